@@ -1,0 +1,121 @@
+/**
+ * One typed line an operation: method, path template, and what travels in the query and the body.
+ * The local back end registers its answers under the same constants.
+ */
+import { send } from './client'
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+export type Bag = Record<string, unknown>
+/** A function only chooses the template; its holes are filled like any other. */
+export type Template<A> = string | ((arg: A) => string)
+
+export interface Travel<A> {
+  /** Where the query comes from; absent: only what the template carries. */
+  query?: 'params' | 'object' | 'built'
+  /** Where the body comes from; absent: no body at all. */
+  body?: 'object' | ((arg: A) => unknown)
+}
+
+export interface Operation<A = Bag, R = unknown> {
+  (arg?: A, options?: Bag): Promise<R>
+  readonly method: Method
+  readonly template: Template<A>
+  readonly travel: Travel<A>
+}
+
+/** What the client needs to send a call, and to send it again after a refresh. */
+export interface Call {
+  method: Method
+  /** The path as it goes out, filled and with its query. */
+  path: string
+  /** The path before filling: it alone decides between host root and API base. */
+  template: string
+  body?: unknown
+  options?: Bag
+}
+
+const HOLE = /\{([^}]+)\}/g
+
+/** Half an emoji, left by a length limit, would make the encoding throw. */
+const component = (value: unknown) => encodeURIComponent(String(value).toWellFormed())
+
+const absent = (value: unknown) => value === undefined || value === null
+
+const member = (arg: unknown, name: string): unknown =>
+  name === 'value'
+    ? arg
+    : name.split('.').reduce<unknown>((at, key) => (absent(at) ? at : (at as Bag)[key]), arg)
+
+function fillSegments(path: string, arg: unknown): string {
+  return path.replace(HOLE, (hole, name: string, at: number) => {
+    const value = member(arg, name)
+    if (absent(value)) throw new TypeError(`${path}: ${name} is missing`)
+    const text = String(value)
+    const glued = path[at - 1] !== '/' || (path[at + hole.length] ?? '/') !== '/'
+    // URL parsers collapse these, percent-encoded or not, and the call would reach another endpoint.
+    if (!glued && (text === '' || text === '.' || text === '..')) throw new TypeError(`${path}: ${name} is "${text}"`)
+    return component(text)
+  })
+}
+
+function fillQuery(query: string, arg: unknown): string[] {
+  return query.split('&').flatMap((pair) => {
+    let missing = false
+    const filled = pair.replace(HOLE, (_, name: string) => {
+      const value = member(arg, name)
+      missing ||= absent(value)
+      return missing ? '' : component(value)
+    })
+    return missing ? [] : [filled]
+  })
+}
+
+function pairs(from: unknown, keepEmpty: boolean): string[] {
+  return Object.entries((from ?? {}) as Bag).flatMap(([key, value]) =>
+    (Array.isArray(value) ? value : [value])
+      .filter((one) => !absent(one) && (keepEmpty || one !== ''))
+      .map((one) => `${encodeURIComponent(key)}=${component(typeof one === 'object' ? JSON.stringify(one) : one)}`),
+  )
+}
+
+/** Fills the template and gathers query and body, without sending anything. */
+export function prepare<A>(operation: Pick<Operation<A>, 'method' | 'template' | 'travel'>, arg?: A, options?: Bag): Call {
+  const { method, travel } = operation
+  const template = typeof operation.template === 'function' ? operation.template(arg as A) : operation.template
+  const mark = template.indexOf('?')
+  const path = fillSegments(mark < 0 ? template : template.slice(0, mark), arg)
+  const query = mark < 0 ? [] : fillQuery(template.slice(mark + 1), arg)
+  if (travel.query === 'params') query.push(...pairs((arg as Bag | undefined)?.params, true))
+  else if (travel.query) query.push(...pairs(arg, travel.query === 'object'))
+  const call: Call = { method, template, path: query.length ? `${path}?${query.join('&')}` : path }
+  if (travel.body) call.body = typeof travel.body === 'function' ? travel.body(arg as A) : (arg ?? {})
+  if (options && method !== 'GET') call.options = options
+  return call
+}
+
+export function endpoint<A, R>(method: Method, template: Template<A>, travel: Travel<A> = {}): Operation<A, R> {
+  const shape = { method, template, travel }
+  // async: a broken argument arrives as a failed result, never as a synchronous throw.
+  const operation = async (arg?: A, options?: Bag) => (await send(prepare(shape, arg, options))) as R
+  return Object.assign(operation, shape)
+}
+
+const verb = (method: Method) => ({
+  /** Only the path, with the query it carries. */
+  path: <A = void, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template),
+  /** The member `params` becomes the query. */
+  params: <A = { params?: Bag }, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { query: 'params' }),
+  /** Every member becomes a query parameter. */
+  object: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { query: 'object' }),
+  /** Every member that is not empty becomes a query parameter. */
+  built: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { query: 'built' }),
+  /** The whole object is the JSON body. */
+  body: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { body: 'object' }),
+  /** The body is made by a function. */
+  own: <A = Bag, R = unknown>(template: Template<A>, make: (arg: A) => unknown) => endpoint<A, R>(method, template, { body: make }),
+})
+
+export const get = verb('GET')
+export const post = verb('POST')
+export const put = verb('PUT')
+export const del = verb('DELETE')
