@@ -2,8 +2,6 @@
  * One typed line an operation: method, path template, and what travels in the query and the body.
  * The local back end registers its answers under the same constants.
  */
-import { send } from './client'
-
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
 /** A function only chooses the template; its holes are filled like any other. */
@@ -33,6 +31,13 @@ export interface Call {
   body?: unknown
   options?: Bag
 }
+
+type Send = (call: Call) => Promise<unknown>
+let send: Send = async (call) => {
+  throw new Error(`${call.method} ${call.path}: no client is set up`)
+}
+/** The app's client plugs in at start-up; the local back end reads the operations without one. */
+export const sendThrough = (client: Send) => void (send = client)
 
 const HOLE = /\{([^}]+)\}/g
 
