@@ -1,0 +1,18 @@
+/** Where the app finds its servers. Without a setting everything lies on the origin that served the app. */
+const env: Record<string, string | undefined> = import.meta.env ?? {}
+const origin = globalThis.location?.origin ?? ''
+
+export const settings = {
+  /** The back end's root, before "/app/v2" and "/api/". */
+  apiHost: env.VITE_API_HOST ?? '',
+  /** Scheme, host and port of the chat socket; empty: taken from the page's own address. */
+  chatSocketUrl: env.VITE_CHAT_SOCKET_URL ?? '',
+  /** Base address of stored pictures and files: an object key follows it. */
+  httpImage: env.VITE_HTTP_IMAGE ?? '/oss/',
+  /** The public web pages that links and codes lead to. */
+  webHost: env.VITE_WEB_HOST ?? origin,
+  mapHost: env.VITE_MAP_HOST ?? origin,
+  /** Only for calls straight to a map vendor; the back end adds its own. */
+  mapKey: env.VITE_MAP_KEY ?? '',
+  bucket: env.VITE_BUCKET ?? 'quorvia',
+}
