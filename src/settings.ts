@@ -5,7 +5,7 @@ const origin = globalThis.location?.origin ?? ''
 export const settings = {
   /** The back end's root, before "/app/v2" and "/api/". */
   apiHost: env.VITE_API_HOST ?? '',
-  /** Scheme, host and port of the chat socket; empty: taken from the page's own address. */
+  /** The chat socket's address up to its query; empty: "/connect" on the page's own host. */
   chatSocketUrl: env.VITE_CHAT_SOCKET_URL ?? '',
   /** Base address of stored pictures and files: an object key follows it. */
   httpImage: env.VITE_HTTP_IMAGE ?? '/oss/',
