@@ -1,6 +1,9 @@
 /** Ids come as number or text, depending on the endpoint. */
 export type Id = string | number
 
+/** Flags arrive as 1 and 0; what the app changes itself is true or false. */
+export type Flag = boolean | 0 | 1
+
 /** The body of an answer. `message` is "success" when the call did what was asked; some answers use `code` 200. */
 export interface Answer<T = unknown> {
   message?: string

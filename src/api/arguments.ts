@@ -1,0 +1,21 @@
+import type { Id } from '@/model/answer'
+import type { Bag } from './endpoint'
+
+/** The members that fill a path: `Ids<'circle' | 'user'>`. */
+export type Ids<K extends string> = Record<K, Id>
+
+/** A form whose page decides on its fields, with the members that fill the path. */
+export type Form<K extends string = never> = Ids<K> & Bag
+
+/** What of a call's argument becomes the query, beside the members that fill the path. */
+export interface Query<Q = Bag> {
+  params?: Q
+}
+
+export interface Page {
+  page: number
+}
+
+export interface ByUuid {
+  uuid: string
+}

@@ -1,0 +1,191 @@
+import type { Flag, Id } from './answer'
+
+/** A name and a face, as lists show them. */
+export interface Person {
+  id: Id
+  nickname: string
+  /** A full picture address. */
+  avatar: string
+}
+
+/** C 运营成员, F 运营负责人, G 机构管理员, H 运营合伙人 */
+export type MemberRole = 'C' | 'F' | 'G' | 'H'
+
+/** An agency's record, with the fields of its registration form. */
+export interface Agency {
+  id: number
+  uuid: string
+  mechanism_name: string
+  /** For example "国家机构" or "社群团体". */
+  mechanism_type: string
+  /** The brand's name, text and logo key. */
+  PPMC?: string
+  PPJJ?: string
+  avatar?: string
+  category?: string
+  status?: number
+  is_pay?: Flag
+  expired_time?: string
+  /** Set while the agency's deactivation is pending. */
+  logoff_time?: string | null
+  business_license?: string
+  ZZJGDM?: string
+  ZZZS?: string
+  address?: string
+  lng?: Id
+  lat?: Id
+  phone?: string
+  LXYX?: string
+  bank_name?: string
+  bank_num?: string
+  porxy_book?: string
+  lp_name?: string
+  lp_card_front?: string
+  lp_card_reverse?: string
+  operator_name?: string
+  operator_phone?: string
+  operate_card?: string
+  operator_card_front?: string
+  operator_card_reverse?: string
+  hots?: number
+}
+
+/** One person's place in an agency, as the agency's member lists hold it. */
+export interface AgencyMember {
+  id: number
+  uuid: string
+  user: Person & { phone?: string; u_number?: string }
+  role: MemberRole
+  /** Name, position, phone and mail address on the member's card. */
+  XM: string
+  ZW?: string
+  LXDH?: string
+  YX?: string
+  SFZJ?: string
+  ZGZJ?: string
+  QX?: string
+  mechanism?: Pick<Agency, 'id' | 'uuid'>
+}
+
+/** One of the agencies that the user has joined; `changeOrganize` takes its `uuid`. */
+export interface Membership {
+  uuid: string
+  mechanism_id: number
+  role: MemberRole
+  join_time: string
+  all_user: AgencyMember[]
+  mechanism: Agency
+  user?: Pick<Person, 'id'>
+}
+
+/** The agency as which the user acts. */
+export interface AgencyIdentity {
+  id: number
+  uuid: string
+  mechanism_id: number
+  mechanism_uuid: string
+  mechanism_type: string
+  role: MemberRole
+  XM: string
+  ZW?: string
+  PPMC?: string
+}
+
+/** The server writes an empty list for a user who acts as a person. */
+type NoAgency = never[] & { [field in keyof AgencyIdentity]?: undefined }
+
+/** A professional qualification, as its form sends it. */
+export interface Qualification {
+  /** Account name and kind ("个人账号" or "机构账号"). */
+  ZHMC: string
+  ZHLX: string
+  /** Kind and name of the qualification. */
+  ZZLX: string
+  ZZMC: string
+  /** Keys, number and validity of the certificate. */
+  RZZL: string | string[]
+  ZLBH: string
+  ZLQX: string
+  BCSM?: string
+}
+
+/** Profile fields that the user edits; every call sends some of them. */
+export interface Profile {
+  nickname: string
+  avatar: string
+  /** 0 unknown, 1 male, 2 female. */
+  sex: number
+  age: string
+  birthday: string
+  introduction: string
+  background: string
+  addres: string
+  school: string
+  profession: string
+  /** Names joined by "、". */
+  interest: string
+  watermark: Flag
+  comment_user: Id
+  comment_notify: Id
+  open_black_word: Flag
+  black_word: string
+}
+
+export interface UserInfo extends Partial<Profile> {
+  id: number
+  /** The chat number: own identity in chat frames, and the peer's key. */
+  u_number: string
+  nickname: string
+  avatar: string
+  phone: string
+  mechanism: AgencyIdentity | NoAgency
+  /** Empty without a real-name certification. */
+  certified?: unknown
+  card_name?: string
+  card_number?: string
+  qualification?: Qualification | null
+  is_member?: Flag
+  is_youth_mode?: Flag
+  /** When a pending deactivation of the account completes. */
+  logoff_time?: string | null
+  /** 0 while no account of that kind is bound. */
+  wechat?: Id
+  alipay?: Id
+  qq?: Id
+  apple?: Id
+  pop_up_reminder?: unknown
+  ip_city?: string
+  fans_count?: number
+  follow_count?: number
+  friends_count?: number
+}
+
+export interface LoginToken {
+  /** The bearer credential. */
+  token: string
+  /** The credential's scheme word. */
+  token_type: string
+  username?: string
+  _id?: Id
+}
+
+/** Who is logged in: kept in storage under `user`. */
+export interface Session extends LoginToken {
+  userinfo: UserInfo
+}
+
+/** Identifies the phone at a login. */
+export interface Device {
+  clientid?: string
+  deviceId?: string
+  deviceModel?: string
+  deviceBrand?: string
+}
+
+/** The phone's identity as it is stored, and posted to the profile after a login. */
+export interface PhoneId {
+  clientid?: string
+  deviceId?: string
+  device?: string
+  device_model?: string
+}
