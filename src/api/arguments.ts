@@ -12,10 +12,6 @@ export interface Query<Q = Bag> {
   params?: Q
 }
 
-export interface Page {
-  page: number
-}
-
 export interface ByUuid {
   uuid: string
 }

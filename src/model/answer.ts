@@ -43,9 +43,6 @@ export interface TopPage<T> extends Answer<T[]> {
 /** The items lie in `list`, often beside `code` 200. */
 export type BareList<T> = Omit<Answer, 'data'> & { list: T[] }
 
-/** Set or not, in the form that the endpoint uses. */
-export type Flag = boolean | 0 | 1
-
 /** Pages count from 1. */
 export interface Paged {
   page?: number

@@ -1,11 +1,17 @@
 import type { Flag, Id } from './answer'
 
-/** A name and a face, as lists show them. */
-export interface Person {
+/** Another user, as records of all kinds carry their author or member. */
+export interface User {
   id: Id
+  uid?: Id
   nickname: string
   /** A full picture address. */
   avatar: string
+  /** The chat number. */
+  u_number?: string
+  phone?: string
+  ip_city?: string
+  mechanism?: Pick<AgencyIdentity, 'uuid' | 'mechanism_type' | 'PPMC'> | NoAgency
 }
 
 /** C 运营成员, F 运营负责人, G 机构管理员, H 运营合伙人 */
@@ -54,7 +60,7 @@ export interface Agency {
 export interface AgencyMember {
   id: number
   uuid: string
-  user: Person & { phone?: string; u_number?: string }
+  user: User
   role: MemberRole
   /** Name, position, phone and mail address on the member's card. */
   XM: string
@@ -75,7 +81,7 @@ export interface Membership {
   join_time: string
   all_user: AgencyMember[]
   mechanism: Agency
-  user?: Pick<Person, 'id'>
+  user?: Pick<User, 'id'>
 }
 
 /** The agency as which the user acts. */
@@ -125,8 +131,9 @@ export interface Profile {
   /** Names joined by "、". */
   interest: string
   watermark: Flag
-  comment_user: Id
-  comment_notify: Id
+  /** Who may comment, and whose comments are notified: 0 everyone. */
+  comment_user: number
+  comment_notify: number
   open_black_word: Flag
   black_word: string
 }
@@ -148,7 +155,7 @@ export interface UserInfo extends Partial<Profile> {
   is_youth_mode?: Flag
   /** When a pending deactivation of the account completes. */
   logoff_time?: string | null
-  /** 0 while no account of that kind is bound. */
+  /** 0 or empty while no account of that kind is bound. */
   wechat?: Id
   alipay?: Id
   qq?: Id
