@@ -1,7 +1,7 @@
 import type { Flag, Id } from './answer'
 
 /** Another user, as records of all kinds carry their author or member. */
-export interface User {
+export interface Person {
   id: Id
   uid?: Id
   nickname: string
@@ -60,7 +60,7 @@ export interface Agency {
 export interface AgencyMember {
   id: number
   uuid: string
-  user: User
+  user: Person
   role: MemberRole
   /** Name, position, phone and mail address on the member's card. */
   XM: string
@@ -81,7 +81,7 @@ export interface Membership {
   join_time: string
   all_user: AgencyMember[]
   mechanism: Agency
-  user?: Pick<User, 'id'>
+  user?: Pick<Person, 'id'>
 }
 
 /** The agency as which the user acts. */
