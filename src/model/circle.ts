@@ -1,0 +1,273 @@
+import type { Flag, Id } from './answer'
+import type { Person } from './user'
+
+/** 1 owner, 2 partner, 3 guest, 4 administrator, 5 member. */
+export type CircleRole = 1 | 2 | 3 | 4 | 5
+
+export interface CircleTheme {
+  id: Id
+  title: string
+  sort?: number
+}
+
+/** A membership: `id` is its own, `uid` the user's. */
+export interface CircleMember {
+  id: Id
+  uid: Id
+  name: string
+  avatar?: string
+  role?: CircleRole
+  role_text?: string
+  status?: number
+  is_dynamic_message?: 0 | 1
+  user?: Partial<Person>
+  user_model?: Partial<Person>
+  camp_introduction?: string
+  created_at?: string
+  expiration_date?: string
+}
+
+/** A member whose posts the viewer hides. */
+export interface CircleShield {
+  id: Id
+  circles_user_model: CircleMember
+}
+
+export interface CircleRespondent extends CircleMember {
+  number?: number
+  introduce?: string
+  is_respondent?: Flag
+  is_respondent_text?: string
+}
+
+/** Leading members come apart from the others. */
+export interface CircleMembers {
+  administration: CircleMember[]
+  user: CircleMember[]
+}
+
+export interface CircleCard {
+  id?: Id
+  name: string
+  join_days?: number
+  post_number?: number
+  hot_value?: number
+}
+
+export interface CircleConfig {
+  joining_method: 1 | 2 | 3 | 4
+  share_theme: 0 | 1
+  search_user: 0 | 1
+  publish_permission: 1 | 2 | 3
+  new_member_delay: 0 | 1
+  comment_permission: 1 | 2 | 3
+  anonymous_question: 0 | 1
+  /** -1: no limit. */
+  free_question_times: number
+  new_member_read_limit: 0 | 1
+  web_download: 0 | 1
+  copy_forbidden: 0 | 1
+  recording: 0 | 1
+  watermark: 0 | 1
+  joining_rep_is: 0 | 1
+  joining_rep_content: string
+  is_approve: 0 | 1
+  no_new_join: 0 | 1
+  /** Price factors from 1 down to 0.5. */
+  first_renew: number
+  centre_renew: number
+  after_renew: number
+  /** 0: no plan. */
+  alarm_clock_article_quantity: number
+  column_nickname: string
+}
+
+export interface Circle {
+  id: Id
+  title: string
+  avatar: string
+  number?: string
+  introduction?: string
+  highlights?: string
+  CirclesThemeModel?: CircleTheme[]
+  circle_leader?: Pick<CircleMember, 'name' | 'avatar'>
+  lineup?: { creater: CircleMember; partner: CircleMember[]; guest: CircleMember[] }
+  is_pay?: 0 | 1
+  /** The yearly price in coins. */
+  pay_number?: number
+  /** 1: all memberships end on one date a year; 2: a year from joining. */
+  pay_type?: 1 | 2
+  is_join?: Flag
+  circles_user_model?: CircleMember
+  config_model?: Partial<CircleConfig>
+  number_people?: number
+  heat?: number
+  article_sum?: number
+  question_sum?: number
+  essence_sum?: number
+  week_article_num?: number
+  start_time?: string
+  end_time?: string
+  expiration_date?: string
+  is_expiration?: Flag
+  expiration_day?: number
+  is_expiration_tips?: Flag
+  user_renew?: Flag
+  user_renew_day?: number
+  is_manage_column?: Flag
+  is_create_clock?: Flag
+  is_create_homework?: Flag
+  is_formal_operate?: Flag
+  is_circles_user_num?: Flag
+  is_article_sum?: Flag
+  CirclesUserCount?: number
+  alarm_clock_article_quantity?: number
+  question_list?: { avatar: string }[]
+  article?: CircleArticle[]
+  created_at?: string
+}
+
+export interface CircleLabel {
+  id: Id
+  title: string
+  is_all?: 0 | 1
+  is_subject?: 0 | 1
+}
+
+export interface CircleArticle {
+  id: Id
+  circle_id: Id
+  /** The writer's user id. */
+  uid?: Id
+  /** 2 a question, 3 a homework topic. */
+  type?: number
+  content: string
+  introduction?: string
+  images?: string[]
+  attachments?: string[]
+  label_data?: CircleLabel[]
+  task_id?: Id
+  task_data?: { id: Id; introduction?: string }
+  question_data?: { answer_circles_user_model?: CircleMember }
+  punch_clock_id?: Id
+  special_column_id?: Id
+  is_join?: Flag
+  is_like?: Flag
+  is_collection?: Flag
+  is_original?: Flag
+  is_essence?: Flag
+  is_top?: Flag
+  is_manager?: Flag
+  is_headgear?: Flag
+  heat?: number
+  circles_user_id?: Id
+  circles_user_model?: CircleMember
+  circles_model?: Pick<Circle, 'id' | 'title'>
+  article_comment?: { list: CircleComment[]; count: number }
+  publish_time?: string
+  created_at?: string
+  created_at_go?: string
+}
+
+export interface CircleComment {
+  id: Id
+  content: string
+  created_at?: string
+  is_delete?: Flag
+  to_uid?: Id
+  circles_user_model: CircleMember
+  reply_person?: Pick<CircleMember, 'name'>
+  son?: CircleComment[]
+}
+
+/** What the post editor sends; ids are 0 and lists empty where nothing was chosen. */
+export interface CircleArticleDraft {
+  circle_id: Id
+  content: string
+  images: string[]
+  attachments: string[]
+  types: number
+  is_original: 0 | 1
+  task_id: Id
+  label_id: Id[]
+  punch_clock_id: Id
+  special_column_id: Id
+  theme_ids: Id[]
+  remark: string
+  publish_time: string
+  address_name: string
+  address: string
+  lng: number | string
+  lat: number | string
+}
+
+export interface CircleHomework {
+  id: Id
+  introduction: string
+}
+
+export interface CircleClock {
+  id: Id
+  title: string
+  description?: string
+  end_date?: string
+  number_people?: number
+  head_portrait?: string[]
+  is_today?: Flag
+}
+
+export interface CircleColumn {
+  id: Id
+  title: string
+  column_name?: string
+  release?: CircleArticle[]
+}
+
+export interface CircleMenu {
+  id: Id
+  title: string
+  is_show: 0 | 1
+}
+
+/** Without a price nothing is to be paid. */
+export interface CircleOrder {
+  id: Id
+  price?: number
+}
+
+export interface CircleQuestionAllowance {
+  /** -1: no limit. */
+  free_question_times: number
+  question_times: number
+  anonymous_question: 0 | 1
+}
+
+/** An entry of the viewer's history, collection or likes. */
+export interface CircleArticleEntry {
+  id: Id
+  article_id: Id
+  CirclesArticleModel: CircleArticle
+}
+
+export interface CircleCommentEntry extends CircleArticleEntry {
+  content: string
+  created_at: string
+  circles_user_model: CircleMember
+}
+
+/** Of post and circle the one not reported has the id 0. */
+export interface CircleReport {
+  article_id: Id
+  circle_id: Id
+  argument_type: string
+  reason_type: string
+  describe: string
+  enclosure: string[]
+}
+
+export interface CircleReportEntry extends CircleReport {
+  id: Id
+  created_at: string
+  CircleModel?: Pick<Circle, 'avatar' | 'title'>
+  CirclesArticleModel?: Pick<CircleArticle, 'introduction'>
+}
