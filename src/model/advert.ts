@@ -1,0 +1,13 @@
+import type { Id } from './answer'
+
+export interface Advert {
+  id: Id
+  GGLX: '开屏广告' | '信息流广告'
+  /** The splash picture; the second stands in when the first is empty. */
+  GGSC_KPTP?: string
+  GGSC_KPDP?: string
+  /** The picture in a feed. */
+  GGSC_CGDT_DAN?: string
+  /** The landing page. */
+  LDYLJ?: string
+}

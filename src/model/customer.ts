@@ -1,0 +1,161 @@
+import type { Id } from './answer'
+import type { Listing, ListingStatus, Project, SalesRow } from './room'
+import type { AgencyMember, Person } from './user'
+
+/** What a customer looks for; every text but these two is empty until chosen. */
+export interface Demand {
+  id?: Id
+  GMLX: '买二手' | '租赁' | '买新房'
+  FWLX: '住宅' | '商铺' | '写字楼'
+  [field: string]: Id | undefined
+}
+
+export interface FollowUp {
+  id: Id
+  name: string
+  content: string
+  created_at: string
+}
+
+export interface Customer {
+  id: Id
+  name: string
+  sex: '男' | '女'
+  phone: string
+  /** 0 until the agent rates. */
+  score: number
+  /** Category and source, joined by "-". */
+  from?: string
+  group?: string
+  /** Loan situation. */
+  DKQK?: string
+  demand: Demand[]
+  user?: Person
+  with_user?: Id
+  status?: number
+  /** Oldest first. */
+  follow?: FollowUp[]
+  watch?: Pick<Viewing, 'created_at'>[]
+  cooperate_uuid?: string
+  created_at?: string
+  [field: string]: unknown
+}
+
+/** One house shown to one customer. */
+export interface Viewing {
+  id: Id
+  /** "yyyy-mm-dd hh:MM" */
+  DKRQ: string
+  DKLX?: string
+  /** Ids of the sales-centre rows viewed, and the rows. */
+  DKFY?: Id[]
+  room_s?: SalesRow[]
+  /** Layouts and feedback: lists, which the server gives as JSON text. */
+  DKHX?: string | string[]
+  DKFK?: string | string[]
+  /** Reason for dissatisfaction: category and reason, joined by "-". */
+  BMYYY?: string
+  /** Whether the feedback is shown in public. */
+  DWZS?: '是' | '否' | ''
+  describe?: string
+  address: string
+  lng?: Id
+  lat?: Id
+  status?: 1 | 2
+  room?: Listing
+  client?: Pick<Customer, 'phone'> & Partial<Customer>
+  user?: Person & { mechanismWithUser?: Partial<AgencyMember> & { mechanism_name?: string } }
+  created_at?: string
+}
+
+/** Users who acted on one of the agent's listings. */
+export interface LeadGroup {
+  house: Pick<SalesRow, 'uuid' | 'hand_house'>
+  userList: Lead[]
+}
+
+export interface Lead {
+  id: Id
+  action: string
+  user: Person
+  /** 1 contacted. */
+  status: number
+  created_at: string
+}
+
+/** An invitation to work together on a listing, for some customers. */
+export interface RoomCooperation {
+  uuid: string
+  /** 1 accepted. */
+  status: number
+  form: Person
+  to?: Person
+  /** The inviter's share of the commission. */
+  ZLYJ?: Id
+  room: Listing
+  client: { client_id: Id; status: number; client: Customer }[]
+  created_at?: string
+}
+
+/** An invitation to work together on a customer, with some listings. */
+export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'client'> {
+  client: Customer
+  room: { ershoufang: Listing }[]
+}
+
+/** Members of the deal forms; each form has more of its own. */
+export interface Deal {
+  with_mechanism?: Id
+  CJSJ?: string
+  CJRQ?: string
+  /** Total, unit price, rent. */
+  CJZJ?: Id
+  CJDJ?: Id
+  ZJ?: Id
+  /** Lease term: values joined by ",". */
+  ZQ?: string
+  /** Service fee and commission. */
+  FWF?: Id
+  YJZE?: Id
+  HTFJ?: string | string[]
+  KY?: Id
+  type_flag?: 1 | 2
+  area?: Id
+  real_kickback?: Id
+  room_id?: Id
+  cooperate_uuid?: string
+  [field: string]: unknown
+}
+
+export interface Contract extends Deal {
+  id: Id
+  /** 1 signed, 2 closed, 3 void. */
+  status: 1 | 2 | 3
+  room_name?: string
+  /** The buyer's name, and the customer record when there is one. */
+  buy_user?: string
+  kyInfo?: Partial<Customer>
+  roomInfo?: { hand_house?: Listing; project?: Project; status?: ListingStatus }
+  /** The signing agent. */
+  machanism?: Partial<AgencyMember>
+}
+
+/** What one member earned. */
+export interface Performance {
+  id: Id
+  with_user: Id
+  XM: string
+  nickName: string
+  ZW?: string
+  avata: string
+  receivablesTotal: number
+  actualPaymentTotal: number
+}
+
+export interface Finance {
+  receivablesTotal: number
+  actualPaymentTotal: number
+  refundTotal: number
+  expenditureTotal: number
+  data: { type_flag: 1 | 2; room_name: string; real_kickback: number; created_at: string }[]
+}

@@ -1,0 +1,150 @@
+import type { Id } from './answer'
+import type { Person } from './user'
+
+export type PayChannel = 'wechat' | 'alipay' | 'balance'
+
+export interface Specification {
+  id: Id
+  name?: string
+  /** In coins. */
+  price: number
+  origin_price?: number
+  /** 0: not available. */
+  disable?: 0 | 1
+}
+
+export interface Commodity {
+  id: Id
+  name?: string
+  price?: number
+  specification: Specification[]
+}
+
+/** Which commodity is bought, and for what: each purpose sends some of the members. */
+export interface OrderForm {
+  commodity: Id
+  pay_type: PayChannel
+  specifications_id?: Id
+  type_id?: Id
+  buy_type?: 1 | 2 | 3 | 4
+  with_news?: Id
+  with_circle?: Id
+  price?: number
+  coupon_id?: Id | null
+}
+
+/** A placed order, with what the chosen channel needs to collect the payment. */
+export interface PlacedOrder {
+  system_order: string
+  /** Alipay: the signed order text. */
+  content?: string
+  appid?: string
+  noncestr?: string
+  package?: string
+  partnerid?: string
+  prepayid?: string
+  timestamp?: Id
+  sign?: string
+}
+
+export interface Order {
+  id: Id
+  system_order: string
+  /** 1 paid. */
+  pay_statu: 0 | 1
+  pay_type?: PayChannel
+  pay_time?: string
+  order_from?: string
+  order_actual_price?: number
+  order_total_price?: number
+  commodity?: Pick<Commodity, 'name' | 'price'> & { specification?: Pick<Specification, 'name' | 'price'> }
+  user?: Person
+}
+
+export interface Coupon {
+  id: Id
+  /** 1 usable, 0 used. */
+  status: 0 | 1
+  /** 1 a discount, else a voucher. */
+  coupon_type: number
+  /** What it is for: 2 circles, 3 publishing, 4 promotion, 5 certification. */
+  use_type?: number
+  /** In tenths of the price. */
+  discount?: number
+  price?: number
+  coupon_name: string
+  effective_time: string
+  /** How to use it. */
+  des?: string
+}
+
+export interface Wallet {
+  /** Coins. */
+  explorer: number
+  /** Money: income, frozen, waiting for settlement, being withdrawn. */
+  in_come: number
+  freeze: number
+  pengding: number
+  withdraw: number
+}
+
+/** One part of a chart, in fen. */
+export interface Share {
+  name: string
+  total: number
+}
+
+export interface Expenditure {
+  id: Id
+  expenditure_to: Id
+  status: Id
+  price: number
+  created_at: string
+}
+
+export interface Withdrawal {
+  id: Id
+  price: number
+  date: string
+  /** 1 paid out. */
+  status: number
+}
+
+export interface WithdrawInfo {
+  money: { balance: number; wallet_uuid: string; save_wallet_price?: number }
+  withbankInfo: { name: string; card_number: string; bank_name: string; bank_card_no: string }
+}
+
+/** Title, recipient, registered address and phone, bank and account. */
+interface Billing {
+  FPTTMC: string
+  TYSHXYDM: string
+  SPRXM: string
+  SPRSJ: string
+  SPRYX: string
+  ZCDZ?: string
+  ZCDH?: string
+  KHYH?: string
+  YHZH?: string
+  ZJDZ?: string
+}
+
+export interface InvoiceTitle extends Billing {
+  id?: Id
+  /** 0 a person, 1 a company: an invoice counts from 1. */
+  FPTTLX: '0' | '1'
+}
+
+export interface InvoiceForm extends Billing {
+  order_ids: Id[]
+  FPLX: number
+  /** 1 a person, 2 a company. */
+  FPTTLX: 1 | 2
+}
+
+/** A paid order without an invoice, or an issued invoice. */
+export interface Billable extends Partial<Pick<Order, 'id' | 'order_from' | 'order_actual_price' | 'pay_time'>> {
+  FPTTMC?: string
+  order_total_price?: number
+  pdf_url?: string
+}

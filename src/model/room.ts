@@ -1,0 +1,315 @@
+import type { Flag, Id } from './answer'
+import type { Agency, AgencyMember, Person } from './user'
+
+/** Paths and queries say "ershoufang" for "住宅" and "shangban" for the others. */
+export type RoomKind = '住宅' | '商铺' | '写字楼'
+export type RoomFamily = 'ershoufang' | 'shangban'
+export type Trade = '出售' | '出租'
+
+/** 0 submitted, 1 to be reviewed, 4 to be shelved, 5 on shelf, 6 off shelf, 7 sold, 8 deleted. */
+export type ListingStatus = 0 | 1 | 4 | 5 | 6 | 7 | 8
+
+/** Object keys of pictures: a list, or texts joined by ",". */
+export type Pictures = string | string[]
+
+/** Shops and offices keep their values here; `SJ` and `ZJ` are the owner's numbers, unlike on the listing. */
+export interface BusinessInfo {
+  SJ?: string
+  ZJ?: string
+  SJ_price?: number
+  ZJ_price?: number
+  DJ_price?: number
+  MJ?: number
+  XM?: string
+  YT?: string
+  XXDZ?: string
+  [field: string]: unknown
+}
+
+export interface Listing {
+  id: Id
+  uuid: string
+  LRLX: RoomKind
+  JYLX: Trade
+  name?: string
+  status?: ListingStatus
+  /** Price in 万元, rent in 元 a month, area in m². */
+  SJ?: number
+  ZJ?: number
+  MJ?: number
+  /** Layout, orientation, decoration, number of floors. */
+  HX?: string
+  CX?: string
+  ZX?: string
+  ZLC?: Id
+  /** Unit, floor and door, joined by "-". */
+  XXDZ?: string
+  /** Tags, joined by "、". */
+  BQ?: string
+  cover?: string
+  /** Pictures of the inside, the outside, the layout and the certificates. */
+  SNT?: Pictures
+  SWT?: Pictures
+  HXT?: Pictures
+  WYDZ?: Pictures
+  /** The owner's name, phone and identity number: only for the listing's agency and the owner. */
+  YZXM?: string
+  YZSJ?: string
+  YZSFZ?: string
+  /** The listing code that some cities ask for. */
+  YFYM?: string
+  /** The share of the commission for a cooperating agent. */
+  ZLYJ?: Id
+  room?: Project
+  with_room?: Id
+  room_matching?: Facility[]
+  info?: Record<string, unknown>
+  rent?: Record<string, unknown>
+  business?: { business_info: BusinessInfo }
+  is_flow?: Flag
+  is_like?: Flag
+  hots?: number
+  like_count?: number
+  collection_number?: number
+  with_user?: Id
+  /** Without an id while the listing is in no agent's hands. */
+  user?: Partial<Person>
+  mechanism?: Partial<Agency>
+  follow?: { user?: Partial<Person>; created_at: string; info: string }[]
+  created_at?: string
+  [field: string]: unknown
+}
+
+/** A listing's or a project's entry in the sales centre. Notices, viewings and reviews name it by this `id`. */
+export interface SalesRow {
+  id: Id
+  uuid?: string
+  status: ListingStatus
+  before_status?: ListingStatus
+  hand_house?: Listing
+  project?: Project
+  /** 0 for the one of the two that doesn't apply. */
+  room_ershoufang_id?: Id
+  room_new_project_id?: Id
+  user?: Partial<Person>
+  mechanism?: Partial<Agency>
+  /** The uuids of the members who keep the listing. */
+  economic_man?: string[]
+  end_date?: string
+  created_at?: string
+}
+
+/** The agent who keeps a listing, with the card in the agency. */
+export type Maintainer = Omit<Person, 'mechanism'> & { mechanism?: Partial<AgencyMember> }
+
+export interface Facility {
+  id?: Id
+  type: string
+  name: string
+  XXDZ?: string
+  lng: Id
+  lat: Id
+}
+
+export interface Building {
+  id?: Id
+  with_room?: Id
+  /** Name, address, units, floors above and below ground, rooms. */
+  LDMC: string
+  XZDZ?: string
+  DYH?: Id
+  LCDS?: Id
+  LCDX?: Id
+  SH?: Id
+  SFYDT?: '是' | '否'
+  DTS?: Id
+  THBL?: string
+  JCND?: string
+  CQNX?: string
+  TJYT?: string
+  JYQS?: string
+  JSLX?: string
+  JZJG?: string
+  XWSS?: string
+  WYLX?: string
+  /** Special floors: a list as JSON text. */
+  TSLC?: string
+}
+
+export interface HouseType {
+  id?: Id
+  with_building?: Id
+  MJ: Id
+  HX: string
+  CX?: string
+  HXT?: string
+  /** Rooms, halls and bathrooms joined by "-", on the public pages. */
+  HXMC?: string
+  name?: string
+  toward?: string
+  price?: Id
+  area?: Id
+  img?: string
+  updated_at?: string
+}
+
+/** A unit of a new project that is recommended beside it. */
+export interface RecommendedUnit {
+  id: Id
+  /** Building, unit and door. */
+  LDH: Id
+  DYH: Id
+  FH: Id
+  HX: string
+  CX?: string
+  MJ: Id
+  /** Price before and after the discount. */
+  YSZJ?: Id
+  YHZJ?: Id
+  HXT?: string
+  HDQX?: string
+  mechanism_with_user_id?: Id
+  userInfo?: { user: Person }
+}
+
+/** A sales consultant of a project. */
+export interface Consultant {
+  id: Id
+  is_like?: Flag
+  [field: string]: unknown
+}
+
+/** Plot data, with an `id` of its own once stored. */
+export type PlotInfo = { id?: Id } & Record<string, unknown>
+
+/** A new-home project, or the community that a listing lies in. */
+export interface Project {
+  id: Id
+  uuid?: string
+  LRLX?: RoomKind
+  /** Name, alias, cover, tags joined by "、", address. */
+  LPMC: string
+  LPBC?: string
+  LPFM?: string
+  LPBQ?: string
+  LPDZ?: string
+  /** Province, city and district, joined by "-"; then business area and street address. */
+  SSCQ?: string
+  SSSQ?: string
+  XZDZ?: string
+  lat?: Id
+  lng?: Id
+  KFS?: string
+  KFQY?: string
+  XSZT?: string
+  /** Average price. */
+  DJ?: Id
+  ZLDS?: Id
+  ZHS?: Id
+  XQ_DMZP?: Pictures
+  XQ_LDZP?: Pictures
+  XQ_PTZP?: Pictures
+  XQ_WLMZP?: Pictures
+  XQ_YLZP?: Pictures
+  XQ_SP?: Pictures
+  info?: PlotInfo
+  life?: PlotInfo
+  building?: Building[]
+  house_type?: HouseType[]
+  matching?: Facility[]
+  consultant?: Consultant[]
+  recommend?: RecommendedUnit[]
+  installment?: Record<string, unknown>[]
+  sell?: Record<string, unknown>[]
+  information?: Record<string, unknown>[]
+  dynamic?: Record<string, unknown>[]
+  is_flow?: Flag
+  is_like?: Flag
+  hots?: number
+  like_count?: number
+  collection_number?: number
+  share_count?: number
+  /** 0 not submitted, 1 under review, 2 on shelf. */
+  status?: 0 | 1 | 2
+  user?: Partial<Person>
+  writer?: Pick<Person, 'id'>
+  mechanism?: Partial<Agency>
+  [field: string]: unknown
+}
+
+export interface RoomComment {
+  id: Id
+  comment_user: {
+    comment_user_id?: Id
+    comment_user_avatar: string
+    comment_user_nickname: string
+  }
+  comment_content: string
+  is_like?: Flag
+  like_count?: number
+  created_at?: string
+  [field: string]: unknown
+}
+
+export interface Question {
+  id: Id
+  content: string
+  question_user?: Person
+  reply_list: { id?: Id; content: string; created_at?: string; reply_user?: Person }[]
+}
+
+/** What an agent writes about a listing, named by its sales-centre row. */
+export interface AgentReview {
+  id?: Id
+  sales_center_id: Id
+  selling_points: string
+  unit_types_desc?: string
+  community_introduction?: string
+  surrounding_supporting?: string
+  other_desc?: string
+  userInfo?: { user: Person; mechanismWithUser?: { XM: string; LXDH: string } }
+}
+
+/** Who may comment on a listing, and with which words not. */
+export interface CommentSettings {
+  with_center: Id
+  comment_people_flag?: Id
+  forbidden_flag?: Id
+  forbidden_words: string[]
+  [field: string]: unknown
+}
+
+/** The entry form as it stood, under the draft's `key`. */
+export interface ListingDraft {
+  key: string
+  name?: string
+  create_time?: string
+  [field: string]: unknown
+}
+
+export interface Valuation {
+  projectInfo: Pick<Project, 'LPMC'>
+  area_price_array: { price: number; lastPrice: number; lastAveragePrice: number; total_num: number }
+  /** One price a month. */
+  year_data: number[]
+}
+
+export interface PastValuation {
+  id: Id
+  project: Pick<Project, 'LPMC'>
+  room_num: Id
+  area: Id
+  average_price: number
+  created_at: string
+}
+
+/** Where an agency serves customers. */
+export interface ServicePoint {
+  id: Id
+  mechanism_name: string
+  mechanism_type?: string
+  main_business?: string
+  address: string
+  lat: Id
+  lng: Id
+}
