@@ -1,0 +1,73 @@
+import type { Id } from './answer'
+import type { Person } from './user'
+
+/** "notify" are notices, "call_me" are mentions. */
+export type MessageType = 'notify' | 'call_me'
+
+export interface Message {
+  id: number
+  data: {
+    title: string
+    content: string
+    image?: string
+    /** The page that a mention opens. */
+    path?: string
+    /** Which cover a mention shows: 1 or 4. */
+    notify_flag?: Id
+  }
+  /** What a mention is about; `cover` may join several keys. */
+  detail?: { cover?: string } | null
+  users?: { user: Person } | null
+  /** Empty while unread. */
+  read_at: string | null
+  created_at: string
+}
+
+export interface Notice {
+  id: number
+  title: string
+  notice_explain?: string
+  desc?: string
+  /** The page that the notice opens. */
+  path: string
+  /** 1 once read. */
+  status: number
+  created_at: string
+}
+
+export interface GroupChat {
+  /** Goes back as `imid`. */
+  id: Id
+  /** The group's id in the chat service. */
+  uuid: string
+  name: string
+  avatar: string
+  /** The creator. */
+  user_id: Id
+  /** The members' ids as JSON text of a list of texts. */
+  userList: string
+}
+
+/** `im_user_id` is the id that goes into a group's `userList`. */
+export interface Contact {
+  im_user_id: Id
+  nickname: string
+  avatar: string
+}
+
+export interface FoundUser extends Person {
+  im_user_id?: Id
+}
+
+export interface FriendRequest {
+  id: number
+  /** The addressee. */
+  uuid: string
+  name: string
+  avatar: string
+  /** The other party. */
+  u_name: string
+  u_avatar: string
+  /** 0 while waiting. */
+  is_agree: number
+}

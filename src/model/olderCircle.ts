@@ -1,0 +1,113 @@
+import type { Answer, Flag, Id } from './answer'
+import type { Person } from './user'
+
+/** 0 owner, 1 partner, 2 guest, 3 member: not the roles of the newer circle record. */
+export type OlderRole = 0 | 1 | 2 | 3
+
+/** A circle as the endpoints below `/circle` answer it. */
+export interface OlderCircle {
+  id: Id
+  name: string
+  /** A full picture address. */
+  cover: string
+  introduce?: string
+  hots?: number
+  pay_number?: number
+  user_count?: number
+  role?: OlderRole
+  count?: { user: number; essence?: number }
+  lineup?: { creater: Person; partner: Person[]; guest: Person[] }
+}
+
+/** The rows of a circle's page, with the circle, the viewer's membership and the columns beside them. */
+export interface OlderCirclePage extends Answer<OlderPost[]> {
+  circle: OlderCircle
+  circle_user?: OlderCard
+  column?: OlderColumn[]
+}
+
+export interface OlderPost {
+  id: Id
+  /** 0 a question, 2 a homework topic, 3 a homework answer, 5 an answer. */
+  type?: number
+  content: string
+  cover: string[]
+  files?: string[]
+  topic?: { name: string }[]
+  to?: Pick<Person, 'nickname'> | null
+  parent?: { content: string; anonymous: Flag } | null
+  commnet?: OlderComment[]
+  like_count?: number
+  view_count?: number
+  is_flow?: Flag
+  is_join?: Flag
+  role?: OlderRole
+  original?: Flag
+  writer?: Person & { type: OlderRole }
+  circle?: OlderCircle
+  created_at: string
+}
+
+export interface OlderComment {
+  comment_user: { comment_user_id: Id; comment_user_nickname: string; comment_user_avatar: string }
+  comment_content: string
+  created_at: string
+  from?: string
+}
+
+/** What a post, a homework answer or a clock-in entry is published with. */
+export interface OlderPostDraft {
+  circle: Id
+  content: string
+  cover: string[]
+  file: string[]
+  topic: Id | Id[]
+  /** 1, or the asker's user id for an answer. */
+  to: Id
+  /** 2 a post, 3 a homework answer, 4 a clock-in entry, 5 an answer to a question. */
+  type: number
+  original: 0 | 1
+  parent_id?: Id
+  /** The clock-in challenge. */
+  with_check?: Id
+  anonymous?: 0 | 1
+  with_commodity?: 0 | 1
+}
+
+/** The settings are codes of the back end; two of them hold JSON text. */
+export interface OlderSettings {
+  name: string
+  cover: string
+  /** The watermark is on. */
+  KQSY: Flag
+  /** Sharing is allowed unless "0". */
+  YXFXZT: string
+  /** JSON text of `theme`, `is_theme`, `comment`, `is_anonymous` and `month_order`. */
+  SZFBQZ: string
+  /** JSON text of `is_read` and `is_download`. */
+  SZNRBHQX: string
+  FBZTQX: Id
+  /** Empty until the circle has settings. */
+  FBPLQX: Id | null
+  /** Copying is forbidden when 1. */
+  JJFZQZNR: Id
+  JJXZ: Id
+}
+
+/** A member's card in the circle. */
+export interface OlderCard {
+  nickname: string
+  with_user: Id
+}
+
+export interface OlderColumn {
+  id: Id
+  column_name: string
+}
+
+export interface OlderClock {
+  id: Id
+  title: string
+  days?: number
+  rules?: string
+}
