@@ -1,0 +1,68 @@
+/** One port for the API, the chat socket, the pictures and the app itself. */
+import { getRequestListener } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import { createServer, type Server } from 'node:http'
+import { dispatch } from './answers'
+import { chat } from './chat'
+import { disturbed } from './disturb'
+import { files } from './files'
+import { platform } from './platform'
+import './routes'
+
+export const app = new Hono()
+
+app.use('*', cors())
+
+const read = async (request: Request) => {
+  const text = await request.text()
+  try {
+    return text ? (JSON.parse(text) as unknown) : {}
+  } catch {
+    return {}
+  }
+}
+
+app.all('/:base{app/v2|api}/*', async (context) => {
+  const url = new URL(context.req.url)
+  const path = url.pathname.replace(/^\/app\/v2/, '')
+  const call = () =>
+    read(context.req.raw).then((body) =>
+      dispatch({
+        method: context.req.method,
+        path,
+        query: Object.fromEntries(url.searchParams),
+        body,
+        authorization: context.req.header('authorization'),
+        identity: context.req.header('x-identity'),
+      }),
+    )
+  const { status, body } = await disturbed(context.req.header('x-disturb'), path, call)
+  return new Response(JSON.stringify(body ?? null), {
+    status,
+    headers: { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' },
+  })
+})
+
+app.route('/', files)
+app.route('/', platform)
+
+/** The built app; `npm run dev` puts the bundler here instead. */
+export function serveApp(root = 'dist') {
+  app.use('/assets/*', async (context, next) => {
+    await next()
+    context.header('cache-control', 'public, max-age=31536000, immutable')
+  })
+  app.use('*', serveStatic({ root, precompressed: true }))
+}
+
+export function listen(port: number, host?: string): Promise<Server> {
+  // Long free texts travel in some queries, nine bytes a Chinese character.
+  const server = createServer({ maxHeaderSize: 65536 }, getRequestListener(app.fetch))
+  chat(server)
+  return new Promise((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, host, () => resolve(server))
+  })
+}

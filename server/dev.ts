@@ -1,0 +1,18 @@
+/** The local back end with the bundler in front of the app: one port, hot reload. */
+import { getRequestListener } from '@hono/node-server'
+import { createServer } from 'node:http'
+import { createServer as createBundler } from 'vite'
+import { app } from './app'
+import { chat } from './chat'
+
+const port = Number(process.env.PORT ?? 8080)
+const server = createServer({ maxHeaderSize: 65536 })
+const bundler = await createBundler({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
+const api = getRequestListener(app.fetch)
+const own = /^\/(app\/v\d|api|oss|sts-server|_platform|v3|protocol|calc|h5|vr|downloads)(\/|$)/
+
+server.on('request', (request, response) =>
+  own.test(request.url ?? '') ? void api(request, response) : bundler.middlewares(request, response),
+)
+chat(server)
+server.listen(port, () => console.log(`\n  Quorvi  http://localhost:${port}\n`))

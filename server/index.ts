@@ -1,0 +1,15 @@
+import { listen, serveApp } from './app'
+import { accounts } from './data/accounts'
+
+const port = Number(process.env.PORT ?? 8080)
+
+serveApp()
+await listen(port).catch((error: NodeJS.ErrnoException) => {
+  console.error(error.code === 'EADDRINUSE' ? `端口 ${port} 已被占用，请用 PORT=其他端口 npm start` : error)
+  process.exit(1)
+})
+
+console.log(`\n  Quorvi  http://localhost:${port}\n`)
+console.log('  测试账号（验证码会打印在这里）')
+for (const { phone, what } of accounts) console.log(`  ${phone}  ${what}`)
+console.log('')

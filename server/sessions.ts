@@ -1,0 +1,47 @@
+/** Credentials, and what was proved in their session. */
+import { randomBytes } from 'node:crypto'
+import { people, type User } from './data/people'
+
+export interface Session {
+  user: User
+  /** The membership as which the user acts; absent: as a person. */
+  membership?: string
+  /** Proofs that later calls of the same session rely on, with the time until which they hold. */
+  proofs: Map<string, number>
+}
+
+interface Credential {
+  session: Session
+  /** A replaced credential is honoured for a while, so that calls in flight don't end the session. */
+  until: number
+}
+
+const credentials = new Map<string, Credential>()
+const GRACE = 60_000
+
+export function issue(session: Session, replaces = ''): { token: string; token_type: string } {
+  const old = credentials.get(replaces)
+  if (old) old.until = Math.min(old.until, Date.now() + GRACE)
+  const token = randomBytes(24).toString('base64url')
+  credentials.set(token, { session, until: Infinity })
+  return { token, token_type: 'Bearer' }
+}
+
+export const tokenOf = (authorization = '') => authorization.split(' ').at(-1) ?? ''
+
+export function sessionOf(authorization?: string): Session | undefined {
+  const credential = credentials.get(tokenOf(authorization))
+  return credential && credential.until > Date.now() ? credential.session : undefined
+}
+
+export function end(session: Session): void {
+  for (const [token, credential] of credentials) if (credential.session === session) credentials.delete(token)
+}
+
+export const startSession = (user: User): Session => ({ user, proofs: new Map() })
+
+export const prove = (session: Session, what: string, minutes = 10) =>
+  void session.proofs.set(what, Date.now() + minutes * 60_000)
+export const isProved = (session: Session | undefined, what: string) => (session?.proofs.get(what) ?? 0) > Date.now()
+
+export const userByPhone = (phone: string) => people.find((user) => user.phone === phone)
