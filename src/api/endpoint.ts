@@ -12,6 +12,8 @@ export interface Travel<A> {
   query?: 'params' | 'object' | 'built'
   /** Where the body comes from; absent: no body at all. */
   body?: 'object' | ((arg: A) => unknown)
+  /** Tells two calls apart that are otherwise the same request. */
+  headers?: Record<string, string>
 }
 
 export interface Operation<A = Bag, R = unknown> {
@@ -29,6 +31,7 @@ export interface Call {
   /** The path before filling: it alone decides between host root and API base. */
   template: string
   body?: unknown
+  headers?: Record<string, string>
   options?: Bag
 }
 
@@ -94,6 +97,7 @@ export function prepare<A>(operation: Pick<Operation<A>, 'method' | 'template' |
   else if (travel.query) query.push(...pairs(arg, travel.query === 'object'))
   const call: Call = { method, template, path: query.length ? `${path}?${query.join('&')}` : path }
   if (travel.body) call.body = typeof travel.body === 'function' ? travel.body(arg as A) : (arg ?? {})
+  if (travel.headers) call.headers = travel.headers
   if (options && method !== 'GET') call.options = options
   return call
 }

@@ -32,6 +32,10 @@ export const behaviour = {
 /** `action` of `actionHots`. Not the codes of `actionNews`. */
 export const heat = { open: 1, comment: 2, chat: 4, follow: 7, unfollow: 10 } as const
 
+type Values<T> = T[keyof T]
+export type Behaviour = Values<typeof behaviour>
+export type Heat = Values<typeof heat>
+
 /** A poll as the vote panel shows it. */
 export interface Poll {
   id: Id
@@ -218,37 +222,37 @@ export interface NewsThread {
   other_answer?: NewsItem[]
 }
 
-/** What the editors send. */
+/** What the editors send; each leaves out what its kind lacks. */
 export interface NewsDraft {
   title: string
   contnet: string
   news_type: number
   /** 1 publishes, 0 stores a draft. */
   is_release: 0 | 1
-  is_original: number
-  cover: string[]
-  file: string[]
+  is_original?: number
+  cover?: string[]
+  file?: string[]
   /** "yyyy-mm-dd hh:MM", or empty for now. */
-  release_time: string
-  write_type: number
+  release_time?: string
+  write_type?: number
   activity?: string
   /** The question's uuid when an answer is published. */
   news?: string
-  room: Id | null
-  circle: number
-  outer_chain: OuterChain
-  topic: string[]
-  label: number
-  classification: Id[]
-  user_tag_id: Id
-  at_users: Id[]
-  view_scope: number
-  charge_price: number
-  address_name: string
-  address: string
-  longitude: Id
-  latitude: Id
-  anonymous: 0 | 1
+  room?: Id | null
+  circle?: number
+  outer_chain?: OuterChain
+  topic?: string[]
+  label?: number
+  classification?: Id[]
+  user_tag_id?: Id
+  at_users?: Id[]
+  view_scope?: number
+  charge_price?: number
+  address_name?: string
+  address?: string
+  longitude?: Id
+  latitude?: Id
+  anonymous?: 0 | 1
   vote?: string[]
   vote_title?: string
   vote_time?: number
@@ -323,12 +327,27 @@ export interface LikedEntry {
   news: NewsItem
 }
 
-export interface ReportEntry {
+/** What the report form sends; `report_file` are stored keys. */
+export interface Report {
   report_reason1: string
   report_reason2: string
+  report_desc: string
+  report_file?: string[]
+  report_user: string
+  report_card?: string
+  report_phone: string
+}
+
+export interface ReportEntry extends Pick<Report, 'report_reason1' | 'report_reason2'> {
   report_desc?: string
   created_at: string
   news?: NewsItem
+}
+
+/** A creation activity. */
+export interface Activity {
+  uuid: string
+  title: string
 }
 
 /** Some of those who rewarded or bought an item; `count` is their total. */

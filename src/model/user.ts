@@ -176,6 +176,20 @@ export interface LoginToken {
   _id?: Id
 }
 
+export interface LoginAnswer {
+  message?: string
+  data: UserInfo
+  token: LoginToken
+}
+
+/** Comes in place of a login while the account of another service has no phone number yet. */
+export interface BindPhone {
+  message: '请绑定手机号'
+  data?: { openid?: string }
+  qq_user_id?: string
+  token?: undefined
+}
+
 /** Who is logged in: kept in storage under `user`. */
 export interface Session extends LoginToken {
   userinfo: UserInfo
@@ -195,4 +209,49 @@ export interface PhoneId {
   deviceId?: string
   device?: string
   device_model?: string
+}
+
+/** The other services with which a user can log in. */
+export type AccountKind = 'wechat' | 'qq' | 'apple' | 'alipay'
+
+/** What an account of another service proves itself with; each kind fills some members. */
+export interface OtherAccount {
+  type: AccountKind
+  /** WeChat, Alipay: the authorisation code. */
+  code?: string
+  /** QQ, Apple: the account's id there, with its proof. */
+  openid?: string
+  access_token?: string
+  identityToken?: string
+  nickname?: string
+  avatar?: string
+  gender?: string
+  gender_type?: Id
+  province?: string
+  city?: string
+  year?: string
+  email?: string
+  fullName?: unknown
+}
+
+/** A member of an agency on its public staff list. */
+export interface StaffRow {
+  info: { user: Person; mechanismWithUser: { nickname: string } }
+  is_like: Flag
+  like_count: number
+}
+
+export interface Feedback {
+  theme: string
+  content: string
+  content_img: string | string[]
+  name: string
+  phone: string
+}
+
+export interface FeedbackEntry {
+  id: number
+  content: string
+  created_at: string
+  status: number
 }
