@@ -50,9 +50,7 @@ const component = (value: unknown) => encodeURIComponent(String(value).toWellFor
 const absent = (value: unknown) => value === undefined || value === null
 
 const member = (arg: unknown, name: string): unknown =>
-  name === 'value'
-    ? arg
-    : name.split('.').reduce<unknown>((at, key) => (absent(at) ? at : (at as Bag)[key]), arg)
+  name === 'value' ? arg : name.split('.').reduce<unknown>((at, key) => (absent(at) ? at : (at as Bag)[key]), arg)
 
 function fillSegments(path: string, arg: unknown): string {
   return path.replace(HOLE, (hole, name: string, at: number) => {
@@ -87,7 +85,11 @@ function pairs(from: unknown, keepEmpty: boolean): string[] {
 }
 
 /** Fills the template and gathers query and body, without sending anything. */
-export function prepare<A>(operation: Pick<Operation<A>, 'method' | 'template' | 'travel'>, arg?: A, options?: Bag): Call {
+export function prepare<A>(
+  operation: Pick<Operation<A>, 'method' | 'template' | 'travel'>,
+  arg?: A,
+  options?: Bag,
+): Call {
   const { method, travel } = operation
   const template = typeof operation.template === 'function' ? operation.template(arg as A) : operation.template
   const mark = template.indexOf('?')
@@ -113,7 +115,8 @@ const verb = (method: Method) => ({
   /** Only the path, with the query it carries. */
   path: <A = void, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template),
   /** The member `params` becomes the query. */
-  params: <A = { params?: Bag }, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { query: 'params' }),
+  params: <A = { params?: Bag }, R = unknown>(template: Template<A>) =>
+    endpoint<A, R>(method, template, { query: 'params' }),
   /** Every member becomes a query parameter. */
   object: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { query: 'object' }),
   /** Every member that is not empty becomes a query parameter. */
@@ -121,7 +124,8 @@ const verb = (method: Method) => ({
   /** The whole object is the JSON body. */
   body: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { body: 'object' }),
   /** The body is made by a function. */
-  own: <A = Bag, R = unknown>(template: Template<A>, make: (arg: A) => unknown) => endpoint<A, R>(method, template, { body: make }),
+  own: <A = Bag, R = unknown>(template: Template<A>, make: (arg: A) => unknown) =>
+    endpoint<A, R>(method, template, { body: make }),
 })
 
 export const get = verb('GET')
