@@ -83,6 +83,15 @@ export interface Lead {
   created_at: string
 }
 
+/** A row of the listing pools; only the cooperation pool fills these members. */
+export interface PoolRow extends SalesRow {
+  room_id?: Id
+  room?: Pick<SalesRow, 'hand_house' | 'status'>
+  cooperate_uuid?: string
+  cooperate_user?: Partial<Customer>
+  cooperate?: { ZLYJ: Id }
+}
+
 /** An invitation to work together on a listing, for some customers. */
 export interface RoomCooperation {
   uuid: string

@@ -1,4 +1,4 @@
-import type { Flag, Id } from './answer'
+import type { Answer, Flag, Id } from './answer'
 import type { Agency, AgencyMember, Person } from './user'
 
 /** Paths and queries say "ershoufang" for "住宅" and "shangban" for the others. */
@@ -181,6 +181,22 @@ export interface Consultant {
 
 /** Plot data, with an `id` of its own once stored. */
 export type PlotInfo = { id?: Id } & Record<string, unknown>
+
+/** A listing with its sales-centre row and, for agents, who keeps it. */
+export interface ListingAnswer extends Answer<Listing> {
+  sales: SalesRow
+  user?: Maintainer
+}
+
+/** An entry of the agent's browsing history. */
+export interface VisitedRoom {
+  id: Id
+  room: Listing
+  business?: Listing['business']
+  from_page?: Id
+  hots?: number
+  created_at: string
+}
 
 /** A new-home project, or the community that a listing lies in. */
 export interface Project {
