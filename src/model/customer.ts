@@ -38,7 +38,6 @@ export interface Customer {
   watch?: Pick<Viewing, 'created_at'>[]
   cooperate_uuid?: string
   created_at?: string
-  [field: string]: unknown
 }
 
 /** One house shown to one customer. */

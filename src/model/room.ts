@@ -145,6 +145,8 @@ export interface HouseType {
   HXT?: string
   /** Rooms, halls and bathrooms joined by "-", on the public pages. */
   HXMC?: string
+  HXPMT?: string
+  CKZJ?: Id
   name?: string
   toward?: string
   price?: Id
@@ -156,6 +158,8 @@ export interface HouseType {
 /** A unit of a new project that is recommended beside it. */
 export interface RecommendedUnit {
   id: Id
+  XSZT?: string
+  hots?: number
   /** Building, unit and door. */
   LDH: Id
   DYH: Id
@@ -172,11 +176,24 @@ export interface RecommendedUnit {
   userInfo?: { user: Person }
 }
 
-/** A sales consultant of a project. */
+/** A project's sales consultant: name and mobile number. */
 export interface Consultant {
   id: Id
+  XM: string
+  SJ: string
   is_like?: Flag
-  [field: string]: unknown
+  user?: Pick<Person, 'avatar'>
+}
+
+/** Something that buyers can sign up for. */
+export interface SalesActivity {
+  id: Id
+  title: string
+  describe?: string
+  total_number?: number
+  active_start?: string
+  active_end?: string
+  active_rules?: string
 }
 
 /** Plot data, with an `id` of its own once stored. */
@@ -235,10 +252,13 @@ export interface Project {
   matching?: Facility[]
   consultant?: Consultant[]
   recommend?: RecommendedUnit[]
-  installment?: Record<string, unknown>[]
-  sell?: Record<string, unknown>[]
-  information?: Record<string, unknown>[]
-  dynamic?: Record<string, unknown>[]
+  active?: SalesActivity[]
+  /** Use and years of property right. */
+  installment?: { FWYT?: string; CQNX?: Id }[]
+  /** Reference price per m², total in 万元, latest opening. */
+  sell?: { CKJJ?: Id; CKZJ?: Id; ZXKPSJ?: string }[]
+  information?: { BT: string; SJ: string }[]
+  dynamic?: { SJ: string; time: string }[]
   is_flow?: Flag
   is_like?: Flag
   hots?: number
@@ -264,7 +284,6 @@ export interface RoomComment {
   is_like?: Flag
   like_count?: number
   created_at?: string
-  [field: string]: unknown
 }
 
 export interface Question {
