@@ -1,0 +1,77 @@
+import type { Answer, Done, Flag, Id, NestedPage, Paged, ResourcePage } from '@/model/answer'
+import type {
+  Billable,
+  Commodity,
+  Expenditure,
+  InvoiceForm,
+  InvoiceTitle,
+  Order,
+  OrderForm,
+  PlacedOrder,
+  Share,
+  Wallet,
+  WithdrawInfo,
+  Withdrawal,
+} from '@/model/money'
+import type { ByUuid, Ids, Query } from './arguments'
+import { get, post } from './endpoint'
+import type { Bag } from './endpoint'
+
+type Password = { password: string }
+type Reset = { phone: string; code: string }
+type BalanceArg = { order_number: string; callback: string }
+type CostsArg = { page?: number; pageSize?: number; expenditure_to?: Id | null; status?: Id | null }
+type BillableArg = Paged & { is_it_invoic: 0 | 1 }
+type CommodityKind = 'MECHANISM_PUBLISH' | 'PERSON_PUBLISH' | 'AGENCY_AUTH'
+/** Names the commodity to order. */
+type Recharged = Done & { commodity?: Id }
+type Flow = { income: Share[]; expenditure: Share[] }
+type Placed = Answer<PlacedOrder>
+type WithdrawArg = {
+  price: Id
+  wallet_uuid?: string
+  /** For an agency 1 saves and 2 confirms; a person sends 2. */
+  flag?: 1 | 2
+  /** The uploaded invoices, or else where the paper invoice comes from. */
+  url?: string
+  user_name?: string
+  user_phone?: string
+  user_address?: string
+}
+
+// Recharge, orders and payment
+export const postRecharge = post.own<number, Recharged>('/user/recharge', (price) => ({ price }))
+export const placeOrder = post.own<OrderForm, Placed>('/order/{commodity}/make', ({ commodity, ...rest }) => rest)
+export const getOrder = get.path<string, Answer<Order>>('/order/{value}/check')
+// `message` is "成功" when paid.
+export const userBalancePay = post.body<BalanceArg, Done>('/order/balance/notify')
+export const getCommodityList = get.path<CommodityKind, Commodity[]>('/commodity/{value}/list')
+export const circleRewardPost = post.own<Ids<'id'>, Answer<{ commodity: Commodity }>>('/circle/{id}/reward', () => ({}))
+export const Recharge = get.path<void, Answer<number>>('order/recharge/count')
+
+// Wallet and withdrawal
+export const getOrderWallet = get.params<Query, Answer<Wallet>>('/order/my/wallet')
+export const walletExpenditure = get.path<void, Answer<Flow>>('/order/income/expenditure?days=1')
+export const getOrderExpenditure = get.object<CostsArg, NestedPage<Expenditure>>('/order/expenditure/list')
+export const incomeWithdrawList = get.params<Query, ResourcePage<Withdrawal>>('/order/withdraw/list')
+export const getWithdrawInfo = get.object<void, Answer<WithdrawInfo>>('/user/withdrawal/info')
+export const incomeWithdraw = post.body<WithdrawArg, Done>('/order/withdraw')
+export const changeBankInfo = post.body<{ bankCardNo: string }, Answer<Flag>>('/user/bind/bank')
+export const walletService = get.path<void, Answer<{ id: number } | null>>('/mechanism/has/buy/service')
+
+// Invoices
+export const getInvoiceMake = get.params<Query, { number: number }>('/bill/make')
+export const invoiceMake = post.body<Bag, Done>('/bill/make')
+export const invoiceList = post.body<Bag, Answer<Billable[]>>('/bill/list')
+export const invoiceInfo = get.path<ByUuid, Answer<Billable>>('/bill/info/{uuid}')
+export const orderUnpaidList = get.object<BillableArg, Answer<Billable[]>>('/order/unpaid/list')
+export const invoiceApply = post.body<InvoiceForm, Done>('/bill/apply')
+export const invoiceTitleList = get.params<Query, Answer<InvoiceTitle[]>>('/bill/title')
+export const invoiceTitleCreate = post.body<InvoiceTitle, Done>('/bill/create/title')
+
+// Pay password
+export const setPayPassword = post.body<Password, Done>('/user/set_withdraw_password')
+export const checkPayPassword = post.body<Password, Done>('/user/check_withdraw_password')
+export const inspectPassWord = post.body<Password, Done>('/user/check_pay_password')
+export const updatePassword = post.body<Password, Done>('/user/change_password')
+export const forgetPassword = post.body<Reset, Done>('/user/forget_password')
