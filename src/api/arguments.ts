@@ -15,3 +15,9 @@ export interface Query<Q = Bag> {
 export interface ByUuid {
   uuid: string
 }
+
+export interface SmsArg {
+  phone: string
+  /** What the code is for. */
+  type: 'PHONE_LOGIN' | 'MECHANISM_REGISTER' | 'MECHANISM_LOGOFF' | 'FORGET_PASSWORD'
+}

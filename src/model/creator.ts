@@ -1,4 +1,4 @@
-import type { Flag, Id } from './answer'
+import type { Id } from './answer'
 import type { NewsTag } from './news'
 import type { Agency, Person, Qualification } from './user'
 
@@ -99,8 +99,4 @@ export interface CircleWork {
   charge_price?: number
   writer: Person
   circle: { name: string; hots?: number }
-}
-
-export interface BlockedUser extends Person {
-  status?: Flag
 }

@@ -1,0 +1,37 @@
+import type { Answer, Done, Id, NestedPage, Paged, TopPage } from '@/model/answer'
+import type { Circle } from '@/model/circle'
+import type { CreatorSummary } from '@/model/creator'
+import type { BlockedUser, Income, PaidService, Profit } from '@/model/mine'
+import type { Commodity, Coupon, Order } from '@/model/money'
+import type { NewsItem } from '@/model/news'
+import type { Listing } from '@/model/room'
+import type { Person, Qualification } from '@/model/user'
+import type { Ids, Query } from './arguments'
+import { get, post } from './endpoint'
+
+/** The wallet's lists name their page size differently. */
+type Sized = { page?: number; pageSize?: number }
+type IncomeArg = Sized & { income_from?: Id | null; status?: Id | null }
+type CouponArg = Sized & { coupon_type?: number; status?: number; use_type?: number }
+type Author = { id: Id; user: Person & { fans_sum: number } }
+
+export const order = get.params<Query<Paged & { type?: Id }>, Answer<Order[]> & { user_balance: number }>('/order/list')
+export const renewal = get.object<{ order_number: string }, Listing>('/order/find/house/renewal')
+export const orders = get.params<Query, NestedPage<PaidService>>('/room/room/expire/list')
+export const userIncome = get.object<IncomeArg, Answer<Income[]>>('/order/income')
+export const usecouponList = get.object<CouponArg, Answer<Coupon[]>>('/sys/usecoupon')
+export const memberpay = get.params<Query, Pick<Commodity, 'id' | 'name' | 'price'>[]>('/order/memberpay')
+// Always the first page.
+export const profit = get.params<Query, Profit>('/user/profit?page=1')
+export const qualityUser = get.object<Paged, TopPage<Author>>('/high/quality/user')
+export const qualityNews = get.object<Paged, TopPage<NewsItem>>('/high/quality/news')
+export const qualityCircle = get.path<void, Circle[]>('/high/quality/circle')
+export const creationCenter = get.path<void, Answer<CreatorSummary>>('/user/creation/center')
+export const userQualificationIdent = post.body<Qualification, Done>('/user/qualification')
+export const blackUserList = post.body<Paged, Answer<BlockedUser[]>>('/news/block')
+export const blackUserCancel = post.body<Ids<'id'>, Done>('/news/{id}/unblock/attitude')
+
+// Others
+export const myRelease = post.body('/news/home')
+export const recharge = get.path('/user/recharge/list')
+export const circleList = get.object('/circle/search')
