@@ -226,3 +226,8 @@ export function identityOf(membership: string | undefined): AgencyIdentity | und
     PPMC: agency.PPMC,
   }
 }
+
+/** From now on the user acts for the agency of this membership; without one, as a person. */
+export function actAs(user: User, membership?: Pick<Membership, 'uuid'>): void {
+  user.mechanism = identityOf(membership?.uuid) ?? []
+}
