@@ -94,30 +94,6 @@ export interface Share {
   total: number
 }
 
-export interface Income {
-  id: Id
-  income_from: Id
-  status: Id
-  price: number
-  created_at: string
-}
-
-/** The revenue so far, with its entries. */
-export interface Profit {
-  count: number
-  extract: number
-  data: { commodity: Pick<Commodity, 'name' | 'price'>; options?: unknown }[]
-}
-
-/** A service that keeps a listing on the shelf until it expires. */
-export interface PaidService {
-  id: Id
-  user_service: {
-    expire_time: string
-    commodity_order: { order_from: string; order_actual_price: number; order_number: string; created_at: string }
-  }
-}
-
 export interface Expenditure {
   id: Id
   expenditure_to: Id

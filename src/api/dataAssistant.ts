@@ -1,0 +1,14 @@
+import type { Answer } from '@/model/answer'
+import { get } from './endpoint'
+
+/** Figures under the pinyin initials of their labels, beside the series of the charts. */
+type Figures = Answer<Record<string, unknown>>
+
+/** Picked by the tab of the data assistant. */
+export const getServerData = {
+  // All works, or 0 micro-posts, 1 articles, 2 videos, 3 questions and answers.
+  opus: get.path<'' | 0 | 1 | 2 | 3, Figures>('/data/news/:{value}'),
+  fans: get.path<void, Figures>('/data/fans'),
+  circleWord: get.path<void, Figures>('/data/fans'),
+  circleFriend: get.path<void, Figures>('/data/fans'),
+}

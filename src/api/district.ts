@@ -1,0 +1,24 @@
+import type { Id } from '@/model/answer'
+import type { MapAnswer, MapDistrict } from '@/model/public'
+import { request } from '@/platform/network'
+import { settings } from '@/settings'
+import { get, prepare } from './endpoint'
+import type { Bag } from './endpoint'
+
+type Districts = MapAnswer & { districts: MapDistrict[] }
+type DistrictArg = Bag & { keywords: Id }
+
+const { method, template, travel } = get.built<DistrictArg, Districts>(() => `${settings.mapHost}/v3/config/district`)
+
+/** A district with what lies below it. Asks the map service itself: no credential, no messages about failures. */
+async function ask(arg?: DistrictArg): Promise<Districts> {
+  // `subdistric` is the service's own spelling.
+  const fixed = { key: settings.mapKey, extensions: 'all', output: 'json', subdistric: 3 }
+  const { path } = prepare({ method, template, travel }, { ...fixed, ...(arg as DistrictArg) })
+  const answer = await request({ url: path })
+  const districts = answer.data as Districts
+  if (answer.statusCode !== 200 || districts?.status !== '1') throw districts
+  return districts
+}
+
+export const getDistrict = Object.assign(ask, { method, template, travel })

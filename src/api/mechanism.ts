@@ -1,0 +1,35 @@
+import type { AgencyForm } from '@/model/agency'
+import type { Answer, Done, Flag, Id } from '@/model/answer'
+import type { Agency, MemberRole, Person } from '@/model/user'
+import type { ByUuid, Form, Ids, Query } from './arguments'
+import { get, post } from './endpoint'
+
+type RoleArg = ByUuid & { user_id: Id; role: MemberRole }
+type SettleArg = ByUuid & { type: 'confirm' | 'cancle' }
+type FollowUpArg = Ids<'client'> & { type: string; content: string }
+
+// The agency itself
+/** Answers the new agency's id, for which the certification is then paid. */
+export const mechanismRegister = post.body<AgencyForm, Answer<Id>>('/mechanism/register')
+export const mechanismInfoEdit = post.body<AgencyForm & ByUuid, Done & { is_pay?: Flag }>('/mechanism/{uuid}/update')
+export const mechanismLogoff = post.body<ByUuid & { code: string }, Done>('/mechanism/{uuid}/logoff')
+export const mechanismLogoffSure = post.body<SettleArg, Done>('/mechanism/{uuid}/logoff/{type}')
+export const myMechanism = get.params<Query, Answer<Agency[]>>('/mch/mechanismlist')
+export const mechanismPermissionSetting = post.body<RoleArg, Done>('/mechanism/set/admin')
+
+// Invitations
+/** `invite` is the invitation as JSON text. */
+export const mechanismInviteInfo = get.params<{ invite: string }, Answer<{ invite: string }>>(
+  '/mechanism/{invite}/invite/info',
+)
+export const mechanisminvite = get.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
+export const searchMember = get.params<{ phone: string }, Done & { users: Person[] }>('/mch/searchpeople?phone={phone}')
+export const roomInvite = post.body<Ids<'roomId'>, Answer<{ invite: string }>>('/mechanism/{roomId}/cooperate/invite')
+
+// Notes on a customer; path and body both carry them.
+export const writeFollow = post.body<FollowUpArg, Done>(
+  '/mechanism/client/{client}/follow?type={type}&content={content}',
+)
+export const writeVideotape = post.body<Form<'client' | 'type' | 'address' | 'start_at'>, Done>(
+  'mechanism/client/{client}/watch?type={type}&address={address}&start_at={start_at}',
+)

@@ -1,0 +1,27 @@
+import type { Id } from './answer'
+
+/** What a file came from: one of the three, the others are empty text. */
+export interface FileSource {
+  with_news: Id
+  with_circles: Id
+  with_room: Id
+}
+
+export interface NewDownload extends FileSource {
+  /** 1 a picture, 2 a video, 3 another file. */
+  files_type: 1 | 2 | 3
+  files_url: string
+  uid?: Id
+}
+
+export interface Download extends NewDownload {
+  id: Id
+  title?: string
+  nickname?: string
+  popularity?: number
+  cover?: string
+  url?: string
+  /** Above 0 when pinned. */
+  sort?: number
+  created_at: string
+}
