@@ -1,0 +1,17 @@
+import type { DeepReadonly, Writable } from './types'
+
+/** Freezes a shared table, so that a mark set in it fails at once and never shows up on another page. */
+export function fixed<T>(table: T): DeepReadonly<T> {
+  if (typeof table === 'object' && table !== null && !Object.isFrozen(table)) {
+    Object.values(table).forEach(fixed)
+    Object.freeze(table)
+  }
+  return table as DeepReadonly<T>
+}
+
+/** A copy of a table that its reader may mark and fill. */
+export function copyTable<T>(table: T): Writable<T> {
+  if (Array.isArray(table)) return table.map(copyTable) as Writable<T>
+  if (typeof table !== 'object' || table === null) return table as Writable<T>
+  return Object.fromEntries(Object.entries(table).map(([key, value]) => [key, copyTable(value)])) as Writable<T>
+}

@@ -1,0 +1,28 @@
+import { fixed } from '../copy'
+import { labels } from '../labels'
+import type { DeepReadonly, FilterMenu, FilterOption, OptionGroup, OptionValue } from '../types'
+
+type Menu = DeepReadonly<FilterMenu>
+type Group = DeepReadonly<OptionGroup>
+export type Options = DeepReadonly<FilterOption[]>
+
+export const coded = (values: Record<string, OptionValue>): Options =>
+  Object.entries(values).map(([name, value]) => ({ name, value }))
+
+/** Labels behind a first option that sets no limit. */
+export const withNone = (none: string, text: string): Options => [{ name: none, value: null }, ...labels(text)]
+
+export const group = (name: string, submenu: Options, fliterName?: string): Group =>
+  fixed({ name, fliterName, submenu })
+
+/** A group that also takes a typed minimum and maximum. */
+export const interval = (of: Group): Group => fixed({ ...of, type: 'interval' })
+
+export const hierarchy = (name: string, submenu: Options, fliterName?: string): Menu & Group =>
+  fixed({ name, type: 'hierarchy', fliterName, submenu })
+
+export const sheet = (name: string, submenu: readonly Group[]): Menu => fixed({ name, type: 'radio', submenu })
+
+/** Empty: the page fills it. */
+export const region = (type: 'hierarchy' | 'grade', fliterName?: string): Menu =>
+  fixed({ name: '区域', type, fliterName, submenu: [] })

@@ -1,0 +1,42 @@
+import { copyTable, fixed } from '../copy'
+import type { FilterMenu, MenuTable } from '../types'
+import { hierarchy } from './build'
+import { changingFilter } from './changing'
+import {
+  businessMenuArea,
+  businessMenuMore,
+  businessMenuMoreNew,
+  businessMenuMoreNo,
+  businessMenuSort,
+  businessMenuType,
+  businessRentMenuSort,
+  businessSellMenuSort,
+  priceMenu,
+  rentMenu,
+} from './consumer'
+import { consumerQuery } from './query'
+
+const anyPrice = hierarchy('价格', [{ name: '不限', value: '' }], 'price')
+
+/** Price, sort and "更多" by the position in `businessMenuType`. */
+const byType: MenuTable[] = [
+  [anyPrice, businessMenuSort, businessMenuMore],
+  [rentMenu, businessRentMenuSort, businessMenuMore],
+  [priceMenu, businessSellMenuSort, businessMenuMore],
+  [rentMenu, businessRentMenuSort, businessMenuMoreNo],
+  [priceMenu, businessSellMenuSort, businessMenuMoreNo],
+]
+
+/** Fresh copies of the last three menus for the chosen type; null until one is chosen. */
+export const commercialMenus = (typePosition: number | null): FilterMenu[] =>
+  copyTable(typePosition === null ? [anyPrice, businessMenuSort, businessMenuMoreNew] : byType[typePosition])
+
+/** The menus the commercial list opens with. */
+export const businessMenuList: MenuTable = fixed([businessMenuType, businessMenuArea, ...byType[0]])
+
+/** Turns each `select` of the commercial list into its query and its next menus. One for each bar. */
+export const commercialFilter = () =>
+  changingFilter(({ indexs, vlaue }) => {
+    const [type] = indexs[0]
+    return [...vlaue.slice(0, 2), ...commercialMenus(typeof type === 'number' ? type : null)]
+  }, consumerQuery)

@@ -1,0 +1,242 @@
+import { describe, expect, it } from 'vitest'
+import { copyTable } from '../copy'
+import { areaList } from '../regions/areaTree'
+import type { FilterMenu, FilterOption, GroupResult, MenuTable, OptionGroup, Selection } from '../types'
+import { businessMenuList, commercialFilter } from './commercial'
+import { findHouseMenuList, newHouseMenuList, rentalHouseMenuList, secondHouseMenuList } from './consumer'
+import { officeFilter } from './office'
+import { consumerQuery, customerDrop, propertiesQuery, workbenchDrop } from './query'
+import { areaOptions, regionOptions } from './regionOptions'
+import { allData, filterCustomer, propertiesList, roomLease, roomTrade, shangbanLease } from './workbench'
+
+/** Reports as a filter bar does: with every earlier choice, kept by its position. */
+function openBar(table: MenuTable) {
+  let menus: FilterMenu[] = copyTable(table)
+  let indexs: Selection['indexs'] = menus.map(() => [null])
+  const menu = (name: string) => menus.findIndex((entry) => entry.name === name)
+  const report = (): Selection => ({ indexs, vlaue: menus })
+
+  return {
+    menus: () => menus,
+    show: (next: FilterMenu[]) => (menus = next),
+    fill: (name: string, options: FilterOption[]) => (menus[menu(name)].submenu = options),
+    pick(name: string, label: string) {
+      const options = menus[menu(name)].submenu as FilterOption[]
+      expect(options.map((option) => option.name)).toContain(label)
+      for (const option of options) option.isSubmenu = option.name === label
+      indexs = menus.map(({ type, submenu }, index) => {
+        if (type !== 'hierarchy') return indexs[index]
+        const chosen = (submenu as FilterOption[]).findIndex((option) => option.isSubmenu)
+        return [chosen < 0 ? null : chosen]
+      })
+      return report()
+    },
+    path(name: string, path: number[]) {
+      indexs = indexs.with(menu(name), [path])
+      return report()
+    },
+    confirm(name: string, choices: Record<string, string | [string, string]>) {
+      const groups = menus[menu(name)].submenu as OptionGroup[]
+      expect(groups.map((group) => group.name)).toEqual(expect.arrayContaining(Object.keys(choices)))
+      const results = groups.map((group): GroupResult => {
+        const choice = choices[group.name]
+        if (Array.isArray(choice)) return { min: choice[0], max: choice[1], indexs: [null], value: choice }
+        const position = group.submenu.findIndex((option) => option.name === choice)
+        if (position < 0) return { min: null, max: null, indexs: [null], value: null }
+        return { min: null, max: null, indexs: [position], value: group.submenu[position].value }
+      })
+      indexs = indexs.with(menu(name), results)
+      return report()
+    },
+  }
+}
+
+describe('consumer lists', () => {
+  it('name their parameters and leave out what sets no limit', () => {
+    const second = openBar(secondHouseMenuList)
+    expect(consumerQuery(second.confirm('房型', { 房型: '2室', 面积: '不限', 朝向: '东南' }))).toEqual({
+      bedroom: '2',
+      direction: '5',
+    })
+    expect(consumerQuery(second.pick('价格', '3000万以上'))).toMatchObject({
+      room_price: '3000_999999999',
+      bedroom: '2',
+    })
+    expect(consumerQuery(second.pick('价格', '不限'))).not.toHaveProperty('room_price')
+    expect(consumerQuery(second.confirm('更多', { 特色: '满五年', 卫生间: '5卫以上' }))).toMatchObject({
+      tag: '满五年',
+      toilet: '6',
+    })
+
+    expect(consumerQuery(openBar(newHouseMenuList).pick('排序', '开盘时间倒序'))).toEqual({ sort: 4 })
+    expect(consumerQuery(openBar(rentalHouseMenuList).pick('租金', '50000元/月以上'))).toEqual({
+      rent_price: '50000_999999999',
+    })
+    expect(consumerQuery(openBar(findHouseMenuList).pick('面积', '1000㎡以上'))).toEqual({ room_area: '1000_99999999' })
+  })
+
+  it('take the region by its name, "全部" as none', () => {
+    const bar = openBar(rentalHouseMenuList)
+    const districts = regionOptions([{ title: '思明区', children: [{ title: '厦港街道' }] }, { title: '湖里区' }])
+    expect(districts[0].submenu).toEqual([{ name: '厦港街道', value: '厦港街道' }])
+    bar.fill('区域', [{ name: '全部', value: null, isSubmenu: true }, ...districts])
+    expect(consumerQuery(bar.pick('区域', '湖里区'))).toEqual({ region: '湖里区' })
+    expect(consumerQuery(bar.pick('区域', '全部'))).toEqual({})
+  })
+})
+
+function openCommercial() {
+  const bar = openBar(businessMenuList)
+  const select = commercialFilter()
+  return {
+    bar,
+    query(selection: Selection) {
+      const { menus, query } = select(selection)
+      bar.show(menus)
+      return query
+    },
+  }
+}
+
+describe('commercial list', () => {
+  it('changes its menus with the type', () => {
+    const { bar, query } = openCommercial()
+    const sheet = () => bar.menus()[4].submenu.map(({ name }) => name)
+    expect(query(bar.pick('价格', '不限'))).toEqual({ price: '' })
+    expect(sheet()).toContain('状态')
+    expect(query(bar.confirm('更多', { 状态: '不限' }))).toEqual({ price: '' })
+    expect(query(bar.pick('类型', '买写字楼'))).toEqual({ sort_room_use_type: '7' })
+    expect(bar.menus().map(({ fliterName }) => fliterName)).toEqual([
+      'sort_room_use_type',
+      'region',
+      'room_price',
+      'sort_type',
+      undefined,
+    ])
+    expect(sheet()).not.toContain('业态')
+    query(bar.pick('类型', '全部'))
+    expect(sheet()).toEqual(expect.arrayContaining(['业态', '家具情况']))
+  })
+
+  it('forgets a price when the type takes its menu away, also where the bar still reports it', () => {
+    const { bar, query } = openCommercial()
+    query(bar.pick('类型', '买商铺'))
+    expect(query(bar.pick('价格', '150-200万'))).toMatchObject({ room_price: '150_200' })
+    expect(query(bar.pick('类型', '买写字楼'))).toEqual({ sort_room_use_type: '7', room_price: '150_200' })
+    expect(query(bar.pick('类型', '租商铺'))).toEqual({ sort_room_use_type: '4' })
+    expect(query(bar.confirm('更多', { 车位: '有车位' }))).toEqual({ sort_room_use_type: '4', parking_space: '1' })
+    // The same position as the price had.
+    expect(query(bar.pick('租金', '1000-1500元/月'))).toMatchObject({ rent_price: '1000_1500' })
+  })
+
+  it('keeps a choice of the sheet only with its group', () => {
+    const { bar, query } = openCommercial()
+    query(bar.pick('类型', '买商铺'))
+    query(bar.confirm('更多', { 朝向: '东', 业态: '餐饮' }))
+    expect(query(bar.pick('类型', '租写字楼'))).toEqual({ sort_room_use_type: '6', direction: '1' })
+    expect(query(bar.pick('排序', '最新发布'))).toEqual({ sort_room_use_type: '6', direction: '1', sort_type: '1' })
+  })
+
+  it('counts the choice that itself replaces the sheet, once', () => {
+    const { bar, query } = openCommercial()
+    expect(query(bar.confirm('更多', { 家具情况: '包含', 装修: '精装' }))).toEqual({ furniture: '1', fit_out: '3' })
+    expect(query(bar.pick('排序', '面积由小到大'))).toEqual({ fit_out: '3', sort_type: '6' })
+    expect(query(bar.pick('类型', '全部'))).toMatchObject({ sort_type: '6' })
+  })
+})
+
+describe('listing pools', () => {
+  it.each<{ tab: number; table: MenuTable; group: Record<string, string>; query: object }>([
+    {
+      tab: 0,
+      table: allData,
+      group: { 房龄: '5年以内', 朝向: '不限', 家具情况: '包含', 可否注册公司: '不可注册' },
+      query: { house_age: 5, direction: 0, furniture: 'YES', can_register_company: 0 },
+    },
+    {
+      tab: 1,
+      table: roomTrade,
+      group: { 楼龄: '5年以内', 房型: '2室', 装修: '不限', 用途: '别墅' },
+      query: { house_age: '5年以内', bedroom: 2, fit_out: '不限', room_use_type: '别墅' },
+    },
+    {
+      tab: 2,
+      table: roomLease,
+      group: { 房龄: '20年以上', 房型: '2室', 可看时间: '只周末可看' },
+      query: { house_age: 21, open_time: 3 },
+    },
+    {
+      tab: 3,
+      table: shangbanLease,
+      group: { 面积: '1000㎡以上', 物业类型: '写字楼', 业态: '餐饮', 家具情况: '包含' },
+      query: { property_type: '写字楼', business_type: '餐饮' },
+    },
+  ])('send the groups of tab $tab by position', ({ tab, table, group, query }) => {
+    const drop = workbenchDrop(tab, openBar(table).confirm('更多', group))
+    expect(Object.fromEntries(Object.entries(drop).filter(([, value]) => value !== null))).toEqual(query)
+  })
+
+  it('send every field of the tab, ranges as texts and null for no limit', () => {
+    const sale = openBar(roomTrade)
+    sale.pick('价格', '3000万以上')
+    sale.confirm('更多', { 面积: ['0', '50'] })
+    expect(workbenchDrop(1, sale.pick('状态', '上架'))).toEqual({
+      status: 5,
+      region: null,
+      room_price: '3000_999999999999999',
+      sort_type: null,
+      room_area: '0_50',
+      bedroom: null,
+      direction: null,
+      house_age: null,
+      fit_out: null,
+      room_use_type: null,
+      open_time: null,
+    })
+    expect(workbenchDrop(1, sale.pick('价格', '100万以下'))).toMatchObject({ room_price: '0_100' })
+    expect(workbenchDrop(1, sale.pick('价格', '不限'))).toMatchObject({ room_price: null, room_area: '0_50' })
+    expect(workbenchDrop(1, sale.confirm('更多', { 面积: '不限' }))).toMatchObject({ room_area: null })
+    expect(workbenchDrop(2, openBar(roomLease).pick('排序', '最近距离'))).toMatchObject({ sort_type: null })
+  })
+
+  it('send the district of a region', () => {
+    const bar = openBar(allData)
+    bar.fill('区域', areaOptions(areaList))
+    expect(workbenchDrop(0, bar.path('区域', [0, 0, 0])).region).toBe('江岸区')
+    expect(workbenchDrop(0, bar.path('区域', [0, 0])).region).toBeNull()
+  })
+
+  it('give "商办" the price menu its type needs, and keep a choice while the menu stays', () => {
+    const bar = openBar(shangbanLease)
+    const select = officeFilter()
+    const drop = (selection: Selection) => {
+      const { menus, query } = select(selection)
+      bar.show(menus)
+      return query
+    }
+    expect(drop(bar.pick('租金', '500-1000元/月'))).toMatchObject({ room_price: '500_1000', sort_room_use_type: null })
+    expect(drop(bar.pick('租商铺', '租写字楼'))).toMatchObject({ room_price: '500_1000', sort_room_use_type: 6 })
+    expect(drop(bar.pick('租商铺', '买写字楼'))).toMatchObject({ room_price: null, sort_room_use_type: 7 })
+    expect(drop(bar.confirm('更多', { 装修: '毛坯' }))).toMatchObject({ room_price: null, fit_out: '毛坯' })
+    expect(drop(bar.pick('价格', '100-150万'))).toMatchObject({ room_price: '100_150', fit_out: '毛坯' })
+  })
+})
+
+it('maps the customer pools and the building dictionary by position', () => {
+  const customers = openBar(filterCustomer)
+  expect(customerDrop(customers.pick('进度', '已成交'))).toEqual({ score: null, user_levele: null, cooperate: null })
+  customers.pick('意向', '三星')
+  expect(customerDrop(customers.confirm('更多', { 客源分组: '优质客户', 合作: '无合作' }))).toEqual({
+    score: 3,
+    user_levele: 1,
+    cooperate: 0,
+  })
+
+  const buildings = openBar(propertiesList)
+  buildings.pick('类型', '办公')
+  expect(propertiesQuery(buildings.pick('排序', '单价从低到高'))).toEqual({
+    project_type: '写字楼',
+    SSCQ: null,
+    status: 0,
+  })
+})

@@ -1,0 +1,101 @@
+import type { FilterMenu, FilterOption, GroupResult, Selection } from '../types'
+
+type Value = string | number | null
+type Report = Selection['indexs'][number] | undefined
+
+/** A range goes out as "100_150"; without both ends it sets no limit. */
+function queryValue(value: GroupResult['value'] | undefined): Value {
+  if (!Array.isArray(value)) return value ?? null
+  return value.every((end) => end !== null && end !== '') ? value.join('_') : null
+}
+
+/** The results of a confirmed sheet, group by group; none before its first confirmation. */
+export const groupResults = (report: Report): GroupResult[] =>
+  (report ?? []).filter((entry) => typeof entry === 'object' && entry !== null && 'indexs' in entry)
+
+function menuValue(menu: FilterMenu | undefined, report: Report): Value {
+  const chosen = report?.[0]
+  const path = Array.isArray(chosen) ? chosen : [chosen]
+  if (menu?.type === 'grade' && path.length < 3) return null
+  let options = menu?.submenu as FilterOption[] | undefined
+  let option: FilterOption | undefined
+  for (const position of path) {
+    option = typeof position === 'number' ? options?.[position] : undefined
+    options = option?.submenu
+  }
+  return queryValue(option?.value)
+}
+
+/** The query of a consumer list, whose menus and groups name their parameters. */
+export function consumerQuery({ indexs, vlaue }: Selection): Record<string, string | number> {
+  const query: Record<string, string | number> = {}
+  const put = (name: string | undefined, value: Value) => {
+    if (name && value !== null) query[name] = value
+  }
+  vlaue.forEach((menu, index) => {
+    if (menu.type !== 'radio') return put(menu.fliterName, menuValue(menu, indexs[index]))
+    groupResults(indexs[index]).forEach((result, position) => {
+      const group = menu.submenu[position]
+      // The first tag of a group is its "no limit", whatever its value.
+      if (result.indexs[0] && 'fliterName' in group) put(group.fliterName, queryValue(result.value))
+    })
+  })
+  return query
+}
+
+/** Which menu, and which group of the sheet "更多", feeds a parameter. */
+interface Positions {
+  menus: Record<string, number>
+  groups?: Record<string, number>
+}
+
+/** Every parameter of the table, null where nothing is chosen: the null takes an earlier choice out of a query. */
+function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Selection): Record<string, Value> {
+  const results = groupResults(indexs[vlaue.findIndex(({ type }) => type === 'radio')])
+  return Object.fromEntries([
+    ...Object.entries(menus).map(([name, index]) => [name, menuValue(vlaue[index], indexs[index])]),
+    ...Object.entries(groups).map(([name, index]) => [name, queryValue(results[index]?.value)]),
+  ])
+}
+
+/** The tabs "全部" (`allData`), "买卖" (`roomTrade`), "租赁" (`roomLease`) and "商办" (`shangbanLease`). */
+const poolTabs: Positions[] = [
+  {
+    menus: { status: 0, region: 1, bedroom: 2, sort_type: 3 },
+    groups: {
+      room_area: 1,
+      property_type: 2,
+      business_type: 3,
+      direction: 4,
+      house_age: 7,
+      fit_out: 8,
+      room_use_type: 9,
+      furniture: 12,
+      can_register_company: 13,
+      open_time: 15,
+    },
+  },
+  {
+    menus: { status: 0, region: 1, room_price: 2, sort_type: 3 },
+    groups: { room_area: 1, bedroom: 2, direction: 3, house_age: 6, fit_out: 7, room_use_type: 8, open_time: 10 },
+  },
+  {
+    menus: { status: 0, region: 1, room_price: 2, sort_type: 3 },
+    groups: { room_area: 1, direction: 3, house_age: 6, fit_out: 7, room_use_type: 8, open_time: 12 },
+  },
+  {
+    menus: { status: 0, sort_room_use_type: 1, region: 2, room_price: 3, sort_type: 4 },
+    groups: { room_area: 0, property_type: 1, business_type: 2, direction: 3, fit_out: 5, can_register_company: 7 },
+  },
+]
+
+/** The `drop` fields of a listing pool's tab. */
+export const workbenchDrop = (tab: number, selection: Selection) => byPosition(poolTabs[tab], selection)
+
+/** The `drop` fields of the customer pools (`filterCustomer`). */
+export const customerDrop = (selection: Selection) =>
+  byPosition({ menus: { score: 0 }, groups: { user_levele: 0, cooperate: 1 } }, selection)
+
+/** The parameters of the building dictionary (`propertiesList`). */
+export const propertiesQuery = (selection: Selection) =>
+  byPosition({ menus: { project_type: 0, SSCQ: 1, status: 2 } }, selection)

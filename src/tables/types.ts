@@ -1,0 +1,75 @@
+export type DeepReadonly<T> = T extends object ? { readonly [K in keyof T]: DeepReadonly<T[K]> } : T
+export type Writable<T> = T extends object ? { -readonly [K in keyof T]: Writable<T[K]> } : T
+
+/** A minimum and a maximum; null is an open end. */
+export type Range = [number | null, number | null]
+export type OptionValue = string | number | Range | null
+
+export interface FilterOption {
+  name: string
+  value: OptionValue
+  submenu?: FilterOption[]
+  /** Set by a filter bar in its own copy: the option is chosen. */
+  isSubmenu?: boolean
+}
+
+export interface OptionGroup {
+  name: string
+  /** "interval" adds the inputs for a minimum and a maximum. */
+  type?: string
+  /** The request parameter the choice goes out in. */
+  fliterName?: string
+  submenu: FilterOption[]
+}
+
+export interface FilterMenu {
+  name: string
+  type?: 'hierarchy' | 'grade' | 'radio' | 'hierarchy-column' | 'filter'
+  fliterName?: string
+  submenu: (FilterOption | OptionGroup)[]
+  /** Set by a filter bar in its own copy: the menu is open. */
+  menu?: boolean
+}
+
+/** What the sheet of a "radio" menu reports for each of its groups. */
+export interface GroupResult {
+  min: string | null
+  max: string | null
+  indexs: [number | null]
+  value: OptionValue | [string, string]
+}
+
+/** What a filter bar reports: for each menu its position, path of positions or group results, and the menus. */
+export interface Selection {
+  indexs: (number | number[] | GroupResult | null)[][]
+  vlaue: FilterMenu[]
+}
+
+/** A shared list of menus; `copyTable` gives one that a bar may mark. */
+export type MenuTable = DeepReadonly<FilterMenu[]>
+
+export interface DictEntry {
+  readonly name: string
+  readonly value: string
+  readonly children?: readonly DictEntry[]
+}
+
+export interface RegionRow {
+  id: number
+  pcode: string
+  code: string
+  name: string
+}
+
+export interface AreaDistrict {
+  id: number
+  name: string
+}
+
+export interface AreaCity extends AreaDistrict {
+  districts: AreaDistrict[]
+}
+
+export interface AreaProvince extends AreaDistrict {
+  cities: AreaCity[]
+}
