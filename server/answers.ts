@@ -8,6 +8,7 @@ export interface Ask {
   /** Query, body and path members in one record; a path member holds over the others. Query and path values are text. */
   arg: Bag
   query: Record<string, string>
+  authorization?: string
   /** The session and its user; absent for a guest. */
   session?: Session
   me?: User
@@ -59,15 +60,15 @@ const segment = (text: string) => {
 /** "/a/b" of a template or an address, without its query and without slashes at its ends. */
 const pathOf = (address: string) => address.replace(/\?.*$/s, '').replace(/^\/+|\/+$/g, '')
 
-export const templateOf = (operation: Pick<Operation<never, never>, 'template'>): string =>
-  typeof operation.template === 'function' ? (operation.template as (arg: unknown) => string)({}) : operation.template
+export const templateOf = (operation: { template: unknown }): string =>
+  typeof operation.template === 'function' ? (operation.template({}) as string) : (operation.template as string)
 
 export function answerAt(method: Method, template: string, reply: Reply): void {
   routes.push({ method, segments: pathOf(template).split('/').map(segment), reply })
 }
 
 export function answer<A, R>(operation: Operation<A, R>, reply: (ask: Ask) => NoInfer<R> | Promise<NoInfer<R>>): void {
-  answerAt(operation.method, templateOf(operation as Operation<never, never>), reply as Reply)
+  answerAt(operation.method, templateOf(operation), reply as Reply)
 }
 
 /** The leftmost literal decides between templates that both fit. */
@@ -93,7 +94,7 @@ function find(method: Method, path: string): { reply: Reply; members: Record<str
 }
 
 /** True when the operation has an answer of its own or shares another's endpoint. */
-export const isAnswered = (operation: Operation<never, never>): boolean =>
+export const isAnswered = (operation: { method: Method; template: unknown }): boolean =>
   find(operation.method, templateOf(operation).replace(/\{[^}]+\}/g, '7')) !== undefined
 
 export interface Incoming {
@@ -121,6 +122,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
     method: call.method as Method,
     arg,
     query: call.query,
+    authorization: call.authorization,
     session,
     me: session?.user,
     user: () => session?.user ?? refuse(401, '请先登录'),

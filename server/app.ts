@@ -24,7 +24,7 @@ const read = async (request: Request) => {
   }
 }
 
-app.all('/:base{app/v2|api}/*', async (context) => {
+app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
   const url = new URL(context.req.url)
   const path = url.pathname.replace(/^\/app\/v2/, '')
   const call = () =>

@@ -4,26 +4,35 @@ import { people, type User } from './data/people'
 
 export interface Session {
   user: User
-  /** The membership as which the user acts; absent: as a person. */
-  membership?: string
   /** Proofs that later calls of the same session rely on, with the time until which they hold. */
   proofs: Map<string, number>
 }
 
 interface Credential {
   session: Session
-  /** A replaced credential is honoured for a while, so that calls in flight don't end the session. */
   until: number
+  /** An expired credential can still be exchanged for a new one until then. */
+  renewUntil: number
+}
+
+export const lifetime = {
+  use: Number(process.env.QUORVI_SESSION_SECONDS ?? 86_400) * 1000,
+  renewal: 30 * 86_400_000,
+  /** A replaced credential is honoured for a while, so that calls in flight don't end the session. */
+  grace: 60_000,
 }
 
 const credentials = new Map<string, Credential>()
-const GRACE = 60_000
 
 export function issue(session: Session, replaces = ''): { token: string; token_type: string } {
+  const now = Date.now()
   const old = credentials.get(replaces)
-  if (old) old.until = Math.min(old.until, Date.now() + GRACE)
+  if (old) {
+    old.renewUntil = now + lifetime.grace
+    old.until = Math.min(old.until, old.renewUntil)
+  }
   const token = randomBytes(24).toString('base64url')
-  credentials.set(token, { session, until: Infinity })
+  credentials.set(token, { session, until: now + lifetime.use, renewUntil: now + lifetime.renewal })
   return { token, token_type: 'Bearer' }
 }
 
@@ -32,6 +41,11 @@ export const tokenOf = (authorization = '') => authorization.split(' ').at(-1) ?
 export function sessionOf(authorization?: string): Session | undefined {
   const credential = credentials.get(tokenOf(authorization))
   return credential && credential.until > Date.now() ? credential.session : undefined
+}
+
+export function renewable(authorization?: string): Session | undefined {
+  const credential = credentials.get(tokenOf(authorization))
+  return credential && credential.renewUntil > Date.now() ? credential.session : undefined
 }
 
 export function end(session: Session): void {

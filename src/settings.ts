@@ -14,5 +14,9 @@ export const settings = {
   mapHost: env.VITE_MAP_HOST ?? origin,
   /** Only for calls straight to a map vendor; the back end adds its own. */
   mapKey: env.VITE_MAP_KEY ?? '',
+  /** 16 digits, the same for every writer and reader of invitation texts. */
+  fieldKey: env.VITE_FIELD_KEY ?? '',
+  /** The app's identifier on the account service. */
+  appid: env.VITE_APP_ID ?? 'quorvi-local',
   bucket: env.VITE_BUCKET ?? 'quorvia',
 }

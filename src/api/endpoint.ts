@@ -100,7 +100,7 @@ export function prepare<A>(
   const call: Call = { method, template, path: query.length ? `${path}?${query.join('&')}` : path }
   if (travel.body) call.body = typeof travel.body === 'function' ? travel.body(arg as A) : (arg ?? {})
   if (travel.headers) call.headers = travel.headers
-  if (options && method !== 'GET') call.options = options
+  if (options) call.options = options
   return call
 }
 

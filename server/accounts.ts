@@ -1,0 +1,52 @@
+/** Accounts at other apps, and what those apps vouch for: single-use proofs that end after a few minutes. */
+import { randomBytes } from 'node:crypto'
+import { refuse } from './answers'
+import type { User } from './data/people'
+import { userByPhone } from './sessions'
+
+const FIVE_MINUTES = 300_000
+const proofs = new Map<string, { what: string; until: number }>()
+
+export function vouch(what: string): string {
+  const proof = randomBytes(18).toString('base64url')
+  proofs.set(proof, { what, until: Date.now() + FIVE_MINUTES })
+  return proof
+}
+
+export function redeem(proof: string): string {
+  const known = proofs.get(proof)
+  proofs.delete(proof)
+  return known && known.until > Date.now() ? known.what : refuse(400, '登录凭证已失效，请重试')
+}
+
+export function claimPhone(phone: string, proof: string): void {
+  if (redeem(proof) !== `phone ${phone}`) refuse(400, '登录凭证与号码不符')
+}
+
+export function claimAccount(type: string, proof: string): string {
+  const [kind, openid = ''] = redeem(proof).split(' ')
+  return kind === type ? openid : refuse(400, '登录凭证不属于该平台')
+}
+
+/** One account of each kind belongs to a user already, the other has no phone number yet. */
+export const socialAccounts = [
+  { id: 'known', name: '已绑定手机号的账号', phone: '13800000001' },
+  { id: 'fresh', name: '尚未绑定手机号的账号', phone: '' },
+]
+
+const bound = new Map<string, User>()
+const offered = new Map<string, number>()
+
+export const userOfAccount = (type: string, openid: string): User | undefined =>
+  bound.get(`${type} ${openid}`) ??
+  userByPhone(socialAccounts.find(({ id, phone }) => phone && openid === `${type}-${id}`)?.phone ?? '')
+
+export const bindAccount = {
+  offer: (type: string, openid: string) => void offered.set(`${type} ${openid}`, Date.now() + FIVE_MINUTES),
+  take(type: string, openid: string, user: User) {
+    const key = `${type} ${openid}`
+    if ((offered.get(key) ?? 0) < Date.now()) refuse(400, '请重新登录该账号后再绑定')
+    offered.delete(key)
+    bound.set(key, user)
+  },
+}

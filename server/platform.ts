@@ -1,0 +1,76 @@
+/** What stands in for the phone's own services: other apps' logins, the carrier, push messages. */
+import { Hono } from 'hono'
+import { streamSSE } from 'hono/streaming'
+import { redeem, socialAccounts, vouch } from './accounts'
+import { Refusal } from './answers'
+import { sessionOf } from './sessions'
+
+const SIM = process.env.QUORVI_SIM_NUMBER ?? '13800000001'
+const enabled = process.env.QUORVI_SERVICES !== 'off'
+
+export const platform = new Hono().basePath('/_platform')
+
+platform.use('*', async (context, next) => (enabled ? next() : context.notFound()))
+platform.onError((error, context) =>
+  error instanceof Refusal
+    ? context.json({ message: error.message }, error.status as 400)
+    : context.json({ message: '服务暂不可用' }, 500),
+)
+
+platform.get('/login/providers', (context) => context.json(['oneTap', 'wechat', 'qq', 'apple', 'alipay']))
+platform.get('/login/oneTap/number', (context) =>
+  context.json({ number: SIM.replace(/^(\d{3})\d{4}/, '$1****') }),
+)
+platform.post('/login/oneTap', (context) => context.json({ access_token: vouch(`sim ${SIM}`), openid: 'sim' }))
+
+platform.get('/accounts', (context) => context.json(socialAccounts.map(({ id, name }) => ({ id, name }))))
+
+platform.post('/login/:kind{wechat|qq|apple|alipay}', async (context) => {
+  const kind = context.req.param('kind')
+  const { id } = await context.req.json<{ id: string }>()
+  const openid = `${kind}-${id}`
+  const proof = vouch(`${kind} ${openid}`)
+  const person = { nickname: '安居新友', gender: '女', gender_type: 1, province: '福建', city: '厦门', year: '1995' }
+  const answers: Record<string, object> = {
+    wechat: { code: proof },
+    alipay: { data: { authCode: proof } },
+    qq: { openId: openid, access_token: proof, ...person, avatarUrl: '' },
+    apple: { openId: openid, identityToken: proof, fullName: { familyName: '林', givenName: '安' } },
+  }
+  return context.json(answers[kind]!)
+})
+
+/** The number service turns the carrier's result into the number, with a proof for the login. */
+platform.post('/cloud/getPhoneNumber', async (context) => {
+  const { access_token } = await context.req.json<{ access_token: string }>()
+  const phoneNumber = redeem(access_token).replace(/^sim /, '')
+  return context.json({ result: { data: { phoneNumber, proof: vouch(`phone ${phoneNumber}`) } } })
+})
+platform.post('/cloud/add/:collection', (context) => context.json({}))
+platform.post('/account/:action', (context) => context.json({}))
+
+// ---------- push messages ----------
+
+type Send = (payload: object) => void
+const listening = new Map<string, Set<Send>>()
+
+export function pushTo(clientid: string, payload: object): void {
+  listening.get(clientid)?.forEach((send) => send(payload))
+}
+
+platform.get('/push', (context) => {
+  const id = context.req.query('clientid') ?? ''
+  return streamSSE(context, async (stream) => {
+    const send: Send = (payload) => void stream.writeSSE({ data: JSON.stringify(payload) })
+    listening.set(id, (listening.get(id) ?? new Set()).add(send))
+    await new Promise<void>((resolve) => stream.onAbort(resolve))
+    listening.get(id)?.delete(send)
+  })
+})
+
+platform.post('/push/test', async (context) => {
+  if (!sessionOf(context.req.header('authorization'))) return context.json({ message: '请先登录' }, 401)
+  const { clientid, ...payload } = await context.req.json<{ clientid: string }>()
+  pushTo(clientid, payload)
+  return context.json({})
+})

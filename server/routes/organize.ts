@@ -1,0 +1,30 @@
+import * as organize from '../../src/api/organize'
+import * as user from '../../src/api/user'
+import { answer, refuse } from '../answers'
+import { actAs, membershipsOf } from '../data/agencies'
+import { end, issue, tokenOf } from '../sessions'
+import { ownRecord } from './login'
+
+answer(organize.getOrganizeList, (ask) => ({ message: 'success', data: membershipsOf(ask.user()) }))
+
+answer(organize.changeOrganize, (ask) => {
+  const me = ask.user()
+  const key = ask.text('mechanism')
+  const membership = membershipsOf(me).find((one) => one.uuid === key || one.mechanism.uuid === key)
+  if (!membership) refuse(403, '你不是该机构的成员')
+  actAs(me, membership)
+  return { message: 'success', token: issue(ask.session!, tokenOf(ask.authorization)).token }
+})
+
+/** With the header the user acts as a person again; without it the current identity is refreshed. */
+answer(user.getAuth, (ask) => {
+  const me = ask.user()
+  if (ask.text('x-identity') === 'person') actAs(me, undefined)
+  const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))
+  return { message: 'success', data: ownRecord(me), token: { token, token_type } }
+})
+
+answer(user.exitLogin, (ask) => {
+  if (ask.session) end(ask.session)
+  return { message: 'success' }
+})

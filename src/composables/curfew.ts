@@ -1,0 +1,41 @@
+/** Youth mode: at every full hour a look at the clock, with a curfew from 22 to 6. */
+import { modal } from '@/platform/dialogs'
+import { push } from '@/platform/pages'
+import { storedSession } from '@/store/session'
+
+const HOUR = 3600000
+const title = '青少年模式'
+
+let isYouthModeActive = false
+let first: ReturnType<typeof setTimeout> | undefined
+let intervalId: ReturnType<typeof setInterval> | undefined
+
+async function checkTimeAndShowReminder() {
+  if (!isYouthModeActive) return
+  const now = new Date()
+  const curfew = now.getHours() >= 22 || now.getHours() < 6
+  const asked = curfew
+    ? modal({
+        title,
+        content: '每日22时至次日早上6时宵禁时间，无法使用Quorvi',
+        showCancel: false,
+        confirmText: '关闭青少年模式',
+      }).then(() => push('/pages/mi/homePage/wallet/payPassword/index?type=8'))
+    : undefined
+  if (now.getMinutes() === 0 && now.getSeconds() === 0)
+    void modal({ title, content: '凡事有度  过犹不及\n提醒诸君  劳逸结合', showCancel: false })
+  await asked
+}
+
+/** Armed at every show, it replaces the check of an earlier one. */
+export function setHourlyCheck(): void {
+  isYouthModeActive = Boolean(storedSession()?.userinfo?.is_youth_mode)
+  clearTimeout(first)
+  clearInterval(intervalId)
+  const now = new Date()
+  const past = now.getMinutes() * 60000 + now.getSeconds() * 1000 + now.getMilliseconds()
+  first = setTimeout(() => {
+    void checkTimeAndShowReminder()
+    intervalId = setInterval(() => void checkTimeAndShowReminder(), HOUR)
+  }, HOUR - past)
+}

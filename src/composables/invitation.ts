@@ -1,0 +1,64 @@
+/** An agency invitation that the user has copied is offered at every show, until it is answered. */
+import { mechanismInviteInfo, mechanisminvite } from '@/api/mechanism'
+import { clipboard } from '@/platform/clipboard'
+import { modal } from '@/platform/dialogs'
+import { push } from '@/platform/pages'
+import { useStore } from '@/store'
+import { storedSession } from '@/store/session'
+import { aes_decrypt } from '@/utils/aes_endecrypt'
+import { ShowToast } from '@/utils/common'
+
+const MARK = '&qv'
+
+interface Invitation {
+  params: { id: number; nickname: string; organization_name: string; name: string }
+}
+
+/** The payload between the first and the last mark; nothing for any other text. */
+export function readInvitation(text: string): { t?: string; p?: string } | undefined {
+  const [start, end] = [text.indexOf(MARK), text.lastIndexOf(MARK)]
+  const payload = start >= 0 && end > start ? text.slice(start + MARK.length, end) : ''
+  if (!payload) return undefined
+  try {
+    const content: unknown = JSON.parse(aes_decrypt(payload))
+    return content && typeof content === 'object' ? content : undefined
+  } catch {
+    return undefined
+  }
+}
+
+async function joinMechanismByInviteId(code: string) {
+  const { message, data } = await mechanismInviteInfo({ invite: code })
+  if (message !== 'success') return
+  const { params } = JSON.parse(data.invite) as Invitation
+  const session = storedSession()
+  if (!session || session.userinfo.id === params.id) return
+  const { confirm } = await modal({
+    title: '提示',
+    content: `${params.nickname}邀请你成为${params.organization_name}的${params.name},是否同意`,
+  })
+  if (!confirm) return
+  if (!useStore().user.userinfo?.certified) {
+    ShowToast('实名认证后才可加入机构')
+    await push('/pages/mi/authentication/list')
+    return
+  }
+  try {
+    await mechanisminvite({ uuid: code })
+    ShowToast('加入成功')
+    setTimeout(() => push('/pages/mi/certification/index'), 1000)
+  } catch (failure) {
+    const { message: reason } = (failure ?? {}) as { message?: string }
+    if (reason) ShowToast(reason)
+  }
+  await clipboard.write('', { notice: false })
+}
+
+export async function copyInfoDispose(): Promise<void> {
+  try {
+    const invitation = readInvitation(await clipboard.read())
+    if (invitation?.t === 'organ_add' && invitation.p) await joinMechanismByInviteId(invitation.p)
+  } catch (error) {
+    console.debug('No invitation was read.', (error as Error | undefined)?.message)
+  }
+}

@@ -1,0 +1,49 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import type { SmsArg } from '@/api/arguments'
+import { sendSms } from '@/api/login'
+import { ShowToast } from '@/utils/common'
+
+interface Options {
+  /** The purpose that the server sends the code for. */
+  type: SmsArg['type']
+  /** Lets the countdown run to its end when the server reports a sending limit. */
+  runOnAtLimit?: boolean
+}
+
+/** An SMS code on request, with the countdown to the next one. */
+export function useSmsCode({ type, runOnAtLimit = false }: Options) {
+  const second = ref(60)
+  const timer = ref<ReturnType<typeof setInterval>>()
+
+  function stop() {
+    clearInterval(timer.value)
+    timer.value = undefined
+    second.value = 60
+  }
+  onScopeDispose(stop)
+
+  async function getCode(phone: string): Promise<void> {
+    if (timer.value) return ShowToast(`${second.value}之后再试`)
+    timer.value = setInterval(() => {
+      second.value--
+      if (second.value <= 0) stop()
+    }, 1000)
+    try {
+      const { message } = await sendSms({ phone, type })
+      if (message === 'success') return ShowToast('验证码发送成功')
+      ShowToast('发送验证码失败,请稍后再试')
+    } catch (failure) {
+      const { message = '' } = (failure ?? {}) as { message?: string }
+      const limit = message.includes('触发小时级流控')
+        ? '获取验证码次数过多，请一小时之后再试！'
+        : message.includes('触发天级流控')
+          ? '获取验证码次数过多，请明天再试！'
+          : ''
+      ShowToast(limit || '网络错误,请稍后再试!')
+      if (limit && runOnAtLimit) return
+    }
+    stop()
+  }
+
+  return { getCode, counting: computed(() => Boolean(timer.value)), codeText: computed(() => (timer.value ? `${second.value}s` : '获取验证码')) }
+}

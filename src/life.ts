@@ -1,0 +1,66 @@
+/** The app-wide hooks: restoring the session, push messages, a restart after a long absence, the curfew, invitations. */
+import { updateUserInfo, updateUserInfoPerson } from '@/composables/account'
+import { openUniImMessage } from '@/composables/chat'
+import { setHourlyCheck } from '@/composables/curfew'
+import { copyInfoDispose } from '@/composables/invitation'
+import { app } from '@/platform/app'
+import { badge } from '@/platform/device'
+import { pageRecord, push as openPage } from '@/platform/pages'
+import { notify, push } from '@/platform/push'
+import { storage } from '@/platform/storage'
+import { systemInfo } from '@/platform/system'
+import { useStore } from '@/store'
+import { storedSession } from '@/store/session'
+
+const ABSENCE = 900000
+/** Marks the messages of the hosted messaging service, whose own client shows them. */
+const IM_MESSAGE = 'im'
+
+function onLaunch() {
+  const session = storedSession()
+  if (session) {
+    useStore().setUser(session)
+    void updateUserInfo()
+  }
+  openUniImMessage()
+  setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)
+  try {
+    storage.get('seeFile')
+  } catch {
+    storage.set('seeFile', [])
+  }
+  storage.set('isUpdate', 0)
+
+  push.onClick(({ path = '' }) => {
+    if (pageRecord(path)) void openPage(path)
+  })
+  push.onMessage(({ title = '', content = '', path, type }) => {
+    if (type !== IM_MESSAGE) notify({ title, content, payload: { title, path } })
+  })
+  badge.set(0)
+}
+
+let launched = false
+
+function onShow() {
+  const firstShow = !launched
+  launched = true
+  setHourlyCheck()
+  if (storage.lasting && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
+    storage.set('hideTime', Date.now())
+    // A shared link that has just been opened must survive the restart.
+    app.restart({ keepAddress: firstShow })
+    return
+  }
+  const store = useStore()
+  const scale = Number(storage.get('fontScale'))
+  store.setFontScale(scale > 0 ? scale : 1)
+  void copyInfoDispose()
+  store.setSystemLog(systemInfo())
+}
+
+export function setUpLife(): void {
+  app.onLaunch(onLaunch)
+  app.onShow(onShow)
+  app.onHide(() => storage.set('hideTime', Date.now()))
+}

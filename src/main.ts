@@ -1,0 +1,26 @@
+import './styles/tokens.css'
+import './styles/app.css'
+import { createApp } from 'vue'
+import { setUpClient } from '@/api/client'
+import { addressedPage, bindAddress } from '@/platform/address'
+import { app } from '@/platform/app'
+import { push } from '@/platform/pages'
+import { frameApp, isWide } from '@/platform/phoneFrame'
+import { pinia } from '@/store'
+import App from './App.vue'
+import { setUpLife } from './life'
+import { setUpNavigation } from './navigation'
+import { ENTRY } from './pages'
+
+function start() {
+  setUpNavigation()
+  setUpClient()
+  setUpLife()
+  if (!app.start()) return
+  createApp(App).use(pinia).mount('#app')
+  bindAddress()
+  void push(addressedPage() ?? `/${ENTRY}`)
+}
+
+if (isWide()) frameApp()
+else start()

@@ -1,0 +1,32 @@
+/** What the app puts into the page stack: its table, the login guard and the error hook. */
+import { app } from '@/platform/app'
+import { currentPage, replaceAll, router, setPageTable } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { ShowToast, isLoggedIn } from '@/utils/common'
+import { pageTable } from './pageFiles'
+import { ENTRY, HOME } from './pages'
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+export function setUpNavigation(): void {
+  setPageTable(pageTable)
+
+  router.guard = async (to, from) => {
+    if (from?.route === 'pages/webview/webview' && to.path === ENTRY) {
+      storage.set('advertLook', 1)
+      return wait(100)
+    }
+    if (!to.meta.needLogin || isLoggedIn()) return undefined
+    setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
+    return { name: 'phone' }
+  }
+
+  router.onError = ({ type, error }) => {
+    if (type === 3) {
+      router.$lockStatus = false
+      // A page that was opened from a shared link has nothing below it, yet the reader has not finished with the app.
+      if ([ENTRY, HOME].includes(currentPage()?.route ?? HOME)) app.quit()
+      else void replaceAll(`/${HOME}`)
+    } else if (error?.code === 503) ShowToast('页面加载失败，请检查网络后重试')
+  }
+}

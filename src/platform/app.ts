@@ -1,0 +1,62 @@
+/** The app's life: launch, show and hide, restart and quit. */
+import { currentPage, hidePage, showPage } from './pages'
+
+type Hook = () => void
+const hooks: Record<'launch' | 'show' | 'hide', Hook[]> = { launch: [], show: [], hide: [] }
+
+let foreground = true
+/** Above 0 while a chooser of the browser covers the app: leaving for it is no hide. */
+let covered = 0
+let ending = false
+
+const run = (name: keyof typeof hooks) => {
+  for (const call of hooks[name]) call()
+}
+
+function visibilityChanged() {
+  if (covered || ending) return
+  const visible = document.visibilityState === 'visible'
+  if (visible === foreground) return
+  foreground = visible
+  if (visible) {
+    run('show')
+    if (!ending) showPage(currentPage())
+  } else {
+    hidePage(currentPage())
+    run('hide')
+  }
+}
+
+export const app = {
+  onLaunch: (call: Hook) => void hooks.launch.push(call),
+  onShow: (call: Hook) => void hooks.show.push(call),
+  onHide: (call: Hook) => void hooks.hide.push(call),
+  /** Runs launch and the first show; false when one of them ended the process. */
+  start(): boolean {
+    run('launch')
+    run('show')
+    document.addEventListener('visibilitychange', visibilityChanged)
+    // A page that is left for another address gets no visibility change in time on every browser.
+    window.addEventListener('pagehide', () => !ending && run('hide'))
+    return !ending
+  },
+  restart({ keepAddress = false } = {}): void {
+    ending = true
+    if (!keepAddress) history.replaceState(null, '', location.pathname + location.search)
+    location.reload()
+  },
+  quit(): void {
+    ending = true
+    history.go(-1)
+    document.body.innerHTML = '<p class="platform-quit">已退出</p>'
+  },
+  /** Runs the work while a file chooser, a camera or a permission prompt may hide the app. */
+  async covered<T>(work: () => Promise<T>): Promise<T> {
+    covered++
+    try {
+      return await work()
+    } finally {
+      setTimeout(() => covered--, 500)
+    }
+  },
+}

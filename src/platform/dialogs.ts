@@ -1,0 +1,103 @@
+/** Toast, busy indicator, modal and action sheet: one layer above all pages, so that a message survives a navigation. */
+import { reactive } from 'vue'
+import { cancelled } from './failure'
+
+export interface ToastOptions {
+  title: string
+  icon?: 'success' | 'error' | 'none'
+  duration?: number
+  position?: 'center' | 'bottom'
+}
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  showCancel?: boolean
+  confirmText?: string
+  cancelText?: string
+  confirmColor?: string
+  cancelColor?: string
+  /** Shows a text field that starts with `content`. */
+  editable?: boolean
+  placeholder?: string
+}
+
+export interface ModalAnswer {
+  confirm: boolean
+  cancel: boolean
+  content?: string
+}
+
+interface Asked<O, A> {
+  id: number
+  options: O
+  settle(answer: A): void
+}
+
+export const layer = reactive({
+  toast: undefined as (ToastOptions & { id: number }) | undefined,
+  loading: undefined as { title: string; mask: boolean } | undefined,
+  /** Asked in order, shown one at a time. */
+  modals: [] as Asked<ModalOptions, ModalAnswer>[],
+  sheet: undefined as Asked<{ items: string[]; title?: string }, number> | undefined,
+})
+
+let count = 0
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Settles as soon as the toast shows. */
+export async function toast(options: ToastOptions): Promise<void> {
+  clearTimeout(toastTimer)
+  layer.loading = undefined
+  layer.toast = { icon: 'success', position: 'center', ...options, id: ++count }
+  toastTimer = setTimeout(() => (layer.toast = undefined), options.duration ?? 1500)
+}
+
+export const loading = {
+  show: (options: { title?: string; mask?: boolean } = {}): void => {
+    layer.toast = undefined
+    layer.loading = { title: options.title ?? '', mask: options.mask ?? false }
+  },
+  /** Never removes a toast: pages show their message first and hide the indicator after it. */
+  hide: (): void => void (layer.loading = undefined),
+}
+
+export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
+  new Promise((resolve) => {
+    const id = ++count
+    layer.modals.push({
+      id,
+      options,
+      settle(answer) {
+        layer.modals = layer.modals.filter((one) => one.id !== id)
+        resolve(answer)
+      },
+    })
+  })
+
+/** Fails with a cancel when it is dismissed. */
+export const actionSheet = (options: { items: string[]; title?: string }): Promise<{ index: number }> =>
+  new Promise((resolve, reject) => {
+    layer.sheet?.settle(-1)
+    layer.sheet = {
+      id: ++count,
+      options,
+      settle(index) {
+        layer.sheet = undefined
+        if (index < 0) reject(cancelled('actionSheet'))
+        else resolve({ index })
+      },
+    }
+  })
+
+/** What lies over the pages and takes the system's back before they do; true when it took it. */
+export function closeTopDialog(): boolean {
+  const [asked] = layer.modals
+  if (asked) {
+    if (asked.options.showCancel !== false) asked.settle({ confirm: false, cancel: true })
+    return true
+  }
+  if (!layer.sheet) return false
+  layer.sheet.settle(-1)
+  return true
+}

@@ -1,0 +1,16 @@
+/** The one failure type of all platform facilities; pages read `errMsg`, `code` and `message`. */
+export class PlatformError extends Error {
+  constructor(
+    readonly errMsg: string,
+    readonly code = 0,
+    /** What a person may read. */
+    message = errMsg,
+  ) {
+    super(message)
+  }
+}
+
+/** A user's cancel always has "cancel" in its text: callers stay silent on it. */
+export const cancelled = (operation: string) => new PlatformError(`${operation}:fail cancel`, -1)
+
+export const isCancel = (failure: unknown) => /cancel|用户取消/.test((failure as PlatformError | undefined)?.errMsg ?? '')

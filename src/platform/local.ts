@@ -1,0 +1,21 @@
+/** Calls to the local back end's simulated services. They carry the session where there is one. */
+import { PlatformError } from './failure'
+import { request } from './network'
+
+export const services = {
+  /** Where the simulated services answer, and the header that names the session. */
+  host: '',
+  header: (): Record<string, string> => ({}),
+}
+
+export async function callService<A>(path: string, data?: unknown): Promise<A> {
+  const answer = await request({
+    url: `${services.host}/_platform/${path}`,
+    method: data === undefined ? 'GET' : 'POST',
+    header: services.header(),
+    data,
+  })
+  if (answer.statusCode === 200) return answer.data as A
+  const { message } = (answer.data ?? {}) as { message?: string }
+  throw new PlatformError(`${path}:fail ${answer.statusCode}`, answer.statusCode, message)
+}

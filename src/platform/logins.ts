@@ -1,0 +1,72 @@
+/** Logins by the carrier and by social accounts, simulated by the local back end. */
+import { callService } from './local'
+import { present, presetAnswer } from './present'
+
+export interface OneTapResult {
+  access_token: string
+  openid: string
+}
+
+export interface QQUser {
+  openId: string
+  access_token: string
+  nickname: string
+  gender: string
+  gender_type: number
+  province: string
+  city: string
+  year: string
+  avatarUrl: string
+}
+
+export interface AppleUser {
+  openId: string
+  identityToken: string
+  email?: string
+  fullName?: { familyName?: string; givenName?: string }
+}
+
+export interface OneTapScreen {
+  logo: string
+  closeIcon?: string
+  button: string
+  terms: { text: string; url: string }[]
+}
+
+type Provider = 'oneTap' | 'wechat' | 'qq' | 'apple' | 'alipay'
+
+/** Without the one-tap provider a login page shows its form alone. */
+export const loginProviders = async (): Promise<Provider[]> =>
+  (presetAnswer('loginProviders') as Provider[] | undefined) ?? callService<Provider[]>('login/providers')
+
+export const preLogin = async (): Promise<void> => void (await callService('login/oneTap/number'))
+
+export const oneTapLogin = async (screen: OneTapScreen): Promise<OneTapResult> => {
+  const { number } = await callService<{ number: string }>('login/oneTap/number')
+  await present(() => import('./OneTapScreen.vue'), { screen, number })
+  return callService('login/oneTap', {})
+}
+
+/** A list of test accounts stands in for the other app's own screen. */
+async function accountLogin<A>(kind: Provider): Promise<A> {
+  const accounts = await callService<{ id: string; name: string }[]>(`accounts?kind=${kind}`)
+  const id = presetAnswer(kind) ?? (await present(() => import('./AccountSheet.vue'), { kind, accounts }))
+  return callService(`login/${kind}`, { id })
+}
+
+export const wechatLogin = () => accountLogin<{ code: string }>('wechat')
+export const qqLogin = () => accountLogin<QQUser>('qq')
+export const appleLogin = () => accountLogin<AppleUser>('apple')
+export const alipayLogin = (_request: { authInfo: string; scheme: string }) =>
+  accountLogin<{ data: { authCode: string } }>('alipay')
+
+export const cloud = {
+  call: <A>(name: string, data: object) => callService<{ result: { data: A } }>(`cloud/${name}`, data),
+  add: (collection: string, record: object) => callService<void>(`cloud/add/${collection}`, record),
+}
+
+/** The account service keeps a credential of its own; nothing waits for it. */
+export const account = {
+  refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
+  signOut: (): void => void callService('account/signOut', {}).catch(() => {}),
+}

@@ -1,0 +1,92 @@
+import { PlatformError } from './failure'
+
+export interface RequestOptions {
+  url: string
+  method?: string
+  header?: Record<string, string>
+  data?: unknown
+  timeout?: number
+}
+
+export interface NetworkAnswer {
+  statusCode: number
+  /** The parsed JSON, else the text. */
+  data: unknown
+  header: Headers
+}
+
+const noAnswer = (operation: string, reason: string, code = 1) =>
+  new PlatformError(`${operation}:fail ${reason}`, code, '网络连接失败，请稍后再试')
+
+const parse = (text: string): unknown => {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** Any HTTP status settles; only "no answer" fails. */
+export async function request({ url, method = 'GET', header, data, timeout = 60000 }: RequestOptions): Promise<NetworkAnswer> {
+  const stop = AbortSignal.timeout(timeout)
+  try {
+    const answer = await fetch(url, {
+      method,
+      headers: data === undefined ? header : { 'content-type': 'application/json', ...header },
+      body: data === undefined ? undefined : JSON.stringify(data),
+      signal: stop,
+      cache: 'no-store', // some GETs change state
+    })
+    return { statusCode: answer.status, data: parse(await answer.text()), header: answer.headers }
+  } catch (error) {
+    throw stop.aborted ? noAnswer('request', 'timeout', 5) : noAnswer('request', (error as Error).message)
+  }
+}
+
+/** Sends one form with a file; `data` is the answer's text. Progress comes in whole percent. */
+export function sendForm(options: {
+  url: string
+  form: FormData
+  header?: Record<string, string>
+  timeout?: number
+  onProgress?(percent: number, sent: number, total: number): void
+}): Promise<{ statusCode: number; data: string }> {
+  return new Promise((resolve, reject) => {
+    // fetch reports no upload progress.
+    const call = new XMLHttpRequest()
+    call.open('POST', options.url)
+    call.timeout = options.timeout ?? 60000
+    for (const [name, value] of Object.entries(options.header ?? {})) call.setRequestHeader(name, value)
+    call.upload.onprogress = ({ loaded, total }) =>
+      options.onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
+    call.onload = () => resolve({ statusCode: call.status, data: call.responseText })
+    call.onerror = () => reject(noAnswer('uploadFile', 'network'))
+    call.ontimeout = () => reject(noAnswer('uploadFile', 'timeout', 5))
+    call.send(options.form)
+  })
+}
+
+/** The answer's content as a local address; progress comes in whole percent. */
+export async function download(options: {
+  url: string
+  onProgress?(percent: number): void
+}): Promise<{ statusCode: number; tempPath: string }> {
+  try {
+    const answer = await fetch(options.url, { signal: AbortSignal.timeout(60000) })
+    const total = Number(answer.headers.get('content-length')) || 0
+    const chunks: Uint8Array<ArrayBuffer>[] = []
+    let received = 0
+    const reader = answer.body!.getReader()
+    for (let part = await reader.read(); !part.done; part = await reader.read()) {
+      chunks.push(part.value as Uint8Array<ArrayBuffer>)
+      received += part.value.length
+      if (total) options.onProgress?.(Math.floor((received / total) * 100))
+    }
+    const type = answer.headers.get('content-type') ?? undefined
+    return { statusCode: answer.status, tempPath: URL.createObjectURL(new Blob(chunks, { type })) }
+  } catch (error) {
+    throw noAnswer('downloadFile', (error as Error).message)
+  }
+}
+
+export const connectSocket = (url: string) => new WebSocket(url)

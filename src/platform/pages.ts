@@ -1,0 +1,349 @@
+/** The page stack: everything that opens, replaces or closes a page goes through it. */
+import { inject, markRaw, nextTick, reactive, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import { channelPair, type PageChannel } from './channel'
+import { closeTopDialog } from './dialogs'
+import { PlatformError } from './failure'
+import { closeTopOverlay } from './overlays'
+import { copyQuery, readQuery, splitAddress, writeQuery, type Query } from './query'
+
+export type { PageChannel, Query }
+
+export interface BarButton {
+  side: 'left' | 'right'
+  text?: string
+  icon?: 'close' | 'back' | 'search' | 'more'
+  width?: number
+}
+
+/** Window settings that differ from the global style. */
+export interface PageWindow {
+  /** custom: the page draws its own bar. */
+  bar?: 'white' | 'black' | 'none' | 'custom'
+  buttons?: BarButton[]
+  search?: string
+  noBack?: boolean
+  backAsClose?: boolean
+  pullDownRefresh?: boolean
+  noScroll?: boolean
+  /** Distance from the end, in px, at which the page reports reaching its end. */
+  bottom?: number
+  keyboardPans?: boolean
+  noSwipeBack?: boolean
+  transparent?: boolean
+  /** Opening it closes all other pages: it never lets a back through to them. */
+  alone?: boolean
+}
+
+export interface PageRecord {
+  path: string
+  title?: string
+  name?: string
+  meta: { needLogin?: boolean }
+  window: PageWindow
+  load(): Promise<Component>
+}
+
+export interface PageHooks {
+  load(query: Query): void
+  show(): void
+  ready(): void
+  hide(): void
+  unload(): void
+  reachBottom(): void
+  pullDownRefresh(): void
+  pageScroll(event: { scrollTop: number }): void
+  barButtonTap(event: { index: number; side: 'left' | 'right'; text: string }): void
+  barInput(event: { text: string }): void
+  /** True holds the navigation. */
+  backPress(from: BackSource): boolean | void
+}
+
+export type BackSource = 'system' | 'bar' | 'call'
+
+export interface PageInstance {
+  readonly id: number
+  /** Without a leading "/". */
+  readonly route: string
+  query: Query
+  readonly rawQuery: string
+  /** What other pages may call on this one, when it offers it. */
+  readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
+  /** This page's end of the channel to its opener. */
+  readonly channel: PageChannel
+  readonly record: PageRecord
+  readonly bar: { title: string; buttons: BarButton[]; input: string; refreshing: boolean }
+  /** The element that the page scrolls in. */
+  body?: HTMLElement
+}
+
+interface OpenPage extends PageInstance {
+  component: Component
+  hooks: { [K in keyof PageHooks]?: PageHooks[K][] }
+  shown: boolean
+}
+
+export type Target = string | { path: string; query?: Query } | { name: string; params?: Query }
+
+export interface NavOptions {
+  success?(opened: { channel: PageChannel }): void
+  fail?(error: PlatformError): void
+  events?: Record<string, (payload: any) => void> // eslint-disable-line typescript/no-explicit-any
+}
+
+type Redirect = Target
+type Guard = (to: PageRecord, from: PageInstance | undefined) => Redirect | void | Promise<Redirect | void>
+
+/** What the app plugs in: its page table, its guard and its error hook. */
+export const router = {
+  table: [] as readonly PageRecord[],
+  guard: (() => {}) as Guard,
+  /** Type 3: a back with no page to go back to. Type 2: a page that could not be opened. */
+  onError: (_error: { type: number; level: number; error?: PlatformError }): void => {},
+  /** True while a navigation is under way. */
+  $lockStatus: false,
+}
+
+export const stack = shallowReactive<OpenPage[]>([])
+/** The page whose code is being fetched, when that takes a while. */
+export const opening = shallowRef(false)
+
+const byPath = new Map<string, PageRecord>()
+export function setPageTable(table: readonly PageRecord[]): void {
+  router.table = table
+  byPath.clear()
+  for (const record of table) byPath.set(record.path, record)
+}
+
+export const pageRecord = (path: string): PageRecord | undefined =>
+  byPath.get(splitAddress(path).path.replace(/^\//, ''))
+
+export const openPages = (): readonly PageInstance[] => stack
+export const currentPage = (): PageInstance | undefined => stack.at(-1)
+
+// ---------- hooks ----------
+
+export const pageKey: InjectionKey<PageInstance> = Symbol('page')
+
+/** The page that the calling component belongs to. */
+export function usePage(): PageInstance {
+  const page = inject(pageKey)
+  if (!page) throw new Error('usePage() needs a component on a page')
+  return page
+}
+
+const hook =
+  <K extends keyof PageHooks>(name: K) =>
+  (call: PageHooks[K]): void => {
+    const { hooks } = usePage() as OpenPage
+    hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
+  }
+
+/** Page hooks, for the setup of a page or of a component on it. A component that is created after its page
+ *  was loaded and shown hears the later shows only. */
+export const onLoad = hook('load')
+export const onShow = hook('show')
+export const onReady = hook('ready')
+export const onHide = hook('hide')
+export const onUnload = hook('unload')
+export const onReachBottom = hook('reachBottom')
+export const onPullDownRefresh = hook('pullDownRefresh')
+export const onPageScroll = hook('pageScroll')
+export const onBarButtonTap = hook('barButtonTap')
+export const onBarInput = hook('barInput')
+export const onBackPress = hook('backPress')
+
+export function runHook<K extends keyof PageHooks>(page: PageInstance, name: K, ...args: Parameters<PageHooks[K]>) {
+  let held = false
+  for (const call of (page as OpenPage).hooks[name] ?? []) {
+    try {
+      held = (call as (...args: unknown[]) => unknown)(...args) === true || held
+    } catch (error) {
+      reportError(error)
+    }
+  }
+  return held
+}
+
+export function showPage(page: PageInstance | undefined): void {
+  const open = page as OpenPage | undefined
+  if (!open || open.shown) return
+  open.shown = true
+  runHook(open, 'show')
+}
+
+export function hidePage(page: PageInstance | undefined): void {
+  const open = page as OpenPage | undefined
+  if (!open?.shown) return
+  open.shown = false
+  runHook(open, 'hide')
+}
+
+function unload(page: OpenPage): void {
+  hidePage(page)
+  runHook(page, 'unload')
+}
+
+// ---------- navigation ----------
+
+interface Destination {
+  record: PageRecord
+  query: Query
+  rawQuery: string
+}
+
+function resolve(target: Target): Destination {
+  if (typeof target === 'object' && 'name' in target) {
+    const record = router.table.find((one) => one.name === target.name)
+    if (!record) throw new PlatformError(`navigate:fail no page is named "${target.name}"`, 404)
+    const query = copyQuery(target.params)
+    return { record, query, rawQuery: writeQuery(query) }
+  }
+  const { path, rawQuery } = splitAddress(typeof target === 'string' ? target : target.path)
+  const record = pageRecord(path)
+  if (!record) throw new PlatformError(`navigate:fail page "${path}" is not found`, 404)
+  const own = readQuery(rawQuery)
+  if (typeof target === 'string' || !target.query) return { record, query: own, rawQuery }
+  const query = { ...own, ...copyQuery(target.query) }
+  return { record, query, rawQuery: writeQuery(query) }
+}
+
+let ids = 0
+async function create({ record, query, rawQuery }: Destination, options: NavOptions) {
+  const slow = setTimeout(() => (opening.value = true), 200)
+  const component = await record
+    .load()
+    .catch((error: Error) => {
+      throw new PlatformError(`navigate:fail ${error.message}`, 503)
+    })
+    .finally(() => {
+      clearTimeout(slow)
+      opening.value = false
+    })
+  const ends = channelPair(options.events)
+  const page: OpenPage = {
+    id: ++ids,
+    route: record.path,
+    query,
+    rawQuery,
+    ops: {},
+    channel: ends.opened,
+    record,
+    bar: reactive({
+      title: record.title ?? 'Quorvi',
+      buttons: (record.window.buttons ?? []).map((button) => ({ ...button })),
+      input: '',
+      refreshing: false,
+    }),
+    component: markRaw(component),
+    hooks: {},
+    shown: false,
+  }
+  return { page, channel: ends.opener }
+}
+
+let last: Promise<unknown> = Promise.resolve()
+let pendingPush = ''
+
+/** Navigations run one after another; a call made while one is under way waits, it is never dropped. */
+function queue(run: () => Promise<void>, fail?: (error: PlatformError) => void): Promise<boolean> {
+  const done = last.then(async () => {
+    router.$lockStatus = true
+    try {
+      await run()
+      return true
+    } catch (error) {
+      const failure = error instanceof PlatformError ? error : new PlatformError(String(error))
+      router.onError({ type: 2, level: 1, error: failure })
+      fail?.(failure)
+      return false
+    } finally {
+      router.$lockStatus = false
+    }
+  })
+  last = done
+  return done
+}
+
+/** Closes the top pages and puts the target, or what the guard makes of it, on the rest. */
+async function open(target: Target, options: NavOptions, close: () => number): Promise<void> {
+  let destination = resolve(target)
+  const redirect = await router.guard(destination.record, currentPage())
+  if (redirect) destination = resolve(redirect)
+  const { page, channel } = await create(destination, redirect ? {} : options)
+  const closing = destination.record.window.alone ? stack.length : Math.min(close(), stack.length)
+  if (closing) {
+    for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
+    stack.splice(stack.length - closing, closing)
+    await nextTick() // the old pages' listeners are gone before the new page is created
+  } else hidePage(currentPage())
+  stack.push(page)
+  await nextTick()
+  if (!redirect) options.success?.({ channel })
+}
+
+/** Opens the target on top. Resolves to false when it could not be opened. */
+export function push(target: Target, options: NavOptions = {}): Promise<boolean> {
+  const key = JSON.stringify(target)
+  if (key === pendingPush) return last.then(() => true) // a double tap
+  pendingPush = key
+  return queue(() => open(target, options, () => 0), options.fail).finally(() => {
+    if (pendingPush === key) pendingPush = ''
+  })
+}
+
+/** Puts the target in the place of the top page. */
+export const replace = (target: Target, options: NavOptions = {}): Promise<boolean> =>
+  queue(() => open(target, options, () => 1), options.fail)
+
+/** Closes every page and opens the target as the only one. */
+export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
+  queue(() => open(target, options, () => stack.length), options.fail)
+
+/** Closes the top pages. */
+export function back(count = 1, options: { success?(): void } = {}, from: BackSource = 'call'): Promise<boolean> {
+  return queue(async () => {
+    const top = currentPage()
+    if (!top) return
+    if (from === 'system' && (closeTopDialog() || closeTopOverlay())) return
+    if (runHook(top, 'backPress', from)) return
+    if (stack.length < 2) {
+      router.onError({ type: 3, level: 1 })
+      return
+    }
+    const closing = Math.min(Math.max(count, 1), stack.length - 1)
+    const target = stack.at(-1 - closing)!
+    const redirect = await router.guard(target.record, top)
+    // A guest whose session ended on a guarded page leaves it for good, or the way back would never end.
+    if (redirect) return open(redirect, {}, () => closing + 1)
+    for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
+    stack.splice(stack.length - closing, closing)
+    await nextTick()
+    showPage(target)
+    options.success?.()
+  })
+}
+
+// ---------- the page's window ----------
+
+/** Bar settings of a page, from any component on it; a hidden page changes its own bar only. */
+export function useBar() {
+  const { bar } = usePage()
+  return {
+    setBarTitle: (title: string) => void (bar.title = title),
+    setBarButton: (index: number, change: { text?: string; width?: number }) => {
+      if (bar.buttons[index]) Object.assign(bar.buttons[index], change)
+    },
+    setBarInput: (text: string) => void (bar.input = text),
+  }
+}
+
+export const startPullDownRefresh = (page = currentPage()) => {
+  if (page) page.bar.refreshing = true
+}
+export const stopPullDownRefresh = (page = currentPage()) => {
+  if (page) page.bar.refreshing = false
+}
+
+/** An offset beyond the end goes to the end. */
+export const scrollPageTo = ({ scrollTop, duration = 300 }: { scrollTop: number; duration?: number }) =>
+  currentPage()?.body?.scrollTo({ top: scrollTop, behavior: duration > 0 ? 'smooth' : 'instant' })

@@ -1,0 +1,15 @@
+/** On a wide screen the app stands in a frame of a phone's size: fixed bars, widths and touch points stay right. */
+export const isWide = (): boolean => window.innerWidth > 600 && window.parent === window
+
+export function frameApp(): void {
+  const frame = document.createElement('iframe')
+  frame.src = location.href
+  frame.className = 'phone-frame'
+  frame.title = 'Quorvi'
+  frame.allow = 'clipboard-read; clipboard-write; camera; microphone; geolocation; fullscreen'
+  document.body.classList.add('wide')
+  document.body.append(frame)
+  window.addEventListener('message', ({ source, data }: MessageEvent<{ quorviAddress?: string }>) => {
+    if (source === frame.contentWindow && data.quorviAddress) history.replaceState(null, '', data.quorviAddress)
+  })
+}

@@ -1,0 +1,47 @@
+/** Shows a component of the platform above all pages and waits for its answer: choosers, viewers, simulated services. */
+import { markRaw, shallowReactive, type Component } from 'vue'
+import { cancelled } from './failure'
+import { overlayOpened } from './overlays'
+
+interface View {
+  id: number
+  component: Component
+  props: object
+  settle(answer: unknown): void
+  cancel(): void
+}
+
+export const views = shallowReactive<View[]>([])
+let count = 0
+
+/** The component emits `settle` with its answer, or `cancel`; the system's back cancels it. */
+export async function present<A>(load: () => Promise<{ default: Component }>, props: object = {}): Promise<A> {
+  const component = markRaw((await load()).default)
+  return new Promise<A>((resolve, reject) => {
+    const id = ++count
+    const close = () => {
+      closed()
+      const at = views.findIndex((view) => view.id === id)
+      if (at >= 0) views.splice(at, 1)
+    }
+    const cancel = () => {
+      close()
+      reject(cancelled('chooser'))
+    }
+    const closed = overlayOpened(cancel)
+    views.push({
+      id,
+      component,
+      props,
+      cancel,
+      settle(answer) {
+        close()
+        resolve(answer as A)
+      },
+    })
+  })
+}
+
+/** What automated runs answer in a person's place, by the kind of service: `window.quorviAnswers = { pay: 'success' }`. */
+export const presetAnswer = (kind: string): unknown =>
+  (globalThis as { quorviAnswers?: Record<string, unknown> }).quorviAnswers?.[kind]

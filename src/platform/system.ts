@@ -1,0 +1,89 @@
+/** Device and window, as pages read them from the store. */
+import { storage } from './storage'
+
+interface Edges {
+  top: number
+  bottom: number
+  left: number
+  right: number
+}
+
+export interface SystemInfo {
+  platform: 'android' | 'ios'
+  system: string
+  appVersion: string
+  appVersionCode: number
+  deviceId: string
+  deviceBrand: string
+  deviceModel: string
+  pixelRatio: number
+  screenWidth: number
+  screenHeight: number
+  windowWidth: number
+  /** The full app area, title bar included. */
+  windowHeight: number
+  statusBarHeight: number
+  safeArea: Edges & { width: number; height: number }
+  safeAreaInsets: Edges
+}
+
+export const version = { name: '2.8.0', code: 280 }
+
+function insets(): Edges {
+  const probe = document.createElement('div')
+  probe.style.cssText =
+    'position:fixed;visibility:hidden;padding:env(safe-area-inset-top) env(safe-area-inset-right) env(safe-area-inset-bottom) env(safe-area-inset-left)'
+  document.body.append(probe)
+  const { paddingTop, paddingRight, paddingBottom, paddingLeft } = getComputedStyle(probe)
+  probe.remove()
+  const [top, right, bottom, left] = [paddingTop, paddingRight, paddingBottom, paddingLeft].map(
+    (side) => parseFloat(side) || 0,
+  ) as [number, number, number, number]
+  return { top, bottom, left, right }
+}
+
+function deviceId(): string {
+  const known = storage.get<string>('deviceId')
+  if (known) return known
+  const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
+  storage.set('deviceId', made)
+  return made
+}
+
+const isApple = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
+
+/** A setting overrides what the browser says: prices and entries differ between the two platforms. */
+const platform = () => (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
+
+export function systemInfo(): SystemInfo {
+  const { innerWidth: width, innerHeight: height } = window
+  const edges = insets()
+  const [, model = ''] = /Android [^;]+; ([^;)]+)/.exec(navigator.userAgent) ?? []
+  return {
+    platform: platform(),
+    system: /(Android [\d.]+|OS [\d_]+)/.exec(navigator.userAgent)?.[0].replaceAll('_', '.') ?? navigator.platform,
+    appVersion: version.name,
+    appVersionCode: version.code,
+    deviceId: deviceId(),
+    deviceBrand: isApple() ? 'Apple' : (model.split(' ')[0] ?? ''),
+    deviceModel: isApple() ? 'iPhone' : model,
+    pixelRatio: window.devicePixelRatio,
+    screenWidth: width,
+    screenHeight: height,
+    windowWidth: width,
+    windowHeight: height,
+    statusBarHeight: edges.top,
+    safeAreaInsets: edges,
+    safeArea: {
+      top: edges.top,
+      left: edges.left,
+      right: width - edges.right,
+      bottom: height - edges.bottom,
+      width: width - edges.left - edges.right,
+      height: height - edges.top - edges.bottom,
+    },
+  }
+}
+
+/** Responsive units, each 1/750 of the window's width, in whole px. */
+export const rpxToPx = (units: number) => Math.floor((units * window.innerWidth) / 750)

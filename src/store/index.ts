@@ -1,0 +1,72 @@
+/** What pages share: the session's copy, the device, the font scale, the review flag, upload progress, histories. */
+import { createPinia, defineStore, setActivePinia } from 'pinia'
+import type { Session } from '@/model/user'
+import { storage } from '@/platform/storage'
+import type { SystemInfo } from '@/platform/system'
+import { settings } from '@/settings'
+
+const history = (key: string): string[] => {
+  const kept = storage.get<string[]>(key)
+  return Array.isArray(kept) ? kept : []
+}
+
+export const pinia = createPinia()
+setActivePinia(pinia)
+
+export const useStore = defineStore('quorvi', {
+  state: () => ({
+    fontScale: 1,
+    systemLog: {} as Partial<SystemInfo>,
+    httpImage: settings.httpImage,
+    /** A copy for showing; whoever needs the credential reads the stored session. Empty: logged out. */
+    user: {} as Partial<Session>,
+    appStatus: '' as string | number,
+    appSystem: '',
+    seeDate: {} as Record<string, unknown>,
+    seeTextDate: {} as Record<string, unknown>,
+    isUpdata: true,
+    uploadSchedule: 0,
+    roomHistory: history('roomHistory'),
+    customerHistory: history('customerHistory'),
+  }),
+  getters: {
+    getUser: (state) => state.user,
+  },
+  actions: {
+    setFontScale(scale: number) {
+      this.fontScale = scale
+    },
+    setSystemLog(info: SystemInfo) {
+      this.systemLog = info
+    },
+    setUser(user: Partial<Session>) {
+      this.user = user
+    },
+    setAppStatus(status: string | number) {
+      this.appStatus = status
+    },
+    setAppSystem(system: string) {
+      this.appSystem = system
+    },
+    setSeeDate(preview: Record<string, unknown>) {
+      this.seeDate = preview
+    },
+    setSeeTextDate(preview: Record<string, unknown>) {
+      this.seeTextDate = preview
+    },
+    setIsUpdata(toggle: boolean) {
+      this.isUpdata = toggle
+    },
+    setUploadSchedule(percent: unknown) {
+      if (typeof percent === 'number' && !Number.isNaN(percent)) this.uploadSchedule = percent
+    },
+    enterHistory(text: string) {
+      this.roomHistory = [...this.roomHistory, text]
+      storage.set('roomHistory', this.roomHistory)
+    },
+    enterCustomerHistory(text: string) {
+      this.customerHistory = [...this.customerHistory, text]
+      storage.set('customerHistory', this.customerHistory)
+    },
+  },
+})

@@ -1,0 +1,36 @@
+/** The session record: storage holds the truth, the store a copy for showing. */
+import type { LoginToken, Session, UserInfo } from '@/model/user'
+import { storage } from '@/platform/storage'
+import { useStore } from '.'
+
+/** Absent for a guest, also when storage can't be read. */
+export function storedSession(): Session | undefined {
+  try {
+    return storage.get<Session>('user') || undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Changes the stored session; nothing happens when it has gone in the meantime. */
+export function changeSession(change: Partial<Session>): Session | undefined {
+  const session = storedSession()
+  if (!session) return undefined
+  const changed = { ...session, ...change }
+  storage.set('user', changed)
+  return changed
+}
+
+/** What every login does with its answer. */
+export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
+  storage.set('currentUser', { uuid: data.id, name: data.nickname, avatar: data.avatar })
+  const session: Session = { ...token, userinfo: data }
+  storage.set('user', session)
+  useStore().setUser(session)
+}
+
+export function endSession(): void {
+  storage.remove('currentUser')
+  storage.remove('user')
+  useStore().setUser({})
+}

@@ -1,0 +1,56 @@
+import { toast } from '@/platform/dialogs'
+import { push } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
+export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
+/** A short message, reachable from any code. */
+export const $showMsg = ShowToast
+
+export function isLoggedIn(): boolean {
+  try {
+    return Boolean(storage.get('user'))
+  } catch {
+    return false
+  }
+}
+
+/** For actions that need a login: a guest gets a notice and the login page. */
+export function Viflogin(): boolean {
+  if (isLoggedIn()) return true
+  ShowToast('你当前未登录')
+  setTimeout(() => push({ name: 'phone' }), 500)
+  return false
+}
+
+export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
+
+export const filterPhoneNumber = (value: string | number): string =>
+  checkPhone(String(value)) ? String(value).replace(/^(\d{3})\d{4}/, '$1****') : ''
+
+const DAY = 86400000
+/** Safari reads a date and a time parted by a blank only with a "T" between them. */
+const time = (date: string | number | Date): number =>
+  new Date(typeof date === 'string' ? date.replace(' ', 'T') : date).getTime()
+
+export const getDaysBetween = (from: string, to: string): number => (time(to) - time(from)) / DAY
+
+export const timeDiffDay = (date: string | number | Date): number =>
+  Math.max(1, Math.floor(Math.abs(Date.now() - time(date)) / DAY))
+
+export function timediff(date: string | number | Date): string {
+  const minutes = Math.floor(Math.abs(Date.now() - time(date)) / 60000)
+  const [days, hours] = [Math.floor(minutes / 1440), Math.floor(minutes / 60) % 24]
+  return `${days ? `${days}天` : ''}${days || hours ? `${hours}小时` : ''}${minutes % 60}分`
+}
+
+const pick = (from: string) => from[Math.floor(Math.random() * from.length)]!
+
+export function random(prefix = 'Qvo', length = 7): string {
+  let text = prefix
+  for (let n = 0; n < length; n++) {
+    const letter = pick('abcdefghijklmnopqrstuvwxyz')
+    text += Math.random() < 0.5 ? pick('0123456789') : Math.random() < 0.5 ? letter.toUpperCase() : letter
+  }
+  return text
+}

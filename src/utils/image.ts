@@ -1,0 +1,5 @@
+import { settings } from '@/settings'
+
+/** A stored object key as an address that an image can show. */
+export const formatImage = (key?: string | null): string =>
+  key === undefined || key === null ? '' : key.includes('http') ? key : settings.httpImage + key
