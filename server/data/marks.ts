@@ -1,0 +1,39 @@
+/** What users did to records: likes, collections, visits. Flags, counters and personal lists read the same rows. */
+import { sequence, stamp } from './seed'
+
+export interface Mark {
+  id: number
+  /** The user and the marked record. */
+  by: number
+  on: number
+  at: string
+}
+
+const nextId = sequence(900_001)
+
+export class Marks {
+  /** Latest first. */
+  private rows: Mark[] = []
+
+  has = (by: { id: number } | undefined, on: number) =>
+    !!by && this.rows.some((row) => row.by === by.id && row.on === on)
+
+  set(by: { id: number }, on: number, wanted: boolean): void {
+    this.rows = this.rows.filter((row) => row.by !== by.id || row.on !== on)
+    if (wanted) this.rows.unshift({ id: nextId(), by: by.id, on, at: stamp() })
+  }
+
+  /** Answers the new state. */
+  toggle(by: { id: number }, on: number): boolean {
+    const wanted = !this.has(by, on)
+    this.set(by, on, wanted)
+    return wanted
+  }
+
+  count = (on: number) => this.rows.filter((row) => row.on === on).length
+  of = (by: { id: number }) => this.rows.filter((row) => row.by === by.id)
+
+  drop(by: { id: number }, fits: (row: Mark) => boolean): void {
+    this.rows = this.rows.filter((row) => row.by !== by.id || !fits(row))
+  }
+}

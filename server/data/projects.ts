@@ -1,0 +1,470 @@
+/** Communities and new-home projects, with their buildings, house types, questions and reviews. */
+import type { Building, Facility, HouseType, Project } from '../../src/model/room'
+import { agencyOf } from './agencies'
+import { brokers, builders, contactById, personById, residents, staffOf, type Viewer } from './cast'
+import {
+  businessPlaces,
+  caretakers,
+  communities,
+  developers,
+  newProjects,
+  questions as questionTexts,
+  reviews as reviewTexts,
+  surroundings,
+} from './estates'
+import { Marks } from './marks'
+import { ago, DAY, find, pick, sequence, stamp, uuidOf } from './seed'
+
+type Place = [lat: number, lng: number]
+
+export interface Estate extends Project {
+  id: number
+  uuid: string
+  /** A new-home project, in contrast to a community that listings lie in. */
+  fresh: boolean
+  with_user: number
+  with_mechanism: number
+  house_type: HouseType[]
+  building: Building[]
+  matching: Facility[]
+  /** The users who advise buyers. */
+  advisers: { id: number; user: number }[]
+  created_at: string
+}
+
+export interface AskedQuestion {
+  id: number
+  project: number
+  by: number
+  content: string
+  created_at: string
+  replies: { id: number; by: number; content: string; created_at: string }[]
+}
+
+/** A comment on a project, or on a listing when `uuid` names one. */
+export interface EstateComment {
+  id: number
+  on: string
+  by: number
+  content: string
+  created_at: string
+  likes: number
+  pinned?: boolean
+  parent?: number
+}
+
+export const nextEstateId = sequence(61_001)
+export const nextPartId = sequence(63_001)
+export const nextQuestionId = sequence(68_001)
+export const nextCommentId = sequence(69_001)
+
+export const estateLikes = new Marks()
+export const estateCollections = new Marks()
+export const adviserLikes = new Marks()
+export const commentLikes = new Marks()
+export const activityEntries = new Marks()
+
+const art = (name: string, at: number, form = '') => `seed/${name}-${at}${form}.svg`
+const layouts: [hx: string, mj: number, cx: string][] = [
+  ['2-1-1', 68, '南'],
+  ['3-2-1', 89, '南'],
+  ['3-2-2', 108, '南'],
+  ['4-2-2', 128, '东南'],
+  ['4-2-3', 143, '南'],
+]
+export const layoutText = (hx: string) =>
+  hx
+    .split('-')
+    .map((count, at) => count + '室厅卫'[at])
+    .join('')
+
+function houseTypes(at: number, price: number, state = '在售'): HouseType[] {
+  return [0, 1, 2].map((n) => {
+    const [hx, area, toward] = pick(layouts, at + n)
+    const size = area + ((at * 3 + n) % 5)
+    const total = Math.round((size * price) / 10_000)
+    const plan = art('plan', at + n)
+    const type = {
+      id: nextPartId(),
+      HX: layoutText(hx),
+      HXMC: hx,
+      MJ: size,
+      CX: toward,
+      HXT: plan,
+      HXPMT: plan,
+      CKZJ: total,
+      XSZT: state,
+      name: `${'ABC'[n]}户型`,
+      toward,
+      area: size,
+      price: total * 10_000,
+      img: plan,
+      updated_at: ago(40 + at),
+    }
+    return type
+  })
+}
+
+function buildings(at: number, count: number, floors: number, year: number, kind = '普通住宅'): Building[] {
+  return Array.from({ length: Math.min(count, 6) }, (_, n) => {
+    const building = {
+      id: nextPartId(),
+      LDMC: `${n + 1}号楼`,
+      XZDZ: `${n + 1}号楼`,
+      DYH: n % 2 ? 1 : 2,
+      LCDS: floors,
+      LCDX: 1 + (at % 2),
+      SH: floors * 4,
+      SFYDT: floors > 7 ? ('是' as const) : ('否' as const),
+      DTS: floors > 7 ? 2 : 0,
+      THBL: floors > 7 ? '2-4' : '0-2',
+      JCND: String(year),
+      CQNX: kind === '普通住宅' ? '70' : '40',
+      TJYT: kind,
+      JYQS: '商品房',
+      JSLX: floors > 17 ? '塔楼' : '板楼',
+      JZJG: '钢混结构',
+      XWSS: '精装修',
+      WYLX: kind,
+      TSLC: JSON.stringify(['首层架空']),
+      LDH: n + 1,
+      KPSJ: `${year - 2}-0${1 + (at % 9)}-18`,
+      JFSJ: `${year}-12-30`,
+      CS: floors,
+      ZX: '精装修',
+      DY: n % 2 ? 1 : 2,
+      HS: 4,
+    }
+    return building
+  })
+}
+
+const facilities = (area: string, [lat, lng]: Place, at: number): Facility[] =>
+  surroundings.flatMap(([type, , names], n) =>
+    [0, 1].map((m) => ({
+      id: nextPartId(),
+      type,
+      name: area + pick(names, at + m),
+      XXDZ: `${area}${30 + ((at * 17 + n * 5) % 200)}号`,
+      lat: Number((lat + ((at + n * 3 + m * 5) % 9) * 0.0011 - 0.004).toFixed(6)),
+      lng: Number((lng + ((at * 2 + n + m * 4) % 9) * 0.0012 - 0.005).toFixed(6)),
+    })),
+  )
+
+const plot = (at: number, buildingCount: number, households: number, floors: number) => ({
+  id: nextPartId(),
+  ZDMJ: 18_000 + at * 1_370,
+  JJMJ: 62_000 + at * 4_210,
+  ZJZMJ: 62_000 + at * 4_210,
+  LHL: 30 + (at % 12),
+  RJL: Number((1.8 + (floors % 10) / 8).toFixed(1)),
+  RCFL: '是',
+  SFFB: '是',
+  DSCWS: 20 + at,
+  DXCWS: Math.round(households * 0.8),
+  GHCW: Math.round(households * 0.9),
+  CWPB: '1:0.9',
+  WYF: Number((1.8 + (at % 8) * 0.25).toFixed(2)),
+  TCFWF: 80,
+  KFQY: pick(developers, at),
+  WYGS: pick(caretakers, at),
+  WYDH: `0592-55${String(10_000 + at * 731).slice(-5)}`,
+  LDSL: buildingCount,
+  ZHS: households,
+  XQSS: ['儿童游乐区', '健身步道', '快递柜', '充电桩'],
+  XMPT: JSON.stringify(['会所', '架空层活动区', '社区食堂']),
+  XQTD: '人车分流，楼间距宽',
+  XGT: [art('estate', at), art(`tower${1 + (at % 3)}`, at)].join(),
+  QWT: art('metro', at),
+  XCSJT: [art('park', at), art(`river${1 + (at % 4)}`, at)].join(),
+  LDFBT: art('plan', at + 3),
+})
+
+const utilities = () => ({
+  id: nextPartId(),
+  YDLX: '民电',
+  YSLX: '民水',
+  SFYRQ: '是',
+  RQF: 3.2,
+  SFYRS: '否',
+  RSF: '',
+  SFYZS: '否',
+  ZSF: '',
+  GNLX: '自采暖',
+  GNFY: '',
+})
+
+/** What is sold of a new project: permits, terms, events, units and news. */
+function sales(at: number, price: number, state: string) {
+  const opened = ago(90 + at * 9).slice(0, 10)
+  return {
+    sell: [
+      {
+        CKJJ: price,
+        CKZJ: `${Math.round((price * 89) / 10_000)}-${Math.round((price * 143) / 10_000)}`,
+        XSZT: state,
+        XSLD: '1号楼、2号楼、3号楼',
+        XSHX: '两房、三房、四房',
+        ZXKPSJ: opened,
+        ZJJFSJ: stamp(Date.now() + (420 + at * 11) * DAY).slice(0, 10),
+        YSZH: `厦房许字第${20_250_100 + at}号`,
+        FZSJ: opened,
+        BDLD: '1号楼、2号楼、3号楼',
+      },
+    ],
+    installment: [{ FWYT: '普通住宅', CQNX: '70', JZLX: '小高层' }],
+    active: [
+      {
+        id: nextPartId(),
+        title: '周末看房专车',
+        describe: '地铁口集合，含样板间讲解和周边配套走访',
+        total_number: 18 + at * 3,
+        active_start: ago(6),
+        active_end: stamp(Date.now() + (9 + (at % 12)) * DAY),
+        active_rules: '每个账号报名一次，可带两位家人；到场后凭报名手机号领取资料。',
+      },
+    ],
+    recommend: [0, 1, 2].map((n) => {
+      const [hx, area, toward] = pick(layouts, at + n)
+      const total = Math.round((area * price) / 10_000)
+      return {
+        id: nextPartId(),
+        LDH: n + 1,
+        DYH: 1 + (n % 2),
+        FH: 601 + n * 300 + (at % 3),
+        HX: hx,
+        CX: toward,
+        MJ: area,
+        YSZJ: total,
+        YHZJ: n ? undefined : Math.round(total * 0.96),
+        HXT: art('plan', at + n),
+        FWYT: '普通住宅',
+        XSZT: state,
+        hots: 40 + at * 7 + n * 13,
+        HDQX: stamp(Date.now() + 20 * DAY).slice(0, 10),
+      }
+    }),
+    information: [
+      { BT: '取得预售许可证', SJ: ago(104 + at * 9).slice(0, 10) },
+      { BT: '首次开盘', SJ: opened },
+      { BT: '样板间开放', SJ: ago(60 + at).slice(0, 10) },
+    ],
+    dynamic: [
+      { id: nextPartId(), SJ: '主力户型加推，现场可预约看实体样板间。', time: ago(4 + at).slice(0, 10) },
+      { id: nextPartId(), SJ: '外立面施工完成过半，园林开始进场。', time: ago(33 + at).slice(0, 10) },
+    ],
+  }
+}
+
+function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SSCQ' | 'SSSQ' | 'LPDZ'>): Estate {
+  const id = nextEstateId()
+  const agency = values.fresh ? builders : brokers
+  return {
+    id,
+    uuid: uuidOf('project', id),
+    fresh: false,
+    LRLX: '住宅',
+    LPFM: art(at % 2 ? `tower${1 + (at % 3)}` : 'estate', at),
+    XZDZ: values.LPDZ,
+    KFS: pick(developers, at),
+    KFQY: pick(developers, at),
+    PP: pick(developers, at),
+    XQ_DMZP: [art('street', at)],
+    XQ_LDZP: [art('tower1', at), art('tower2', at)],
+    XQ_PTZP: [art('park', at)],
+    XQ_WLMZP: [art('estate', at)],
+    XQ_YLZP: [art('park', at + 1)],
+    house_type: [],
+    building: [],
+    matching: [],
+    advisers: [],
+    status: 2,
+    hots: 120 + ((at * 97) % 900),
+    like_count: 8 + ((at * 13) % 70),
+    collection_number: 5 + ((at * 29) % 90),
+    share_count: 2 + ((at * 7) % 30),
+    with_user: pick(staffOf(agency), at),
+    with_mechanism: agency.id,
+    created_at: ago(200 + at * 3),
+    ...values,
+  }
+}
+
+const inXiamen = (region: string) => `福建省-厦门市-${region}`
+
+/** Latest first. */
+export const estates: Estate[] = [
+  ...communities.map(([name, alias, region, area, address, place, price, year, count, households, floors], at) =>
+    estate(at, {
+      LPMC: name,
+      LPBC: alias,
+      SSCQ: inXiamen(region),
+      SSSQ: area,
+      LPDZ: address,
+      LPBQ: '地铁房、配套成熟',
+      lat: place[0],
+      lng: place[1],
+      DJ: price,
+      JCND: year,
+      ZLDS: count,
+      ZHS: households,
+      XSZT: '售罄',
+      info: plot(at, count, households, floors),
+      life: utilities(),
+      building: buildings(at, count, floors, year),
+      house_type: houseTypes(at, price, '售罄'),
+      matching: facilities(area, place, at),
+    }),
+  ),
+  ...businessPlaces.map(([name, region, area, address, place, price, year, floors, kind], n) => {
+    const at = communities.length + n
+    return estate(at, {
+      LRLX: kind,
+      LPMC: name,
+      SSCQ: inXiamen(region),
+      SSSQ: area,
+      LPDZ: address,
+      LPBQ: kind === '商铺' ? '人流稳定、可明火' : '甲级写字楼、带客梯',
+      LPFM: art(kind === '商铺' ? 'street' : 'office', at),
+      lat: place[0],
+      lng: place[1],
+      DJ: price,
+      JCND: year,
+      ZLDS: 2,
+      ZHS: floors * 14,
+      XSZT: '售罄',
+      info: plot(at, 2, floors * 14, floors),
+      life: { ...utilities(), YDLX: '商电', YSLX: '商水' },
+      building: buildings(at, 2, floors, year, kind === '商铺' ? '商业' : '办公'),
+      matching: facilities(area, place, at),
+    })
+  }),
+  ...newProjects.map(({ name, region, area, address, place, price, state, tags, kind }, at) =>
+    estate(at, {
+      fresh: true,
+      LRLX: kind,
+      LPMC: name,
+      LPBC: '',
+      SSCQ: region,
+      SSSQ: area,
+      LPDZ: address,
+      SLDZ: `${address}营销中心`,
+      JDSJ: '09:00-21:00',
+      SFYZ: price > 55_000 ? '是' : '否',
+      LPBQ: tags,
+      LPMJ: '89-143',
+      LPFM: art(pick(['estate', 'tower1', 'tower2', 'river2', 'tower3', 'river4'], at), at),
+      lat: place[0],
+      lng: place[1],
+      DJ: price,
+      XSZT: state,
+      ZLDS: 8 + (at % 9),
+      ZHS: 640 + at * 52,
+      status: at % 13 === 12 ? 1 : 2,
+      info: plot(at, 8 + (at % 9), 640 + at * 52, 26),
+      life: utilities(),
+      building: buildings(at, 6, 26, 2027),
+      house_type: houseTypes(at, price, state),
+      matching: facilities(area, place, at),
+      advisers: [0, 1, 2, 3].map((n) => ({
+        id: nextPartId(),
+        user: pick([...staffOf(builders), ...staffOf(brokers)], at + n),
+      })),
+      ...sales(at, price, state),
+    }),
+  ),
+]
+
+export const findEstate = (key: unknown) => find(estates, key)
+export const residential = estates.filter(({ fresh, LRLX }) => !fresh && LRLX === '住宅')
+export const commercial = estates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')
+const fresh = estates.filter((one) => one.fresh)
+
+/** Latest first. */
+export const questions: AskedQuestion[] = fresh.flatMap((project, at) =>
+  [0, 1, 2, 3].slice(0, 1 + (at % 4)).map((n) => {
+    const [content, replies] = pick(questionTexts, at + n * 3)
+    return {
+      id: nextQuestionId(),
+      project: project.id,
+      by: pick(residents, at * 5 + n * 3),
+      content,
+      created_at: ago(3 + at + n * 6),
+      replies: replies.map((text, m) => ({
+        id: nextCommentId(),
+        by: pick(staffOf(builders), at + m),
+        content: text,
+        created_at: ago(2 + at + n * 6 - m * 0.2),
+      })),
+    }
+  }),
+)
+
+/** Latest first. */
+export const comments: EstateComment[] = fresh.flatMap((project, at) =>
+  Array.from({ length: at % 6 }, (_, n) => ({
+    id: nextCommentId(),
+    on: project.uuid,
+    by: pick(residents, at * 7 + n * 4 + 1),
+    content: pick(reviewTexts, at * 2 + n),
+    created_at: ago(1 + at + n * 4),
+    likes: (at * 3 + n * 5) % 17,
+  })),
+)
+
+/** A listing's or a project's comments: pinned ones first, then the latest. */
+export const commentsOn = (uuid: string) =>
+  comments.filter(({ on }) => on === uuid).sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
+
+export const showComment = (comment: EstateComment, me: Viewer) => {
+  const { id, nickname, avatar } = personById(comment.by)
+  return {
+    id: comment.id,
+    comment_user: { comment_user_id: id, comment_user_nickname: nickname, comment_user_avatar: avatar },
+    comment_content: comment.content,
+    comment_order: comment.pinned ? 1 : 0,
+    parent_id: comment.parent,
+    is_like: commentLikes.has(me, comment.id),
+    like_count: comment.likes + commentLikes.count(comment.id),
+    created_at: comment.created_at,
+  }
+}
+
+const some = (project: Estate, names: string): Project =>
+  Object.fromEntries(names.split(' ').map((name) => [name, project[name]])) as Project
+
+/** The community that a listing lies in. */
+export const placeOf = (project: Estate) =>
+  some(project, 'id uuid LRLX LPMC LPBC LPFM SSCQ SSSQ LPDZ XZDZ lat lng DJ ZLDS ZHS KFQY')
+
+/** The project as lists and cards show it. */
+export const estateCard = (project: Estate): Project => ({
+  ...placeOf(project),
+  ...some(project, 'LPBQ LPMJ XSZT KFS PP SLDZ JDSJ SFYZ sell house_type status hots with_user created_at'),
+  projectId: project.id,
+  // The older entry form and the recommendation block have names of their own.
+  name: project.LPMC,
+  cover: project.LPFM,
+  district: project.SSCQ?.split('-')[2],
+  square: project.LPMJ ?? '',
+  heat: project.hots,
+  mechanism: agencyOf(project.with_mechanism),
+})
+
+export function showEstate(project: Estate, me: Viewer): Project {
+  const { advisers, fresh: _fresh, ...record } = project
+  return {
+    ...record,
+    is_like: estateLikes.has(me, project.id),
+    is_flow: estateCollections.has(me, project.id),
+    like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
+    collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
+    user: contactById(project.with_user),
+    writer: { id: project.with_user },
+    mechanism: agencyOf(project.with_mechanism),
+    consultant: advisers.map(({ id, user }) => {
+      const { avatar, nickname, phone } = contactById(user)
+      return { id, XM: nickname, SJ: phone, user: { avatar }, is_like: adviserLikes.has(me, id) }
+    }),
+  }
+}

@@ -1,0 +1,21 @@
+/** Helpers of the sample content: the same records at every start, dated back from it. */
+import { createHash } from 'node:crypto'
+import dayjs from 'dayjs'
+
+export const sequence = (first: number) => () => first++
+
+/** Never a number, so that an id in the place of a uuid shows at once. */
+export function uuidOf(kind: string, id: number): string {
+  const text = createHash('sha256').update(`${kind} ${id}`).digest('hex')
+  return [text.slice(0, 8), text.slice(8, 12), text.slice(12, 16), text.slice(16, 20), text.slice(20, 32)].join('-')
+}
+
+export const DAY = 86_400_000
+export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
+export const ago = (days: number) => stamp(Date.now() - days * DAY)
+
+export const pick = <T>(list: readonly T[], at: number): T => list[at % list.length]!
+
+export const same = (a: unknown, b: unknown) => String(a) === String(b)
+export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
+  rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
