@@ -116,7 +116,9 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   if (call.identity) arg['x-identity'] = call.identity
   const number = (name: string, otherwise = 0) => {
     const value = arg[name]
-    return value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? otherwise : Number(value)
+    return value === undefined || value === null || value === '' || Number.isNaN(Number(value))
+      ? otherwise
+      : Number(value)
   }
   const ask: Ask = {
     method: call.method as Method,

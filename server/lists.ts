@@ -23,7 +23,11 @@ export const nested = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) =>
 })
 
 /** `data.list` with `total`, `page` and `pages` */
-export const circlePage = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) => ({
+export const circlePage = <T, R = T>(
+  ask: Ask,
+  rows: readonly T[],
+  show: (row: T) => R = (row) => row as unknown as R,
+) => ({
   message: 'success',
   data: {
     list: slice(rows, ask).map(show),

@@ -18,9 +18,7 @@ platform.onError((error, context) =>
 )
 
 platform.get('/login/providers', (context) => context.json(['oneTap', 'wechat', 'qq', 'apple', 'alipay']))
-platform.get('/login/oneTap/number', (context) =>
-  context.json({ number: SIM.replace(/^(\d{3})\d{4}/, '$1****') }),
-)
+platform.get('/login/oneTap/number', (context) => context.json({ number: SIM.replace(/^(\d{3})\d{4}/, '$1****') }))
 platform.post('/login/oneTap', (context) => context.json({ access_token: vouch(`sim ${SIM}`), openid: 'sim' }))
 
 platform.get('/accounts', (context) => context.json(socialAccounts.map(({ id, name }) => ({ id, name }))))

@@ -83,8 +83,7 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   return send(call, true)
 }
 
-const whole = (call: Call, { statusCode, data }: NetworkAnswer) =>
-  ({ statusCode, data, request: call }) as FailedAnswer
+const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode, data, request: call }) as FailedAnswer
 
 async function send(call: Call, repeated = false): Promise<unknown> {
   const answer = await request({ url: address(call), method: call.method, header: header(call), data: call.body })

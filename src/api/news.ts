@@ -232,7 +232,6 @@ export const roomAverageStatistics = get.object<Region & Months, Answer<number[]
 
 // Other areas
 export const projectApply = post.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
-export const positionL = get.path<Ids<'lng' | 'lat'>>(
   `${settings.mapHost}/v3/geocode/regeo?key=${settings.mapKey}&location={lng},{lat}`,
 )
 

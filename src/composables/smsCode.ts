@@ -45,5 +45,9 @@ export function useSmsCode({ type, runOnAtLimit = false }: Options) {
     stop()
   }
 
-  return { getCode, counting: computed(() => Boolean(timer.value)), codeText: computed(() => (timer.value ? `${second.value}s` : '获取验证码')) }
+  return {
+    getCode,
+    counting: computed(() => Boolean(timer.value)),
+    codeText: computed(() => (timer.value ? `${second.value}s` : '获取验证码')),
+  }
 }

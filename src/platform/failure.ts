@@ -13,4 +13,5 @@ export class PlatformError extends Error {
 /** A user's cancel always has "cancel" in its text: callers stay silent on it. */
 export const cancelled = (operation: string) => new PlatformError(`${operation}:fail cancel`, -1)
 
-export const isCancel = (failure: unknown) => /cancel|用户取消/.test((failure as PlatformError | undefined)?.errMsg ?? '')
+export const isCancel = (failure: unknown) =>
+  /cancel|用户取消/.test((failure as PlatformError | undefined)?.errMsg ?? '')

@@ -27,7 +27,13 @@ const parse = (text: string): unknown => {
 }
 
 /** Any HTTP status settles; only "no answer" fails. */
-export async function request({ url, method = 'GET', header, data, timeout = 60000 }: RequestOptions): Promise<NetworkAnswer> {
+export async function request({
+  url,
+  method = 'GET',
+  header,
+  data,
+  timeout = 60000,
+}: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(timeout)
   try {
     const answer = await fetch(url, {

@@ -1,5 +1,14 @@
 /** The page stack: everything that opens, replaces or closes a page goes through it. */
-import { inject, markRaw, nextTick, reactive, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import {
+  inject,
+  markRaw,
+  nextTick,
+  reactive,
+  shallowReactive,
+  shallowRef,
+  type Component,
+  type InjectionKey,
+} from 'vue'
 import { channelPair, type PageChannel } from './channel'
 import { closeTopDialog } from './dialogs'
 import { PlatformError } from './failure'

@@ -45,7 +45,9 @@ function insets(): Edges {
 function deviceId(): string {
   const known = storage.get<string>('deviceId')
   if (known) return known
-  const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
+  const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
+    byte.toString(16).padStart(2, '0'),
+  ).join('')
   storage.set('deviceId', made)
   return made
 }
@@ -53,7 +55,8 @@ function deviceId(): string {
 const isApple = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 
 /** A setting overrides what the browser says: prices and entries differ between the two platforms. */
-const platform = () => (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
+const platform = () =>
+  (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
 
 export function systemInfo(): SystemInfo {
   const { innerWidth: width, innerHeight: height } = window

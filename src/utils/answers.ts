@@ -1,0 +1,25 @@
+/** Lists come in several forms; this reads them all. */
+interface AnyPage {
+  data?: unknown
+  list?: unknown
+  meta?: { current_page?: number; last_page?: number }
+  current_page?: number
+  last_page?: number
+  page?: number
+  pages?: number
+}
+
+const asPage = (value: unknown) => (value && typeof value === 'object' ? (value as AnyPage) : {})
+
+/** The rows of an answer, and whether they are the last ones. */
+export function readPage<T>(answer: unknown, limit: number): { rows: T[]; last: boolean } {
+  const outer = asPage(answer)
+  const inner = asPage(outer.data)
+  const rows = [answer, outer.data, outer.list, inner.data, inner.list].find(Array.isArray) as T[] | undefined
+  // An answer without a list, an error page for example, is no empty list.
+  if (!rows) throw new TypeError('the answer holds no list')
+  const place = [outer.meta, outer, inner].find((one) => one?.last_page || (one as AnyPage | undefined)?.pages) as
+    AnyPage | undefined
+  const [at, end] = [place?.current_page ?? place?.page, place?.last_page ?? place?.pages]
+  return { rows, last: !rows.length || (at !== undefined && end !== undefined ? at >= end : rows.length < limit) }
+}
