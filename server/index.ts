@@ -3,7 +3,7 @@ import { accounts } from './data/accounts'
 
 const port = Number(process.env.PORT ?? 8080)
 
-serveApp()
+serveApp(process.env.QUORVI_DIST)
 await listen(port).catch((error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? `端口 ${port} 已被占用，请用 PORT=其他端口 npm start` : error)
   process.exit(1)

@@ -113,10 +113,10 @@ const owners = '陈国华 林美华 黄志强 张雅琴 王建国 李淑贞 吴�
 const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom2', 'dining']
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
-const owner = (at: number) => ({ name: pick(owners, at), phone: String(13_605_920_000 + at * 317) })
+const owner = (at: number) => ({ name: pick(owners, at), phone: String(13_800_002_001 + at * 7) })
 const papers = { YZSFZ: 'seed/desk-2.svg,seed/desk-3.svg', WYDZ: 'seed/desk-4.svg' }
 const contact = (at: number) =>
-  JSON.stringify([{ name: pick(owners, at + 5), phone: String(13_605_960_000 + at), relationship: '家人' }])
+  JSON.stringify([{ name: pick(owners, at + 5), phone: String(13_800_003_001 + at), relationship: '家人' }])
 
 /** An address of which only the floor is telling. */
 const doorOf = (at: number, floors: number) => {
