@@ -4,6 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import { createServer, type Server } from 'node:http'
+import { relative } from 'node:path'
 import { dispatch } from './answers'
 import { chat } from './chat'
 import { disturbed } from './disturb'
@@ -54,7 +55,7 @@ export function serveApp(root = 'dist') {
     await next()
     context.header('cache-control', 'public, max-age=31536000, immutable')
   })
-  app.use('*', serveStatic({ root, precompressed: true }))
+  app.use('*', serveStatic({ root: relative(process.cwd(), root), precompressed: true }))
 }
 
 export function listen(port: number, host?: string): Promise<Server> {

@@ -35,7 +35,6 @@ import type {
   Topic,
 } from '@/model/news'
 import type { Person } from '@/model/user'
-import { settings } from '@/settings'
 import type { ByUuid, Ids, Query } from './arguments'
 import { type Bag, del, get, post } from './endpoint'
 
@@ -232,8 +231,6 @@ export const roomAverageStatistics = get.object<Region & Months, Answer<number[]
 
 // Other areas
 export const projectApply = post.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
-  `${settings.mapHost}/v3/geocode/regeo?key=${settings.mapKey}&location={lng},{lat}`,
-)
 
 // Others
 export const homeCollect = get.params<Query, Answer<NewsItem[]>>('/news/collect')
