@@ -3,14 +3,18 @@ import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vite'
+import { defineConfig } from 'vitest/config'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
 const scaleTexts = (): PostcssPlugin => ({
   postcssPlugin: 'scale-texts',
   Declaration(declaration) {
     if (!/^(--van-.*|)(font|font-size|line-height)$/.test(declaration.prop)) return
-    if (declaration.value.includes('--q-scale') || declaration.parent?.type === 'rule' && /^html/.test((declaration.parent as { selector: string }).selector)) return
+    if (
+      declaration.value.includes('--q-scale') ||
+      (declaration.parent?.type === 'rule' && /^html/.test((declaration.parent as { selector: string }).selector))
+    )
+      return
     declaration.value = declaration.value.replace(/\b(\d*\.?\d+)px/g, 'calc($1px * var(--q-scale, 1))')
   },
 })
@@ -24,4 +28,5 @@ export default defineConfig({
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
   css: { postcss: { plugins: [scaleTexts()] } },
   build: { target: 'es2022', chunkSizeWarningLimit: 600 },
+  test: { environment: 'node', include: ['src/**/*.test.ts', 'server/**/*.test.ts'], restoreMocks: true },
 })

@@ -1,6 +1,6 @@
 /** Binds the page stack to the browser: "/#/pages/…?…" is the form of all share links and codes. */
 import { watch } from 'vue'
-import { back, pageRecord, stack } from './pages'
+import { back, pageRecord, push, stack } from './pages'
 
 /** The page that the address names, when the table lists it. */
 export function addressedPage(): string | undefined {
@@ -8,25 +8,45 @@ export function addressedPage(): string | undefined {
   return target.startsWith('/') && pageRecord(target) ? target : undefined
 }
 
+/** The browser's history is two entries high: a base, and one above it that turns the system's back into a back of the stack. */
+type Entry = 'base' | 'held' | null
+
 export function bindAddress(): void {
+  let address = ''
+  let returning = false
+
+  const mirror = () => {
+    history.replaceState((history.state as Entry) ?? 'base', '', address || undefined)
+    // On a wide screen the app stands in a frame; the address that people copy is the outer one.
+    if (window.parent !== window) window.parent.postMessage({ quorviAddress: address }, location.origin)
+  }
   watch(
     () => stack.at(-1),
     (page) => {
       if (!page) return
-      const hash = `#/${page.route}${page.rawQuery ? `?${page.rawQuery}` : ''}`
-      history.replaceState(history.state, '', hash)
-      // On a wide screen the app stands in a frame; the address that people copy is the outer one.
-      if (window.parent !== window) window.parent.postMessage({ quorviAddress: hash }, location.origin)
+      address = `#/${page.route}${page.rawQuery ? `?${page.rawQuery}` : ''}`
+      mirror()
     },
   )
 
-  // One entry above the base turns the system's back into a back of the stack.
-  // Browsers skip entries that were made without a tap, so it is made at the first one.
+  // Browsers skip entries that were made without a tap, so the second one is made at the first tap.
   const hold = () => history.pushState('held', '')
   window.addEventListener('click', hold, { once: true, capture: true })
+
   window.addEventListener('popstate', () => {
-    if (history.state === 'held') return
-    hold()
-    void back(1, {}, 'system')
+    const entry = history.state as Entry
+    if (entry === 'held' || returning) {
+      returning = false
+      mirror()
+    } else if (entry === 'base') {
+      hold()
+      void back(1, {}, 'system')
+    } else {
+      // A link was put into the address bar of the running app.
+      const target = addressedPage()
+      returning = true
+      history.back()
+      if (target) void push(target)
+    }
   })
 }

@@ -1,0 +1,131 @@
+/** The client against the real local back end, and against answers that no sound server gives. */
+import type { AddressInfo, Server } from 'node:net'
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { answerAt, refuse } from '../../server/answers'
+import { listen } from '../../server/app'
+import { people } from '../../server/data/people'
+import { issue, lifetime, startSession } from '../../server/sessions'
+import { layer } from '@/platform/dialogs'
+import { openPages, replaceAll, setPageTable } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { settings } from '@/settings'
+import { setUpClient } from './client'
+import { get, post } from './endpoint'
+import { getAppUserInfo } from './user'
+
+let server: Server
+const wait = lifetime.use
+
+const logIn = () => {
+  const credential = issue(startSession(people[0]!))
+  storage.set('user', { ...credential, userinfo: people[0] })
+  return credential.token
+}
+const top = () => openPages().at(-1)?.route
+
+beforeAll(async () => {
+  server = await listen(0)
+  settings.apiHost = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  setUpClient()
+  const page = (path: string) => ({ path, meta: {}, window: {}, load: async () => ({ render: () => null }) })
+  setPageTable(
+    ['start', 'pages/login/phone', 'pages/mi/authentication/list', 'pages/mi/homePage/wallet/payPassword/index'].map(
+      page,
+    ),
+  )
+  for (const status of [302, 403, 405, 428, 460, 461, 500, 418])
+    answerAt('GET', `/test/${status}`, () => refuse(status, `实名认证${status}`, { msg: `另${status}` }))
+  answerAt('GET', '/test/refused', () => refuse(401, '不行'))
+})
+afterAll(() => server.close())
+beforeEach(async () => {
+  lifetime.use = wait
+  layer.toast = undefined
+  storage.remove('user')
+  await replaceAll('start')
+})
+
+it('refreshes an expired credential once and repeats the call', async () => {
+  lifetime.use = -1
+  const old = logIn()
+  lifetime.use = wait
+  const { data } = await getAppUserInfo()
+  expect(data.id).toBe(people[0]!.id)
+  expect(storage.get('user')).toMatchObject({ token_type: 'Bearer', userinfo: { id: data.id } })
+  expect(storage.get('user').token).not.toBe(old)
+})
+
+it('gives up on a call that stays refused after the refresh, and keeps the session', async () => {
+  logIn()
+  const called = vi.spyOn(globalThis, 'fetch')
+  await expect(get.path('/test/refused')()).rejects.toMatchObject({ statusCode: 401 })
+  const paths = called.mock.calls.map(([url]) => String(url).split('/app/v2')[1])
+  expect(paths.filter(Boolean)).toEqual(['/test/refused', '/user/auth/token', '/test/refused'])
+  expect(storage.get('user')).not.toBe('')
+})
+
+it('ends the session once when the credential cannot be refreshed', async () => {
+  storage.set('user', { token: 'gone', token_type: 'Bearer', userinfo: {} })
+  const calls = [getAppUserInfo(), getAppUserInfo()].map((call) => call.catch((failure: unknown) => failure))
+  expect(await Promise.all(calls)).toEqual([
+    expect.objectContaining({ statusCode: 401 }),
+    expect.objectContaining({ statusCode: 401 }),
+  ])
+  await vi.waitFor(() => expect(top()).toBe('pages/login/phone'))
+  expect(openPages()).toHaveLength(2)
+  expect(layer.toast?.title).toBe('更新用户信息失败，请重新登录')
+  expect(storage.get('user')).toBe('')
+})
+
+it('lets a guest be refused in silence where the home page asks', async () => {
+  answerAt('GET', '/circle/home', () => refuse(401, ''))
+  await expect(get.path('/circle/home')()).rejects.toBeTruthy()
+  expect(layer.toast).toBeUndefined()
+  expect(top()).toBe('start')
+})
+
+it('shows and fails each status in its own way', async () => {
+  const whole = (statusCode: number) => ({ statusCode })
+  const body = (status: number) => ({ message: `实名认证${status}` })
+  const cases: [status: number, shown: string | undefined, failure: object, opened: string][] = [
+    [403, '实名认证403', whole(403), 'start'],
+    [405, '另405', whole(405), 'start'],
+    [428, '实名认证428', body(428), 'pages/mi/authentication/list'],
+    [460, '请先设置密码', whole(460), 'pages/mi/homePage/wallet/payPassword/index'],
+    [461, '请先输入密码', whole(461), 'pages/mi/homePage/wallet/payPassword/index'],
+    [500, '实名认证500', body(500), 'start'],
+    [418, '实名认证418', body(418), 'start'],
+  ]
+  for (const [status, shown, failure, opened] of cases) {
+    layer.toast = undefined
+    await replaceAll('start')
+    await expect(get.path(`/test/${status}`)()).rejects.toMatchObject(failure)
+    await vi.waitFor(() => expect([layer.toast?.title, top()]).toEqual([shown, opened]))
+  }
+  expect(await get.path('/test/302')()).toMatchObject(body(302))
+})
+
+it('stays quiet on a page of markup, and names a lost connection in plain words', async () => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
+  await expect(post.path('/user/auth/logout')()).rejects.toBe('<h1>Bad gateway</h1>')
+  expect(layer.toast).toBeUndefined()
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'))
+  await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: '网络连接失败，请稍后再试' })
+})
+
+it('sends the credential to the API host alone, and chooses the base by the template', async () => {
+  logIn()
+  const called = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{}'))
+  await get.path('/api/news/recommend')()
+  await get.path<string>('user/info?word={value}')('/api/')
+  await get.path('https://map.example/v3/place')()
+  const sent = called.mock.calls.map(([url, init]) => [
+    String(url).replace(settings.apiHost, ''),
+    'authorization' in ((init?.headers ?? {}) as object),
+  ])
+  expect(sent).toEqual([
+    ['/api/news/recommend', true],
+    ['/app/v2/user/info?word=%2Fapi%2F', true],
+    ['https://map.example/v3/place', false],
+  ])
+})

@@ -1,0 +1,72 @@
+/** Files under a text that works as `src`, travels in queries and storage of the running app, and ends in the extension. */
+import { PlatformError } from './failure'
+
+interface Kept {
+  file: File
+  /** May go when the user clears the cache: nobody chose it by hand. */
+  temporary: boolean
+}
+const kept = new Map<string, Kept>()
+
+/** The marks of paths whose files outlive the running app; `files.ts` keeps them. */
+export const SAVED = 'saved://'
+
+const extensions: Record<string, string> = {
+  'image/jpeg': 'jpg',
+  'image/svg+xml': 'svg',
+  'video/quicktime': 'mov',
+  'audio/mpeg': 'mp3',
+  'text/plain': 'txt',
+}
+
+/** Letters and digits only: the text ends up in a path on the server. */
+export const extensionOf = (name: string, type = ''): string =>
+  /\.([a-z\d]{1,8})$/i.exec(name)?.[1]?.toLowerCase() ??
+  extensions[type] ??
+  /^[a-z]+\/([a-z\d]{1,8})$/.exec(type)?.[1] ??
+  ''
+
+/** The path stays valid for as long as the app runs. */
+export function localPath(file: File, { temporary = false } = {}): string {
+  const extension = extensionOf(file.name, file.type)
+  const path = `${URL.createObjectURL(file)}#${kept.size}${extension && `.${extension}`}`
+  kept.set(path, { file, temporary })
+  return path
+}
+
+/** The part behind the last "/", readable. */
+export function nameOf(address: string): string {
+  const last = address.replace(/[?#].*$/s, '').split('/').at(-1) ?? ''
+  try {
+    return decodeURIComponent(last)
+  } catch {
+    return last
+  }
+}
+
+/** The file behind a local path, a data address or an address that may be read. */
+export async function localFile(path: string): Promise<File> {
+  const known = kept.get(path)
+  if (known) return known.file
+  if (path.startsWith(SAVED)) return (await import('./files')).savedFile(path)
+  try {
+    const answer = await fetch(path)
+    if (!answer.ok) throw new Error(String(answer.status))
+    const content = await answer.blob()
+    const name = /^(data|blob):/.test(path) ? `file.${extensionOf('', content.type)}` : nameOf(path)
+    return new File([content], name, { type: content.type })
+  } catch (error) {
+    throw new PlatformError(`readFile:fail ${(error as Error).message}`, 1, '文件无法读取')
+  }
+}
+
+const temporaries = () => [...kept].filter(([, { temporary }]) => temporary)
+
+export const temporarySize = (): number => temporaries().reduce((sum, [, { file }]) => sum + file.size, 0)
+
+export function dropTemporaries(): void {
+  for (const [path] of temporaries()) {
+    URL.revokeObjectURL(path)
+    kept.delete(path)
+  }
+}

@@ -1,0 +1,182 @@
+// @vitest-environment happy-dom
+import { createApp, defineComponent, h, onMounted, onUnmounted, type Component } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import PageStack from './PageStack.vue'
+import {
+  back,
+  currentPage,
+  onBackPress,
+  onHide,
+  onLoad,
+  onReady,
+  onShow,
+  onUnload,
+  openPages,
+  push,
+  replace,
+  replaceAll,
+  router,
+  setPageTable,
+  usePage,
+  type PageRecord,
+} from './pages'
+
+let log: string[] = []
+const note = (text: string) => void log.push(text)
+const taken = () => log.splice(0)
+const routes = () => openPages().map(({ route }) => route)
+
+const logged = (name: string, more = () => {}): Component =>
+  defineComponent({
+    setup() {
+      note(`${name} created`)
+      onLoad(({ q }) => note(`${name} load${q ? ` ${JSON.stringify(q)}` : ''}`))
+      onShow(() => note(`${name} show`))
+      onReady(() => note(`${name} ready`))
+      onHide(() => note(`${name} hide`))
+      onUnload(() => note(`${name} unload`))
+      onMounted(() => note(`${name} mounted`))
+      onUnmounted(() => note(`${name} gone`))
+      more()
+      return () => h('p', name)
+    },
+  })
+
+let held = false
+const record = (path: string, component: Component, more: Partial<PageRecord> = {}): PageRecord => ({
+  path,
+  name: path,
+  meta: {},
+  window: {},
+  load: async () => component,
+  ...more,
+})
+
+setPageTable([
+  record('a', logged('a')),
+  record('b', logged('b')),
+  record('c', logged('c')),
+  record(
+    'held',
+    logged('held', () => onBackPress(() => held)),
+  ),
+  record('mine', logged('mine'), { meta: { needLogin: true } }),
+  record('login', logged('login')),
+  record('home', logged('home'), { window: { alone: true } }),
+  record(
+    'picker',
+    defineComponent({
+      setup() {
+        const { channel } = usePage()
+        channel.on('given', (value) => note(`picker got ${value}`))
+        onLoad(() => void back(1, { success: () => channel.emit('picked', 'house') }))
+        return () => null
+      },
+    }),
+  ),
+])
+document.body.innerHTML = '<div id="app"></div>'
+createApp(PageStack).mount('#app')
+
+beforeEach(async () => {
+  router.guard = () => {}
+  held = false
+  await replaceAll('a')
+  taken()
+})
+
+it('runs the hooks of a push, a return and a replacement in order', async () => {
+  await push('/b?q=1', { success: () => note('success') })
+  expect(taken()).toEqual(['a hide', 'b created', 'b load "1"', 'b show', 'b mounted', 'b ready', 'success'])
+
+  await back(1, { success: () => note(`back on ${currentPage()!.route}`) })
+  expect(taken()).toEqual(['b hide', 'b unload', 'b gone', 'a show', 'back on a'])
+
+  await push('b')
+  taken()
+  await replace('c')
+  expect(taken()).toEqual(['b hide', 'b unload', 'b gone', 'c created', 'c load', 'c show', 'c mounted', 'c ready'])
+  expect(routes()).toEqual(['a', 'c'])
+})
+
+it('closes several pages from the top, showing only the one it comes to', async () => {
+  await push('b')
+  await push('c')
+  taken()
+  await back(2)
+  expect(taken().filter((line) => !line.endsWith('gone'))).toEqual(['c hide', 'c unload', 'b unload', 'a show'])
+  await push('b')
+  await push('c')
+  taken()
+  await replaceAll('b')
+  expect(taken().slice(0, 4)).toEqual(['c hide', 'c unload', 'b unload', 'a unload'])
+  await back(9)
+  expect(routes()).toEqual(['b'])
+})
+
+it('queues calls made during a navigation, but ignores a double tap', async () => {
+  await push('b')
+  await push('c')
+  void back()
+  await back()
+  expect(routes()).toEqual(['a'])
+  void push('b')
+  await push('b')
+  expect(routes()).toEqual(['a', 'b'])
+  await push('b')
+  expect(routes()).toEqual(['a', 'b', 'b'])
+})
+
+it('sends a guest to the login page, also on the way back', async () => {
+  let loggedIn = true
+  router.guard = ({ meta }) => (meta.needLogin && !loggedIn ? { name: 'login' } : undefined)
+  await push('mine')
+  await push('b')
+  loggedIn = false
+  await back()
+  expect(routes()).toEqual(['a', 'login'])
+  await back()
+  expect(routes()).toEqual(['a'])
+  await push('mine')
+  expect(routes()).toEqual(['a', 'login'])
+})
+
+it('holds a back on request, never a replacement', async () => {
+  await push('held')
+  held = true
+  await back()
+  expect(routes()).toEqual(['a', 'held'])
+  await replace('b')
+  expect(routes()).toEqual(['a', 'b'])
+})
+
+it('reports a back from the last page and a page that does not exist', async () => {
+  const onError = vi.spyOn(router, 'onError').mockImplementation(() => {})
+  await back()
+  expect(onError).toHaveBeenLastCalledWith(expect.objectContaining({ type: 3 }))
+  expect(await push('/nowhere?x=1')).toBe(false)
+  expect(routes()).toEqual(['a'])
+})
+
+it('closes everything below a page that stands alone', async () => {
+  await push('b')
+  await push('home')
+  expect(routes()).toEqual(['home'])
+})
+
+it('hands records over as copies, and messages also to an opener that hears them after the return', async () => {
+  const given = { list: [1, { deep: true }], none: undefined }
+  await push({ path: 'b', query: { given } })
+  const { query } = currentPage()!
+  expect(query).toEqual({ given: { list: [1, { deep: true }] } })
+  expect(query.given).not.toBe(given)
+  await back()
+  taken()
+
+  await push('picker', {
+    events: { picked: (what: string) => note(`picked ${what} on ${currentPage()!.route}`) },
+    success: ({ channel }) => channel.emit('given', 7),
+  })
+  await vi.waitFor(() => expect(log).toContain('picked house on a'))
+  expect(log).toContain('picker got 7')
+})

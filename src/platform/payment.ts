@@ -1,0 +1,41 @@
+/** Payments by other apps, simulated by a cashier sheet; only the server knows whether the money has arrived. */
+import { PlatformError, cancelled } from './failure'
+import { callService } from './local'
+import { present, presetAnswer } from './present'
+import { systemInfo } from './system'
+
+export type PayProvider = 'wxpay' | 'alipay'
+
+export interface CashierOrder {
+  title: string
+  /** In yuan. */
+  amount: number
+}
+
+/** unnoticed: the payer has paid, but the server hasn't heard of it yet. */
+export type CashierAnswer = 'success' | 'unnoticed' | 'fail' | 'cancel'
+
+/** Settles when the other app reports a payment; a cancelled one fails like any other. */
+export async function pay({ provider, orderInfo }: { provider: PayProvider; orderInfo: object | string }) {
+  const key = typeof orderInfo === 'string' ? orderInfo : (orderInfo as { prepayid?: string }).prepayid
+  const order = await callService<CashierOrder>(`pay/order?key=${encodeURIComponent(key ?? '')}`)
+  const answer =
+    (presetAnswer('pay') as CashierAnswer | undefined) ??
+    (await present<CashierAnswer>(() => import('./CashierSheet.vue'), { provider, order }))
+  if (answer === 'cancel') throw cancelled('requestPayment')
+  if (answer === 'fail') throw new PlatformError('requestPayment:fail', -2, '支付失败')
+  if (answer === 'success') await callService('pay', { key })
+}
+
+export interface Product {
+  productid: string
+  title: string
+  price: number
+}
+
+/** Only an Apple phone has a shop of its own. */
+export async function payChannels(): Promise<{ id: string; queryProducts(ids: string[]): Promise<Product[]> }[]> {
+  if (systemInfo().platform !== 'ios') return []
+  const queryProducts = (ids: string[]) => callService<Product[]>(`pay/products?ids=${ids.map(encodeURIComponent)}`)
+  return [{ id: 'appleiap', queryProducts }]
+}

@@ -1,0 +1,184 @@
+/** Pictures and videos from the album or the camera. */
+import { app } from './app'
+import { actionSheet, toast } from './dialogs'
+import { cancelled, PlatformError } from './failure'
+import { extensionOf, localFile, localPath } from './localFiles'
+
+export { localFile }
+
+type Source = 'album' | 'camera'
+
+export interface PickedImage {
+  path: string
+  name: string
+  size: number
+  type: string
+  file: File
+}
+
+export interface PickedVideo {
+  path: string
+  file: File
+  /** Seconds. */
+  duration: number
+  size: number
+  width: number
+  height: number
+}
+
+interface ChooserOptions {
+  /** As an input's `accept`. */
+  accept: string
+  multiple?: boolean
+  camera?: boolean
+}
+
+/** The browser's own chooser; closing it without a file is a cancel. */
+export const chooseFiles = ({ accept, multiple = false, camera = false }: ChooserOptions): Promise<File[]> =>
+  app.covered(
+    () =>
+      new Promise((resolve, reject) => {
+        const input = document.createElement('input')
+        input.type = 'file'
+        input.accept = accept
+        input.multiple = multiple
+        if (camera) input.setAttribute('capture', 'environment')
+        input.hidden = true
+        const end = (settle: () => void) => {
+          input.remove()
+          window.removeEventListener('focus', regained)
+          settle()
+        }
+        const settled = () => end(() => (input.files?.length ? resolve([...input.files]) : reject(cancelled('choose'))))
+        // Older browsers fire no "cancel": the window has its focus back, and no file came.
+        const regained = () => 'oncancel' in input || setTimeout(() => input.isConnected && settled(), 1000)
+        input.addEventListener('change', settled)
+        input.addEventListener('cancel', settled)
+        window.addEventListener('focus', regained)
+        document.body.append(input)
+        input.click()
+      }),
+  )
+
+async function chooseSource(sources: Source[]): Promise<Source> {
+  if (sources.length < 2) return sources[0] ?? 'album'
+  const { index } = await actionSheet({ items: ['拍摄', '从相册选择'] })
+  return index === 0 ? 'camera' : 'album'
+}
+
+const IMAGES = ['jpg', 'jpeg', 'png', 'gif', 'webp', 'svg', 'bmp']
+
+const loadImage = (src: string): Promise<HTMLImageElement> =>
+  new Promise((resolve, reject) => {
+    const image = new Image()
+    if (/^https?:/.test(src)) image.crossOrigin = 'anonymous'
+    image.addEventListener('load', () => resolve(image))
+    image.addEventListener('error', () => reject(new PlatformError('getImageInfo:fail', 1, '图片无法读取')))
+    image.src = src
+  })
+
+const toFile = (canvas: HTMLCanvasElement, name: string, type: string, quality?: number): Promise<File> =>
+  new Promise((resolve, reject) =>
+    canvas.toBlob(
+      (blob) => (blob ? resolve(new File([blob], name, { type: blob.type })) : reject(new PlatformError('canvas:fail', 1))),
+      type,
+      quality,
+    ),
+  )
+
+export interface Crop {
+  width: number
+  height: number
+  /** 1 to 100. */
+  quality?: number
+}
+
+/** The largest centred cut of the wanted shape, no larger than asked for. */
+async function cropped(file: File, { width, height, quality = 80 }: Crop): Promise<File> {
+  const image = await loadImage(localPath(file))
+  const [w, h] = [image.naturalWidth || width, image.naturalHeight || height]
+  const scale = Math.min(w / width, h / height)
+  const [cutWidth, cutHeight] = [width * scale, height * scale]
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(width * Math.min(1, scale))
+  canvas.height = Math.round(height * Math.min(1, scale))
+  const drawing = canvas.getContext('2d')!
+  const place = [(w - cutWidth) / 2, (h - cutHeight) / 2, cutWidth, cutHeight] as const
+  drawing.drawImage(image, ...place, 0, 0, canvas.width, canvas.height)
+  const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg'
+  return toFile(canvas, file.name.replace(/\.[^.]*$/, '') + (type === 'image/png' ? '.png' : '.jpg'), type, quality / 100)
+}
+
+export async function pickImages(
+  options: {
+    count?: number
+    sources?: Source[]
+    sizes?: ('original' | 'compressed')[]
+    /** With or without their dot. */
+    extensions?: string[]
+    crop?: Crop
+  } = {},
+): Promise<{ paths: string[]; files: PickedImage[] }> {
+  const { count = 9, sources = ['album', 'camera'], crop } = options
+  const extensions = (options.extensions ?? IMAGES).map((one) => one.replace('.', '').toLowerCase())
+  const camera = (await chooseSource(sources)) === 'camera'
+  const accept = extensions.map((one) => `.${one}`).join(',')
+  const chosen = await chooseFiles({ accept: camera ? 'image/*' : accept, multiple: count > 1, camera })
+
+  const fitting = chosen.filter(({ name, type }) => extensions.includes(extensionOf(name, type)))
+  if (!fitting.length) throw new PlatformError('chooseImage:fail the type is not accepted', 3, '不支持该图片格式')
+  if (fitting.length > count) void toast({ title: `最多选择${count}张图片`, icon: 'none' })
+
+  const files = await Promise.all(
+    fitting.slice(0, count).map(async (one) => {
+      const file = crop ? await cropped(one, crop) : one
+      return { path: localPath(file), name: file.name, size: file.size, type: file.type, file }
+    }),
+  )
+  return { paths: files.map(({ path }) => path), files }
+}
+
+export async function imageInfo(src: string): Promise<{ width: number; height: number; path: string }> {
+  const { naturalWidth: width, naturalHeight: height } = await loadImage(src)
+  return { width, height, path: src }
+}
+
+/** A video that can be measured and drawn. */
+const loadVideo = (src: string, event: 'loadedmetadata' | 'seeked', at?: number): Promise<HTMLVideoElement> =>
+  new Promise((resolve, reject) => {
+    const video = document.createElement('video')
+    if (/^https?:/.test(src)) video.crossOrigin = 'anonymous'
+    video.muted = true
+    video.playsInline = true
+    video.preload = 'auto'
+    const fail = () => reject(new PlatformError('getVideoInfo:fail', 1, '视频无法读取'))
+    const patience = setTimeout(fail, 15000)
+    video.addEventListener('error', fail)
+    video.addEventListener('loadeddata', () => at !== undefined && (video.currentTime = Math.min(at, video.duration || at)))
+    video.addEventListener(event, () => {
+      clearTimeout(patience)
+      resolve(video)
+    })
+    video.src = src
+  })
+
+export async function pickVideo(
+  options: { sources?: Source[]; compressed?: boolean; maxDuration?: number } = {},
+): Promise<PickedVideo> {
+  const { sources = ['album', 'camera'] } = options
+  const camera = (await chooseSource(sources)) === 'camera'
+  const [file] = (await chooseFiles({ accept: 'video/*', camera })) as [File]
+  const path = localPath(file)
+  const { duration, videoWidth: width, videoHeight: height } = await loadVideo(path, 'loadedmetadata')
+  return { path, file, duration, size: file.size, width, height }
+}
+
+/** A still picture from the beginning of a video. */
+export async function videoCover(path: string): Promise<{ path: string }> {
+  const video = await loadVideo(path, 'seeked', 0.1)
+  const canvas = document.createElement('canvas')
+  canvas.width = video.videoWidth
+  canvas.height = video.videoHeight
+  canvas.getContext('2d')!.drawImage(video, 0, 0)
+  return { path: localPath(await toFile(canvas, 'cover.jpg', 'image/jpeg', 0.85)) }
+}

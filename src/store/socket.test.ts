@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { bus } from '@/platform/bus'
+import { layer } from '@/platform/dialogs'
+import { storage } from '@/platform/storage'
+import { settings } from '@/settings'
+import { useStore } from '.'
+import { storedSession } from './session'
+import { useSocket } from './socket'
+
+/** The browser's connection, opened and lost by hand. */
+class Wire {
+  static OPEN = 1
+  static made: Wire[] = []
+  readyState = 0
+  sent: unknown[] = []
+  onopen = () => {}
+  onclose = () => {}
+  onerror = () => {}
+  onmessage = (_event: { data: string }) => {}
+  constructor(readonly url: string) {
+    Wire.made.push(this)
+  }
+  open() {
+    this.readyState = 1
+    this.onopen()
+  }
+  close() {
+    this.readyState = 3
+    this.onclose()
+  }
+  send(text: string) {
+    this.sent.push(JSON.parse(text))
+  }
+  receive(frame: unknown) {
+    this.onmessage({ data: typeof frame === 'string' ? frame : JSON.stringify(frame) })
+  }
+}
+
+const logIn = (token: string) => storage.set('user', { token, userinfo: { u_number: '66' } })
+const last = () => Wire.made.at(-1)!
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('WebSocket', Wire)
+  settings.chatSocketUrl = 'ws://chat/connect'
+  Wire.made = []
+  useSocket().$reset()
+})
+afterEach(() => {
+  storage.remove('user')
+  vi.runOnlyPendingTimers()
+  vi.useRealTimers()
+})
+
+it('connects with the stored token, beats, and comes back once after a loss', () => {
+  const socket = useSocket()
+  socket.websocketInit()
+  expect(Wire.made).toHaveLength(0)
+
+  logIn('one')
+  socket.websocketInit()
+  socket.websocketInit()
+  expect(Wire.made.map(({ url }) => url)).toEqual(['ws://chat/connect?token=one'])
+  last().open()
+  vi.advanceTimersByTime(60000)
+  expect(last().sent).toEqual([
+    { serverType: 1001, subData: 'ping' },
+    { serverType: 1001, subData: 'ping' },
+  ])
+
+  logIn('two')
+  const lost = last()
+  lost.onerror()
+  lost.close()
+  expect(socket.chatSocketStatus).toBe(false)
+  vi.advanceTimersByTime(2000)
+  expect(Wire.made.map(({ url }) => url.split('=')[1])).toEqual(['one', 'two'])
+  vi.advanceTimersByTime(60000)
+  expect(lost.sent).toHaveLength(2)
+})
+
+it('stays closed after a logout', () => {
+  logIn('one')
+  useSocket().websocketInit()
+  last().open()
+  storage.remove('user')
+  useSocket().websocketClose()
+  vi.advanceTimersByTime(60000)
+  expect(Wire.made).toHaveLength(1)
+})
+
+it('turns frames into events, and asks for the conversations where a frame changes them', () => {
+  logIn('one')
+  useStore().setUser(storedSession()!)
+  useSocket().websocketInit()
+  last().open()
+  const heard: unknown[] = []
+  for (const name of ['chatNewMsg', 'getChatList']) bus.on(name, (payload) => heard.push([name, payload]))
+
+  last().receive({ serverType: 0, subData: { content: '你好' } })
+  last().receive({ serverType: 1, subData: [] })
+  last().receive({ serverType: 6 })
+  for (const ignored of ['no json', null, {}, { serverType: '0' }, { serverType: 1002 }]) last().receive(ignored)
+  last().receive({ serverType: 1000, content: { error: '对方已拉黑你' } })
+
+  const request = { serverType: 1, receiver: '66', subData: {} }
+  expect(heard).toEqual([
+    ['chatNewMsg', { content: '你好' }],
+    ['getChatList', []],
+  ])
+  expect(last().sent).toEqual([request, request])
+  expect(layer.toast?.title).toBe('对方已拉黑你')
+})

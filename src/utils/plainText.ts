@@ -1,0 +1,8 @@
+/** The text of an article's markup, for titles and previews. Nothing in it runs or loads. */
+export function plainText(markup?: string | null): string {
+  if (!markup || !/[<&]/.test(markup)) return markup?.trim() ?? ''
+  const parted = markup.replace(/<(br|\/p|\/div|\/li|\/h\d|\/tr)\b/gi, '\n$&')
+  const { body } = new DOMParser().parseFromString(parted, 'text/html')
+  for (const unseen of body.querySelectorAll('script, style, noscript, template')) unseen.remove()
+  return (body.textContent ?? '').replace(/\s*\n\s*/g, '\n').trim()
+}

@@ -1,0 +1,55 @@
+/** The app as a person has it open, for the end-to-end tests. */
+import { test as base, expect, type Page } from '@playwright/test'
+
+export const phones = { reader: '13800000001', agent: '13800000002', admin: '13800000003', fresh: '13800000004' }
+export type Account = keyof typeof phones
+
+/** The page on top of the stack. */
+export const top = (page: Page) => page.locator('.page:not([inert])')
+
+/** Opens an address of the app in the running app, as a link does. */
+export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
+
+export async function logIn(page: Page, account: Account): Promise<void> {
+  const post = async (path: string, data: object) =>
+    (await page.request.post(`/app/v2${path}`, { data })).json() as Promise<{
+      token: object
+      data: Record<string, unknown>
+    }>
+  const phone = phones[account]
+  await post('/PHONE_LOGIN/sms/send', { phone, type: 'PHONE_LOGIN' })
+  const { token, data } = await post('/user/login', { phone, code: '123456' })
+  await page.addInitScript(
+    ([session, own]) => {
+      if (localStorage.getItem('quorvi:user') !== null) return
+      localStorage.setItem('quorvi:user', JSON.stringify(session))
+      localStorage.setItem('quorvi:currentUser', JSON.stringify(own))
+    },
+    [
+      { ...token, userinfo: data },
+      { uuid: data.id, name: data.nickname, avatar: data.avatar },
+    ] as const,
+  )
+}
+
+/** Errors that no code caught; a test that leaves some behind fails. */
+export const test = base.extend<{ errors: string[] }>({
+  errors: [
+    async ({ page }, use) => {
+      const errors: string[] = []
+      page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
+      // The first visit restarts the app once; a kept time of the last one spares the tests that.
+      await page.addInitScript(() => {
+        localStorage.setItem('quorvi:hideTime', String(Date.now()))
+        Object.assign(window, {
+          quorviAnswers: { loginProviders: [], ...(window as { quorviAnswers?: object }).quorviAnswers },
+        })
+      })
+      await use(errors)
+      expect(errors).toEqual([])
+    },
+    { auto: true },
+  ],
+})
+
+export { expect }

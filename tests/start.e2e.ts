@@ -1,0 +1,52 @@
+import { expect, open, test, top } from './app'
+
+test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
+  const page = await (await browser.newContext()).newPage()
+  let loads = 0
+  page.on('load', () => loads++)
+  await page.goto(baseURL!)
+  await expect(page.locator('[data-route="pages/home/homePage/index"]')).toBeVisible({ timeout: 15_000 })
+  expect(loads).toBe(2)
+})
+
+test('a person logs in with a phone number and an SMS code', async ({ page }) => {
+  await page.goto('/#/pages/login/phone')
+  await page.getByPlaceholder('请输入手机号').fill('13912345678')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+
+  await page.getByRole('button', { name: '立即登录' }).click()
+  await expect(page.getByText('请先同意下方服务条款')).toBeVisible()
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '立即登录' }).click()
+
+  await expect(page.getByText('登录成功')).toBeVisible()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  const session = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!))
+  expect(session).toMatchObject({ token_type: 'Bearer', userinfo: { phone: '13912345678' } })
+})
+
+test('an account of another app binds a phone number on its first login', async ({ page }) => {
+  await page.addInitScript(() => Object.assign(window, { quorviAnswers: { loginProviders: [], wechat: 'fresh' } }))
+  await page.goto('/#/pages/login/phone')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '微信' }).click()
+  await expect(page.getByRole('heading', { name: '绑定手机号' })).toBeVisible()
+  await page.getByPlaceholder('请输入手机号').fill('13912345679')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '绑定' }).click()
+  await expect(page.getByText('登录成功')).toBeVisible()
+})
+
+test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {
+  await page.goto('/#/pages/home/homePage/index')
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  await open(page, '/pages/mi/homePage/setUp')
+  await expect(page.getByText('你当前没有登录请先登录！')).toBeVisible()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
+  await page.getByRole('button', { name: '返回' }).first().click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+})
