@@ -435,7 +435,7 @@ const some = (project: Estate, names: string): Project =>
 
 /** The community that a listing lies in. */
 export const placeOf = (project: Estate) =>
-  some(project, 'id uuid LRLX LPMC LPBC LPFM SSCQ SSSQ LPDZ XZDZ lat lng DJ ZLDS ZHS KFQY')
+  some(project, 'id uuid LRLX LPMC LPBC LPFM SSCQ SSSQ LPDZ XZDZ lat lng DJ ZLDS ZHS KFQY XQ_DMZP')
 
 /** The project as lists and cards show it. */
 export const estateCard = (project: Estate): Project => ({

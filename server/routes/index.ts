@@ -1,3 +1,5 @@
 import './login'
 import './organize'
+import './payment'
+import './room'
 import './user'

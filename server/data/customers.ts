@@ -1,0 +1,454 @@
+/** The agents' customers: demands, follow-ups, viewings, leads, cooperations and contracts. */
+import type {
+  ClientCooperation,
+  Contract,
+  Customer,
+  Demand,
+  FollowUp,
+  Lead,
+  RoomCooperation,
+  Viewing,
+} from '../../src/model/customer'
+import { agencyOf, memberOf, showMember } from './agencies'
+import { brokers, contactById, personById, residents, staffOf, type Viewer } from './cast'
+import { residential } from './projects'
+import { findRoom, findRow, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
+import { ago, DAY, find, pick, same, sequence, stamp, uuidOf } from './seed'
+
+export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
+  id: number
+  /** The agent who looks after the customer; 0 in the public pool. */
+  with_user: number
+  agency: number
+  notes: FollowUp[]
+  created_at: string
+  touched_at: string
+}
+
+export interface Watch extends Omit<Viewing, 'room' | 'client' | 'user' | 'room_s'> {
+  id: number
+  client: number
+  by: number
+  /** The sales-centre row that was viewed. */
+  row: number
+  created_at: string
+}
+
+export interface Action {
+  id: number
+  by: number
+  room: number
+  action: string
+  status: number
+  created_at: string
+}
+
+/** An invitation to work together; once accepted it is a cooperation. */
+export interface Invitation {
+  uuid: string
+  side: 'room' | 'client'
+  status: number
+  from: number
+  to?: number
+  ZLYJ: string
+  rooms: number[]
+  clients: { id: number; status: number }[]
+  created_at: string
+  until: number
+}
+
+export interface Deal extends Contract {
+  id: number
+  by: number
+  agency: number
+  row?: number
+  client?: number
+  created_at: string
+}
+
+const nextClientId = sequence(81_001)
+const nextDemandId = sequence(82_001)
+const nextNoteId = sequence(83_001)
+const nextWatchId = sequence(84_001)
+const nextActionId = sequence(85_001)
+const nextDealId = sequence(86_001)
+const nextInvitation = sequence(87_001)
+
+const names = `
+陈女士 黄先生 林先生 张太太 吴先生 郑女士 王先生 蔡女士 许先生 叶女士 洪先生 苏女士
+柯先生 杨女士 谢先生 邱女士 曾先生 颜女士 罗先生 潘女士 连先生 卢女士 庄先生 魏女士
+纪先生 施女士 方先生 戴女士 白先生 温女士 石先生 江女士 范先生 彭女士 钟先生 傅女士`
+  .trim()
+  .split(/\s+/)
+
+const noteTexts = [
+  '周六带看湖滨里，客户想再看一套高层。',
+  '预算上调到四百五十万，等待新房源。',
+  '已发三套房源资料，约了下周二下午看房。',
+  '客户家里老人来厦门，看房时间改到月底。',
+  '对学区有要求，先核实划片再推荐。',
+  '电话沟通二十分钟，更在意通勤时间。',
+  '客户已经卖掉旧房，首付到位，可以加快。',
+  '觉得单价偏高，希望看看隔壁小区。',
+]
+
+const homeDemand = (at: number): Partial<Demand> => ({
+  GMLX: '买二手',
+  FWLX: '住宅',
+  XLZJ_ZONG: pick(['500-800', '300-500', '200-250', '150-200'], at),
+  MJ: pick(['110-130', '90-110', '70-90', '130-150'], at),
+  JS: pick(['3居-3居', '2居-3居', '3居-4居', '2居-2居'], at),
+  GFMD: pick(['改善', '刚需', '教育', '婚房'], at),
+  ZX: '精装',
+  CX: '南',
+  SQ: pick(residential, at).SSCQ,
+  XQ: pick(residential, at).LPMC,
+  FKFS: '商业贷款',
+})
+const rentDemand = (at: number): Partial<Demand> => ({
+  GMLX: '租赁',
+  FWLX: '住宅',
+  XLZJ_ZU: pick(['3000-5000', '2000-3000', '5000-8000'], at),
+  MJ: pick(['50-70', '70-90', '1-50'], at),
+  JS: pick(['2居-2居', '1居-2居', '3居-3居'], at),
+  SQ: pick(residential, at + 3).SSCQ,
+  RZSJ: stamp(Date.now() + (10 + at) * DAY).slice(0, 10),
+  ZQ: '一年以上',
+  QTXQ: '有电梯',
+})
+const shopDemand = (at: number): Partial<Demand> => ({
+  GMLX: '租赁',
+  FWLX: '商铺',
+  XLZJ_ZU: pick(['10000-20000', '5000-8000', '8000-10000'], at),
+  XLDJ: '150-210',
+  MJ: '50-100',
+  SPLX: '临街店铺',
+  SPYT: pick(['餐饮', '零售', '生活服务'], at),
+  SQ: '福建省-厦门市-思明区',
+})
+const newDemand = (at: number): Partial<Demand> => ({
+  GMLX: '买新房',
+  FWLX: '住宅',
+  XLZJ_ZONG: pick(['300-500', '200-250'], at),
+  MJ: '90-110',
+  JS: '3居-3居',
+  SQ: pick(residential, at + 5).SSCQ,
+  GFMD: '刚需',
+})
+const demands = [homeDemand, shopDemand, rentDemand, homeDemand, newDemand]
+
+const demand = (values: Partial<Demand>) => ({ id: nextDemandId(), ...values }) as Demand
+const note = (by: number, content: string, created_at = stamp()): FollowUp => ({
+  id: nextNoteId(),
+  name: personById(by).nickname,
+  content,
+  created_at,
+})
+
+const agents = staffOf(brokers)
+
+/** Latest first. */
+export const clients: Client[] = names.map((name, at) => {
+  // The account to try the agent's pages with has the most customers; every eighth is in the public pool.
+  const agent = at % 8 === 7 ? 0 : at % 2 ? agents[1]! : pick(agents, at / 2)
+  const created_at = ago(at * 2.3 + 0.4)
+  return {
+    id: nextClientId(),
+    name,
+    sex: name.endsWith('先生') ? '男' : '女',
+    phone: String(13_800_001_001 + at * 13),
+    score: pick([3, 2, 1, 3, 0], at),
+    from: pick(['人际开发-老客户', '实体开发-店面接待', '人际开发-转介绍', '网络端口-其他网络'], at),
+    group: pick(['优质客户', '一般客户', '一般客户', '优质客户', '其他客户'], at),
+    DKQK: pick(['无贷款', '本市有'], at),
+    demand: [demand(pick(demands, at)(at)), ...(at % 6 === 3 ? [demand(rentDemand(at))] : [])],
+    with_user: agent,
+    agency: brokers.id,
+    notes:
+      agent && at % 5 !== 1
+        ? [0, 1].slice(at % 2).map((n) => note(agent, pick(noteTexts, at + n), ago(at * 2 + 0.3 - n * 0.2)))
+        : [],
+    status: agent ? 1 : 2,
+    created_at,
+    touched_at: ago(at * 1.9 + 0.2),
+  }
+})
+
+const homes = rooms.filter((room) => room.with_mechanism && room.LRLX === '住宅' && rowOf(room).status === 5)
+
+const feedback = [
+  '客户认可采光和格局，觉得价格还能再谈一点。',
+  '客厅比照片里更宽敞，次卧稍小，回去量家具尺寸。',
+  '小区安静，离地铁近，已经在比较贷款方案。',
+  '楼层偏低，客户想看看同户型的高楼层。',
+  '装修保养得不错，可以直接入住，意向比较强。',
+  '停车位紧张，客户开车上班，需要再考虑。',
+]
+
+/** Latest first. */
+export const viewings: Watch[] = clients.slice(0, 30).flatMap((client, at) =>
+  client.with_user && at % 3 !== 1
+    ? [0, 1].slice(at % 2).map((n): Watch => {
+        const planned = at === 0 && n === 0
+        const row = rowOf(pick(homes, at * 2 + n))
+        return {
+          id: nextWatchId(),
+          client: client.id,
+          by: client.with_user,
+          row: row.id,
+          DKRQ: (planned ? stamp(Date.now() + DAY) : ago(at + n + 0.5)).slice(0, 16),
+          DKLX: '看房',
+          DKFY: [row.id],
+          DKHX: JSON.stringify(planned ? [] : ['本房']),
+          DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
+          BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
+          DWZS: planned ? '' : at % 4 === 2 ? '否' : '是',
+          describe: planned ? '' : pick(feedback, at + n),
+          address: '安居置业湖滨店',
+          lng: 118.0972,
+          lat: 24.4751,
+          status: at % 4 === 2 ? 2 : 1,
+          created_at: ago(at + n + 0.8),
+        }
+      })
+    : [],
+)
+
+/** What readers did on listings; their agents see them as leads. Latest first. */
+export const actions: Action[] = homes.slice(0, 24).flatMap((room, at) =>
+  [0, 1, 2].slice(at % 3).map((n) => ({
+    id: nextActionId(),
+    by: pick(residents, at * 4 + n * 3 + 2),
+    room: room.id,
+    action: pick(['收藏了房源', '浏览了房源', '咨询了房源', '分享了房源'], at + n),
+    status: (at + n) % 5 === 4 ? 1 : 0,
+    created_at: ago(at * 0.7 + n * 0.4 + 0.1),
+  })),
+)
+
+export function recordAction(by: { id: number }, room: Room, action: string): void {
+  const known = actions.find((one) => one.by === by.id && one.room === room.id && one.action === action)
+  if (known || by.id === room.with_user) return
+  actions.unshift({ id: nextActionId(), by: by.id, room: room.id, action, status: 0, created_at: stamp() })
+}
+
+export const invitations: Invitation[] = []
+
+export function invite(
+  values: Pick<Invitation, 'side' | 'from' | 'rooms'> & { clients: number[]; ZLYJ?: string },
+): Invitation {
+  const invitation: Invitation = {
+    uuid: uuidOf('invitation', nextInvitation()),
+    status: 0,
+    created_at: stamp(),
+    until: Date.now() + 3 * DAY,
+    ...values,
+    ZLYJ: values.ZLYJ || '100',
+    clients: values.clients.map((id) => ({ id, status: 0 })),
+  }
+  invitations.unshift(invitation)
+  return invitation
+}
+
+export function accept(invitation: Invitation, by: number): void {
+  invitation.status = 1
+  invitation.to = by
+  invitation.clients.forEach((client) => (client.status = 1))
+}
+
+clients
+  .filter(({ with_user }) => with_user)
+  .slice(2, 10)
+  .forEach((client, at) => {
+    const row = rowOf(pick(homes, at * 3 + 1))
+    const partner = pick(
+      agents.filter((id) => id !== client.with_user),
+      at,
+    )
+    const invitation = invite({
+      side: at % 3 ? 'room' : 'client',
+      from: client.with_user,
+      rooms: [row.id],
+      clients: [client.id],
+      ZLYJ: pick(['50', '40', '60'], at),
+    })
+    invitation.created_at = ago(2 + at * 3)
+    if (at % 4 !== 3) accept(invitation, partner)
+  })
+
+/** Sold listings have a closed contract, those just off the shelf a signed one. Latest first. */
+const contracts: Partial<Record<number, Contract['status']>> = { 7: 2, 6: 1, 8: 3 }
+export const deals: Deal[] = rows
+  .filter(({ room, agency, status }) => room && agency && contracts[status])
+  .map(({ id, room, keeper, status }, at) => {
+    const sale = room!.JYLX === '出售'
+    const total = Number(room!.SJ ?? room!.business?.business_info.SJ_price ?? 0)
+    const rent = Number(room!.ZJ ?? room!.business?.business_info.ZJ_price ?? 0)
+    const area = Number(room!.MJ ?? room!.business?.business_info.MJ ?? 0)
+    const signed = ago(4 + at * 6)
+    const client = pick(clients, at + 2)
+    const commission = Math.round(sale ? total * 150 : rent)
+    return {
+      id: nextDealId(),
+      by: keeper || pick(agents, at),
+      agency: brokers.id,
+      row: id,
+      client: client.id,
+      status: contracts[status]!,
+      type_flag: sale ? 1 : 2,
+      room_name: room!.name,
+      buy_user: client.name,
+      CJRQ: signed.slice(0, 10),
+      CJSJ: signed.slice(0, 10),
+      CJZJ: total,
+      CJDJ: sale ? Number((total / area).toFixed(2)) : 0,
+      ZJ: rent,
+      ZQ: JSON.stringify(sale ? [] : [signed.slice(0, 10), stamp(Date.parse(signed) + 365 * DAY).slice(0, 10)]),
+      FWF: Math.round(commission * 0.2),
+      YJZE: commission,
+      real_kickback: at % 5 === 0 ? 0 : commission,
+      area,
+      HTFJ: 'seed/desk-6.svg',
+      created_at: signed,
+    }
+  })
+
+export const findClient = (id: unknown) => clients.find((client) => same(client.id, id))
+export const findWatch = (id: unknown) => viewings.find((watch) => same(watch.id, id))
+export const findInvitation = (uuid: unknown) =>
+  find(
+    invitations.map((one) => ({ ...one, id: one.uuid, one })),
+    uuid,
+  )?.one
+export const findDeal = (id: unknown) => deals.find((deal) => same(deal.id, id))
+
+export function addClient(values: Omit<Customer, 'id'>, by: { id: number }, agency: number): Client {
+  const { follow: _follow, watch: _watch, user: _user, ...fields } = values
+  const client = {
+    ...fields,
+    id: nextClientId(),
+    demand: (values.demand ?? []).map((one) => demand(one)),
+    with_user: by.id,
+    agency,
+    notes: [],
+    status: 1,
+    created_at: stamp(),
+    touched_at: stamp(),
+  } as unknown as Client
+  clients.unshift(client)
+  return client
+}
+
+export function changeClient(client: Client, values: Partial<Customer>): void {
+  const editable = ['name', 'sex', 'phone', 'score', 'from', 'group', 'DKQK'] as const
+  for (const name of editable) if (values[name] !== undefined) Object.assign(client, { [name]: values[name] })
+  if (Array.isArray(values.demand))
+    client.demand = values.demand.map((one) => ({ ...one, id: one.id ?? nextDemandId() }))
+  client.touched_at = stamp()
+}
+
+export function addNote(client: Client, by: { id: number }, content: string): void {
+  client.notes.push(note(by.id, content))
+  client.touched_at = stamp()
+}
+
+export function addViewing(values: Omit<Watch, 'id' | 'created_at'>): Watch {
+  const watch = { ...values, id: nextWatchId(), created_at: stamp() }
+  viewings.unshift(watch)
+  return watch
+}
+
+/** Without what the store gives; `Omit` would lose the named members beside the open ones. */
+type Bare<T> = { [K in keyof T as K extends 'id' | 'created_at' ? never : K]: T[K] }
+
+export function addDeal(values: Bare<Deal>): Deal {
+  const deal = { ...values, id: nextDealId(), created_at: stamp() } as Deal
+  deals.unshift(deal)
+  return deal
+}
+
+export function showClient({ notes, touched_at: _at, with_user, agency: _, ...client }: Client): Customer {
+  return {
+    ...client,
+    with_user,
+    user: with_user ? contactById(with_user) : undefined,
+    follow: notes,
+    watch: viewings.filter((watch) => watch.client === client.id).map(({ created_at }) => ({ created_at })),
+  }
+}
+
+const keeperCard = (user: number, agency: unknown) => {
+  const member = memberOf({ id: user }, agency)
+  return member && { ...showMember(member), mechanism_name: agencyOf(agency)?.mechanism_name }
+}
+
+export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): Viewing {
+  const entry = findRow(row)
+  const customer = findClient(client)
+  return {
+    ...watch,
+    room: entry?.room && roomCard(entry.room, me),
+    room_s: (watch.DKFY ?? []).flatMap((id) => findRow(id) ?? []).map((one) => showRow(one, me)),
+    client: customer && { id: customer.id, name: customer.name, phone: customer.phone },
+    user: { ...contactById(by), mechanismWithUser: keeperCard(by, brokers.id) },
+  }
+}
+
+/** What buyers read about the viewings of a listing: never who the customer was. */
+export const publicFeedback = (row: unknown) =>
+  viewings
+    .filter((watch) => same(watch.row, row) && watch.DWZS === '是' && watch.describe)
+    .map((watch) => ({
+      id: watch.id,
+      user: {
+        nickname: personById(watch.by).nickname,
+        user: personById(watch.by),
+        mechanismWithUser: { XM: keeperCard(watch.by, brokers.id)?.XM },
+      },
+      info: watch.describe,
+      created_at: watch.created_at,
+    }))
+
+export const showLead = ({ by, room: _, ...action }: Action): Lead => ({ ...action, user: personById(by) })
+
+export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCooperation {
+  const room = findRow(invitation.rooms[0])?.room
+  return {
+    uuid: invitation.uuid,
+    status: invitation.status,
+    ZLYJ: invitation.ZLYJ,
+    created_at: invitation.created_at,
+    form: personById(invitation.from),
+    to: invitation.to ? personById(invitation.to) : undefined,
+    room: roomCard(room!, me),
+    client: invitation.clients.flatMap(({ id, status }) => {
+      const client = findClient(id)
+      return client ? [{ client_id: id, status, client: showClient(client) }] : []
+    }),
+  }
+}
+
+export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
+  const { client, room: _, ...common } = showRoomCooperation(invitation, me)
+  return {
+    ...common,
+    client: client[0]!.client,
+    room: invitation.rooms.flatMap((id) => {
+      const room = findRow(id)?.room
+      return room ? [{ ershoufang: roomCard(room, me) }] : []
+    }),
+  }
+}
+
+export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer): Contract {
+  const entry = row === undefined ? undefined : findRow(row)
+  const customer = client === undefined ? undefined : findClient(client)
+  return {
+    ...(deal as Contract),
+    machanism: keeperCard(by, agency),
+    kyInfo: customer && showClient(customer),
+    roomInfo: entry && showRow(entry, me),
+  }
+}
+
+export const roomOfRow = (key: unknown) => findRow(key)?.room ?? findRoom(key)
