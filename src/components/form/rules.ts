@@ -1,0 +1,47 @@
+export interface Rule {
+  type?: 'string' | 'array' | 'number' | 'integer'
+  required?: boolean
+  /** The least length of a text or list, or the least number. */
+  min?: number
+  validator?(value: unknown): boolean
+  message?: string
+  /** When the row is checked by itself, besides submitting. */
+  trigger?: Trigger | Trigger[]
+  /** On a field's first rule: the label carries the required mark. */
+  show?: boolean
+}
+export type Trigger = 'blur' | 'change'
+export type Rules = Record<string, Rule[]>
+
+const isEmpty = (value: unknown) =>
+  value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
+
+/** Inputs store their numbers as text, so numeric text is a number too. */
+const asNumber = (value: unknown) =>
+  typeof value === 'number' || (typeof value === 'string' && value.trim()) ? Number(value) : NaN
+
+const fits: Record<NonNullable<Rule['type']>, (value: unknown) => boolean> = {
+  string: (value) => typeof value === 'string',
+  array: Array.isArray,
+  number: (value) => Number.isFinite(asNumber(value)),
+  integer: (value) => Number.isInteger(asNumber(value)),
+}
+
+const size = (value: unknown, type: Rule['type']) =>
+  type === 'number' || type === 'integer' ? asNumber(value) : (value as string | unknown[]).length
+
+function passes(value: unknown, { type, required, min, validator }: Rule): boolean {
+  if (isEmpty(value)) return !required && (validator?.(value) ?? true)
+  return (
+    (!type || fits[type](value)) && (min === undefined || !(size(value, type) < min)) && (validator?.(value) ?? true)
+  )
+}
+
+/** The message of the first rule that the value breaks. */
+export function failure(value: unknown, rules: readonly Rule[]): string | undefined {
+  const broken = rules.find((rule) => !passes(value, rule))
+  return broken && (broken.message ?? '请检查表单')
+}
+
+export const triggeredBy = (trigger: Trigger, rules: readonly Rule[]): Rule[] =>
+  rules.filter((rule) => [rule.trigger ?? []].flat().includes(trigger))

@@ -1,0 +1,36 @@
+import { nextTick, onBeforeUnmount, onMounted, shallowRef, type ShallowRef } from 'vue'
+import type { WidgetEmits, WidgetProps } from './types'
+
+interface Start<V> {
+  /** The widget's own value, from the one it was given. */
+  read(given: V | null | undefined): V
+  /** Whether that value is written into the model right after the widget was created. */
+  reports(value: V): boolean
+}
+
+export const hasValue = (value: unknown): boolean => Boolean(Array.isArray(value) ? value.length : value)
+
+/** A widget's own copy of its value: `set` changes and reports it, and falls silent once the widget is gone. */
+export function useFieldValue<V>(
+  props: Readonly<WidgetProps<V>>,
+  emit: WidgetEmits<V>,
+  { read, reports }: Start<V>,
+): { value: Readonly<ShallowRef<V>>; set(next: V): void } {
+  const value = shallowRef(read(props.value)) as ShallowRef<V>
+  let alive = true
+  let touched = false
+  onBeforeUnmount(() => (alive = false))
+  onMounted(async () => {
+    await nextTick()
+    if (alive && !touched && reports(value.value)) emit('updateChange', value.value, true)
+  })
+  return {
+    value,
+    set(next) {
+      if (!alive) return
+      touched = true
+      value.value = next
+      emit('updateChange', next)
+    },
+  }
+}
