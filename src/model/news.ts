@@ -189,6 +189,8 @@ export interface FeedItem {
   withUser?: Id
   project?: (Project & { projectId: Id }) | null
   roomNewProjectId?: number
+  /** The record this item was made from, for those who need the original. */
+  raw?: NewsItem
 }
 
 /** One of the author's items, as the creator centre lists it. */

@@ -1,0 +1,42 @@
+/** Taps on a record: each shows its effect at once, and counts once. */
+import { PlatformError } from '@/platform/failure'
+import { ShowToast } from '@/utils/common'
+
+const running = new Set<string>()
+
+/** Runs one piece of work a name at a time. Calls that come before its end are ignored and get nothing. */
+export async function pending<T>(name: string, work: () => Promise<T>): Promise<T | undefined> {
+  if (running.has(name)) return undefined
+  running.add(name)
+  try {
+    return await work()
+  } finally {
+    running.delete(name)
+  }
+}
+
+/** Changes some fields of a record and returns how to put them back. */
+export function change<T extends object>(record: T, values: Partial<T>): () => void {
+  const old: Partial<T> = {}
+  for (const field of Object.keys(values) as (keyof T)[]) old[field] = record[field]
+  Object.assign(record, values)
+  return () => void Object.assign(record, old)
+}
+
+/**
+ * Shows the effect at once and puts it back, with a message, when the server refuses.
+ * True: accepted, false: refused, nothing: the same action is still under way.
+ */
+export const atOnce = (name: string, show: () => () => void, send: () => Promise<unknown>) =>
+  pending(name, async () => {
+    const putBack = show()
+    try {
+      await send()
+      return true
+    } catch (failure) {
+      putBack()
+      // The client shows what the server said, not that there was no answer.
+      if (failure instanceof PlatformError) ShowToast(failure.message)
+      return false
+    }
+  })

@@ -1,0 +1,21 @@
+/** What the feeds learn from. Nobody waits for these calls, and their failure is nobody's concern. */
+import { actionHots, actionNews, actionRead } from '@/api/news'
+import { QUIET } from '@/api/client'
+import type { Id } from '@/model/answer'
+import { heat, type Behaviour, type Heat } from '@/model/news'
+import { storedSession } from '@/store/session'
+
+/** The signed-in user did something with an item. */
+export function reportBehaviour(news_id: Id | undefined, action: Behaviour): void {
+  const uid = storedSession()?.userinfo.id
+  if (news_id && uid) actionNews({ uid, news_id, action }, QUIET).catch(() => {})
+}
+
+/** Raises the heat of an item; `uid` is its author. */
+export function reportHeat(news_id: Id | undefined, uid: Id | undefined, action: Heat = heat.open): void {
+  if (news_id) actionHots({ uid: uid ?? 0, news_id, action }, QUIET).catch(() => {})
+}
+
+export function reportRead(news_id: Id | undefined): void {
+  if (news_id) actionRead({ news_id }, QUIET).catch(() => {})
+}

@@ -1,0 +1,85 @@
+/** Feed entries of every origin in one form, and what tells them apart. */
+import type { Id } from './answer'
+import { feedType, newsType, type FeedItem, type NewsItem } from './news'
+
+const cards: Record<number, number> = {
+  [newsType.video]: feedType.video,
+  [newsType.micro]: feedType.micro,
+  [newsType.question]: feedType.question,
+  [newsType.answer]: feedType.answer,
+  [newsType.vote]: feedType.micro,
+}
+
+const isFeedItem = (record: FeedItem | NewsItem): record is FeedItem => 'newsType' in record
+
+/** Feeds and REST lists name the same facts differently; cards and actions know the feed's names only. */
+export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
+  if (isFeedItem(record)) {
+    const { user } = record
+    return user && user.uid === undefined ? { ...record, user: { ...user, uid: user.id } } : record
+  }
+  const { writer, detail, news_type } = record
+  return {
+    id: record.id,
+    uuid: record.uuid,
+    newsType: cards[news_type] ?? feedType.article,
+    news_type,
+    title: record.title,
+    cover: record.cover,
+    detail: { content: detail?.contnet ?? '' },
+    priveiw: record.priveiw,
+    user: writer && { ...writer, uid: writer.id, is_subscribe: record.is_subscribe },
+    createdAt: record.created_at,
+    is_like: record.is_like,
+    is_follow: record.is_flow,
+    is_share: record.is_share ?? false,
+    like_number: record.like_count,
+    collection_number: record.collection_number,
+    share_number: record.share_count,
+    comment_number: record.comment_number ?? record.comment_count ?? 0,
+    hots: record.popularity ?? 0,
+    promote: record.promote,
+    promotes: record.promotes,
+    charge_price: record.charge_price,
+    vote_info: record.vote_info,
+    outer_chain: record.outer_chain,
+    raw: record,
+  }
+}
+
+/** The fields by which entries of any feed, and circle posts by themselves, are known. */
+export type Entry = Partial<
+  Pick<FeedItem, 'id' | 'uuid' | 'newsType' | 'circlesArticleId' | 'uid' | 'withUser'> & {
+    user: { uid?: Id; id?: Id }
+    handHouse: { uuid?: string } | null
+  }
+>
+
+/** What the close menu acts on. `kind`: 1 news item, 2 circle post, 3 listing. */
+export interface CloseTarget {
+  kind: 1 | 2 | 3
+  key: Id
+  author?: Id
+  /** The item's number, for the behaviour report. */
+  id?: Id
+}
+
+export const authorOf = ({ user, withUser, uid }: Entry): Id | undefined =>
+  user?.uid || user?.id || withUser || uid || undefined
+
+/** Nothing for entries that can't be closed, such as projects. */
+export function closeTargetOf(entry: Entry): CloseTarget | undefined {
+  const { id, uuid, handHouse, circlesArticleId, newsType: kind } = entry
+  const rest = { author: authorOf(entry), id }
+  if (uuid) return { kind: 1, key: uuid, ...rest }
+  if (handHouse?.uuid) return { kind: 3, key: handHouse.uuid, ...rest }
+  // A circle post by itself has no kind: its own id is the key.
+  const post = circlesArticleId || (kind === undefined ? id : undefined)
+  return post ? { kind: 2, key: post, ...rest } : undefined
+}
+
+/** Tells the rows of a feed apart. */
+export function entryKey(entry: Entry): string {
+  const target = closeTargetOf(entry)
+  return target ? `${target.kind} ${target.key}` : `entry ${entry.id}`
+}
