@@ -36,7 +36,11 @@ export function localPath(file: File, { temporary = false } = {}): string {
 
 /** The part behind the last "/", readable. */
 export function nameOf(address: string): string {
-  const last = address.replace(/[?#].*$/s, '').split('/').at(-1) ?? ''
+  const last =
+    address
+      .replace(/[?#].*$/s, '')
+      .split('/')
+      .at(-1) ?? ''
   try {
     return decodeURIComponent(last)
   } catch {

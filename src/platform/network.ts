@@ -1,4 +1,5 @@
 import { PlatformError } from './failure'
+import { localPath, nameOf } from './localFiles'
 
 export interface RequestOptions {
   url: string
@@ -89,7 +90,8 @@ export async function download(options: {
       if (total) options.onProgress?.(Math.floor((received / total) * 100))
     }
     const type = answer.headers.get('content-type') ?? undefined
-    return { statusCode: answer.status, tempPath: URL.createObjectURL(new Blob(chunks, { type })) }
+    const file = new File(chunks, nameOf(options.url), { type })
+    return { statusCode: answer.status, tempPath: localPath(file, { temporary: true }) }
   } catch (error) {
     throw noAnswer('downloadFile', (error as Error).message)
   }

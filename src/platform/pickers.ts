@@ -44,27 +44,32 @@ export const chooseFiles = ({ accept, multiple = false, camera = false }: Choose
         input.multiple = multiple
         if (camera) input.setAttribute('capture', 'environment')
         input.hidden = true
-        const end = (settle: () => void) => {
+        const settled = () => {
           input.remove()
-          window.removeEventListener('focus', regained)
-          settle()
+          if (input.files?.length) resolve([...input.files])
+          else reject(cancelled('choose'))
         }
-        const settled = () => end(() => (input.files?.length ? resolve([...input.files]) : reject(cancelled('choose'))))
-        // Older browsers fire no "cancel": the window has its focus back, and no file came.
-        const regained = () => 'oncancel' in input || setTimeout(() => input.isConnected && settled(), 1000)
         input.addEventListener('change', settled)
         input.addEventListener('cancel', settled)
-        window.addEventListener('focus', regained)
         document.body.append(input)
         input.click()
       }),
   )
+
+/** Tells why a choice can't be taken. For the caller it is a cancel: there is nothing left to explain. */
+function refused(title: string): never {
+  void toast({ title, icon: 'none' })
+  throw cancelled('choose')
+}
 
 async function chooseSource(sources: Source[]): Promise<Source> {
   if (sources.length < 2) return sources[0] ?? 'album'
   const { index } = await actionSheet({ items: ['拍摄', '从相册选择'] })
   return index === 0 ? 'camera' : 'album'
 }
+
+/** Media types in place of extensions: phones then offer their album, not their file manager. */
+const mediaType = (extension: string) => `image/${{ jpg: 'jpeg', svg: 'svg+xml' }[extension] ?? extension}`
 
 const IMAGES = ['jpg', 'jpeg', 'png', 'gif', 'webp', 'svg', 'bmp']
 
@@ -80,7 +85,8 @@ const loadImage = (src: string): Promise<HTMLImageElement> =>
 const toFile = (canvas: HTMLCanvasElement, name: string, type: string, quality?: number): Promise<File> =>
   new Promise((resolve, reject) =>
     canvas.toBlob(
-      (blob) => (blob ? resolve(new File([blob], name, { type: blob.type })) : reject(new PlatformError('canvas:fail', 1))),
+      (blob) =>
+        blob ? resolve(new File([blob], name, { type: blob.type })) : reject(new PlatformError('canvas:fail', 1)),
       type,
       quality,
     ),
@@ -106,7 +112,12 @@ async function cropped(file: File, { width, height, quality = 80 }: Crop): Promi
   const place = [(w - cutWidth) / 2, (h - cutHeight) / 2, cutWidth, cutHeight] as const
   drawing.drawImage(image, ...place, 0, 0, canvas.width, canvas.height)
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg'
-  return toFile(canvas, file.name.replace(/\.[^.]*$/, '') + (type === 'image/png' ? '.png' : '.jpg'), type, quality / 100)
+  return toFile(
+    canvas,
+    file.name.replace(/\.[^.]*$/, '') + (type === 'image/png' ? '.png' : '.jpg'),
+    type,
+    quality / 100,
+  )
 }
 
 export async function pickImages(
@@ -122,11 +133,11 @@ export async function pickImages(
   const { count = 9, sources = ['album', 'camera'], crop } = options
   const extensions = (options.extensions ?? IMAGES).map((one) => one.replace('.', '').toLowerCase())
   const camera = (await chooseSource(sources)) === 'camera'
-  const accept = extensions.map((one) => `.${one}`).join(',')
-  const chosen = await chooseFiles({ accept: camera ? 'image/*' : accept, multiple: count > 1, camera })
+  const accept = camera ? 'image/*' : extensions.map(mediaType).join(',')
+  const chosen = await chooseFiles({ accept, multiple: count > 1, camera })
 
   const fitting = chosen.filter(({ name, type }) => extensions.includes(extensionOf(name, type)))
-  if (!fitting.length) throw new PlatformError('chooseImage:fail the type is not accepted', 3, '不支持该图片格式')
+  if (!fitting.length) refused('不支持该图片格式')
   if (fitting.length > count) void toast({ title: `最多选择${count}张图片`, icon: 'none' })
 
   const files = await Promise.all(
@@ -154,7 +165,10 @@ const loadVideo = (src: string, event: 'loadedmetadata' | 'seeked', at?: number)
     const fail = () => reject(new PlatformError('getVideoInfo:fail', 1, '视频无法读取'))
     const patience = setTimeout(fail, 15000)
     video.addEventListener('error', fail)
-    video.addEventListener('loadeddata', () => at !== undefined && (video.currentTime = Math.min(at, video.duration || at)))
+    video.addEventListener(
+      'loadeddata',
+      () => at !== undefined && (video.currentTime = Math.min(at, video.duration || at)),
+    )
     video.addEventListener(event, () => {
       clearTimeout(patience)
       resolve(video)
@@ -162,14 +176,20 @@ const loadVideo = (src: string, event: 'loadedmetadata' | 'seeked', at?: number)
     video.src = src
   })
 
+/** "5分钟", or the seconds of a limit below one minute. */
+export const limitText = (seconds: number): string =>
+  seconds < 60 ? `${seconds}秒` : `${Math.floor(seconds / 60)}分钟`
+
 export async function pickVideo(
   options: { sources?: Source[]; compressed?: boolean; maxDuration?: number } = {},
 ): Promise<PickedVideo> {
-  const { sources = ['album', 'camera'] } = options
+  const { sources = ['album', 'camera'], maxDuration = Infinity } = options
   const camera = (await chooseSource(sources)) === 'camera'
   const [file] = (await chooseFiles({ accept: 'video/*', camera })) as [File]
   const path = localPath(file)
-  const { duration, videoWidth: width, videoHeight: height } = await loadVideo(path, 'loadedmetadata')
+  const video = await loadVideo(path, 'loadedmetadata').catch(() => refused('视频无法读取'))
+  const { duration, videoWidth: width, videoHeight: height } = video
+  if (duration > maxDuration) refused(`视频不能超过${limitText(maxDuration)}`)
   return { path, file, duration, size: file.size, width, height }
 }
 

@@ -1,0 +1,57 @@
+/** Files that outlive the running app, documents, and the cache. */
+import { createStore, del, get, set } from 'idb-keyval'
+import { PlatformError } from './failure'
+import { dropTemporaries, extensionOf, localFile, SAVED, temporarySize } from './localFiles'
+import { present } from './present'
+
+const shelf = createStore('quorvi-files', 'saved')
+
+export async function saveFile(tempPath: string): Promise<{ savedPath: string }> {
+  const file = await localFile(tempPath)
+  const extension = extensionOf(file.name, file.type)
+  const savedPath = `${SAVED}${crypto.randomUUID()}${extension && `.${extension}`}`
+  try {
+    await set(savedPath, file, shelf)
+  } catch (error) {
+    throw new PlatformError(`saveFile:fail ${(error as Error).message}`, 1, '存储空间不足，文件未保存')
+  }
+  return { savedPath }
+}
+
+export async function savedFile(path: string): Promise<File> {
+  const file = await get<File>(path, shelf)
+  if (!file) throw new PlatformError('readFile:fail no such file', 1, '文件不存在或已被清除')
+  return file
+}
+
+export const removeSavedFile = (path: string): Promise<void> => del(path, shelf)
+
+const viewers: Record<string, 'pdf' | 'image' | 'text' | 'card'> = {
+  ...Object.fromEntries(['jpg', 'jpeg', 'png', 'gif', 'webp', 'svg', 'bmp'].map((one) => [one, 'image'] as const)),
+  ...Object.fromEntries(['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx'].map((one) => [one, 'card'] as const)),
+  ...Object.fromEntries(['txt', 'csv', 'md'].map((one) => [one, 'text'] as const)),
+  pdf: 'pdf',
+}
+
+/** Settles once the document shows. */
+export async function openDocument({ path, menu = false }: { path: string; menu?: boolean }): Promise<void> {
+  const file = await localFile(path)
+  const viewer = viewers[extensionOf(file.name, file.type)]
+  if (!viewer) throw new PlatformError('openDocument:fail the type is not supported', 2, '暂不支持此类型')
+  void present(() => import('./DocumentScreen.vue'), { file, viewer, menu }).catch(() => {})
+}
+
+/** Bytes of what the app fetched and can fetch again; saved files and kept values don't count. */
+export async function cacheSize(): Promise<number> {
+  let size = temporarySize()
+  for (const name of (await globalThis.caches?.keys()) ?? []) {
+    const answers = await (await caches.open(name)).matchAll()
+    for (const answer of answers) size += (await answer.blob()).size
+  }
+  return size
+}
+
+export async function clearCache(): Promise<void> {
+  dropTemporaries()
+  for (const name of (await globalThis.caches?.keys()) ?? []) await caches.delete(name)
+}

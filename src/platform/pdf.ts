@@ -1,0 +1,50 @@
+/** Draws PDF pages as they come into view. */
+import { getDocument, GlobalWorkerOptions } from 'pdfjs-dist'
+import workerAddress from 'pdfjs-dist/build/pdf.worker.min.mjs?url'
+
+GlobalWorkerOptions.workerSrc = workerAddress
+
+export interface DrawnPdf {
+  close(): void
+}
+
+/** Settles once the pages have their places. */
+export async function drawPdf(file: File, into: HTMLElement): Promise<DrawnPdf> {
+  const loading = getDocument({ data: new Uint8Array(await file.arrayBuffer()) })
+  const document = await loading.promise
+  const width = into.clientWidth * Math.min(3, window.devicePixelRatio)
+
+  const draw = async (canvas: HTMLCanvasElement) => {
+    const page = await document.getPage(Number(canvas.dataset.page))
+    const viewport = page.getViewport({ scale: width / page.getViewport({ scale: 1 }).width })
+    canvas.width = viewport.width
+    canvas.height = viewport.height
+    canvas.style.aspectRatio = ''
+    await page.render({ canvas, viewport }).promise
+  }
+  const seen = new IntersectionObserver(
+    (entries) => {
+      for (const { isIntersecting, target } of entries) {
+        if (!isIntersecting) continue
+        seen.unobserve(target)
+        draw(target as HTMLCanvasElement).catch(() => {}) // closed meanwhile
+      }
+    },
+    { rootMargin: '400px' },
+  )
+
+  const first = (await document.getPage(1)).getViewport({ scale: 1 })
+  for (let number = 1; number <= document.numPages; number++) {
+    const canvas = window.document.createElement('canvas')
+    canvas.dataset.page = String(number)
+    canvas.style.aspectRatio = `${first.width} / ${first.height}`
+    into.append(canvas)
+    seen.observe(canvas)
+  }
+  return {
+    close() {
+      seen.disconnect()
+      void loading.destroy()
+    },
+  }
+}

@@ -1,0 +1,122 @@
+/** Pictures over the whole screen, the album, and pictures as text. */
+import { actionSheet } from './dialogs'
+import { extensionOf, localFile, localPath, nameOf } from './localFiles'
+import { overlayOpened } from './overlays'
+
+export interface PreviewChoice {
+  /** The chosen long-press entry, and the picture that was pressed. */
+  itemIndex: number
+  imageIndex: number
+}
+
+const LONG_PRESS = 500
+
+/** Calls back when a finger or the mouse rests on one place. */
+function onLongPress(element: HTMLElement, call: () => void): void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let from = { x: 0, y: 0 }
+  const stop = () => clearTimeout(timer)
+  element.addEventListener('pointerdown', ({ clientX: x, clientY: y, isPrimary }) => {
+    stop()
+    from = { x, y }
+    if (isPrimary) timer = setTimeout(call, LONG_PRESS)
+  })
+  element.addEventListener('pointermove', ({ clientX, clientY }) => {
+    if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
+  })
+  for (const name of ['pointerup', 'pointercancel', 'wheel']) element.addEventListener(name, stop, { passive: true })
+  element.addEventListener('contextmenu', (event) => event.preventDefault())
+}
+
+/** Settles when the preview is closed, or with the entry chosen after a long press. */
+export async function previewImages(options: {
+  urls: string[]
+  /** The first picture to show: its place or its address. */
+  current?: number | string
+  longPress?: string[]
+}): Promise<PreviewChoice | void> {
+  const { urls, current = 0, longPress = [] } = options
+  if (!urls.length) return
+  const [{ default: Viewer }] = await Promise.all([import('photoswipe'), import('photoswipe/style.css')])
+  const index = typeof current === 'number' ? current : urls.indexOf(current)
+  const viewer = new Viewer({
+    dataSource: urls.map((src) => ({ src, alt: '' })),
+    index: Math.min(Math.max(0, index), urls.length - 1),
+    loop: false,
+    bgOpacity: 1,
+    tapAction: 'close',
+    zoom: false,
+    closeTitle: '关闭',
+    errorMsg: '图片加载失败',
+    indexIndicatorSep: ' / ',
+    mainClass: 'platform-preview',
+  })
+  // The viewer wants each picture's size before it shows it.
+  viewer.on('gettingData', ({ data, index: at }) => {
+    if (data.width) return
+    const probe = new Image()
+    const known = () => {
+      data.width = probe.naturalWidth || window.innerWidth
+      data.height = probe.naturalHeight || window.innerWidth
+      viewer.refreshSlideContent(at)
+    }
+    probe.addEventListener('load', known)
+    probe.addEventListener('error', known)
+    probe.src = data.src!
+  })
+
+  return new Promise((resolve) => {
+    let choice: PreviewChoice | undefined
+    const close = () => viewer.close()
+    const closed = overlayOpened(close)
+    viewer.on('destroy', () => {
+      closed()
+      resolve(choice)
+    })
+    viewer.init()
+    if (longPress.length)
+      onLongPress(viewer.element!, () => {
+        const imageIndex = viewer.currIndex
+        actionSheet({ items: longPress }).then(
+          ({ index: itemIndex }) => {
+            choice = { itemIndex, imageIndex }
+            close()
+          },
+          () => {}, // dismissed: the preview stays
+        )
+      })
+  })
+}
+
+/** Hands the file to the browser's downloads; settles once the download has started. */
+export async function saveToAlbum(path: string, kind: 'image' | 'video'): Promise<void> {
+  const file = await localFile(path)
+  await saveAs(file, nameFor(file, kind))
+}
+
+const nameFor = (file: File, kind: string) => {
+  const named = nameOf(file.name)
+  return /^(file|cover)\./.test(named) || !named
+    ? `${kind}-${Date.now()}.${extensionOf(file.name, file.type) || (kind === 'video' ? 'mp4' : 'jpg')}`
+    : named
+}
+
+export async function saveAs(file: File, name = file.name): Promise<void> {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(file)
+  link.download = name
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60000)
+}
+
+export const dataUrlToPath = async (data: string): Promise<string> => localPath(await localFile(data))
+
+export async function pathToDataUrl(path: string): Promise<string> {
+  const file = await localFile(path)
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.addEventListener('load', () => resolve(reader.result as string))
+    reader.addEventListener('error', () => reject(reader.error))
+    reader.readAsDataURL(file)
+  })
+}

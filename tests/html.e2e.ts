@@ -1,0 +1,42 @@
+/** The cleaner of outside HTML, in a real browser: only its parser shows what a text really becomes. */
+import { expect, test } from '@playwright/test'
+import { build, type Rollup } from 'vite'
+
+const cases: [given: string, shown: string][] = [
+  ['<p>正文 <b>重点</b></p>', '<p>正文 <b>重点</b></p>'],
+  ['<script>steal()</script>后文', '后文'],
+  ['<p onclick="steal()">点我</p>', '<p>点我</p>'],
+  ['<iframe src="https://x.test"></iframe><form action="/pay"><input name="a">说明</form>', '说明'],
+  ['<a href="javascript:steal()">链接</a>', '<a>链接</a>'],
+  ['<a href="java&#10;script:steal()">链接</a>', '<a>链接</a>'],
+  ['<a href="//x.test/a">链接</a>', '<a>链接</a>'],
+  ['<a href="https://x.test/a?b=1">链接</a>', '<a href="https://x.test/a?b=1">链接</a>'],
+  ['<img src="x" onerror="steal()">', '<img loading="lazy">'],
+  ['<img src="/oss/a.jpg" width="80%">', '<img src="/oss/a.jpg" width="80%" loading="lazy">'],
+  ['<img src="data:text/html;base64,AAAA">', '<img loading="lazy">'],
+  ['<svg><style><img src=x onerror=steal()></style></svg>图', '<img loading="lazy">图'],
+  ['<math><mtext><table><mglyph><style><img src=x onerror=steal()>', ''],
+  ['<p class="platform-note ql-align-center">仿冒</p>', '<p class="ql-align-center">仿冒</p>'],
+  [
+    '<p style="position:fixed;color:#333;background:url(//x.test/a);font-size:14px">字</p>',
+    '<p style="color:#333;font-size:14px">字</p>',
+  ],
+  ['<p style="color: rgb(230, 0, 0)">字</p>', '<p style="color: rgb(230, 0, 0)">字</p>'],
+]
+
+test('outside HTML keeps its text and loses what could act', async ({ page }) => {
+  const [bundle] = (await build({
+    configFile: false,
+    logLevel: 'silent',
+    build: { write: false, lib: { entry: 'src/platform/html.ts', name: 'cleaner', formats: ['iife'] } },
+  })) as Rollup.RollupOutput[]
+  await page.addScriptTag({ content: bundle!.output[0].code })
+  const shown = await page.evaluate(
+    (given) =>
+      given.map((html) =>
+        (window as unknown as { cleaner: { sanitize(html: string): string } }).cleaner.sanitize(html),
+      ),
+    cases.map(([given]) => given),
+  )
+  expect(cases.map(([given], at) => [given, shown[at]])).toEqual(cases)
+})
