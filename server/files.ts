@@ -8,15 +8,32 @@ export interface StoredFile {
 }
 export const stored = new Map<string, StoredFile>()
 
+/** Players ask for a video piece by piece. */
+function requested(range: string | undefined, length: number): { from: number; to: number } | undefined {
+  const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? []
+  if (!first && !last) return undefined
+  const from = first ? Number(first) : Math.max(0, length - Number(last))
+  const to = first && last ? Math.min(Number(last), length - 1) : length - 1
+  return from <= to ? { from, to } : undefined
+}
+
 export const files = new Hono()
 
 files.get('/oss/*', (context) => {
   const key = decodeURIComponent(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
   const file = stored.get(key) ?? picture(key)
   if (!file) return context.notFound()
-  return new Response(file.body, {
+  const part = requested(context.req.header('range'), file.body.length)
+  const shown = /^(image|video|audio)\//.test(file.type)
+  return new Response(part ? file.body.subarray(part.from, part.to + 1) : file.body, {
+    status: part ? 206 : 200,
     headers: {
       'content-type': file.type,
+      'accept-ranges': 'bytes',
+      ...(part && { 'content-range': `bytes ${part.from}-${part.to}/${file.body.length}` }),
+      // An uploaded document is saved, never run in the app's origin.
+      ...(!shown && { 'content-disposition': 'attachment' }),
+      'x-content-type-options': 'nosniff',
       'cache-control': 'public, max-age=86400',
       // A drawing that is opened directly runs no script.
       'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:",

@@ -18,9 +18,9 @@ export class Marks {
   has = (by: { id: number } | undefined, on: number) =>
     !!by && this.rows.some((row) => row.by === by.id && row.on === on)
 
-  set(by: { id: number }, on: number, wanted: boolean): void {
+  set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
     this.rows = this.rows.filter((row) => row.by !== by.id || row.on !== on)
-    if (wanted) this.rows.unshift({ id: nextId(), by: by.id, on, at: stamp() })
+    if (wanted) this.rows.unshift({ id: nextId(), by: by.id, on, at })
   }
 
   /** Answers the new state. */
@@ -32,6 +32,7 @@ export class Marks {
 
   count = (on: number) => this.rows.filter((row) => row.on === on).length
   of = (by: { id: number }) => this.rows.filter((row) => row.by === by.id)
+  to = (on: number) => this.rows.filter((row) => row.on === on)
 
   drop(by: { id: number }, fits: (row: Mark) => boolean): void {
     this.rows = this.rows.filter((row) => row.by !== by.id || !fits(row))

@@ -100,7 +100,23 @@ function scene(drawing: string, variation: number, form: string): string {
   )
 }
 
+const samples = new URL('./files/', import.meta.url)
+const types: Record<string, string> = { mp4: 'video/mp4', pdf: 'application/pdf' }
+
+/** The few videos and documents that can't be drawn. */
+const kept = new Map(
+  readdirSync(samples).map((file): [string, StoredFile] => [
+    file,
+    {
+      body: new Uint8Array(readFileSync(new URL(encodeURIComponent(file), samples))),
+      type: types[file.split('.').at(-1)!]!,
+    },
+  ]),
+)
+
 export function picture(key: string): StoredFile | undefined {
+  const sample = kept.get(key.split('/').at(-1)!)
+  if (sample) return sample
   const [, name = '', number = '0', form = ''] = /([a-z]+\d*)(?:-(\d+)([vws]?))?\.svg$/.exec(key) ?? []
   const drawing = drawings.get(name)
   if (!drawing) return undefined

@@ -1,0 +1,91 @@
+/** Comments on news items, with their replies. */
+import { readFileSync } from 'node:fs'
+import { Marks } from './marks'
+import { items, topics, type Item } from './news'
+import { chance } from './newsSamples'
+import { people } from './people'
+import { pick, sequence } from './seed'
+import { themes } from './themes'
+
+export interface Comment {
+  id: number
+  on: number
+  by: number
+  text: string
+  at: number
+  /** The comment that it answers. */
+  parent?: number
+  pinned?: number
+  /** Likes from before the back end started. */
+  earlier: number
+}
+
+export const commentLikes = new Marks()
+const nextComment = sequence(20_001)
+
+export const comments = new Map<number, Comment>()
+const byItem = new Map<number, Comment[]>()
+
+export function addComment(values: Omit<Comment, 'id' | 'at' | 'earlier'> & Partial<Comment>): Comment {
+  const comment = { id: nextComment(), at: Date.now(), earlier: 0, ...values }
+  comments.set(comment.id, comment)
+  const known = byItem.get(comment.on)
+  if (known) known.push(comment)
+  else byItem.set(comment.on, [comment])
+  return comment
+}
+
+/** All comments and replies of an item, oldest first. */
+export const commentsOn = (item: { id: number }): Comment[] => byItem.get(item.id) ?? []
+export const repliesTo = (comment: Comment) =>
+  commentsOn({ id: comment.on }).filter(({ parent }) => parent === comment.id)
+
+/** With everything below it. */
+export function removeComment(comment: Comment): void {
+  repliesTo(comment).forEach(removeComment)
+  comments.delete(comment.id)
+  byItem.set(
+    comment.on,
+    commentsOn({ id: comment.on }).filter((one) => one !== comment),
+  )
+}
+
+/** On articles, on everything else, and in reply. */
+const [essays, notes, answers] = readFileSync(new URL('./remarks.txt', import.meta.url), 'utf8')
+  .trim()
+  .split('
+
+')
+  .map((block) => block.split('
+')) as [string[], string[], string[]]
+const speakers = people.filter(
+  ({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time,
+)
+
+function discuss(item: Item): void {
+  const isArticle = item.news_type === 0
+  const subject = isArticle ? themes[topics.findIndex(({ id }) => id === item.topics[0])]!.comments : []
+  const remarks = isArticle ? essays : notes
+  const popular = item.earlier.heat > 4000
+  const count =
+    item.news_type === 3 ? 0 : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + (popular ? 8 : 0))
+  const span = Date.now() - item.at
+  for (let n = 0; n < count; n++) {
+    const by = pick(speakers, item.id * 3 + n * 5).id
+    const at = item.at + (span * (n + 1)) / (count + 2)
+    const text = n < subject.length ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n)
+    const comment = addComment({ on: item.id, by, text, at, earlier: chance(item.id, 20 + n, popular ? 60 : 9) })
+    if (chance(comment.id, 1, 4)) continue
+    const reply = addComment({
+      on: item.id,
+      by: chance(comment.id, 2, 2) ? item.by : pick(speakers, item.id + n * 11 + 4).id,
+      text: pick(answers, comment.id),
+      at: at + span / (count + 4),
+      parent: comment.id,
+      earlier: chance(comment.id, 3, 6),
+    })
+    if (chance(reply.id, 4, 3) === 0)
+      addComment({ on: item.id, by, text: pick(answers, reply.id + 5), at: reply.at + 60_000, parent: reply.id })
+  }
+}
+items.filter(({ draft }) => !draft).forEach(discuss)

@@ -1,0 +1,146 @@
+/** News items of all kinds: articles, videos, micro-posts, questions, answers and polls. */
+import type { OuterChain } from '../../src/model/news'
+import { Marks } from './marks'
+import { find, sequence, uuidOf } from './seed'
+
+export interface Item {
+  id: number
+  uuid: string
+  news_type: number
+  by: number
+  title: string
+  /** HTML of an article, plain text of the others. */
+  body: string
+  cover: string[]
+  files: string[]
+  /** When it appears, in milliseconds: later than now for a scheduled item. */
+  at: number
+  draft?: boolean
+  anonymous?: boolean
+  /** The question that an answer belongs to. */
+  question?: number
+  topics: number[]
+  mentioned: number[]
+  classification: { title: string; value: number | string }[]
+  is_original: number
+  label: number
+  view_scope: number
+  /** In coins. */
+  price: number
+  poll?: Poll
+  outer_chain?: OuterChain
+  room?: number | string
+  circle?: number
+  activity?: string
+  place?: { address_name: string; address: string; longitude: number | string; latitude: number | string }
+  tag?: number
+  is_download: boolean
+  video_time: number
+  promote?: string
+  /** The title of the restriction, when not everyone may comment. */
+  restricted?: string
+  /** When the author pinned it. */
+  pinned: number
+  /** What happened before the back end started. */
+  earlier: Record<'like' | 'collect' | 'share' | 'heat' | 'visits', number>
+}
+
+interface Poll {
+  id: number
+  title: string
+  options: { title: string; earlier: number }[]
+  until: number
+  /** The choice of each user. */
+  ballots: Map<number, number>
+}
+
+export interface NewsTopic {
+  id: number
+  title: string
+}
+
+export interface Tag {
+  id: number
+  name: string
+  uid: number
+}
+
+export const likes = new Marks()
+export const collections = new Marks()
+export const shares = new Marks()
+export const visits = new Marks()
+export const purchases = new Marks()
+export const rewards = new Marks()
+export const uninteresting = new Marks()
+
+const nextItem = sequence(10_001)
+const nextPoll = sequence(15_001)
+const nextTopic = sequence(16_001)
+const nextTag = sequence(17_001)
+
+export const topics: NewsTopic[] = (
+  '二手房成交价 带押过户 小户型改造 房贷利率 学区划片 租房日记 地铁沿线 加装电梯 购房合同 验房手册 商铺投资 家门口的生活 ' +
+  '换房手记 买房&租房 C#工程师的新家 新年搬家计划'
+)
+  .split(' ')
+  .map((title) => ({ id: nextTopic(), title }))
+
+export function topicCalled(title: string): NewsTopic {
+  const known = topics.find((one) => one.title === title)
+  if (known) return known
+  const topic = { id: nextTopic(), title }
+  topics.push(topic)
+  return topic
+}
+
+export const tags: Tag[] = []
+
+export const newTag = (name: string, uid: number): Tag => {
+  const tag = { id: nextTag(), name, uid }
+  tags.push(tag)
+  return tag
+}
+
+export function newItem(values: Partial<Item> & Pick<Item, 'news_type' | 'by'>): Item {
+  const id = nextItem()
+  return {
+    id,
+    uuid: uuidOf('news', id),
+    title: '',
+    body: '',
+    cover: [],
+    files: [],
+    at: Date.now(),
+    topics: [],
+    mentioned: [],
+    classification: [],
+    is_original: 0,
+    label: 0,
+    view_scope: 1,
+    price: 0,
+    is_download: false,
+    video_time: 0,
+    pinned: 0,
+    earlier: { like: 0, collect: 0, share: 0, heat: 0, visits: 0 },
+    ...values,
+  }
+}
+
+export const newPoll = (title: string, options: string[], until: number): Poll => ({
+  id: nextPoll(),
+  title,
+  options: options.map((option) => ({ title: option, earlier: 0 })),
+  until,
+  ballots: new Map(),
+})
+
+/** Latest first; the samples fill it. */
+export const items: Item[] = []
+
+export const itemOf = (key: unknown) => find(items, key)
+export const topicOf = (key: unknown) => find(topics, key)
+export const tagOf = (key: unknown) => find(tags, key)
+
+/** What readers may find: neither drafts nor items that are still to appear. */
+export const isOut = (item: Item) => !item.draft && item.at <= Date.now()
+export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isOut(item))
