@@ -53,11 +53,8 @@ export function removeComment(comment: Comment): void {
 /** On articles, on everything else, and in reply. */
 const [essays, notes, answers] = readFileSync(new URL('./remarks.txt', import.meta.url), 'utf8')
   .trim()
-  .split('
-
-')
-  .map((block) => block.split('
-')) as [string[], string[], string[]]
+  .split('\n\n')
+  .map((block) => block.split('\n')) as [string[], string[], string[]]
 const speakers = people.filter(
   ({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time,
 )
@@ -68,7 +65,9 @@ function discuss(item: Item): void {
   const remarks = isArticle ? essays : notes
   const popular = item.earlier.heat > 4000
   const count =
-    item.news_type === 3 ? 0 : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + (popular ? 8 : 0))
+    item.news_type === 3
+      ? 0
+      : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + (popular ? 8 : 0))
   const span = Date.now() - item.at
   for (let n = 0; n < count; n++) {
     const by = pick(speakers, item.id * 3 + n * 5).id
