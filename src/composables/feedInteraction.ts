@@ -1,6 +1,6 @@
 /** What a tap on a feed card does, the same in every feed. */
 import { ref, type Ref } from 'vue'
-import { cancelFollow, homeCollectActive, homeLike, homeShare, userAttention } from '@/api/news'
+import { homeCollectActive, homeLike, homeShare } from '@/api/news'
 import type { Flag, Id } from '@/model/answer'
 import { authorOf } from '@/model/feed'
 import { behaviour, type Behaviour, type FeedItem } from '@/model/news'
@@ -10,6 +10,7 @@ import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 import { plainText } from '@/utils/plainText'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
+import { follow } from './follow'
 import { atOnce, change } from './pending'
 import { reportBehaviour, reportHeat, reportRead } from './reports'
 
@@ -147,11 +148,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     const author = authorOf(item)
     if (!author || !Viflogin()) return
     const on = !isOn(item.user?.is_subscribe)
-    const accepted = await atOnce(
-      `follow ${author}`,
-      () => markFollowed(author, on),
-      () => (on ? userAttention : cancelFollow)({ follow_id: author, news_id: item.newsId }),
-    )
+    const accepted = await follow({ author, on, newsId: item.newsId, show: () => markFollowed(author, on) })
     settled(accepted, on ? 'follow' : 'unfollow')
   }
 

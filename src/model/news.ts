@@ -50,7 +50,7 @@ export interface Poll {
 /** What an item links to; without a `type` there is nothing to show. */
 export interface OuterChain {
   type?: 'room' | 'circle' | 'video' | 'taobao' | 'jd'
-  roomInfo?: Pick<Listing, 'uuid' | 'cover' | 'name' | 'JYLX' | 'ZJ' | 'SJ'>
+  roomInfo?: Pick<Listing, 'uuid' | 'cover' | 'name' | 'JYLX' | 'ZJ' | 'SJ'> & Partial<Pick<Listing, 'LRLX'>>
   circleInfo?: Pick<Circle, 'id' | 'avatar' | 'title' | 'number_people'>
   videoInfo?: { uuid: string; cover: string[]; title: string }
   url?: string

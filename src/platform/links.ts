@@ -15,3 +15,19 @@ export async function openExternal(text: string): Promise<void> {
   if (!url) throw new PlatformError('openURL:fail the address is not a web address', 1)
   window.open(url, '_blank', 'noopener,noreferrer')
 }
+
+/** Hands an address with an app's own scheme to that app; fails when none takes it. */
+export function openApp(address: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const settle = () => {
+      clearTimeout(waiting)
+      document.removeEventListener('visibilitychange', settle)
+      // The app that takes it covers this one; there is no other sign.
+      if (document.hidden) resolve()
+      else reject(new PlatformError('openURL:fail no app takes the address', 1))
+    }
+    const waiting = setTimeout(settle, 1500)
+    document.addEventListener('visibilitychange', settle)
+    location.href = address
+  })
+}

@@ -1,0 +1,25 @@
+/** Links to products in two shopping apps. They come from users: nothing but these forms is opened. */
+const shops = {
+  taobao: { name: '淘宝链接', scheme: 'taobao:', app: (rest: string) => `taobao://${rest}` },
+  jd: {
+    name: '京东链接',
+    scheme: 'openapp.jdmobile:',
+    app: (rest: string) =>
+      `openApp.jdMobile://virtual?params=${JSON.stringify({ category: 'jump', des: 'getCoupon', url: rest })}`,
+  },
+}
+export type Shop = keyof typeof shops
+
+export const shopName = (shop: Shop): string => shops[shop].name
+
+/** The address for the shop's app, and the one for a browser; nothing for links that must not be opened. */
+export function shopLink(shop: Shop, link = ''): { app: string; web?: string } | undefined {
+  const { scheme, app } = shops[shop]
+  try {
+    const { protocol, href } = new URL(/^[a-z][a-z\d+.-]*:/i.test(link) ? link : `https://${link}`)
+    if (protocol === scheme) return { app: link }
+    return /^https?:$/.test(protocol) ? { app: app(href.replace(/^https?:\/\//, '')), web: href } : undefined
+  } catch {
+    return undefined
+  }
+}
