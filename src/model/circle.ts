@@ -150,7 +150,10 @@ export interface CircleArticle {
   task_data?: { id: Id; introduction?: string }
   question_data?: { answer_circles_user_model?: CircleMember }
   punch_clock_id?: Id
+  punch_clock_data?: { title: string }
   special_column_id?: Id
+  /** What the viewer may do with it: `id` holds 2 for marking it as essence, `list` names the operations. */
+  role_list?: { id: number[]; list: { value: string }[] }
   is_join?: Flag
   is_like?: Flag
   is_collection?: Flag

@@ -28,6 +28,13 @@ export interface ModalAnswer {
   content?: string
 }
 
+export interface SheetOptions {
+  items: string[]
+  title?: string
+  /** A tap beside it does not close it. */
+  lasting?: boolean
+}
+
 interface Asked<O, A> {
   id: number
   options: O
@@ -39,7 +46,7 @@ export const layer = reactive({
   loading: undefined as { title: string; mask: boolean } | undefined,
   /** Asked in order, shown one at a time. */
   modals: [] as Asked<ModalOptions, ModalAnswer>[],
-  sheet: undefined as Asked<{ items: string[]; title?: string }, number> | undefined,
+  sheet: undefined as Asked<SheetOptions, number> | undefined,
 })
 
 let count = 0
@@ -76,7 +83,7 @@ export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
   })
 
 /** Fails with a cancel when it is dismissed. */
-export const actionSheet = (options: { items: string[]; title?: string }): Promise<{ index: number }> =>
+export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =>
   new Promise((resolve, reject) => {
     layer.sheet?.settle(-1)
     layer.sheet = {

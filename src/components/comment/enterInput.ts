@@ -1,0 +1,39 @@
+/** The text entry for every comment and reply. */
+import { reactive } from 'vue'
+import { pending } from '@/composables/pending'
+import { loading } from '@/platform/dialogs'
+import { present } from '@/platform/present'
+
+export interface EnterInput {
+  /** What the text is about: one that was not sent is there again when the same is answered next time. */
+  about: string
+  placeText?: string
+  /** Sends the text. When it fails the input stays open with the text. */
+  submit(text: string): Promise<unknown>
+}
+
+const drafts = new Map<string, { text: string }>()
+
+/** Settles with the text once it was sent, or with nothing when the input was closed. */
+export function enterInput({ about, placeText, submit }: EnterInput): Promise<string | undefined> {
+  const draft = drafts.get(about) ?? reactive({ text: '' })
+  drafts.set(about, draft)
+  return new Promise((resolve) => {
+    const send = () =>
+      pending('enterInput', async () => {
+        const { text } = draft
+        loading.show({ mask: true })
+        try {
+          await submit(text)
+        } catch {
+          return false
+        } finally {
+          loading.hide()
+        }
+        drafts.delete(about)
+        resolve(text)
+        return true
+      })
+    present(() => import('./EnterInput.vue'), { draft, placeText, send }).catch(() => resolve(undefined))
+  })
+}

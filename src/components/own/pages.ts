@@ -1,0 +1,42 @@
+/** Where a work is read and where it is edited, by its kind. */
+import { feedType, type OwnWork } from '@/model/news'
+
+interface PageAddress {
+  path: string
+  query: Record<string, unknown>
+}
+
+export function readingPage({ newsType, uuid, hots }: OwnWork): PageAddress | undefined {
+  const query = { uuid, hots }
+  switch (newsType) {
+    case feedType.article:
+    case feedType.micro:
+    case feedType.room:
+      return { path: '/pages/home/informationDetails/index', query }
+    case feedType.question:
+      return { path: '/pages/topic/topic', query }
+    case feedType.answer:
+      return { path: '/pages/home/informationDetails/qaDetails', query }
+    case feedType.video:
+    case feedType.notifiedVideo:
+      return { path: '/pages/video/listLook/index/index', query: { id: uuid, hots } }
+    default:
+      return undefined
+  }
+}
+
+const shortTexts: Record<number, string> = {
+  [feedType.micro]: 'wechat',
+  [feedType.question]: 'Q',
+  [feedType.answer]: 'QA',
+}
+
+export function editingPage({ newsType, uuid }: OwnWork): PageAddress {
+  const type = shortTexts[newsType]
+  if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }
+  const isVideo = newsType === feedType.video || newsType === feedType.notifiedVideo
+  return {
+    path: `/pages/redact/article/${isVideo ? 'articleVideo' : 'articleEdit'}`,
+    query: { id: uuid, type: 'modify' },
+  }
+}

@@ -1,0 +1,32 @@
+/** "我的下载": a record on the server is all that saving does, no file is written on the device. */
+import { add } from '@/api/download'
+import type { FileSource, NewDownload } from '@/model/download'
+import { loading, modal } from '@/platform/dialogs'
+import { previewImages } from '@/platform/preview'
+import { formatImage } from '@/utils/image'
+
+export const SAVE = '保存到我的下载'
+
+/** True when it was recorded; the client has shown why not. */
+export async function recordDownload(
+  files_type: NewDownload['files_type'],
+  key: string,
+  source: Partial<FileSource>,
+): Promise<boolean> {
+  loading.show({ title: '下载中', mask: true })
+  try {
+    await add({ with_news: '', with_circles: '', with_room: '', ...source, files_type, files_url: formatImage(key) })
+  } catch {
+    return false
+  } finally {
+    loading.hide()
+  }
+  void modal({ title: '提示', content: '下载成功，可到“我的-我的下载”中查看。', showCancel: false })
+  return true
+}
+
+/** Shows pictures at full size; a long press there saves one. */
+export async function previewPictures(keys: string[], current: number, source: Partial<FileSource>): Promise<void> {
+  const chosen = await previewImages({ urls: keys.map(formatImage), current, longPress: [SAVE] })
+  if (chosen) await recordDownload(1, keys[chosen.imageIndex]!, source)
+}

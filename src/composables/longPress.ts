@@ -1,0 +1,47 @@
+/** How far a finger may wander, in px: more is a scroll. */
+const SLACK = 10
+const HOLD = 500
+
+let press: { x: number; y: number; since: number; timer?: ReturnType<typeof setTimeout> } | undefined
+let opened = false
+
+function end() {
+  clearTimeout(press?.timer)
+  press = undefined
+}
+
+/**
+ * Listeners for `v-on`: `open` is called while the finger is still down or, with `release`, when it lifts after
+ * that many ms. The element needs `user-select: none`, or the browser selects its text instead.
+ */
+export const longPress = (open: () => void, { release }: { release?: number } = {}) => {
+  const call = () => {
+    end()
+    opened = true
+    open()
+  }
+  return {
+    pointerdown(event: PointerEvent) {
+      end()
+      opened = false
+      if (!event.isPrimary || event.button) return
+      press = { x: event.clientX, y: event.clientY, since: event.timeStamp }
+      if (!release) press.timer = setTimeout(call, HOLD)
+    },
+    pointermove(event: PointerEvent) {
+      if (press && Math.hypot(event.clientX - press.x, event.clientY - press.y) > SLACK) end()
+    },
+    pointercancel: end,
+    pointerup(event: PointerEvent) {
+      if (press && release && event.timeStamp - press.since >= release) call()
+      else end()
+    },
+    /** The browser's own menu would take the press over. */
+    contextmenu: (event: Event) => press && event.preventDefault(),
+    /** The click that follows a long press would also open what lies under the finger. */
+    clickCapture(event: Event) {
+      if (opened) event.stopPropagation()
+      opened = false
+    },
+  }
+}
