@@ -3,6 +3,7 @@ import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import { redeem, socialAccounts, vouch } from './accounts'
 import { Refusal } from './answers'
+import { cashier } from './cashier'
 import { sessionOf } from './sessions'
 
 const SIM = process.env.QUORVI_SIM_NUMBER ?? '13800000001'
@@ -16,6 +17,8 @@ platform.onError((error, context) =>
     ? context.json({ message: error.message }, error.status as 400)
     : context.json({ message: '服务暂不可用' }, 500),
 )
+
+platform.route('/pay', cashier)
 
 platform.get('/login/providers', (context) => context.json(['oneTap', 'wechat', 'qq', 'apple', 'alipay']))
 platform.get('/login/oneTap/number', (context) => context.json({ number: SIM.replace(/^(\d{3})\d{4}/, '$1****') }))

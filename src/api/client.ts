@@ -1,5 +1,6 @@
 /** The one HTTP client: credential, central status handling, and one refresh of an expired credential. */
 import type { Answer } from '@/model/answer'
+import { services } from '@/platform/local'
 import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, push, replace } from '@/platform/pages'
@@ -39,11 +40,13 @@ function address({ template, path }: Call): string {
 
 const ofApiHost = ({ template, path }: Call) => !isAbsolute(path) && !template.startsWith('/v3/')
 
-function header(call: Call): Record<string, string> {
-  if (!ofApiHost(call)) return {}
+function credential(): Record<string, string> {
   const session = storedSession()
-  return { ...call.headers, authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
+  return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
+
+const header = (call: Call): Record<string, string> =>
+  ofApiHost(call) ? { ...call.headers, ...credential() } : {}
 
 /** The refresh's own 401 and its caller's both end the session: one of them is enough. */
 function endExpiredSession(had: string | undefined): void {
@@ -120,4 +123,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   }
 }
 
-export const setUpClient = (): void => sendThrough((call) => send(call))
+export function setUpClient(): void {
+  sendThrough((call) => send(call))
+  Object.assign(services, { host: settings.apiHost, header: credential })
+}

@@ -79,7 +79,7 @@ type Region = { region: string }
 /** Months as "YYYY-MM". */
 type Months = { start: string; end: string }
 
-type RewardArg = ByNew & { price: number; user: Id }
+type RewardArg = ByNew & { price: Id; user: Id }
 type PaymentArg = Pick<OrderForm, 'commodity' | 'pay_type' | 'specifications_id' | 'with_news'>
 
 // Feeds

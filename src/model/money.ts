@@ -29,7 +29,7 @@ export interface OrderForm {
   buy_type?: 1 | 2 | 3 | 4
   with_news?: Id
   with_circle?: Id
-  price?: number
+  price?: Id
   coupon_id?: Id | null
 }
 

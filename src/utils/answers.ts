@@ -23,3 +23,9 @@ export function readPage<T>(answer: unknown, limit: number): { rows: T[]; last: 
   const [at, end] = [place?.current_page ?? place?.page, place?.last_page ?? place?.pages]
   return { rows, last: !rows.length || (at !== undefined && end !== undefined ? at >= end : rows.length < limit) }
 }
+
+/** What a failed call says; empty when the whole answer came back, as its message has been shown then. */
+export function failureText(failure: unknown): string {
+  const { message, msg } = (failure ?? {}) as { message?: string; msg?: string }
+  return message ?? msg ?? ''
+}

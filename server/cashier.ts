@@ -1,0 +1,37 @@
+/** The payment services' own side, simulated: title, amount and owner are those of the stored order. */
+import { Hono, type Context } from 'hono'
+import { Refusal } from './answers'
+import { coinsOf, memberships } from './data/money'
+import { markPaid, orderByPaymentKey } from './routes/payment'
+import { sessionOf } from './sessions'
+
+export const cashier = new Hono()
+
+function orderOf(context: Context, key: string) {
+  const session = sessionOf(context.req.header('authorization'))
+  const order = orderByPaymentKey(key)
+  if (!session || order?.by !== session.user.id) throw new Refusal(404, '订单不存在')
+  if (order.paid) throw new Refusal(409, '该订单已支付')
+  return order
+}
+
+cashier.get('/order', (context) => {
+  const { ware, price } = orderOf(context, context.req.query('key') ?? '')
+  return context.json({ title: ware.name, amount: coinsOf(price) })
+})
+
+cashier.post('/', async (context) => {
+  const { key } = await context.req.json<{ key: string }>()
+  markPaid(orderOf(context, String(key)))
+  return context.json({})
+})
+
+/** Products of the phone maker's own shop. */
+cashier.get('/products', (context) => {
+  const ids = (context.req.query('ids') ?? '').split(',')
+  return context.json(
+    memberships
+      .filter(({ id }) => ids.includes(String(id)))
+      .map(({ id, name, price }) => ({ productid: String(id), title: name, price })),
+  )
+})

@@ -1,0 +1,199 @@
+/**
+ * The payment itself, from the confirmation to its end. It lives outside the popup, whose page may be gone
+ * while the money is moving. There is one attempt in the whole app: while it waits for the pay password a new
+ * one takes its place, from the order on every other start is ignored.
+ */
+import { watch } from 'vue'
+import { QUIET, type FailedAnswer } from '@/api/client'
+import { queryOrder } from '@/api/news'
+import { placeOrder, userBalancePay } from '@/api/payment'
+import type { PlacedOrder } from '@/model/money'
+import { bus } from '@/platform/bus'
+import { loading, modal, toast } from '@/platform/dialogs'
+import { PlatformError } from '@/platform/failure'
+import { currentPage, openPages, push } from '@/platform/pages'
+import { pay } from '@/platform/payment'
+import { failureText } from '@/utils/answers'
+import { ShowToast } from '@/utils/common'
+import { channels } from './channels'
+import { payKinds, type Purchase } from './orders'
+
+const WALLET_PAGE = '/pages/mi/homePage/wallet/wallet'
+const PASSWORD_PAGE = '/pages/mi/homePage/wallet/payPassword/index?type=5'
+const SHORT = '余额不足'
+
+export interface Popup {
+  /** The buyer has confirmed. */
+  confirmed(): void
+  /** The order request has answered. */
+  answered(): void
+  /** The order stands. */
+  placed(): void
+}
+
+interface Attempt {
+  state: 'confirming' | 'password' | 'ordering' | 'paying'
+}
+let running: Attempt | undefined
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/** Orders that were never seen paid, by what they were for: their payment may have arrived late. */
+const unconfirmed = new Map<string, string>()
+const subject = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
+  JSON.stringify([label, uuid ?? conapi?.id ?? commodity, specification, Number(price)])
+
+/** The server's word that the order is paid. It may hear of a payment later than the payer does. */
+async function receiptOf(order: string, tries = 5) {
+  let options: typeof QUIET | undefined = QUIET
+  let failure: unknown
+  for (let n = 0; n < tries; n++) {
+    if (n) await wait(1000)
+    try {
+      const answer = await queryOrder({ order }, options)
+      if (answer.data.pay_statu === 1) return answer
+      failure = undefined
+    } catch (error) {
+      failure = error
+      // Only a call that may speak renews an expired credential.
+      if ((error as FailedAnswer).statusCode === 401) options = undefined
+    }
+  }
+  if (failure) throw failure
+  return undefined
+}
+
+/** Without an answer nothing is ordered again: the earlier payment may have gone through. */
+async function earlierReceipt(purchase: Purchase) {
+  const order = unconfirmed.get(subject(purchase))
+  if (!order) return undefined
+  return receiptOf(order, 1).catch((failure) => {
+    if (failure instanceof PlatformError) throw failure
+    return undefined
+  })
+}
+
+async function order(purchase: Purchase) {
+  const { commodity, ...rest } = await payKinds[purchase.label].order(purchase)
+  if (!commodity) throw new Error('商品不存在')
+  const { pay_type } = channels[purchase.channel]!
+  return placeOrder({ commodity, ...rest, pay_type, coupon_id: purchase.coupon ?? null })
+}
+
+/** Another app collects the money. What it says is no proof, neither of a payment nor of a failure. */
+async function payByApp(purchase: Purchase, placed: PlacedOrder) {
+  const { provider, orderInfo, unpaid } = channels[purchase.channel]!
+  loading.hide()
+  try {
+    await pay({ provider: provider!, orderInfo: orderInfo!(placed) })
+  } catch {
+    const receipt = await receiptOf(placed.system_order, 1).catch(() => undefined)
+    if (receipt) return receipt
+    throw new Error('取消支付')
+  }
+  loading.show({ title: '加载中', mask: true })
+  const receipt = await receiptOf(placed.system_order)
+  if (receipt) return receipt
+  throw new Error(unpaid)
+}
+
+async function payFromWallet({ system_order }: PlacedOrder, sent: () => void) {
+  const call = userBalancePay({ order_number: system_order, callback: WALLET_PAGE })
+  sent()
+  try {
+    const answer = await call
+    if (answer.message === '成功') return answer
+    throw new Error(answer.message || '支付失败')
+  } catch (failure) {
+    // No answer at all: the balance may have been charged all the same.
+    const receipt =
+      failure instanceof PlatformError ? await receiptOf(system_order).catch(() => undefined) : undefined
+    if (receipt) return receipt
+    throw failure
+  }
+}
+
+async function offerRecharge() {
+  const { confirm } = await modal({ title: '支付余额不足', content: '是否前往充值？', confirmText: '前往' })
+  if (confirm) void push(WALLET_PAGE)
+}
+
+/** True once the password page has reported the right password to this attempt. */
+async function passwordEntered(attempt: Attempt): Promise<boolean> {
+  attempt.state = 'password'
+  if (!(await push(PASSWORD_PAGE))) return false
+  const page = currentPage()!
+  return new Promise((resolve) => {
+    let giveUp: ReturnType<typeof setTimeout> | undefined
+    const settle = (right: boolean) => {
+      clearTimeout(giveUp)
+      unwatch()
+      bus.off('payWalletChange', heard)
+      resolve(right && running === attempt)
+    }
+    const heard = (answer?: { data?: unknown }) => answer?.data === true && settle(true)
+    bus.on('payWalletChange', heard)
+    // The page closes first and reports afterwards.
+    const unwatch = watch(
+      () => openPages().includes(page),
+      () => (giveUp = setTimeout(() => settle(false), 1000)),
+    )
+  })
+}
+
+async function run(purchase: Purchase, popup: Popup, attempt: Attempt): Promise<void> {
+  const byApp = !!channels[purchase.channel]!.provider
+  let open = true
+  const over = () => {
+    if (open) bus.emit('data-pay', { msg: false })
+    open = false
+  }
+  attempt.state = 'ordering'
+  loading.show({ mask: true })
+  try {
+    const earlier = await earlierReceipt(purchase)
+    const answer = earlier ? undefined : await order(purchase)
+    popup.answered()
+    if (answer && answer.message !== 'success') {
+      open = false
+      return ShowToast(answer.message ?? '下单失败')
+    }
+
+    attempt.state = 'paying'
+    bus.emit('data-pay', { msg: true })
+    setTimeout(() => {
+      bus.emit('closepage')
+      popup.placed()
+    })
+    let receipt: object | undefined = earlier
+    if (answer) {
+      unconfirmed.set(subject(purchase), answer.data.system_order)
+      receipt = await (byApp ? payByApp(purchase, answer.data) : payFromWallet(answer.data, over))
+    }
+    unconfirmed.delete(subject(purchase))
+    loading.hide() // the pages that hear of the payment may show their own
+    bus.emit('paySuccessCallback', receipt)
+    setTimeout(() => toast({ title: '支付成功' }), 300)
+  } catch (failure) {
+    const text = failureText(failure)
+    if (!byApp && text === SHORT) void offerRecharge()
+    else if (text) ShowToast(text)
+  } finally {
+    loading.hide()
+    over()
+  }
+}
+
+/** Asks for the confirmation and, for the wallet, for the pay password; then orders and pays. */
+export async function startPayment(purchase: Purchase, popup: Popup): Promise<void> {
+  if (running && running.state !== 'password') return
+  const attempt: Attempt = (running = { state: 'confirming' })
+  try {
+    if (!(await modal({ title: '确认支付吗？' })).confirm) return
+    popup.confirmed()
+    if (!channels[purchase.channel]!.provider && !(await passwordEntered(attempt))) return
+    await run(purchase, popup, attempt)
+  } finally {
+    if (running === attempt) running = undefined
+  }
+}

@@ -1,0 +1,163 @@
+/** What can be paid for: titles, terms, coupons, and the order that each kind places. */
+import { rewardGroup } from '@/api/broker'
+import { getNewsCommodityOrder } from '@/api/commodity'
+import { rewardPost } from '@/api/news'
+import { circleRewardPost, getCommodityList } from '@/api/payment'
+import type { Answer, Id } from '@/model/answer'
+import type { Coupon, OrderForm, Specification } from '@/model/money'
+
+export type PayLabel =
+  | 'reward'
+  | 'circleReward'
+  | 'roomReward'
+  | 'PERSON_PUBLISH'
+  | 'MECHANISM_PUBLISH'
+  | 'AGENCY_AUTH'
+  | 'circleJoin'
+  | 'circleRenewPay'
+  | 'NEWS_BUY'
+  | 'circleQuestion'
+  | 'extensionRoom'
+  | 'extensionProject'
+  | 'extension'
+
+/** What the buyer has agreed to pay. It is a copy: whatever the page shows afterwards changes nothing. */
+export interface Purchase {
+  label: PayLabel
+  /** A position in `channels`. */
+  channel: number
+  commodity?: Id
+  specification?: Id
+  coupon?: Id
+  /** In coins; a reward's amount travels as the text that was chosen or typed. */
+  price: Id
+  uuid?: Id
+  uid?: Id
+  writerId: number
+  conapi?: { type: string; id: Id }
+}
+
+type Ordered = Omit<OrderForm, 'pay_type' | 'coupon_id' | 'commodity'> & { commodity?: Id }
+
+export interface Offer {
+  commodity: Id
+  price?: number
+  options?: Specification[]
+}
+
+interface PayKind {
+  title: string
+  /** The agreement that a payment accepts. */
+  terms?: string
+  /** The buyer chooses the amount. */
+  reward?: boolean
+  /** Asks the server for what the page doesn't know: the product, its price or its durations. */
+  offer?(label: PayLabel, uuid: Id): Promise<Offer>
+  /** Needs a specification besides the commodity. */
+  specified?: boolean
+  /** Which coupons fit. */
+  coupons?: 2 | 3 | 5
+  order(purchase: Purchase): Ordered | Promise<Ordered>
+}
+
+function commodityIn<T>({ data, message }: Answer<{ commodity: T }>): T {
+  if (data?.commodity) return data.commodity
+  throw new Error(message && message !== 'success' ? message : '商品不存在')
+}
+
+async function firstListed(group: PayLabel): Promise<Offer> {
+  const [first] = await getCommodityList(group as 'AGENCY_AUTH')
+  if (!first) throw new Error('商品不存在')
+  return { commodity: first.id, options: first.specification }
+}
+
+const promotion = (buy_type: 1 | 2 | 3): PayKind => ({
+  title: '加热推广',
+  specified: true,
+  order: ({ commodity, specification, uuid, price }) => {
+    return { commodity, specifications_id: specification, type_id: uuid, buy_type, price }
+  },
+})
+
+const publishing: PayKind = {
+  title: '找房服务',
+  terms: '找房信息服务协议',
+  offer: firstListed,
+  specified: true,
+  coupons: 3,
+  order: ({ commodity, specification, uuid }) => {
+    return { commodity, specifications_id: specification, type_id: uuid, buy_type: 1 }
+  },
+}
+
+const membership = (title: string): PayKind => ({
+  title,
+  coupons: 2,
+  order: ({ commodity, uuid }) => ({ commodity, with_circle: uuid }),
+})
+
+export const payKinds: Record<PayLabel, PayKind> = {
+  reward: {
+    title: '赞赏作者',
+    terms: 'Quorvi赞赏服务规则',
+    reward: true,
+    async order({ uuid, price, writerId }) {
+      const commodity = commodityIn(await rewardPost({ new: String(uuid), price, user: writerId }))
+      return { commodity, with_news: uuid, price }
+    },
+  },
+  circleReward: {
+    title: '赞赏作者',
+    reward: true,
+    async order({ uuid, price }) {
+      const { id } = commodityIn(await circleRewardPost({ id: uuid! }))
+      return { commodity: id, type_id: uuid, buy_type: 4, price }
+    },
+  },
+  roomReward: {
+    title: '赞赏付费',
+    reward: true,
+    async order({ uuid, price, conapi }) {
+      const [group, buy_type] =
+        conapi!.type === 'project' ? (['NEW_HOUSE_REWARD', 2] as const) : (['SECOND_HOUSE_REWARD', 1] as const)
+      const commodity = commodityIn(await rewardGroup({ group, reward_type_id: conapi!.id }))
+      return { commodity, with_news: uuid, buy_type, type_id: conapi!.id, price }
+    },
+  },
+  PERSON_PUBLISH: publishing,
+  MECHANISM_PUBLISH: publishing,
+  AGENCY_AUTH: {
+    title: '机构注册认证',
+    terms: '机构账号开通协议',
+    offer: firstListed,
+    specified: true,
+    coupons: 5,
+    order: ({ commodity, specification, uuid }) => ({ commodity, specifications_id: specification, type_id: uuid }),
+  },
+  circleJoin: membership('加入圈子'),
+  circleRenewPay: membership('圈子续费'),
+  NEWS_BUY: {
+    title: '内容付费',
+    async offer(order_from, id) {
+      const { data } = await getNewsCommodityOrder({ order_from, id })
+      return { commodity: data.id, price: data.price }
+    },
+    order: ({ commodity, uid }) => ({ commodity, with_news: uid }),
+  },
+  circleQuestion: { title: '付费提问', order: ({ commodity }) => ({ commodity }) },
+  extensionRoom: promotion(1),
+  extensionProject: promotion(2),
+  extension: promotion(3),
+}
+
+const rounded = (amount: number) => Math.max(0, Math.round(amount * 100) / 100)
+
+/** A forecast: the server prices the order and its coupon. */
+export function discounted(price: number, coupon?: Coupon): number {
+  if (!coupon) return rounded(price)
+  return rounded(coupon.coupon_type === 1 ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))
+}
+
+/** An amount that a buyer may name: above 0, up to 200, two decimals at most. */
+export const isAmount = (text: string): boolean =>
+  /^\d+(\.\d{1,2})?$/.test(text) && Number(text) > 0 && Number(text) <= 200
