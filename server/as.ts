@@ -1,6 +1,7 @@
 /** For tests: calls operations as a user would, past the network. */
 import { prepare, type Operation } from '../src/api/endpoint'
 import { dispatch } from './answers'
+import './routes'
 import { people } from './data/people'
 import { issue, startSession } from './sessions'
 

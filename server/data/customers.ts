@@ -6,6 +6,7 @@ import type {
   Demand,
   FollowUp,
   Lead,
+  PoolRow,
   RoomCooperation,
   Viewing,
 } from '../../src/model/customer'
@@ -285,7 +286,8 @@ export const deals: Deal[] = rows
     const total = Number(room!.SJ ?? room!.business?.business_info.SJ_price ?? 0)
     const rent = Number(room!.ZJ ?? room!.business?.business_info.ZJ_price ?? 0)
     const area = Number(room!.MJ ?? room!.business?.business_info.MJ ?? 0)
-    const signed = ago(4 + at * 6)
+    // Half of them lately, so that the current month is never empty.
+    const signed = ago(at % 2 ? at * 0.3 : at * 6)
     const client = pick(clients, at + 2)
     const commission = Math.round(sale ? total * 150 : rent)
     return {
@@ -305,10 +307,12 @@ export const deals: Deal[] = rows
       ZJ: rent,
       ZQ: JSON.stringify(sale ? [] : [signed.slice(0, 10), stamp(Date.parse(signed) + 365 * DAY).slice(0, 10)]),
       FWF: Math.round(commission * 0.2),
+      real_service_fee: Math.round(commission * 0.2),
+      sell_user: room!.YZXM ?? room!.business?.business_info.XM,
       YJZE: commission,
       real_kickback: at % 5 === 0 ? 0 : commission,
       area,
-      HTFJ: 'seed/desk-6.svg',
+      HTFJ: ['seed/desk-6.svg'],
       created_at: signed,
     }
   })
@@ -440,15 +444,48 @@ export function showClientCooperation(invitation: Invitation, me: Viewer): Clien
   }
 }
 
+/** Who looks after a listing or a customer. */
+const manage = (user: number, agency: unknown) => {
+  const member = keeperCard(user, agency)
+  return { machanism_user: member ? { XM: member.XM, LXDH: member.LXDH } : {} }
+}
+
 export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
+  const signer = keeperCard(by, agency)
   return {
     ...(deal as Contract),
-    machanism: keeperCard(by, agency),
-    kyInfo: customer && showClient(customer),
-    roomInfo: entry && showRow(entry, me),
+    machanism: signer && Object.assign(signer, { machanism_name: signer.mechanism_name }),
+    kyInfo: customer && Object.assign(showClient(customer), { manage: manage(customer.with_user, agency) }),
+    roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency) }),
   }
 }
 
 export const roomOfRow = (key: unknown) => findRow(key)?.room ?? findRoom(key)
+
+/** The cooperation pool: one row for each listing and customer that agents work on together. */
+export const cooperationRows = (agency: number, me: Viewer): PoolRow[] =>
+  invitations
+    .filter(({ status, from }) => status === 1 && !!memberOf({ id: from }, agency))
+    .flatMap((invitation) =>
+      invitation.rooms.flatMap((id) => {
+        const entry = findRow(id)
+        const client = findClient(invitation.clients.find(({ status }) => status === 1)?.id)
+        if (!entry?.room || !client) return []
+        const card = showRow(entry, me)
+        return [
+          {
+            ...card,
+            id: `${invitation.uuid}-${id}`,
+            room_id: id,
+            client_id: client.id,
+            room: { hand_house: card.hand_house, status: entry.status },
+            cooperate_uuid: invitation.uuid,
+            cooperate_user: showClient(client),
+            cooperate: { ZLYJ: invitation.ZLYJ },
+            ZLYJ: invitation.ZLYJ,
+          },
+        ]
+      }),
+    )

@@ -375,6 +375,26 @@ export const estates: Estate[] = [
   ),
 ]
 
+/** A project that an agent enters; others see it once it is on shelf. */
+export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: number, agency: number): Estate {
+  const id = nextEstateId()
+  const added: Estate = {
+    house_type: [],
+    building: [],
+    matching: [],
+    ...values,
+    id,
+    uuid: uuidOf('project', id),
+    fresh: false,
+    advisers: [],
+    with_user: by,
+    with_mechanism: agency,
+    created_at: stamp(),
+  }
+  estates.unshift(added)
+  return added
+}
+
 export const findEstate = (key: unknown) => find(estates, key)
 export const residential = estates.filter(({ fresh, LRLX }) => !fresh && LRLX === '住宅')
 export const commercial = estates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')

@@ -33,7 +33,7 @@ export interface Row {
   id: number
   uuid: string
   status: ListingStatus
-  before_status: ListingStatus
+  before_status: ListingStatus | 2
   /** One of the two. */
   room?: Room
   project?: Estate

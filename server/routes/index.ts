@@ -1,5 +1,8 @@
+import './broker'
+import './customer'
 import './login'
 import './organize'
 import './payment'
+import './project'
 import './room'
 import './user'

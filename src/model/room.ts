@@ -85,7 +85,8 @@ export interface SalesRow {
   id: Id
   uuid?: string
   status: ListingStatus
-  before_status?: ListingStatus
+  /** 2: it was taken from the public pool. */
+  before_status?: ListingStatus | 2
   hand_house?: Listing
   project?: Project
   /** 0 for the one of the two that doesn't apply. */
