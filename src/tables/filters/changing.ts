@@ -5,7 +5,7 @@ type Table = FilterMenu | OptionGroup
 
 /** What a menu or group offers, whatever is marked in it. */
 const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliterName', 'value', 'submenu'])
-const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
+export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
 /**
  * For a bar whose menus depend on what is chosen in it. The bar goes on reporting a choice by its position after the

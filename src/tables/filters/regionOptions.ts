@@ -1,4 +1,4 @@
-import type { AreaProvince, DeepReadonly, FilterOption } from '../types'
+import type { AreaProvince, DeepReadonly, FilterOption, MenuTable } from '../types'
 
 interface RegionNode {
   title: string
@@ -8,7 +8,7 @@ interface RegionNode {
 const option = (name: string, submenu?: FilterOption[]): FilterOption =>
   submenu ? { name, value: name, submenu } : { name, value: name }
 
-/** The options of a region menu from the area tree. A bar marks them, so each bar needs its own. */
+/** The options of a region menu from the area tree. A city without districts is its own only one. */
 export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOption[] =>
   provinces.map(({ name, cities }) =>
     option(
@@ -16,7 +16,7 @@ export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOpti
       cities.map((city) =>
         option(
           city.name,
-          city.districts.map((district) => option(district.name)),
+          (city.districts.length ? city.districts : [city]).map((district) => option(district.name)),
         ),
       ),
     ),
@@ -25,3 +25,10 @@ export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOpti
 /** The same from the server's region tree. */
 export const regionOptions = (nodes: readonly RegionNode[]): FilterOption[] =>
   nodes.map(({ title, children }) => option(title, children && regionOptions(children)))
+
+/** The menus with all provinces, cities and districts in their empty region cascade. */
+export async function withRegions(menus: MenuTable): Promise<MenuTable> {
+  const { areaList } = await import('../regions/areaTree')
+  const submenu = areaOptions(areaList)
+  return menus.map((menu) => (menu.type === 'grade' && !menu.submenu.length ? { ...menu, submenu } : menu))
+}

@@ -1,0 +1,193 @@
+/** What a filter bar shows and reports, and what each tap makes of it. Given menus are never changed: tables are shared. */
+import { isSame } from '@/tables/filters/changing'
+import { groupResults } from '@/tables/filters/query'
+import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
+
+/** `vlaue` holds the menus with the chosen options marked. `indexs` holds what counts, also while a region is half chosen. */
+export interface FilterBar extends Selection {
+  open: number | null
+}
+
+/** Each tap gives the next bar; a finished choice is to be reported. */
+export interface Step {
+  bar: FilterBar
+  report?: boolean
+}
+
+type Report = Selection['indexs'][number]
+type Menu = DeepReadonly<FilterMenu>
+type Options = readonly DeepReadonly<FilterOption>[]
+
+export const isSheet = ({ type }: Menu) => type === 'radio' || type === 'filter'
+const isCascade = ({ type }: Menu) => type === 'grade' || type === 'hierarchy-column'
+const optionsOf = (menu: Menu) => menu.submenu as Options
+
+/** The options with just those along the path marked; what stays as it is is shared with the given list. */
+const mark = (options: Options, [position, ...rest]: readonly number[]): FilterOption[] =>
+  options.map((option, index) => {
+    const isSubmenu = index === position
+    if (!isSubmenu && !option.isSubmenu) return option as FilterOption
+    const submenu = option.submenu && mark(option.submenu, isSubmenu ? rest : [])
+    return { ...(option as FilterOption), submenu, isSubmenu }
+  })
+
+export function markedPath(options: Options): number[] {
+  const position = options.findIndex(({ isSubmenu }) => isSubmenu)
+  return position < 0 ? [] : [position, ...markedPath(options[position].submenu ?? [])]
+}
+
+const markedMenu = (menu: Menu, path: readonly number[]): FilterMenu =>
+  isSheet(menu) ? (menu as FilterMenu) : ({ ...menu, submenu: mark(optionsOf(menu), path) } as FilterMenu)
+
+const put = (bar: FilterBar, at: number, menu: FilterMenu, report: Report): FilterBar => ({
+  ...bar,
+  vlaue: bar.vlaue.with(at, menu),
+  indexs: bar.indexs.with(at, report),
+})
+
+const noChoice = (): GroupResult => ({ min: null, max: null, indexs: [null], value: null })
+
+/** The results of a replaced sheet, as far as the new one has their groups, wherever they now stand. */
+function carried(old: FilterMenu | undefined, next: Menu, report: Report): Report {
+  const results = groupResults(report)
+  if (!old || !results.length) return [null]
+  return next.submenu.map((group) => {
+    const before = old.submenu.findIndex((other) => isSame(other as OptionGroup, group as OptionGroup))
+    return results[before] ?? noChoice()
+  })
+}
+
+/** The bar with other menus: a choice stays with its menu, a new list may bring one along as a marked option. */
+export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
+  const next: FilterBar = {
+    open: bar.open !== null && bar.open < menus.length ? bar.open : null,
+    vlaue: [],
+    indexs: [],
+  }
+  menus.forEach((menu, index) => {
+    const old = bar.vlaue[index]
+    const isKept = old && isSame(menu as FilterMenu, old)
+    const brought = isSheet(menu) || isCascade(menu) ? [] : markedPath(optionsOf(menu)).slice(0, 1)
+    next.vlaue.push(isKept ? old : markedMenu(menu, brought))
+    if (isKept) next.indexs.push(bar.indexs[index])
+    else next.indexs.push(isSheet(menu) ? carried(old, menu, bar.indexs[index]) : [brought[0] ?? null])
+  })
+  return next
+}
+
+/** Closes the open menu. A half-chosen region goes back to the last complete one, which is still in force. */
+export function close(bar: FilterBar): FilterBar {
+  const closed = { ...bar, open: null }
+  const menu = bar.open === null ? undefined : bar.vlaue[bar.open]
+  if (!menu || !isCascade(menu)) return closed
+  const path = (bar.indexs[bar.open!][0] ?? []) as number[]
+  if (String(path) === String(markedPath(optionsOf(menu)))) return closed
+  return put(closed, bar.open!, markedMenu(menu, path), bar.indexs[bar.open!])
+}
+
+export const tapTitle = (bar: FilterBar, index: number): FilterBar => ({
+  ...close(bar),
+  open: bar.open === index ? null : index,
+})
+
+/** A tap on an entry of the open menu, in its column `level`. An entry without further ones completes the choice. */
+export function tapOption(bar: FilterBar, level: number, position: number): Step {
+  const index = bar.open!
+  const menu = bar.vlaue[index]
+  if (!isCascade(menu)) {
+    return { bar: put({ ...bar, open: null }, index, markedMenu(menu, [position]), [position]), report: true }
+  }
+  const before = markedPath(optionsOf(menu))
+  const path = [...before.slice(0, level), position]
+  const marked = markedMenu(menu, path)
+  const isComplete = !columns(marked)[level + 1]?.length
+  if (before[level] === position) return { bar: isComplete ? close(bar) : bar }
+  if (!isComplete) return { bar: put(bar, index, marked, bar.indexs[index]) }
+  return { bar: put({ ...bar, open: null }, index, marked, [path]), report: true }
+}
+
+export const confirmSheet = (bar: FilterBar, index: number, results: GroupResult[]): Step => ({
+  bar: { ...bar, open: null, indexs: bar.indexs.with(index, results) },
+  report: true,
+})
+
+/** Closes all and takes the choices of the lists back; region and sheets keep theirs. */
+export function clear(bar: FilterBar): FilterBar {
+  const closed = close(bar)
+  const isList = (menu: FilterMenu) => !isSheet(menu) && !isCascade(menu)
+  return {
+    open: null,
+    vlaue: closed.vlaue.map((menu) => (isList(menu) ? markedMenu(menu, []) : menu)),
+    indexs: closed.indexs.map((report, index) => (isList(closed.vlaue[index]) ? [null] : report)),
+  }
+}
+
+export const replaceMenu = (bar: FilterBar, index: number, menu: Menu): FilterBar =>
+  put({ ...bar, open: bar.open === index ? null : bar.open }, index, markedMenu(menu, []), [null])
+
+export const startBar = (menus: readonly Menu[]): FilterBar =>
+  clear(changeMenus({ open: null, vlaue: [], indexs: [] }, menus))
+
+/** The lists a menu shows side by side: in a cascade each next one belongs to the chosen entry of the one before. */
+export function columns(menu: Menu): Options[] {
+  const lists = [optionsOf(menu)]
+  if (!isCascade(menu)) return lists
+  for (const position of markedPath(lists[0])) {
+    const next = lists.at(-1)![position].submenu
+    if (next?.length) lists.push(next)
+  }
+  return lists
+}
+
+/** The title of a menu, and whether its choice sets a limit. */
+export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean } {
+  const menu = bar.vlaue[index]
+  const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部|默认|综合)/.test(name))
+  if (isSheet(menu)) {
+    const limits = groupResults(bar.indexs[index]).some(({ indexs: [chosen], min }, group) =>
+      chosen === null ? min !== null : setsLimit((menu.submenu[group] as OptionGroup).submenu[chosen]?.name),
+    )
+    return { text: menu.name, limits }
+  }
+  const path = markedPath(optionsOf(menu))
+  const chosen = path.length ? columns(menu)[path.length - 1][path.at(-1)!].name : undefined
+  const isUnderWay = bar.open === index && isCascade(menu)
+  return { text: (!isUnderWay && chosen) || menu.name, limits: !isUnderWay && setsLimit(chosen) }
+}
+
+/** What is marked and typed in one group of a sheet, before it is confirmed. */
+export interface GroupDraft {
+  chosen: number | null
+  min: string
+  max: string
+}
+
+const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/** The working copy of a sheet: what was confirmed last, or nothing. */
+export const draftSheet = (groups: readonly OptionGroup[], results: readonly GroupResult[]): GroupDraft[] =>
+  groups.map(({ submenu }, index) => {
+    const result = results[index]
+    const chosen = result ? submenu.findIndex(({ value }) => isEqual(value, result.value)) : -1
+    return { chosen: chosen < 0 ? null : chosen, min: result?.min ?? '', max: result?.max ?? '' }
+  })
+
+/** A range counts only with both ends. */
+export function groupResult(group: OptionGroup, { chosen, min, max }: GroupDraft): GroupResult {
+  const range = min && max ? ([min, max] as [string, string]) : null
+  const value = chosen === null ? range : group.submenu[chosen].value
+  return { min: range?.[0] ?? null, max: range?.[1] ?? null, indexs: [chosen], value }
+}
+
+/** What is chosen, by the menus' names: the entry of a list, the way to an entry, the tags of a sheet. */
+export const chosenNames = ({ indexs, vlaue }: Selection): Record<string, string[]> =>
+  Object.fromEntries(
+    vlaue.map((menu, index) => {
+      const path = isSheet(menu) ? [] : markedPath(optionsOf(menu))
+      const tags = groupResults(indexs[index]).map(
+        ({ indexs: [chosen] }, group) => (menu.submenu[group] as OptionGroup).submenu[chosen ?? -1]?.name ?? '',
+      )
+      const names = isSheet(menu) ? tags.filter(Boolean) : columns(menu).map((list, level) => list[path[level]]?.name)
+      return [menu.name, names.filter(Boolean)]
+    }),
+  )

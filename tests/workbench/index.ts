@@ -1,0 +1,11 @@
+/** Shows the components of each file here on a page of the app: `/tests/workbench/#/workbench/<file>`. */
+import type { Component } from 'vue'
+import { pageTable } from '@/pageFiles'
+
+const files = import.meta.glob<{ default: Component }>('./*.vue')
+for (const [file, load] of Object.entries(files)) {
+  const title = file.slice(2, -4)
+  pageTable.push({ path: `workbench/${title}`, title, meta: {}, window: {}, load: async () => (await load()).default })
+}
+
+await import('@/main')
