@@ -1,7 +1,7 @@
 import * as organize from '../../src/api/organize'
 import * as user from '../../src/api/user'
 import { answer, refuse } from '../answers'
-import { actAs, membershipsOf } from '../data/agencies'
+import { actAs, agencyOf, memberOf, membersOf, membershipsOf, roles, showMember } from '../data/agencies'
 import { end, issue, tokenOf } from '../sessions'
 import { ownRecord } from './login'
 
@@ -27,4 +27,18 @@ answer(user.getAuth, (ask) => {
 answer(user.exitLogin, (ask) => {
   if (ask.session) end(ask.session)
   return { message: 'success' }
+})
+
+/** Only members see each other's numbers. */
+answer(user.mechanisminfo, (ask) => {
+  const me = ask.user()
+  const agency = agencyOf(ask.text('mechanism')) ?? refuse(404, '未查询到该机构')
+  const all_user = membersOf(agency).map(showMember)
+  if (!memberOf(me, agency.id)) for (const member of all_user) [member.LXDH, member.user.phone] = ['', undefined]
+  return {
+    message: 'success',
+    data: agency,
+    all_user,
+    role: Object.fromEntries(roles.map(({ value, name }) => [value, name])),
+  }
 })
