@@ -1,6 +1,8 @@
 import './broker'
+import './circle'
 import './customer'
 import './login'
+import './olderCircle'
 import './organize'
 import './payment'
 import './project'

@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest'
+import * as circle from '../../src/api/circle'
+import * as payment from '../../src/api/payment'
+import { as } from '../as'
+import { clubs, findPost, memberOf, posts } from '../data/circles'
+import { people } from '../data/people'
+
+const [reader] = people
+const paid = clubs.find((one) => one.price && !memberOf(reader, one.id))!
+const joined = clubs.find((one) => memberOf(reader, one.id) && one.owner !== reader!.id)!
+const text = {
+  images: [],
+  attachments: [],
+  types: 1,
+  is_original: 0,
+  task_id: 0,
+  label_id: [],
+  punch_clock_id: 0,
+} as const
+const entry = {
+  ...text,
+  special_column_id: 0,
+  theme_ids: [],
+  remark: '',
+  publish_time: '',
+  address_name: '',
+  address: '',
+}
+const draft = { ...entry, images: [], attachments: [], label_id: [], lng: '', lat: '' }
+
+it('lets nobody into a paid circle, or read it, before the order is paid', async () => {
+  const call = as(1)
+  const post = posts.find(({ club, attachments }) => club === paid.id && attachments.length)!
+  const read = async () => (await call(circle.circleArticleInfo, { circles_article_id: post.id })).body.data
+  expect(await read()).toMatchObject({ is_join: false, attachments: [], article_comment: { list: [] } })
+
+  const { data } = (await call(circle.circleJoin, { circles_id: paid.id, join_type: 1 })).body
+  expect(data.price).toBe(paid.price)
+  const write = () => call(circle.circleArticleCreate, { ...draft, circle_id: paid.id, content: '大家好' })
+  expect((await write()).status).toBe(403)
+
+  const order = (await call(payment.placeOrder, { commodity: data.id, pay_type: 'balance', price: 0.01 })).body.data
+  await call(payment.inspectPassWord, { password: '123456' })
+  await call(payment.userBalancePay, { order_number: order.system_order, callback: '' })
+  expect(await read()).toMatchObject({ is_join: true, attachments: post.attachments })
+  expect((await write()).status).toBe(200)
+})
+
+it('keeps a paid question back until it is paid', async () => {
+  const call = as(1)
+  const question = {
+    content: '阳台可以封吗？',
+    images: [],
+    question_uid: joined.owner,
+    anonymous: 0,
+    pay_money: 9,
+  } as const
+  const { data } = (await call(circle.circleQuestionCreate, { circles_id: joined.id, ...question })).body
+  const shown = () => posts.find(({ content }) => content === question.content)!
+  expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(404)
+  const order = (await call(payment.placeOrder, { commodity: data.CommdoityOrder!.id, pay_type: 'balance' })).body.data
+  await call(payment.inspectPassWord, { password: '123456' })
+  await call(payment.userBalancePay, { order_number: order.system_order, callback: '' })
+  expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(200)
+})
+
+it('leaves rights to owners and administrators', async () => {
+  const call = as(1)
+  const post = posts.find(({ club, by }) => club === joined.id && by !== reader!.id)!
+  const [one, about] = [{ circles_article_id: post.id }, { circles_id: joined.id }]
+  for (const { status } of [
+    await call(circle.circleArticleTop, one),
+    await call(circle.circleArticleDelete, one),
+    await call(circle.circleAdmin, { ...about, uid: reader!.id }),
+    await call(circle.circleManageEdit, { ...about, no_new_join: 1 }),
+    await call(circle.circleColumnCreate, { ...about, title: '我的' }),
+  ])
+    expect(status).toBe(403)
+  expect(findPost(post.id)).toBe(post)
+  expect(
+    [
+      (await call(circle.circleArticleLike, one)).body.data,
+      (await call(circle.circleArticleLike, one)).body.data,
+    ].toSorted(),
+  ).toEqual([false, true])
+})

@@ -1,0 +1,322 @@
+/** The same circles for the pages that still use the older operations. */
+import * as user from '../../src/api/user'
+import type { OlderCircle, OlderPost, OlderRole } from '../../src/model/olderCircle'
+import { answer, refuse, type Ask } from '../answers'
+import { membersOf as staffOf } from '../data/agencies'
+import { personById, type Viewer } from '../data/cast'
+import {
+  addPost,
+  clocks,
+  clubs,
+  enlist,
+  findClub,
+  findPost,
+  isShown,
+  manages,
+  memberOf,
+  memberships,
+  membersOf,
+  postCollections,
+  postLikes,
+  posts,
+  postsOf,
+  remarks,
+  remarksOn,
+  shields,
+  showMembership,
+  showRemark,
+  type Club,
+  type Post,
+} from '../data/circles'
+import { addressOf, userOf } from '../data/people'
+import { find, same } from '../data/seed'
+import { ok, paged } from '../lists'
+import { circleInvitations, needPost, removePost, writeRemark } from './circle'
+
+const done = { message: 'success' }
+const need = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
+
+/** Owner 0, partner 1, guest 2, anybody else 3. */
+const roleOf = (role = 5) => Math.min(role - 1, 3) as OlderRole
+
+function showCircle(one: Club, me: Viewer): OlderCircle {
+  const members = membersOf(one)
+  const people = (role: number) => members.filter((row) => row.role === role).map(({ uid }) => personById(uid))
+  return {
+    id: one.id,
+    name: one.title,
+    cover: addressOf(one.avatar),
+    introduce: one.introduction,
+    hots: one.heat,
+    pay_number: one.price,
+    user_count: members.length,
+    role: roleOf(memberOf(me, one.id)?.role),
+    count: { user: members.length, essence: postsOf(one).length },
+    lineup: { creater: personById(one.owner), partner: people(2), guest: people(3) },
+  }
+}
+
+/** Questions 0, homework topics 2 and their answers 3. */
+const typeOf = ({ type, homework }: Post) => (type === 2 ? 0 : type === 3 ? 2 : homework ? 3 : 1)
+
+function showPost(post: Post, me: Viewer): OlderPost {
+  const one = findClub(post.club)!
+  const open = !one.price || !!memberOf(me, one.id) || post.by === me?.id
+  const topic = findPost(post.homework)
+  const writer = memberships.find((row) => row.club === one.id && row.uid === post.by)
+  return {
+    id: post.id,
+    type: typeOf(post),
+    content: open ? post.content : post.content.slice(0, 60),
+    cover: open ? post.images : [],
+    files: open ? post.attachments : [],
+    topic: one.labels.filter(({ id }) => post.labels.includes(id)).map(({ title }) => ({ name: title })),
+    to: post.asked ? { nickname: personById(post.asked).nickname } : null,
+    parent: topic ? { content: topic.content, anonymous: 0 } : null,
+    commnet: open ? comments(post, me) : [],
+    like_count: post.likes + postLikes.count(post.id),
+    view_count: post.heat,
+    is_flow: postCollections.has(me, post.id),
+    is_join: !!memberOf(me, one.id),
+    role: roleOf(memberOf(me, one.id)?.role),
+    original: post.original,
+    ...(!post.anonymous && { writer: { ...personById(post.by), type: roleOf(writer?.role) } }),
+    circle: showCircle(one, me),
+    created_at: post.created_at,
+  }
+}
+
+const comments = (post: Post, me: Viewer) =>
+  remarksOn(post).map((remark) => {
+    const { circles_user_model, content, created_at = '' } = showRemark(remark, me)
+    const { uid, name, avatar = '' } = circles_user_model
+    return {
+      comment_user: { comment_user_id: uid, comment_user_nickname: name, comment_user_avatar: avatar },
+      comment_content: content,
+      created_at,
+    }
+  })
+
+// Circles
+
+answer(user.circleCardType, (ask) => {
+  const one = need(ask)
+  const word = ask.text('q')
+  const list = posts.filter((post) => post.club === one.id && isShown(post, ask.me) && post.content.includes(word))
+  const own = memberOf(ask.me, one.id)
+  return {
+    ...paged(ask, list, (post) => showPost(post, ask.me)),
+    circle: showCircle(one, ask.me),
+    circle_user: own && { nickname: own.name, with_user: own.uid },
+    column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
+  }
+})
+answer(user.circleQuery, (ask) => {
+  const word = ask.text('search')
+  const list = clubs.filter((one) => one.config.search_user !== 0 && (one.title + one.introduction).includes(word))
+  return paged(ask, list, (one) => showCircle(one, ask.me))
+})
+answer(user.interested, (ask) =>
+  clubs
+    .filter((one) => !memberOf(ask.me, one.id) && one.config.search_user !== 0)
+    .slice(0, ask.number('take', 3))
+    .map((one) => showCircle(one, ask.me)),
+)
+/** The circles on a person's or an agency's homepage: their own first. */
+answer(user.home, (ask) => {
+  const id = ask.number('id')
+  const people = ask.number('agency_flag') ? staffOf({ id }).map(({ uid }) => uid) : [id]
+  const list = clubs.filter((one) => people.includes(one.owner) || (people[0] === id && memberOf(userOf(id), one.id)))
+  return paged(
+    { ...ask, limit: ask.number('limit', 50) },
+    list.toSorted((a, b) => Number(people.includes(b.owner)) - Number(people.includes(a.owner))),
+    (one) => ({ circle: showCircle(one, ask.me) }),
+  )
+})
+answer(user.inviteJoin, (ask) => {
+  const me = ask.user()
+  const at = circleInvitations.findIndex(({ code }) => code === ask.text('uuid'))
+  const invitation = circleInvitations[at] ?? refuse(422, '邀请已失效')
+  const one = findClub(invitation.club)!
+  if (memberships.some((row) => row.club === one.id && row.uid === me.id && row.banned))
+    refuse(403, '你已被圈主加入黑名单')
+  circleInvitations.splice(at, 1)
+  enlist(one, me.id, invitation.role)
+  return done
+})
+
+const flag = (value: unknown) => (['1', 'true'].includes(String(value)) ? 1 : 0)
+answer(user.getCircleSetting, (ask) => {
+  const { title, avatar, config } = need(ask)
+  return ok({
+    name: title,
+    cover: addressOf(avatar),
+    KQSY: config.watermark,
+    YXFXZT: String(config.share_theme),
+    SZFBQZ: JSON.stringify({
+      theme: config.publish_permission,
+      is_theme: config.new_member_delay,
+      comment: config.comment_permission,
+      is_anonymous: config.anonymous_question,
+      month_order: config.free_question_times,
+    }),
+    SZNRBHQX: JSON.stringify({ is_read: config.new_member_read_limit, is_download: config.web_download }),
+    FBZTQX: config.publish_permission,
+    FBPLQX: config.comment_permission,
+    JJFZQZNR: config.copy_forbidden,
+    JJXZ: config.web_download,
+  })
+})
+answer(user.updataCircleSetting, (ask) => {
+  const one = need(ask)
+  if (one.owner !== ask.user().id) refuse(403, '只有圈主可以修改设置')
+  if (ask.text('name').trim()) one.title = ask.text('name').trim()
+  const names = { KQSY: 'watermark', YXFXZT: 'share_theme', JJFZQZNR: 'copy_forbidden' } as const
+  for (const [sent, name] of Object.entries(names))
+    if (ask.arg[sent] !== undefined) Object.assign(one.config, { [name]: flag(ask.arg[sent]) })
+  return done
+})
+
+// Members
+
+const card = (ask: Ask, id: string) =>
+  memberships.find((row) => row.club === need(ask).id && same(row.uid, id)) ?? refuse(404, '成员不存在')
+answer(user.getCircleUser, (ask) => {
+  const { name, uid } = card(ask, ask.text('user'))
+  return ok({ nickname: name, with_user: uid })
+})
+answer(user.updateCircleUsers, (ask) => {
+  const row = card(ask, ask.text('user'))
+  if (row.uid !== ask.user().id && !manages(ask.me, row.club)) refuse(403, '只能修改自己的名片')
+  const name = ask.text('nickname').trim()
+  if (!name) refuse(422, '名称不能为空')
+  row.name = name
+  return done
+})
+answer(user.footprint, (ask) => {
+  const one = need(ask)
+  const list = posts.filter(
+    (post) => post.club === one.id && same(post.by, ask.text('userId')) && isShown(post, ask.me) && !post.anonymous,
+  )
+  return paged({ ...ask, limit: ask.number('limit', 50) }, list, (post) => showPost(post, ask.me))
+})
+answer(user.shieldList, (ask) => {
+  const one = need(ask)
+  const hidden = shields
+    .of(ask.user())
+    .flatMap(({ on }) => memberships.filter(({ id, club }) => id === on && club === one.id))
+  return ok(hidden.map(showMembership))
+})
+answer(user.joinCircle, (ask) => {
+  const one = need(ask)
+  if (one.price) refuse(403, '付费圈子需要支付后加入')
+  if (one.config.joining_method !== 1) refuse(403, '当前圈主已设置禁止新用户加入')
+  enlist(one, ask.user().id)
+  return done
+})
+
+// Posts
+
+answer(user.releaseDex, (ask) => ok(showPost(needPost(ask.text('release')), ask.me)))
+answer(user.operation, (ask) => {
+  const one = need(ask)
+  return paged(
+    ask,
+    postsOf(one).filter(({ essence }) => essence),
+    (post) => showPost(post, ask.me),
+  )
+})
+const texts = (value: unknown) => (Array.isArray(value) ? value.map(String) : [])
+answer(user.dataRelease, (ask) => {
+  const one = need(ask)
+  const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能发布')
+  const content = ask.text('content').trim()
+  const images = texts(ask.arg.cover)
+  if (!content && !images.length) refuse(422, '请输入内容')
+  const topics = Array.isArray(ask.arg.topic) ? texts(ask.arg.topic) : [ask.text('topic')]
+  addPost({
+    club: one.id,
+    by: own.uid,
+    content,
+    images,
+    attachments: texts(ask.arg.file),
+    labels: one.labels.filter(({ id }) => topics.includes(String(id))).map(({ id }) => id),
+    original: flag(ask.arg.original) as 0 | 1,
+    homework: ask.number('type') === 3 ? ask.number('parent_id') : 0,
+    clock: ask.number('with_check'),
+  })
+  return done
+})
+answer(user.circleDelete, (ask) => removePost(ask, needPost(ask.text('id'))))
+
+const head = (ask: Ask, post: Post) => manages(ask.user(), post.club) || refuse(403, '只有圈主和管理员可以操作')
+const operations: Record<string, (ask: Ask, post: Post) => void> = {
+  collect: (ask, post) => postCollections.set(ask.user(), post.id, true),
+  uncollect: (ask, post) => postCollections.set(ask.user(), post.id, false),
+  like: (ask, post) => postLikes.set(ask.user(), post.id, true),
+  unlike: (ask, post) => postLikes.set(ask.user(), post.id, false),
+  set_top: (ask, post) => head(ask, post) && (post.top = !post.top),
+  set_essence: (ask, post) => head(ask, post) && (post.essence = true),
+  remove_essence: (ask, post) => head(ask, post) && (post.essence = false),
+  inside_column(ask, post) {
+    head(ask, post)
+    const column = find(findClub(post.club)!.columns, ask.text('column')) ?? refuse(404, '专栏不存在')
+    post.column = column.id
+  },
+  shield_user(ask, post) {
+    const row = memberships.find(({ club, uid }) => club === post.club && uid === post.by)
+    if (row) shields.set(ask.user(), row.id, ask.text('shield_user', 'shield') === 'shield')
+  },
+  share: (_, post) => void (post.heat += 3),
+  share_comment: (_, post) => void (post.heat += 3),
+}
+answer(user.operateList, (ask) => {
+  const action = ask.text('action')
+  const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
+  const hidden = action === 'shield_user' && memberships.find(({ id }) => same(id, ask.text('id')))
+  // The block list names the member, the posts' menu a post.
+  if (hidden) shields.set(ask.user(), hidden.id, false)
+  else operate(ask, needPost(ask.text('id')))
+  return done
+})
+
+answer(user.comment, (ask) => {
+  writeRemark(ask, needPost(ask.text('release')))
+  return done
+})
+answer(user.commentReply, (ask) => {
+  const post = needPost(ask.text('release'))
+  const parent = ask.text('parent_user_id') || ask.text('parent_id')
+  // The pages know only whom they answer.
+  const answered = find(remarks, parent) ?? remarks.find((one) => one.post === post.id && same(one.by, parent))
+  writeRemark(ask, post, answered?.id)
+  return done
+})
+answer(user.commentList, (ask) => ok(comments(needPost(ask.text('release')), ask.me)))
+
+// Clock-ins, columns and topics
+
+const showClock = ({ id, title, total_days, description }: (typeof clocks)[0]) => ({
+  id,
+  title,
+  days: total_days,
+  rules: description,
+})
+answer(user.checkInList, (ask) => {
+  const one = need(ask)
+  return ok(clocks.filter(({ club }) => club === one.id).map(showClock))
+})
+answer(user.incheck, (ask) => ok(showClock(find(clocks, ask.text('check')) ?? refuse(404, '打卡挑战不存在'))))
+answer(user.signcheck, (ask) => {
+  const clock = find(clocks, ask.text('check')) ?? refuse(404, '打卡挑战不存在')
+  if (!memberOf(ask.user(), clock.club)) refuse(403, '加入圈子后才能参加打卡')
+  return done
+})
+answer(user.getColumn, (ask) => ok(need(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
+answer(user.getTopic, (ask) => ok(need(ask).labels.map(({ id, title }) => ({ id, topic: title }))))
+answer(user.deleteTopic, (ask) => {
+  const one = need(ask)
+  if (!manages(ask.user(), one.id)) refuse(403, '只有圈主和管理员可以操作')
+  one.labels = one.labels.filter(({ id }) => !same(id, ask.text('id')))
+  return done
+})
