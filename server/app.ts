@@ -11,6 +11,7 @@ import { disturbed } from './disturb'
 import { files } from './files'
 import { platform } from './platform'
 import './routes'
+import { uploads } from './uploads'
 
 export const app = new Hono()
 
@@ -47,6 +48,7 @@ app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
 })
 
 app.route('/', files)
+app.route('/', uploads)
 app.route('/', platform)
 
 /** The built app; `npm run dev` puts the bundler here instead. */

@@ -19,4 +19,12 @@ export const settings = {
   /** The app's identifier on the account service. */
   appid: env.VITE_APP_ID ?? 'quorvi-local',
   bucket: env.VITE_BUCKET ?? 'quorvia',
+  /** The object store takes uploads there. */
+  storeEndpoint: env.VITE_STORE_ENDPOINT ?? '',
+  /** How the app names itself to the upload endpoint. */
+  uploadIdentity: {
+    uid: env.VITE_UPLOAD_UID ?? '99',
+    client: env.VITE_UPLOAD_CLIENT ?? 'app',
+    accountid: env.VITE_UPLOAD_ACCOUNT ?? 'DP',
+  },
 }

@@ -86,6 +86,16 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   return send(call, true)
 }
 
+/** For requests that are no operation, uploads for example: the same credential, and the same one refresh. */
+async function authorised<A extends { statusCode: number }>(
+  request: (header: Record<string, string>) => Promise<A>,
+): Promise<A> {
+  const answer = await request(credential())
+  if (answer.statusCode !== 401 || !storedSession()) return answer
+  await refreshCredential()
+  return request(credential())
+}
+
 const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode, data, request: call }) as FailedAnswer
 
 async function send(call: Call, repeated = false): Promise<unknown> {
@@ -125,5 +135,5 @@ async function send(call: Call, repeated = false): Promise<unknown> {
 
 export function setUpClient(): void {
   sendThrough((call) => send(call))
-  Object.assign(services, { host: settings.apiHost, header: credential })
+  Object.assign(services, { host: settings.apiHost, header: credential, authorised })
 }

@@ -28,3 +28,5 @@ export const positionL = get.path<Point, MapAnswer>(() => {
   const key = settings.mapKey ? `key=${encodeURIComponent(settings.mapKey)}&` : ''
   return `${settings.mapHost}/v3/geocode/regeo?${key}location={lng},{lat}`
 })
+
+export { uploadFile } from './upload'

@@ -2,19 +2,21 @@
 import { PlatformError } from './failure'
 import { request } from './network'
 
+type Header = Record<string, string>
+
 export const services = {
   /** Where the simulated services answer, and the header that names the session. */
   host: '',
-  header: (): Record<string, string> => ({}),
+  header: (): Header => ({}),
+  /** Sends with that header; a client that can renew an expired session sends again after it. */
+  authorised: <A extends { statusCode: number }>(send: (header: Header) => Promise<A>): Promise<A> =>
+    send(services.header()),
 }
 
 export async function callService<A>(path: string, data?: unknown): Promise<A> {
-  const answer = await request({
-    url: `${services.host}/_platform/${path}`,
-    method: data === undefined ? 'GET' : 'POST',
-    header: services.header(),
-    data,
-  })
+  const answer = await services.authorised((header) =>
+    request({ url: `${services.host}/_platform/${path}`, method: data === undefined ? 'GET' : 'POST', header, data }),
+  )
   if (answer.statusCode === 200) return answer.data as A
   const { message } = (answer.data ?? {}) as { message?: string }
   throw new PlatformError(`${path}:fail ${answer.statusCode}`, answer.statusCode, message)

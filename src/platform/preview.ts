@@ -11,21 +11,28 @@ export interface PreviewChoice {
 
 const LONG_PRESS = 500
 
-/** Calls back when a finger or the mouse rests on one place. */
-function onLongPress(element: HTMLElement, call: () => void): void {
+/** Calls back when a finger or the mouse rests on one place. The answer tells whether the latest press was such a one. */
+function onLongPress(element: HTMLElement, call: () => void): () => boolean {
   let timer: ReturnType<typeof setTimeout> | undefined
   let from = { x: 0, y: 0 }
+  let long = false
   const stop = () => clearTimeout(timer)
   element.addEventListener('pointerdown', ({ clientX: x, clientY: y, isPrimary }) => {
     stop()
     from = { x, y }
-    if (isPrimary) timer = setTimeout(call, LONG_PRESS)
+    long = false
+    if (!isPrimary) return
+    timer = setTimeout(() => {
+      long = true
+      call()
+    }, LONG_PRESS)
   })
   element.addEventListener('pointermove', ({ clientX, clientY }) => {
     if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
   })
   for (const name of ['pointerup', 'pointercancel', 'wheel']) element.addEventListener(name, stop, { passive: true })
   element.addEventListener('contextmenu', (event) => event.preventDefault())
+  return () => long
 }
 
 /** Settles when the preview is closed, or with the entry chosen after a long press. */
@@ -39,12 +46,18 @@ export async function previewImages(options: {
   if (!urls.length) return
   const [{ default: Viewer }] = await Promise.all([import('photoswipe'), import('photoswipe/style.css')])
   const index = typeof current === 'number' ? current : urls.indexOf(current)
+  let pressedLong = () => false
+  // Lifting the finger after a long press is no tap.
+  const close = () => void (pressedLong() || viewer.close())
   const viewer = new Viewer({
     dataSource: urls.map((src) => ({ src, alt: '' })),
     index: Math.min(Math.max(0, index), urls.length - 1),
     loop: false,
     bgOpacity: 1,
-    tapAction: 'close',
+    wheelToZoom: true,
+    tapAction: close,
+    imageClickAction: close,
+    bgClickAction: close,
     zoom: false,
     closeTitle: '关闭',
     errorMsg: '图片加载失败',
@@ -67,20 +80,21 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    const close = () => viewer.close()
-    const closed = overlayOpened(close)
+    const closed = overlayOpened(() => viewer.close())
     viewer.on('destroy', () => {
       closed()
       resolve(choice)
     })
     viewer.init()
+    // Below the dialogs, above everything else.
+    viewer.element!.style.setProperty('--pswp-root-z-index', '2950')
     if (longPress.length)
-      onLongPress(viewer.element!, () => {
+      pressedLong = onLongPress(viewer.element!, () => {
         const imageIndex = viewer.currIndex
         actionSheet({ items: longPress }).then(
           ({ index: itemIndex }) => {
             choice = { itemIndex, imageIndex }
-            close()
+            viewer.close()
           },
           () => {}, // dismissed: the preview stays
         )

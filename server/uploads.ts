@@ -1,0 +1,98 @@
+/** Where files arrive: the object store with its credentials, and the direct upload endpoint. */
+import { Hono, type Context } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
+import { redeem, vouch } from './accounts'
+import { Refusal, refuse } from './answers'
+import { stored } from './files'
+import { sessionOf } from './sessions'
+
+/** The ending decides how a file is served; what isn't listed is refused. */
+const types: Record<string, string> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  gif: 'image/gif',
+  webp: 'image/webp',
+  bmp: 'image/bmp',
+  heic: 'image/heic',
+  svg: 'image/svg+xml',
+  mp4: 'video/mp4',
+  m4v: 'video/mp4',
+  mov: 'video/quicktime',
+  webm: 'video/webm',
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  wav: 'audio/wav',
+  pdf: 'application/pdf',
+  txt: 'text/plain; charset=utf-8',
+  csv: 'text/csv; charset=utf-8',
+  zip: 'application/zip',
+  ...Object.fromEntries(
+    ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx'].map((ending) => [ending, 'application/octet-stream']),
+  ),
+}
+const MEGABYTE = 1024 * 1024
+const LIMIT = { user: 200 * MEGABYTE, guest: 10 * MEGABYTE }
+
+const endingOf = (name: string) => /\.([a-z\d]+)$/i.exec(name)?.[1]?.toLowerCase() ?? ''
+const typeOf = (name: string) => types[endingOf(name)] ?? refuse(415, '不支持该文件类型')
+
+const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
+
+export const uploads = new Hono()
+
+uploads.onError((error, context) => {
+  if (!(error instanceof Refusal)) console.error('upload', error)
+  const [status, message] = error instanceof Refusal ? [error.status, error.message] : [500, '上传失败']
+  return context.json({ status: false, message }, status as 400)
+})
+uploads.use('*', bodyLimit({ maxSize: LIMIT.user, onError: () => refuse(413, '文件过大') }))
+
+/** A credential holds for one file below the caller's own folder. */
+uploads.get('/sts-server/sts.php', (context) => {
+  const folder = `${sessionOf(context.req.header('authorization'))?.user.id ?? 0}/`
+  return context.json({ status: true, token: vouch(`store ${folder}`), folder })
+})
+
+const fileIn = (form: FormData, field: string) => {
+  const file = form.get(field)
+  return file instanceof File ? file : refuse(400, '没有收到文件')
+}
+
+uploads.post('/_platform/oss/:bucket', async (context) => {
+  const form = await context.req.formData()
+  const [purpose, folder = ''] = redeem(String(form.get('token'))).split(' ')
+  const key = String(form.get('key'))
+  if (purpose !== 'store' || !key.startsWith(folder) || !/^[\w-]+(\/[\w-]+)+(\.[a-z\d]+)?$/i.test(key))
+    refuse(403, '没有写入该位置的权限')
+  const file = fileIn(form, 'file')
+  if (folder === '0/' && file.size > LIMIT.guest) refuse(413, '文件过大')
+  const still = form.get('still')
+  stored.set(key, { body: await read(file), type: typeOf(key) })
+  if (still instanceof File) stored.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
+  return context.json({ status: true })
+})
+
+/** Files keep their names; a number before the ending tells equal names apart. */
+async function store(file: File, folder: string) {
+  const name = file.name.replace(/[/\\?#%<>"|*:]/g, '').slice(-120)
+  const ending = endingOf(name)
+  const type = typeOf(name)
+  const day = new Date().toISOString().slice(0, 10)
+  const number = Math.floor(1000 + Math.random() * 9000)
+  const path = `system/${folder}/${day}/${name.slice(0, -ending.length - 1)}(${number}).${ending}`
+  if (stored.has(path)) return store(file, folder)
+  stored.set(path, { body: await read(file), type })
+  return { path, filename: name, size: file.size, ext: ending }
+}
+
+uploads.post('/app/v1/file/upload', async (context: Context) => {
+  if (!sessionOf(context.req.header('authorization'))) refuse(401, '请先登录')
+  const form = await context.req.formData()
+  const folder = /^[a-z]+$/.exec(String(form.get('type')))?.[0] ?? 'file'
+  const several = form.getAll('file[]').filter((file) => file instanceof File)
+  const data = several.length
+    ? await Promise.all(several.map(async (file) => ({ path: (await store(file, folder)).path })))
+    : await store(fileIn(form, 'file'), folder)
+  return context.json({ message: 'success', code: 200, data })
+})

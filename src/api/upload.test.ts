@@ -1,0 +1,102 @@
+/** Uploads against the real local back end. */
+import type { AddressInfo, Server } from 'node:net'
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { listen } from '../../server/app'
+import { people } from '../../server/data/people'
+import { issue, startSession } from '../../server/sessions'
+import { localPath } from '@/platform/localFiles'
+import { storage } from '@/platform/storage'
+import { postFile } from '@/platform/upload'
+import { settings } from '@/settings'
+import { useStore } from '@/store'
+import { setUpClient } from './client'
+import { uploadFile } from './upload'
+
+/** The browser's way to send with progress, which Node lacks. */
+class Sender {
+  upload = { onprogress: (_: { loaded: number; total: number }) => {} }
+  onload = () => {}
+  status = 0
+  responseText = ''
+  static sent = 0
+  private url = ''
+  private headers: Record<string, string> = {}
+  open(_: string, url: string) {
+    this.url = url
+  }
+  setRequestHeader(name: string, value: string) {
+    this.headers[name] = value
+  }
+  async send(body: FormData) {
+    Sender.sent++
+    for (const loaded of [0, 5, 5, 9]) this.upload.onprogress({ loaded, total: 9 })
+    const answer = await fetch(this.url, { method: 'POST', headers: this.headers, body })
+    this.status = answer.status
+    this.responseText = await answer.text()
+    this.onload()
+  }
+}
+
+let server: Server
+let host = ''
+const me = people[0]!
+
+beforeAll(async () => {
+  server = await listen(0)
+  host = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  vi.stubGlobal('XMLHttpRequest', Sender)
+  vi.stubGlobal('location', new URL(host))
+  Object.assign(settings, { apiHost: host, webHost: host, storeEndpoint: host })
+  setUpClient()
+})
+afterAll(() => server.close())
+beforeEach(() => storage.set('user', { ...issue(startSession(me)), userinfo: me }))
+
+const pick = (name: string, content = name) => localPath(new File([content], name))
+const read = async (key: string) => (await fetch(`${host}/oss/${key}`)).text()
+
+it('stores files in their order, below the user and the type', async () => {
+  const { data } = await uploadFile({
+    filelist: ['一.JPG', '二.v1.png', '三.pdf'].map((name) => pick(name)),
+    type: 'room',
+  })
+  const keys = data.map(({ path }) => path)
+  expect(keys.map((key) => key.replace(/[a-z\d]+\./, '*.'))).toEqual(
+    ['jpg', 'png', 'pdf'].map((end) => `${me.id}/room/*.${end}`),
+  )
+  expect(await Promise.all(keys.map(read))).toEqual(['一.JPG', '二.v1.png', '三.pdf'])
+  expect(useStore().uploadSchedule).toBe(100)
+})
+
+it('ends at the first file that the store refuses', async () => {
+  Sender.sent = 0
+  const filelist = ['a.jpg', 'b.exe', 'c.jpg'].map((name) => pick(name))
+  await expect(uploadFile({ filelist, type: 'news' })).rejects.toBe('上传失败')
+  expect(Sender.sent).toBe(2)
+})
+
+it('lets nobody write into another folder or without a session', async () => {
+  storage.remove('user')
+  const { data } = await uploadFile({ filelist: [pick('a.jpg')], type: 'circle' })
+  expect(data[0]!.path).toMatch(/^0\/circle\/[a-z\d]+\.jpg$/)
+
+  const { token } = (await (await fetch(`${host}/sts-server/sts.php`)).json()) as { token: string }
+  const form = new FormData()
+  for (const [name, value] of Object.entries({ token, key: `${me.id}/room/a.jpg` })) form.set(name, value)
+  form.set('file', new File(['x'], 'a.jpg'))
+  expect((await fetch(`${host}/_platform/oss/quorvia`, { method: 'POST', body: form })).status).toBe(403)
+  expect(
+    (await postFile({ url: `${host}/app/v1/file/upload`, field: 'file', file: new File(['x'], 'a.pdf') })).statusCode,
+  ).toBe(401)
+})
+
+it('answers a direct upload in the form that its field asks for', async () => {
+  const file = new File(['合同'], '租赁合同(终稿).pdf')
+  const send = async (field: string) => {
+    const { data } = await postFile({ url: `${host}/app/v1/file/upload`, field, file, formData: { type: 'room' } })
+    return (JSON.parse(data) as { data: object }).data
+  }
+  const path = expect.stringMatching(/^system\/room\/[\d-]+\/租赁合同\(终稿\)\(\d+\)\.pdf$/) as string
+  expect(await send('file')).toEqual({ path, filename: '租赁合同(终稿).pdf', size: 6, ext: 'pdf' })
+  expect(await send('file[]')).toEqual([{ path }])
+})

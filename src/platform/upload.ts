@@ -1,0 +1,74 @@
+/** Files on their way to the back end: to the object store under a key, or to an upload endpoint. */
+import { PlatformError } from './failure'
+import { localFile } from './localFiles'
+import { services } from './local'
+import { request, sendForm } from './network'
+import { videoCover } from './pickers'
+
+/** The code of a refusal by the store, whose message a person may read. */
+export const REFUSED = 10
+const TEN_MINUTES = 600_000
+
+interface Grant {
+  status?: boolean
+  /** Names one upload, into the folders that the session may write to. */
+  token?: string
+}
+
+/** A still of a video goes along: the local store can't make one itself. */
+const still = (path: string) =>
+  videoCover(path).then(
+    (cover) => localFile(cover.path),
+    () => undefined,
+  )
+
+export async function putObject(options: {
+  /** Gives a new credential for each file. */
+  stsServer: string
+  endPoint: string
+  bucket: string
+  key: string
+  path: string
+  onProgress?(sent: number, total: number): void
+}): Promise<void> {
+  const { stsServer, endPoint, bucket, key, path, onProgress } = options
+  const file = await localFile(path)
+  const granted = await services.authorised((header) => request({ url: stsServer, header }))
+  const { status, token } = (granted.data ?? {}) as Grant
+  if (!status || !token) throw new PlatformError('initObject:fail', REFUSED, '上传初始化失败')
+
+  const form = new FormData()
+  form.set('token', token)
+  form.set('key', key)
+  const cover = file.type.startsWith('video/') ? await still(path) : undefined
+  if (cover) form.set('still', cover)
+  form.set('file', file)
+  const { statusCode } = await sendForm({
+    url: `${endPoint}/_platform/oss/${encodeURIComponent(bucket)}`,
+    form,
+    timeout: TEN_MINUTES,
+    onProgress: (_, sent, total) => onProgress?.(sent, total),
+  })
+  if (statusCode !== 200) throw new PlatformError(`uploadObject:fail ${statusCode}`, REFUSED, '上传失败')
+}
+
+const origin = (url: string) => new URL(url, location.href).origin
+
+/** Posts one file to an upload endpoint. Only our own host gets the session. */
+export function postFile(options: {
+  url: string
+  field: string
+  file: File
+  formData?: Record<string, string>
+  header?: Record<string, string>
+  onProgress?(percent: number): void
+}): Promise<{ statusCode: number; data: string }> {
+  const { url, field, file, formData = {}, header, onProgress } = options
+  const send = (session: Record<string, string>) => {
+    const form = new FormData()
+    for (const [name, value] of Object.entries(formData)) form.set(name, value)
+    form.set(field, file)
+    return sendForm({ url, form, header: { ...session, ...header }, timeout: TEN_MINUTES, onProgress })
+  }
+  return origin(url) === origin(services.host || '/') ? services.authorised(send) : send({})
+}
