@@ -1,5 +1,22 @@
 /** Which widget edits which type of field. */
 import { defineAsyncComponent, type Component } from 'vue'
+import UserPhone from '../UserPhone/UserPhone.vue'
+import AddAgent from './fields/AddAgent.vue'
+import AddContacts from './fields/AddContacts.vue'
+import DatePicker from './fields/DatePicker.vue'
+import Input from './fields/Input.vue'
+import Radio from './fields/Radio.vue'
+import Region from './fields/Region.vue'
+import Select from './fields/Select.vue'
+import SelectChange from './fields/SelectChange.vue'
+import SelectKFSJ from './fields/SelectKFSJ.vue'
+import SelectPath from './fields/SelectPath.vue'
+import SelectSFMN from './fields/SelectSFMN.vue'
+import Textarea from './fields/Textarea.vue'
+import CommunityNote from './parts/CommunityNote.vue'
+import Divider from './parts/Divider.vue'
+import Heading from './parts/Heading.vue'
+import Note from './parts/Note.vue'
 import type { FieldType } from './types'
 
 export interface WidgetEntry {
@@ -15,11 +32,34 @@ const files = import.meta.glob<{ default: Component }>([
   './fields/UploadVideo.vue',
   './fields/IdCard.vue',
 ])
-const later = (path: string): WidgetEntry => ({ widget: defineAsyncComponent(files[path]!), row: 'labelled' })
+const later = (path: string): WidgetEntry => labelled(defineAsyncComponent(() => files[path]!()))
 
-export const registry: Partial<Record<FieldType, WidgetEntry>> = {
+const labelled = (widget: Component): WidgetEntry => ({ widget, row: 'labelled' })
+const full = (widget: Component): WidgetEntry => ({ widget, row: 'full' })
+
+export const registry: Record<FieldType, WidgetEntry> = {
+  text: labelled(Input),
+  number: labelled(Input),
+  digit: labelled(Input),
+  textarea: labelled(Textarea),
+  radio: labelled(Radio),
+  selectChange: labelled(SelectChange),
+  date: labelled(DatePicker),
+  dateChange: labelled(DatePicker),
+  userPhone: labelled(UserPhone),
+  select: labelled(Select),
+  selectSFMN: labelled(SelectSFMN),
+  selectKFSJ: labelled(SelectKFSJ),
+  selectPath: labelled(SelectPath),
+  region: labelled(Region),
   upload: later('../Upload/Upload.vue'),
   uploadImage: later('../UploadImage/UploadImage.vue'),
   uploadVideo: later('./fields/UploadVideo.vue'),
   idCard: later('./fields/IdCard.vue'),
+  addContacts: full(AddContacts),
+  addAgent: full(AddAgent),
+  title: full(Heading),
+  tip: full(Note),
+  community: full(CommunityNote),
+  line: full(Divider),
 }

@@ -1,0 +1,40 @@
+/** How a choice from a cascade of options is stored, and found again from what is stored. */
+import type { Option } from './types'
+
+export interface StoredAs {
+  column: number
+  /** 0 stores the last chosen value only. */
+  selectValue: number
+  /** Parts the stored values. */
+  sign: string
+}
+
+type Path = readonly Option[]
+
+export function storedForm(path: Path, { column, selectValue, sign }: StoredAs): string {
+  const values = path.map(({ value }) => String(value))
+  return column > 1 && selectValue ? values.join(sign) : (values.at(-1) ?? '')
+}
+
+/** The first path, parents before children, that the test accepts. */
+function search(options: Path, accepts: (path: Path) => boolean, above: Path = []): Path | undefined {
+  for (const option of options) {
+    const path = [...above, option]
+    const found = accepts(path) ? path : option.children && search(option.children, accepts, path)
+    if (found) return found
+  }
+  return undefined
+}
+
+/** The entries that have the given values, as far as the options hold them. */
+function along(options: Path, [value, ...below]: string[]): Path {
+  const option = options.find((one) => String(one.value) === value)
+  return option ? [option, ...along(option.children ?? [], below)] : []
+}
+
+/** Empty when the stored parts lead nowhere, undefined when the whole tree holds no such value. */
+export function findStored(stored: string, options: Path, form: StoredAs): Path | undefined {
+  if (form.column === 1) return along(options, [stored])
+  if (form.selectValue && form.sign) return along(options, stored.split(form.sign))
+  return search(options, (path) => storedForm(path, form) === stored)
+}

@@ -1,0 +1,42 @@
+/** Province, city and district, each list asked for when the one above it is chosen. */
+import { shallowReactive } from 'vue'
+import { getProvince } from '@/api/public'
+import { useLatest } from '@/composables/latest'
+import type { Id } from '@/model/answer'
+import type { Region } from '@/model/public'
+
+export function useRegionColumns() {
+  const latest = useLatest()
+  const state = shallowReactive({ lists: [[], [], []] as Region[][], at: [0, 0, 0], loading: false })
+
+  /** Fills the column and all below it; a later call takes over from one that still waits. */
+  async function fill(column: number, above?: Id) {
+    state.loading = true
+    state.lists = state.lists.map((list, index) => (index < column ? list : []))
+    state.at = state.at.map((row, index) => (index < column ? row : 0))
+    try {
+      for (let parent = above, at = column; at < 3 && (!at || parent !== undefined); at++) {
+        const { data } = await latest(getProvince({ params: parent === undefined ? { level: 1 } : { id: parent } }))
+        state.lists = state.lists.map((list, index) => (index === at ? data : list))
+        parent = data[0]?.id
+      }
+    } catch {
+      // The client has shown the message; the lists that arrived stay.
+    }
+    state.loading = false
+  }
+
+  return {
+    state,
+    load: () => fill(0),
+    move(column: number, row: number) {
+      state.at = state.at.map((old, index) => (index === column ? row : old))
+      if (column < 2) void fill(column + 1, state.lists[column]![row]?.id)
+    },
+    /** Nothing while a column is empty. */
+    chosen(): string | undefined {
+      const regions = state.lists.map((list, column) => list[state.at[column]!])
+      return regions.every((region) => region !== undefined) ? regions.map(({ title }) => title).join('-') : undefined
+    },
+  }
+}
