@@ -101,7 +101,7 @@ function scene(drawing: string, variation: number, form: string): string {
 }
 
 const samples = new URL('./files/', import.meta.url)
-const types: Record<string, string> = { mp4: 'video/mp4', pdf: 'application/pdf' }
+const types: Record<string, string> = { mp4: 'video/mp4', pdf: 'application/pdf', jpg: 'image/jpeg' }
 
 /** The few videos and documents that can't be drawn. */
 const kept = new Map(
