@@ -3,8 +3,9 @@ import { reactive } from 'vue'
 import { pending } from '@/composables/pending'
 import { loading } from '@/platform/dialogs'
 import { present } from '@/platform/present'
+import EnterInput from './EnterInput.vue'
 
-export interface EnterInput {
+export interface InputOptions {
   /** What the text is about: one that was not sent is there again when the same is answered next time. */
   about: string
   placeText?: string
@@ -15,7 +16,7 @@ export interface EnterInput {
 const drafts = new Map<string, { text: string }>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
-export function enterInput({ about, placeText, submit }: EnterInput): Promise<string | undefined> {
+export function enterInput({ about, placeText, submit }: InputOptions): Promise<string | undefined> {
   const draft = drafts.get(about) ?? reactive({ text: '' })
   drafts.set(about, draft)
   return new Promise((resolve) => {
@@ -34,6 +35,6 @@ export function enterInput({ about, placeText, submit }: EnterInput): Promise<st
         resolve(text)
         return true
       })
-    present(() => import('./EnterInput.vue'), { draft, placeText, send }).catch(() => resolve(undefined))
+    present(() => Promise.resolve({ default: EnterInput }), { draft, placeText, send }).catch(() => resolve(undefined))
   })
 }

@@ -1,0 +1,95 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createApp, h, nextTick, reactive } from 'vue'
+import { sendThrough, type Call } from '@/api/endpoint'
+import { bus } from '@/platform/bus'
+import { views } from '@/platform/present'
+import { storage } from '@/platform/storage'
+import { pinia } from '@/store'
+import { enterInput } from './enterInput'
+import { likeNewsComment } from './likes'
+import NewsComments from './NewsComments.vue'
+
+vi.mock('./EnterInput.vue', () => ({ default: {} }))
+
+const calls: Call[] = []
+let answer: (call: Call) => unknown
+
+beforeEach(() => {
+  calls.length = 0
+  answer = () => ({ data: [] })
+  sendThrough(async (call) => {
+    calls.push(call)
+    return answer(call)
+  })
+  storage.set('user', { token: 'x' })
+})
+
+it('counts a double tap once, puts a refused like back, and never counts below 0', async () => {
+  const comment = reactive({ id: 1, is_like: 0 as const, like_count: 0 })
+  const first = likeNewsComment(comment)
+  expect(comment).toMatchObject({ is_like: true, like_count: 1 })
+  expect([await likeNewsComment(comment), await first]).toEqual([false, true])
+  expect(calls.map(({ path }) => path)).toEqual(['/news/comment/1/like'])
+
+  answer = () => Promise.reject(new Error('refused'))
+  const refused = reactive({ id: 2, is_like: 1 as const, like_count: 4 })
+  expect(await likeNewsComment(refused)).toBe(false)
+  expect(refused).toEqual({ id: 2, is_like: 1, like_count: 4 })
+
+  answer = () => ({})
+  const miscounted = reactive({ id: 3, is_like: 1 as const, like_count: 0 })
+  await likeNewsComment(miscounted)
+  expect(miscounted).toMatchObject({ is_like: false, like_count: 0 })
+})
+
+it('shows a like from a thread in the list of the same item only, whatever lists have gone', async () => {
+  answer = () => ({
+    data: [
+      {
+        id: 7,
+        comment_content: '好',
+        like_count: 1,
+        is_like: 0,
+        created_at: '',
+        comment_user: { comment_user_nickname: '许念' },
+      },
+    ],
+  })
+  const show = (uuid: string) => {
+    const place = document.createElement('div')
+    const app = createApp({ render: () => h(NewsComments, { uuid }) })
+    app.use(pinia).mount(place)
+    return { app, likes: () => place.querySelector('.like')?.textContent?.trim() }
+  }
+  const [below, top, gone] = [show('a'), show('b'), show('a')]
+  await vi.waitFor(() => expect([below.likes(), top.likes()]).toEqual(['1', '1']))
+  gone.app.unmount()
+
+  bus.emit('commentClick', { uuid: 'a', commentId: '7', liked: true, count: 2 })
+  await nextTick()
+  expect([below.likes(), top.likes()]).toEqual(['2', '1'])
+})
+
+it('keeps a text until it was sent', async () => {
+  const submit = vi.fn<(text: string) => Promise<unknown>>().mockRejectedValueOnce(new Error('refused'))
+  const open = async () => {
+    const sent = enterInput({ about: 'news a', submit })
+    await vi.waitFor(() => expect(views).toHaveLength(1))
+    return { sent, ...(views[0]!.props as { draft: { text: string }; send(): Promise<boolean | undefined> }) }
+  }
+  const first = await open()
+  first.draft.text = '写了很久'
+  expect(await first.send()).toBe(false)
+  views[0]!.cancel()
+  expect(await first.sent).toBeUndefined()
+
+  const second = await open()
+  expect(second.draft.text).toBe('写了很久')
+  expect(await Promise.all([second.send(), second.send()])).toEqual([true, undefined])
+  expect(await second.sent).toBe('写了很久')
+  expect(submit).toHaveBeenCalledTimes(2)
+  views[0]!.cancel()
+
+  expect((await open()).draft.text).toBe('')
+})

@@ -1,0 +1,9 @@
+import { expect, it } from 'vitest'
+import { fileName } from './fileKind'
+
+it.each([
+  ['files/plan(3).pdf', 'plan.pdf'],
+  ['a(1)/合同(2)终稿(3).docx', '合同(2)终稿.docx'],
+  ['报价)(.xlsx', '报价)(.xlsx'],
+  ['无括号.pdf', '无括号.pdf'],
+])('shows %s as %s', (key, name) => expect(fileName(key)).toBe(name))

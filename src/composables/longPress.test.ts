@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest'
+import { longPress } from './longPress'
+
+const at = (timeStamp: number, x = 0) =>
+  ({ timeStamp, clientX: x, clientY: 0, isPrimary: true, button: 0 }) as PointerEvent
+
+it('opens at the release of a press that was long enough and neither moved nor was cancelled', () => {
+  const open = vi.fn()
+  const press = longPress(open, { release: 1000 })
+  const short = () => press.pointerup(at(999))
+  const moved = () => (press.pointermove(at(500, 11)), press.pointerup(at(1500)))
+  const cancelled = () => (press.pointercancel(), press.pointerup(at(1500)))
+  for (const end of [short, moved, cancelled]) {
+    press.pointerdown(at(0))
+    end()
+  }
+  expect(open).not.toHaveBeenCalled()
+
+  press.pointerdown(at(0))
+  press.pointermove(at(500, 9))
+  press.pointerup(at(1000))
+  expect(open).toHaveBeenCalledOnce()
+})
+
+it('takes the one click that follows a long press', () => {
+  const press = longPress(() => {}, { release: 1000 })
+  const click = { stopPropagation: vi.fn() } as unknown as Event
+  press.pointerdown(at(0))
+  press.pointerup(at(1000))
+  press.clickCapture(click)
+  press.clickCapture(click)
+  expect(click.stopPropagation).toHaveBeenCalledOnce()
+})
