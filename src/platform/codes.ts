@@ -1,0 +1,81 @@
+/** Codes to scan and to show, and elements as pictures. */
+import { present, presetAnswer } from './present'
+
+export interface ScannedCode {
+  type: string
+  text: string
+}
+
+/** Fails with a cancel when the scanner is closed. */
+export async function scanCode(): Promise<ScannedCode> {
+  const preset = presetAnswer('scanCode')
+  return typeof preset === 'string'
+    ? { type: 'QR_CODE', text: preset }
+    : present<ScannedCode>(() => import('./ScanScreen.vue'))
+}
+
+/** Finds the first code in a picture or in a video's current frame. */
+export type ReadCode = (source: Blob | HTMLVideoElement) => Promise<ScannedCode | undefined>
+
+export async function codeReader(): Promise<ReadCode> {
+  const [{ BarcodeDetector, prepareZXingModule }, { default: wasm }] = await Promise.all([
+    import('barcode-detector/ponyfill'),
+    import('zxing-wasm/reader/zxing_reader.wasm?url'),
+  ])
+  prepareZXingModule({ overrides: { locateFile: () => wasm } })
+  const detector = new BarcodeDetector()
+  return async (source) => {
+    const [found] = await detector.detect(source)
+    return found && { type: found.format.toUpperCase(), text: found.rawValue }
+  }
+}
+
+const loaded = (src: string): Promise<HTMLImageElement> =>
+  new Promise((resolve, reject) => {
+    const image = new Image()
+    image.crossOrigin = 'anonymous'
+    image.addEventListener('load', () => resolve(image))
+    image.addEventListener('error', reject)
+    image.src = src
+  })
+
+/** A data address. Sizes in px; the logo covers `logoRatio` of the width, at most a quarter stays readable. */
+export async function qrImage(options: {
+  text: string
+  size: number
+  margin?: number
+  logo?: string
+  logoRatio?: number
+}): Promise<string> {
+  const { text, size, margin = 0, logo, logoRatio = 0.2 } = options
+  const { toCanvas } = await import('qrcode')
+  const code = document.createElement('canvas')
+  await toCanvas(code, text, { margin: 0, width: size - 2 * margin, errorCorrectionLevel: logo ? 'H' : 'M' })
+
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = size
+  const drawing = canvas.getContext('2d')!
+  drawing.fillStyle = '#fff'
+  drawing.fillRect(0, 0, size, size)
+  drawing.drawImage(code, margin, margin, size - 2 * margin, size - 2 * margin)
+  // A code without its logo still works.
+  const image = logo && (await loaded(logo).catch(() => undefined))
+  if (image) {
+    const side = size * logoRatio
+    const at = (size - side) / 2
+    const edge = side * 0.08
+    drawing.fillRect(at - edge, at - edge, side + 2 * edge, side + 2 * edge)
+    drawing.drawImage(image, at, at, side, side)
+  }
+  return canvas.toDataURL('image/png')
+}
+
+/** The element as it is laid out; `width` and `height` are its own, the picture has `scale` times as many points. */
+export async function elementToImage(
+  element: HTMLElement,
+  { scale = 2 } = {},
+): Promise<{ dataUrl: string; width: number; height: number }> {
+  const { toPng } = await import('html-to-image')
+  const { offsetWidth: width, offsetHeight: height } = element
+  return { dataUrl: await toPng(element, { pixelRatio: scale, width, height }), width, height }
+}
