@@ -28,5 +28,10 @@ export default defineConfig({
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
   css: { postcss: { plugins: [scaleTexts()] } },
   build: { target: 'es2022', chunkSizeWarningLimit: 600 },
-  test: { environment: 'node', include: ['src/**/*.test.ts', 'server/**/*.test.ts'], restoreMocks: true },
+  test: {
+    environment: 'node',
+    include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    restoreMocks: true,
+    server: { deps: { inline: ['vant'] } },
+  },
 })

@@ -10,8 +10,8 @@ interface Options {
   runOnAtLimit?: boolean
 }
 
-/** An SMS code on request, with the countdown to the next one. */
-export function useSmsCode({ type, runOnAtLimit = false }: Options) {
+/** The minute until the next code can be asked for. */
+export function useCodeCountdown() {
   const second = ref(60)
   const timer = ref<ReturnType<typeof setInterval>>()
 
@@ -22,12 +22,25 @@ export function useSmsCode({ type, runOnAtLimit = false }: Options) {
   }
   onScopeDispose(stop)
 
-  async function getCode(phone: string): Promise<void> {
-    if (timer.value) return ShowToast(`${second.value}之后再试`)
+  function start() {
     timer.value = setInterval(() => {
       second.value--
       if (second.value <= 0) stop()
     }, 1000)
+  }
+
+  const counting = computed(() => Boolean(timer.value))
+  const codeText = computed(() => (counting.value ? `${second.value}s` : '获取验证码'))
+  return { second, counting, codeText, start, stop }
+}
+
+/** An SMS code on request, with the countdown to the next one. */
+export function useSmsCode({ type, runOnAtLimit = false }: Options) {
+  const { second, counting, codeText, start, stop } = useCodeCountdown()
+
+  async function getCode(phone: string): Promise<void> {
+    if (counting.value) return ShowToast(`${second.value}之后再试`)
+    start()
     try {
       const { message } = await sendSms({ phone, type })
       if (message === 'success') return ShowToast('验证码发送成功')
@@ -45,9 +58,5 @@ export function useSmsCode({ type, runOnAtLimit = false }: Options) {
     stop()
   }
 
-  return {
-    getCode,
-    counting: computed(() => Boolean(timer.value)),
-    codeText: computed(() => (timer.value ? `${second.value}s` : '获取验证码')),
-  }
+  return { getCode, counting, codeText }
 }

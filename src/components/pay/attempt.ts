@@ -106,8 +106,7 @@ async function payFromWallet({ system_order }: PlacedOrder, sent: () => void) {
     throw new Error(answer.message || '支付失败')
   } catch (failure) {
     // No answer at all: the balance may have been charged all the same.
-    const receipt =
-      failure instanceof PlatformError ? await receiptOf(system_order).catch(() => undefined) : undefined
+    const receipt = failure instanceof PlatformError ? await receiptOf(system_order).catch(() => undefined) : undefined
     if (receipt) return receipt
     throw failure
   }

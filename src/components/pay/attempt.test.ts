@@ -1,0 +1,203 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { watch } from 'vue'
+import { sendThrough, type Call } from '@/api/endpoint'
+import { bus } from '@/platform/bus'
+import { layer } from '@/platform/dialogs'
+import { PlatformError, cancelled } from '@/platform/failure'
+import { back, currentPage, push, setPageTable } from '@/platform/pages'
+import { pay } from '@/platform/payment'
+import { startPayment } from './attempt'
+import { WALLET, WECHAT } from './channels'
+import type { Purchase } from './orders'
+
+vi.mock('@/platform/payment', () => ({ pay: vi.fn() }))
+
+const PASSWORD = 'pages/mi/homePage/wallet/payPassword/index'
+setPageTable(
+  ['article', PASSWORD, 'pages/mi/homePage/wallet/wallet'].map((path) => ({
+    path,
+    meta: {},
+    window: {},
+    load: async () => ({}),
+  })),
+)
+
+/** What the server answers, by the end of the path; a function may fail. */
+let answers: Record<string, () => unknown>
+let sent: string[]
+let events: string[]
+let subject = 0
+const count = (end: string) => sent.filter((path) => path.endsWith(end)).length
+let said: string | undefined
+watch(
+  () => layer.toast?.title,
+  (title) => (said = title ?? said),
+  { flush: 'sync' },
+)
+
+const popup = { confirmed: () => {}, answered: () => events.push('onChange'), placed: () => events.push('closed') }
+const purchase = (channel: number, more: Partial<Purchase> = {}): Purchase => {
+  return { label: 'circleJoin', channel, commodity: 5, price: 30, uuid: subject, writerId: 0, ...more }
+}
+const answerDialog = async (confirm: boolean) => {
+  await vi.waitFor(() => expect(layer.modals).toHaveLength(1))
+  layer.modals[0]!.settle({ confirm, cancel: !confirm })
+}
+/** Confirms and lets everything up to the next person's step happen. */
+async function start(what: Purchase) {
+  const done = startPayment(what, popup)
+  await answerDialog(true)
+  await vi.advanceTimersByTimeAsync(50)
+  return done
+}
+const passwordRight = async () => {
+  await back(1, { success: () => bus.emit('payWalletChange', { data: true }) })
+  await vi.advanceTimersByTimeAsync(50)
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  subject++
+  sent = []
+  events = []
+  answers = {
+    '/make': () => ({ message: 'success', data: { system_order: `order${count('/make')}`, prepayid: 'wx' } }),
+    '/check': () => ({ data: { pay_statu: 1 } }),
+    '/notify': () => ({ message: '成功' }),
+  }
+  sendThrough(async ({ path }: Call) => {
+    sent.push(path)
+    return answers[Object.keys(answers).find((end) => path.endsWith(end))!]!()
+  })
+  vi.mocked(pay).mockReset().mockResolvedValue(undefined)
+  for (const name of ['data-pay', 'closepage', 'paySuccessCallback'])
+    bus.on(name, (payload?: { msg?: boolean }) =>
+      events.push(payload?.msg === undefined ? name : `${name} ${payload.msg}`),
+    )
+  await push('/article')
+})
+afterEach(async () => {
+  await vi.advanceTimersByTimeAsync(10_000)
+  bus.off(['data-pay', 'closepage', 'paySuccessCallback', 'payWalletChange'])
+  layer.modals = []
+  vi.useRealTimers()
+})
+
+it('pays once, however often the button is tapped', async () => {
+  answers['/check'] = () => ({ data: { pay_statu: count('/check') > 2 ? 1 : 0 } })
+  void startPayment(purchase(WECHAT), popup)
+  void startPayment(purchase(WECHAT), popup)
+  await answerDialog(true)
+  await vi.advanceTimersByTimeAsync(500)
+  void startPayment(purchase(WECHAT), popup)
+  expect(layer.modals).toHaveLength(0)
+  await vi.advanceTimersByTimeAsync(2400)
+
+  expect(count('/make')).toBe(1)
+  expect(events).toEqual(['onChange', 'data-pay true', 'closepage', 'closed', 'paySuccessCallback', 'data-pay false'])
+  expect(said).toBe('支付成功')
+})
+
+it('shows no success before the server has seen the money, and does not charge again once it has', async () => {
+  answers['/check'] = () => ({ data: { pay_statu: 0 } })
+  void start(purchase(WECHAT))
+  await vi.advanceTimersByTimeAsync(4500)
+  expect(said).toBe('微信支付失败')
+  expect(events).not.toContain('paySuccessCallback')
+
+  // The notice has arrived since.
+  answers['/check'] = () => ({ data: { pay_statu: 1 } })
+  await start(purchase(WECHAT))
+  expect(events).toContain('paySuccessCallback')
+  expect([count('/make'), vi.mocked(pay).mock.calls.length]).toEqual([1, 1])
+})
+
+it('stops when nobody can say whether the earlier payment went through', async () => {
+  answers['/check'] = () => ({ data: { pay_statu: 0 } })
+  vi.mocked(pay).mockRejectedValue(cancelled('pay'))
+  await start(purchase(WECHAT))
+  expect(said).toBe('取消支付')
+  expect(events).toContain('data-pay false')
+
+  answers['/check'] = () => {
+    throw new PlatformError('request:fail', 1, '网络连接失败')
+  }
+  await start(purchase(WECHAT))
+  expect([said, count('/make')]).toEqual(['网络连接失败', 1])
+})
+
+it('pays from the wallet after the right password only, and once', async () => {
+  void start(purchase(WALLET))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  bus.emit('payWalletChange')
+  await vi.advanceTimersByTimeAsync(50)
+  expect(sent).toEqual([])
+  await passwordRight()
+  bus.emit('payWalletChange', { data: true })
+  await vi.advanceTimersByTimeAsync(400)
+  expect([count('/make'), count('/notify')]).toEqual([1, 1])
+  expect(events.filter((name) => name === 'data-pay false')).toHaveLength(1)
+  expect(said).toBe('支付成功')
+})
+
+it('forgets a payment whose password page was left, and keeps only the latest one waiting', async () => {
+  void start(purchase(WALLET))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await back()
+  await vi.advanceTimersByTimeAsync(1100)
+  bus.emit('payWalletChange', { data: true })
+  await vi.advanceTimersByTimeAsync(50)
+  expect(sent).toEqual([])
+
+  void start(purchase(WALLET, { commodity: 6 }))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await back()
+  void start(purchase(WALLET, { commodity: 7 }))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await passwordRight()
+  expect(sent.filter((path) => path.endsWith('/make'))).toEqual(['/order/7/make'])
+})
+
+it.each([
+  ['paid', 1, '支付成功'],
+  ['unpaid', 0, '网络连接失败'],
+])('asks for the order when the wallet call got no answer: %s', async (_, pay_statu, text) => {
+  answers['/notify'] = () => {
+    throw new PlatformError('request:fail timeout', 5, '网络连接失败')
+  }
+  answers['/check'] = () => ({ data: { pay_statu } })
+  void start(purchase(WALLET))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await passwordRight()
+  await vi.advanceTimersByTimeAsync(4500)
+  expect([said, count('/notify')]).toEqual([text, 1])
+  expect(events.includes('paySuccessCallback')).toBe(pay_statu === 1)
+  expect(layer.loading).toBeUndefined()
+})
+
+it.each([
+  ['answered', () => ({ message: '余额不足' })],
+  [
+    'refused',
+    () => {
+      throw { message: '余额不足' }
+    },
+  ],
+])('offers to recharge when the balance is short: %s', async (_, answer) => {
+  answers['/notify'] = answer
+  void start(purchase(WALLET))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await passwordRight()
+  expect(layer.modals[0]?.options.title).toBe('支付余额不足')
+  await answerDialog(true)
+  await vi.waitFor(() => expect(currentPage()?.route).toBe('pages/mi/homePage/wallet/wallet'))
+  expect(events).not.toContain('paySuccessCallback')
+})
+
+it('ends quietly when the server refuses the order', async () => {
+  answers['/make'] = () => ({ message: '圈子已停止加入' })
+  await start(purchase(WECHAT))
+  expect([said, events]).toEqual(['圈子已停止加入', ['onChange']])
+  await start(purchase(WECHAT))
+  expect(count('/make')).toBe(2)
+})

@@ -1,0 +1,51 @@
+// @vitest-environment happy-dom
+import { createApp, h, nextTick, reactive, ref, type App } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { sendThrough } from '@/api/endpoint'
+import { pageKey, type PageInstance } from '@/platform/pages'
+import { startPayment } from './attempt'
+import Pay from './index.vue'
+import type { PayLabel } from './orders'
+
+vi.mock('./attempt', () => ({ startPayment: vi.fn() }))
+
+let app: App
+afterEach(() => app.unmount())
+
+function mount(first: { label: PayLabel; uuid: string }) {
+  const props = reactive({ ...first, finalPayment: 30 })
+  const popup = ref<{ payment(): void }>()
+  app = createApp({ render: () => h(Pay, { ...props, ref: popup }) })
+  app.provide(pageKey, { ops: {} } as PageInstance)
+  const host = document.createElement('div')
+  app.mount(host)
+  popup.value!.payment()
+  const button = () => host.querySelector<HTMLButtonElement>('.pay-foot button')!
+  return { props, button, sum: () => host.querySelector('.pay-sum b')?.textContent }
+}
+const tick = () => new Promise((resolve) => setTimeout(resolve, 5))
+
+it('asks the price of the product on show, and pays nothing before it is known', async () => {
+  const waiting: Record<string, (answer: unknown) => void> = {}
+  sendThrough(({ path }) => new Promise((resolve) => (waiting[path] = resolve)))
+  const product = (id: number, price: number) => [{ id, specification: [{ id: id + 1, price, origin_price: 90 }] }]
+
+  const { props, button, sum } = mount({ label: 'PERSON_PUBLISH', uuid: '1' })
+  await nextTick()
+  expect(button().disabled).toBe(true)
+
+  props.label = 'MECHANISM_PUBLISH'
+  await nextTick()
+  waiting['/commodity/MECHANISM_PUBLISH/list']!(product(50, 298))
+  waiting['/commodity/PERSON_PUBLISH/list']!(product(10, 28))
+  await tick()
+  expect([button().disabled, sum()]).toEqual([false, '₮298'])
+  button().click()
+  expect(vi.mocked(startPayment).mock.calls[0]![0]).toMatchObject({ commodity: 50, specification: 51, price: 298 })
+
+  props.label = 'AGENCY_AUTH'
+  await nextTick()
+  waiting['/commodity/AGENCY_AUTH/list']!([])
+  await tick()
+  expect(button().disabled).toBe(true)
+})
