@@ -45,3 +45,6 @@ export const bare = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R
 })
 
 export const ok = <T>(data: T) => ({ message: 'success', code: 200, data })
+
+/** The answer to a call that only asks for something to be done. */
+export const done = { message: 'success', code: 200 }

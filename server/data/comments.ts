@@ -2,9 +2,8 @@
 import { readFileSync } from 'node:fs'
 import { Marks } from './marks'
 import { items, topics, type Item } from './news'
-import { chance } from './newsSamples'
 import { people } from './people'
-import { pick, sequence } from './seed'
+import { chance, pick, sequence } from './seed'
 import { themes } from './themes'
 
 export interface Comment {
@@ -21,7 +20,7 @@ export interface Comment {
 }
 
 export const commentLikes = new Marks()
-const nextComment = sequence(20_001)
+const nextComment = sequence(200_001)
 
 export const comments = new Map<number, Comment>()
 const byItem = new Map<number, Comment[]>()
@@ -62,8 +61,9 @@ const speakers = people.filter(
 function discuss(item: Item): void {
   const isArticle = item.news_type === 0
   const subject = isArticle ? themes[topics.findIndex(({ id }) => id === item.topics[0])]!.comments : []
-  const remarks = isArticle ? essays : notes
-  const popular = item.earlier.heat > 4000
+  // The first dozen of the notes suit an answer as well.
+  const remarks = isArticle ? essays : item.news_type === 4 ? notes.slice(0, 12) : notes
+  const popular = item.heat > 4000
   const count =
     item.news_type === 3
       ? 0

@@ -41,8 +41,11 @@ export interface Item {
   restricted?: string
   /** When the author pinned it. */
   pinned: number
-  /** What happened before the back end started. */
-  earlier: Record<'like' | 'collect' | 'share' | 'heat' | 'visits', number>
+  heat: number
+  /** How often it was opened. */
+  reads: number
+  /** What users did before the back end started. */
+  earlier: Record<'like' | 'collect' | 'share', number>
 }
 
 interface Poll {
@@ -121,7 +124,9 @@ export function newItem(values: Partial<Item> & Pick<Item, 'news_type' | 'by'>):
     is_download: false,
     video_time: 0,
     pinned: 0,
-    earlier: { like: 0, collect: 0, share: 0, heat: 0, visits: 0 },
+    heat: 0,
+    reads: 0,
+    earlier: { like: 0, collect: 0, share: 0 },
     ...values,
   }
 }

@@ -1,5 +1,6 @@
 /** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
 import type { OuterChain } from '../../src/model/news'
+import { clubs, membersOf } from './circles'
 import {
   collections,
   items,
@@ -16,14 +17,10 @@ import {
 import { addressOf, people, type User } from './people'
 import { polls } from './polls'
 import { rooms } from './rooms'
-import { ago, DAY, find, pick } from './seed'
+import { ago, chance, DAY, find, pick } from './seed'
 import { themes, type Theme } from './themes'
 
 const MINUTE = 60_000
-
-/** The same number below `limit` for the same item at every start. */
-export const chance = (id: number, what: number, limit: number) =>
-  Math.abs(Math.imul(Math.imul(id, 2654435761) ^ Math.imul(what + 1, 40503), 2246822519) >> 8) % limit
 
 const names = new Map(people.flatMap((user) => [user.card_name, user.nickname].map((name) => [name, user])))
 const named = (name: string): User => names.get(name)!
@@ -190,7 +187,7 @@ const chosen: [string, Partial<Item>][] = [
   ['租客开店十周年', { by: named('赖美玲').id }],
   ['下夜班，', { by: named('唐可心').id }],
 ]
-for (const [start, values] of chosen) Object.assign(called(start), values)
+for (const [start, values] of chosen) Object.assign(called(start), { is_original: 1 }, values)
 const advice = answers.find(({ body }) => body.startsWith('我们在2021年'))!
 advice.anonymous = true
 
@@ -230,7 +227,9 @@ function arrange(): Slot[] {
         ? Array.from({ length: 6 }, (_none, n) => pick(videos, page * 5 + n + 8))
         : (others[kind] ?? next(kind)),
     ),
-  ).flat()
+  )
+    .flat()
+    .concat(queues.m!, queues.a!, queues.v!)
 }
 export const recommended = arrange()
 
@@ -239,12 +238,12 @@ for (const item of all) {
   const at = places.get(item) ?? 300 + chance(item.id, 1, 700)
   item.at = Date.now() - (25 + at ** 1.3 * 9 + chance(item.id, 2, 90)) * MINUTE
   const heat = 300 + chance(item.id, 3, 2600) + (at < 12 ? 1900 : 0) + (chance(item.id, 4, 9) === 0 ? 6000 : 0)
+  item.heat = heat
+  item.reads = heat * 3 + chance(item.id, 8, 997)
   item.earlier = {
-    heat,
     like: Math.round(heat / (9 + chance(item.id, 5, 22))),
     collect: Math.round(heat / (30 + chance(item.id, 6, 60))),
     share: Math.round(heat / (50 + chance(item.id, 7, 140))),
-    visits: heat * 3 + chance(item.id, 8, 997),
   }
 }
 for (const answer of answers) {
@@ -291,6 +290,7 @@ for (const [at, price] of [
 
 const checklist = 'seed/看房检查表四十项.pdf'
 const taxes = 'seed/二手房税费对照表.pdf'
+articles.forEach((item, at) => at % 36 === 35 && item.files.push(at % 8 < 4 ? checklist : taxes))
 called('毕业租第一套房').files = [checklist]
 called('契税、个税').files = [taxes]
 called('一份二手房估价').files = [checklist, taxes]
@@ -303,7 +303,10 @@ const roomLink = ({ uuid, cover, name, JYLX, ZJ, SJ }: typeof flat): OuterChain 
 })
 const tour = called('三分钟走完')
 const shop = 'https://shop.example.com/item/'
+const [, club] = clubs as [unknown, (typeof clubs)[0]]
+const circleInfo = { id: club.id, avatar: club.avatar, title: club.title, number_people: membersOf(club).length }
 const links: [string, OuterChain][] = [
+  ['看懂一座城的房价', { type: 'circle', circleInfo }],
   ['同一栋楼差价六十万', roomLink(flat)],
   ['今天陪客人复看', roomLink(toLet)],
   ['南北通透真的', { type: 'video', videoInfo: { uuid: tour.uuid, cover: tour.cover, title: tour.title } }],

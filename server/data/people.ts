@@ -114,7 +114,7 @@ export const people: User[] = table
       alipay: 0,
       qq: 0,
       apple: 0,
-      ip_city: pick(['福建', '福建', '福建', '福建', '浙江', '福建', '广东'], at),
+      ip_city: pick(['福建-厦门', '福建-厦门', '福建-泉州', '福建-厦门', '浙江-杭州', '福建-厦门', '广东-深圳'], at),
       created_at: ago(900 - at * 17),
     }
   })
@@ -146,7 +146,7 @@ export function createUser(phone: string): User {
     alipay: 0,
     qq: 0,
     apple: 0,
-    ip_city: '福建',
+    ip_city: '福建-厦门',
     created_at: stamp(),
   }
   people.push(user)

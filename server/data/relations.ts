@@ -1,7 +1,7 @@
 /** Who follows, likes and blocks whom. */
 import { Marks } from './marks'
 import { people, userOf, type User } from './people'
-import { ago } from './seed'
+import { ago, chance } from './seed'
 
 type Someone = { id: number } | undefined
 
@@ -26,8 +26,7 @@ export const apart = (one: Someone, other: { id: number }): boolean =>
 const known = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
 known.forEach((by, at) =>
   known.forEach((on, place) => {
-    const likely = (at * 11 + place * 7 + ((at * place) % 5)) % 4
-    if (by !== on && likely === 0) follows.set(by, on.id, true, ago(1 + ((at + place) % 60)))
+    if (by !== on && chance(by.id * 53 + on.id, 1, 10) < 3) follows.set(by, on.id, true, ago(1 + ((at + place) % 60)))
   }),
 )
 const [reader] = people as [User, ...User[]]

@@ -19,3 +19,7 @@ export const pick = <T>(list: readonly T[], at: number): T => list[at % list.len
 export const same = (a: unknown, b: unknown) => String(a) === String(b)
 export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
   rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
+
+/** The same number below `limit` for the same id at every start. */
+export const chance = (id: number, what: number, limit: number) =>
+  Math.abs(Math.imul(Math.imul(id, 2654435761) ^ Math.imul(what + 1, 40503), 2246822519) >> 8) % limit

@@ -36,13 +36,16 @@ export interface Agreement {
 /** 0 all, 1 videos, 2 articles, 3 micro-posts, 4 circle posts, 5 topics, 6 discussions, 7 listings, 8 users, 9 pictures, 10 files, 11 agencies. */
 export type SearchType = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | '10' | '11'
 
-export type SearchResult =
+type SearchRecord =
   | NewsItem
   | OlderPost
   | Topic
   | SalesRow
   | (Person & { fans_sum?: number; is_follow?: Flag })
   | Pick<Agency, 'uuid' | 'avatar' | 'PPMC'>
+
+/** A record with its kind, or a topic alone. */
+export type SearchResult = { type: number; info: SearchRecord } | Topic
 
 /** A district as the map service names it, with the next level below. */
 export interface MapDistrict {

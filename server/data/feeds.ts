@@ -1,0 +1,137 @@
+/** The feeds of the home page, in which records of other areas stand between the news. */
+import type { FeedItem } from '../../src/model/news'
+import type { Ask } from '../answers'
+import { personById, type Viewer } from './cast'
+import { findClub, isShown, posts } from './circles'
+import { elapsed } from './elapsed'
+import { Marks } from './marks'
+import { items, type Item } from './news'
+import { recommended } from './newsSamples'
+import { isWanted, showFeedCard, type Card } from './newsViews'
+import { estateCard, estates } from './projects'
+import { apart, follows } from './relations'
+import { onShelf, roomCard, rooms } from './rooms'
+
+/** Listings, projects and circle posts that a reader doesn't want to see. */
+export const unwanted = new Marks()
+
+/** A record of another area, with its place in the feed. */
+interface Other {
+  wanted(me: Viewer): boolean
+  show(me: Viewer): FeedItem
+}
+type Entry = Item | Item[] | Other
+
+const counters = { like_number: 0, collection_number: 0, share_number: 0, comment_number: 0 }
+const record = (id: number, created_at: string, hots: unknown): FeedItem => ({
+  id,
+  newsType: 5,
+  news_type: 0,
+  title: '',
+  createdAt: elapsed(new Date(created_at).getTime()),
+  is_like: 0,
+  is_follow: 0,
+  is_share: 0,
+  ...counters,
+  hots: Number(hots ?? 0),
+  handHouse: null,
+  roomErshoufangId: 0,
+  project: null,
+  roomNewProjectId: 0,
+})
+
+const homes = rooms.filter(onShelf).map((room): Other => ({
+  wanted: (me) => onShelf(room) && !unwanted.has(me, room.id) && !apart(me, { id: room.with_user }),
+  show(me) {
+    const handHouse = roomCard(room, me)
+    return {
+      ...record(room.id, room.created_at, handHouse.hots),
+      handHouse,
+      roomErshoufangId: room.id,
+      withUser: room.with_user,
+    }
+  },
+}))
+
+const projects = estates
+  .filter(({ fresh }) => fresh)
+  .map((project): Other => ({
+    wanted: (me) => !unwanted.has(me, project.id),
+    show: () => ({
+      ...record(project.id, project.created_at, project.hots),
+      project: { ...estateCard(project), projectId: project.id },
+      roomNewProjectId: project.id,
+    }),
+  }))
+
+const opening = '老小区加装电梯'
+const circlePosts = posts
+  .filter(({ type, clock, homework, content }) => type === 1 && !clock && !homework && content.length > 30)
+  .toSorted((a, b) => Number(b.content.startsWith(opening)) - Number(a.content.startsWith(opening)))
+  .map((post): Other => ({
+    wanted: (me) => isShown(post, me) && !unwanted.has(me, post.id) && !apart(me, { id: post.by }),
+    show(me) {
+      const author = personById(post.by)
+      return {
+        ...record(post.id, post.created_at, post.heat),
+        newsType: 1,
+        title: post.content,
+        introduction: post.content,
+        cover: post.images,
+        attachments: post.attachments,
+        circlesArticleId: post.id,
+        uid: post.by,
+        user: { ...author, is_subscribe: follows.has(me, post.by) },
+        circle: { id: post.club, title: findClub(post.club)!.title },
+      }
+    },
+  }))
+
+const others: Record<'room' | 'project' | 'circle', Other[]> = { room: homes, project: projects, circle: circlePosts }
+
+/** Leaves out the places for which there is no record. */
+function fill(slots: typeof recommended): Entry[] {
+  const used = { room: 0, project: 0, circle: 0 }
+  return slots.flatMap((slot): Entry[] => {
+    if (typeof slot !== 'string') return [slot]
+    const other = others[slot][used[slot]++]
+    return other ? [other] : []
+  })
+}
+const arranged = fill(recommended)
+const known = new Set(items)
+
+const isWantedEntry = (entry: Entry, me: Viewer) =>
+  Array.isArray(entry) || ('wanted' in entry ? entry.wanted(me) : isWanted(entry, me))
+
+function show(entry: Entry, me: Viewer): FeedItem | Card[] {
+  if (Array.isArray(entry)) return entry.filter((item) => isWanted(item, me)).map((item) => showFeedCard(item, me))
+  return 'wanted' in entry ? entry.show(me) : showFeedCard(entry, me)
+}
+
+const cut = <T>(rows: T[], { page, limit }: Ask) => rows.slice((page - 1) * limit, page * limit)
+const pageOf = (entries: Entry[], ask: Ask) =>
+  cut(
+    entries.filter((entry) => isWantedEntry(entry, ask.me)),
+    ask,
+  ).map((entry) => show(entry, ask.me))
+
+/** What was published since the start comes first. */
+export const recommendedPage = (ask: Ask) => pageOf([...items.filter((item) => !known.has(item)), ...arranged], ask)
+
+/** Questions and answers, with homes between them. */
+export function talkPage(ask: Ask): FeedItem[] {
+  const talks = items.filter(({ news_type }) => news_type === 3 || news_type === 4)
+  const between = homes.flatMap((room, at) => (projects[at] ? [room, projects[at]] : [room]))
+  const mixed = talks.flatMap((item, at): Entry[] =>
+    at % 3 === 2 ? [item, ...between.slice((at - 2) / 3, (at + 1) / 3)] : [item],
+  )
+  return pageOf(mixed, ask) as FeedItem[]
+}
+
+/** The latest items of some kinds. */
+export const latest = (ask: Ask, ...kinds: number[]): Item[] =>
+  cut(
+    items.filter((item) => kinds.includes(item.news_type) && isWanted(item, ask.me)),
+    ask,
+  )

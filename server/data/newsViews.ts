@@ -1,0 +1,256 @@
+/** News items as the app gets them: a card for lists, the whole item for its page. */
+import dayjs from 'dayjs'
+import { feedType, type FeedVideo, type NewsItem, type OwnWork, type Poll } from '../../src/model/news'
+import type { Person } from '../../src/model/user'
+import { personOf } from './agencies'
+import type { Viewer } from './cast'
+import { findClub } from './circles'
+import { commentsOn } from './comments'
+import { elapsed } from './elapsed'
+import {
+  answersTo,
+  collections,
+  isOut,
+  itemOf,
+  items,
+  likes,
+  purchases,
+  rewards,
+  shares,
+  tagOf,
+  topicOf,
+  uninteresting,
+  visits,
+  type Item,
+} from './news'
+import { people, userOf, type User } from './people'
+import { apart, follows } from './relations'
+import { chance } from './seed'
+
+/** Both forms in one: the pages of the two services read different names. */
+export type Card = NewsItem & OwnWork & FeedVideo
+
+const JOINT = '|-=-|'
+const flag = (value: unknown) => (value ? 1 : 0)
+
+export const plain = (html: string) =>
+  html
+    .replace(/<\/(p|h\d|li|tr)>/g, '\n')
+    .replace(/<[^>]+>/g, '')
+    .replace(/&nbsp;/g, ' ')
+    .replace(/\n{2,}/g, '\n')
+    .trim()
+
+const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
+  item.earlier[what] + marks.count(item.id)
+
+export const isMine = (item: Item, me: Viewer) => item.by === me?.id
+/** Paid content is whole for its author and its buyers. */
+export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)
+
+/** What a reader may open. */
+export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
+  !!item && (isMine(item, me) || (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
+/** What belongs into a reader's feeds. */
+export const isWanted = (item: Item, me: Viewer) =>
+  isOut(item) && mayRead(item, me) && !uninteresting.has(me, item.id) && !apart(me, { id: item.by })
+
+const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
+
+/** An anonymous writer is known only to himself. */
+export function writerOf(item: Item, me: Viewer): Person {
+  const user = userOf(item.by)!
+  return item.anonymous && !isMine(item, me) ? { ...nobody, ip_city: user.ip_city } : personOf(user)
+}
+
+export const showPoll = ({ poll }: Item, me: Viewer): Poll | undefined => {
+  if (!poll) return undefined
+  const votes = [...poll.ballots.values()]
+  return {
+    id: poll.id,
+    title: poll.title,
+    option: poll.options.map(({ title, earlier }, at) => ({
+      title,
+      count: earlier + votes.filter((choice) => choice === at).length,
+    })),
+    is_vote: poll.ballots.get(me?.id ?? 0) ?? -1,
+    e_time: dayjs(poll.until).format('YYYY-MM-DD HH:mm:ss'),
+  }
+}
+
+/** The older form of a poll, which some cards and the editors read. */
+function olderPoll(item: Item, me: Viewer) {
+  const poll = showPoll(item, me)
+  if (!poll) return {}
+  return {
+    vote: poll.option.map(({ title }) => title),
+    vote_title: poll.title,
+    vote_time: item.poll!.until,
+    votes: Object.fromEntries(poll.option.map(({ title, count }) => [title, count])),
+    my_vote: poll.option.filter((_, at) => at === poll.is_vote).map(({ title }) => title),
+  }
+}
+
+/** Under a question stands its best answer, under an answer the answer itself. */
+function threadOf(item: Item): Pick<OwnWork, 'answer' | 'answer_count'> {
+  if (item.news_type !== 3 && item.news_type !== 4) return {}
+  const question = item.news_type === 3 ? item : itemOf(item.question)
+  const answers = question ? answersTo(question) : []
+  const shown = item.news_type === 4 ? item : answers.toSorted((a, b) => b.heat - a.heat)[0]
+  return {
+    answer: shown
+      ? {
+          content: shown.body,
+          cover: shown.cover,
+          create_at: elapsed(shown.at),
+          anonymous: flag(shown.anonymous),
+          discusses_answer_count: commentsOn(shown).length,
+        }
+      : null,
+    answer_count: answers.length,
+  }
+}
+
+/** Only the opening of a video that is not paid for. */
+const filesOf = (item: Item, me: Viewer) => {
+  if (isPaidFor(item, me)) return item.files
+  return item.news_type === 1 ? ['seed/clip-home.mp4'] : []
+}
+
+const feedKinds: Record<number, number> = {
+  0: feedType.article,
+  1: feedType.video,
+  2: feedType.micro,
+  3: feedType.question,
+  4: feedType.answer,
+  5: feedType.micro,
+}
+
+export function showCard(item: Item, me: Viewer): Card {
+  const writer = writerOf(item, me)
+  const is_subscribe = flag(follows.has(me, item.by) && writer.id)
+  const text = plain(item.body).slice(0, item.news_type ? 500 : 100)
+  const like = tally(item, 'like', likes)
+  const share = tally(item, 'share', shares)
+  const comments = commentsOn(item).length
+  const collected = flag(collections.has(me, item.id))
+  const brand = writer.mechanism?.PPMC
+  return {
+    id: item.id,
+    uuid: item.uuid,
+    newsId: item.id,
+    news_type: item.news_type,
+    newsType: feedKinds[item.news_type]!,
+    title: item.title,
+    priveiw: text,
+    detail: { contnet: text, content: text, files: item.news_type === 1 ? filesOf(item, me).join(JOINT) : '' },
+    cover: item.cover,
+    writer,
+    user: { ...writer, is_subscribe },
+    institution: brand ? { brandName: brand } : null,
+    anonymous: flag(item.anonymous),
+    created_at: elapsed(item.at),
+    createdAt: elapsed(item.at),
+    is_like: flag(likes.has(me, item.id)),
+    is_flow: collected,
+    is_follow: collected,
+    is_share: flag(shares.has(me, item.id)),
+    is_subscribe,
+    is_view: flag(visits.has(me, item.id)),
+    like_count: like,
+    like_number: like,
+    collection_number: tally(item, 'collect', collections),
+    share_count: share,
+    share_number: share,
+    comment_count: comments,
+    comment_number: comments,
+    popularity: item.heat,
+    hots: item.heat,
+    visits: item.reads,
+    charge_price: item.price,
+    is_charge: isPaidFor(item, me) ? flag(item.price) : 3,
+    promote: item.promote,
+    promotes: flag(item.promote),
+    vote_info: showPoll(item, me),
+    ...olderPoll(item, me),
+    outer_chain: item.outer_chain,
+    video_time: item.video_time,
+    is_download: flag(item.is_download),
+    isDelete: flag(item.is_download),
+    is_original: item.is_original,
+    label: item.label,
+    ...threadOf(item),
+    is_release: flag(!item.draft),
+    time_sort: item.pinned,
+    show_number: item.reads * 4,
+    pv_number: item.reads,
+    promote_number: flag(item.promote),
+    user_tag_relation_model: item.tag ? { id: item.tag } : null,
+  }
+}
+
+/** Feed cards show one text line: a post without a title shows its text there. */
+export const showFeedCard = (item: Item, me: Viewer): Card => {
+  const card = showCard(item, me)
+  return { ...card, title: card.title || card.priveiw! }
+}
+
+/** The opening fifth, which everybody may read. */
+function opening({ body, news_type }: Item): string {
+  const text = plain(body)
+  const fifth = text.slice(0, Math.ceil(text.length / 5))
+  if (news_type !== 0) return fifth
+  return fifth
+    .split('\n')
+    .map((line) => `<p>${line}</p>`)
+    .join('')
+}
+
+/** People who did something before the back end started, then those who did it since. */
+export function crowd(item: Item, marks: typeof likes, earlier: number): User[] {
+  const since = marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
+  const start = chance(item.id, 31, people.length)
+  const before = [...people.slice(start), ...people.slice(0, start)].filter(
+    (user) => user.introduction && user.id !== item.by && !since.includes(user),
+  )
+  return [...since, ...before.slice(0, earlier)]
+}
+export const buyersOf = (item: Item) => (item.price ? crowd(item, purchases, 4 + chance(item.id, 32, 14)) : [])
+export const supportersOf = (item: Item) =>
+  item.is_original === 1 ? crowd(item, rewards, chance(item.id, 33, item.heat > 3000 ? 30 : 6)) : []
+
+function collectionOf(item: Item): Pick<NewsItem, 'user_tag'> {
+  const tag = tagOf(item.tag)
+  if (!tag) return {}
+  const series = items.filter((one) => one.tag === tag.id && isOut(one))
+  const next = series[series.indexOf(item) + 1]
+  const nextNews = next ? { uuid: next.uuid, title: next.title, cover: next.cover } : null
+  return { user_tag: { ...tag, tag_count: series.length, nextNews } }
+}
+
+export function showWhole(item: Item, me: Viewer): Card {
+  const free = isPaidFor(item, me)
+  const buyers = buyersOf(item)
+  return {
+    ...showCard(item, me),
+    title: item.title,
+    created_at: dayjs(item.at).format('YYYY-MM-DD HH:mm'),
+    detail: {
+      contnet: free || item.news_type === 1 ? item.body : opening(item),
+      content: '',
+      files: filesOf(item, me).join(JOINT),
+    },
+    news_at: item.mentioned.flatMap((id) => userOf(id) ?? []).map(({ id, nickname }) => ({ id, nickname })),
+    topic: item.topics.flatMap((id) => topicOf(id) ?? []),
+    classification: item.classification,
+    view_scope: item.view_scope,
+    ...item.place,
+    ...collectionOf(item),
+    ...(item.circle && { circle: { id: item.circle, title: findClub(item.circle)?.title ?? '' } }),
+    payInfo: buyers.length
+      ? { sum: buyers.length, list: buyers.slice(0, 8).map(({ avatar }) => ({ user_model: { avatar } })) }
+      : null,
+    comment_user: flag(!item.restricted),
+    comment_user_des: item.restricted ?? '',
+  }
+}
