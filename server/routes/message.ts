@@ -195,13 +195,13 @@ function createGroup(name: string, owner: User, members: string[], created_at = 
   return group
 }
 const [reader, agent, keeper] = people as [User, User, User, ...User[]]
-found(
+createGroup(
   '湖滨看房小分队',
   reader,
   [reader, agent, keeper, people[7]!].map(({ id }) => String(id)),
   ago(8),
 )
-found(
+createGroup(
   '安居置业湖滨店',
   keeper,
   [keeper, agent, people[18]!, people[13]!].map(({ id }) => String(id)),
