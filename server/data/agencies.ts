@@ -177,6 +177,22 @@ export function joinAgency(user: User, agency: Agency, role: MemberRole, positio
   return member
 }
 
+/** A new agency; it opens once its certification is paid. */
+export function addAgency(form: Partial<Agency>): Agency {
+  const id = nextAgency()
+  const agency = {
+    mechanism_name: '',
+    mechanism_type: '',
+    ...form,
+    id,
+    uuid: uuidOf('agency', id),
+    status: 0,
+    is_pay: 0,
+  }
+  agencies.push(agency as Agency)
+  return agency as Agency
+}
+
 /** A person as records carry their author, with the agency that they write for. */
 export function personOf(user: User): Person {
   const agency = agencyOf(members.find(({ uid }) => uid === user.id)?.mechanism_id)

@@ -317,7 +317,7 @@ clubs.forEach((one) => {
 
 export const membersOf = (one: Club) =>
   memberships.filter(({ club: id, status, banned }) => id === one.id && status === 1 && !banned)
-export const memberOf = (user: Viewer, id: number) =>
+export const memberOf = (user: { id: number } | undefined, id: number) =>
   user && memberships.find((one) => one.club === id && one.uid === user.id && one.status === 1 && !one.banned)
 
 /** A circle's texts over the last weeks, mostly by the owner, with what others say to them. */
@@ -446,7 +446,7 @@ posts.slice(2, 40).forEach((post, at) => {
 // As the app sees them
 
 export const findPost = (id: unknown) => find(posts, id)
-export const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
+const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
 export function showMembership({
   uid,

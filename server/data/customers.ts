@@ -13,7 +13,7 @@ import type {
 import { agencyOf, memberOf, showMember } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from './cast'
 import { residential } from './projects'
-import { findRoom, findRow, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
+import { findRow, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
 import { ago, DAY, find, pick, same, sequence, stamp, uuidOf } from './seed'
 
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
@@ -186,34 +186,39 @@ const feedback = [
   '停车位紧张，客户开车上班，需要再考虑。',
 ]
 
-/** Latest first. */
-export const viewings: Watch[] = clients.slice(0, 30).flatMap((client, at) =>
-  client.with_user && at % 3 !== 1
-    ? [0, 1].slice(at % 2).map((n): Watch => {
-        const planned = at === 0 && n === 0
-        const row = rowOf(pick(homes, at * 2 + n))
-        return {
-          id: nextWatchId(),
-          client: client.id,
-          by: client.with_user,
-          row: row.id,
-          DKRQ: (planned ? stamp(Date.now() + DAY) : ago(at + n + 0.5)).slice(0, 16),
-          DKLX: '看房',
-          DKFY: [row.id],
-          DKHX: JSON.stringify(planned ? [] : ['本房']),
-          DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
-          BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
-          DWZS: planned ? '' : at % 4 === 2 ? '否' : '是',
-          describe: planned ? '' : pick(feedback, at + n),
-          address: '安居置业湖滨店',
-          lng: 118.0972,
-          lat: 24.4751,
-          status: at % 4 === 2 ? 2 : 1,
-          created_at: ago(at + n + 0.8),
-        }
-      })
-    : [],
-)
+/** Every home on shelf has been shown to somebody. Latest first. */
+export const viewings: Watch[] = homes
+  .flatMap((room, at) =>
+    Array.from({ length: 1 + ((at + 2) % 3) }, (_, n): Watch => {
+      const client = pick(
+        clients.filter(({ with_user }) => with_user),
+        at * 3 + n * 7,
+      )
+      const planned = at === 0 && n === 0
+      const row = rowOf(room)
+      const hidden = (at + n) % 5 === 4
+      return {
+        id: nextWatchId(),
+        client: client.id,
+        by: client.with_user,
+        row: row.id,
+        DKRQ: (planned ? stamp(Date.now() + DAY) : ago(at * 0.7 + n * 3 + 0.5)).slice(0, 16),
+        DKLX: '看房',
+        DKFY: [row.id],
+        DKHX: JSON.stringify(planned ? [] : ['本房']),
+        DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
+        BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
+        DWZS: planned ? '' : hidden ? '否' : '是',
+        describe: planned ? '' : pick(feedback, at * 2 + n),
+        address: '安居置业湖滨店',
+        lng: 118.0972,
+        lat: 24.4751,
+        status: hidden ? 2 : 1,
+        created_at: ago(at * 0.7 + n * 3 + 0.8),
+      }
+    }),
+  )
+  .sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
 
 /** What readers did on listings; their agents see them as leads. Latest first. */
 export const actions: Action[] = homes.slice(0, 24).flatMap((room, at) =>
@@ -461,8 +466,6 @@ export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer)
     roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency) }),
   }
 }
-
-export const roomOfRow = (key: unknown) => findRow(key)?.room ?? findRoom(key)
 
 /** The cooperation pool: one row for each listing and customer that agents work on together. */
 export const cooperationRows = (agency: number, me: Viewer): PoolRow[] =>

@@ -2,7 +2,8 @@
 import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { InvoiceForm, InvoiceTitle, PayChannel } from '../../src/model/money'
 import { brokers } from './cast'
-import { people, userOf, type User } from './people'
+import { people, type User } from './people'
+import { rooms } from './rooms'
 import { ago, DAY, pick, same, sequence, stamp, uuidOf } from './seed'
 
 export type OrderKind =
@@ -88,34 +89,34 @@ export const coinsOf = (fen: number) => fen / 100
 
 // What is on offer
 
-const option = (name: string, price: number, origin: number, days?: number, disabled?: boolean): Option => {
+const term = (name: string, price: number, origin: number, days?: number, disabled?: boolean): Option => {
   return { id: nextOptionId(), name, price: yuan(price), origin: yuan(origin), days, disabled }
 }
-const ware = (kind: OrderKind, name: string, options: Option[]): Ware => ({ id: nextWareId(), kind, name, options })
+const onSale = (kind: OrderKind, name: string, options: Option[]): Ware => ({ id: nextWareId(), kind, name, options })
 const audiences = (base: number) => [
-  option('同城读者 500+', base, base * 1.5),
-  option('同城读者 1000+', base * 1.9, base * 3),
-  option('同城读者 3000+', base * 5, base * 8),
-  option('全省读者 5000+', base * 7.5, base * 12),
-  option('全国读者 10000+', base * 14, base * 20, undefined, true),
+  term('同城读者 500+', base, base * 1.5),
+  term('同城读者 1000+', base * 1.9, base * 3),
+  term('同城读者 3000+', base * 5, base * 8),
+  term('全省读者 5000+', base * 7.5, base * 12),
+  term('全国读者 10000+', base * 14, base * 20, undefined, true),
 ]
 
 export const wares: Ware[] = [
-  ware('MECHANISM_PUBLISH', '机构找房服务', [
-    option('1个月', 298, 398, 30),
-    option('3个月', 798, 1194, 91),
-    option('6个月', 1398, 2388, 182),
-    option('1年', 2398, 4776, 365),
+  onSale('MECHANISM_PUBLISH', '机构找房服务', [
+    term('1个月', 298, 398, 30),
+    term('3个月', 798, 1194, 91),
+    term('6个月', 1398, 2388, 182),
+    term('1年', 2398, 4776, 365),
   ]),
-  ware('PERSON_PUBLISH', '个人找房服务', [
-    option('1个月', 28, 48, 30),
-    option('3个月', 68, 144, 91),
-    option('6个月', 118, 288, 182),
+  onSale('PERSON_PUBLISH', '个人找房服务', [
+    term('1个月', 28, 48, 30),
+    term('3个月', 68, 144, 91),
+    term('6个月', 118, 288, 182),
   ]),
-  ware('AGENCY_AUTH', '机构注册认证', [option('1年', 300, 600, 365)]),
-  ware('NEWS_PROMOTE', '内容加热', audiences(20)),
-  ware('QW_TRAFFIC_PAY', '圈文加热', audiences(12)),
-  ware('HOUSE_TRAFFIC_PAY', '房源加热', audiences(30)),
+  onSale('AGENCY_AUTH', '机构注册认证', [term('1年', 300, 600, 365)]),
+  onSale('NEWS_PROMOTE', '内容加热', audiences(20)),
+  onSale('QW_TRAFFIC_PAY', '圈文加热', audiences(12)),
+  onSale('HOUSE_TRAFFIC_PAY', '房源加热', audiences(30)),
 ]
 
 export const memberships = [
@@ -327,6 +328,14 @@ export function paymentData({ channel, key, system_order }: Sale) {
 export const findSale = (order: unknown) =>
   sales.find(({ system_order, id }) => system_order === order || same(id, order))
 
+/** What is bought once: the same order again would take the money for nothing. */
+const once = new Map<OrderKind, (by: number, about: string) => boolean>()
+const paidBefore = (kind: OrderKind) => (by: number, about: string) =>
+  sales.some((sale) => sale.paid && sale.by === by && sale.ware.kind === kind && sale.about === about)
+for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.set(kind, paidBefore(kind))
+export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
+export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
+
 type Effect = (sale: Sale) => void
 const effects = new Map<OrderKind, Effect[]>()
 /** What a payment brings its buyer: a membership, an article, a service. */
@@ -476,20 +485,25 @@ people.slice(0, 3).forEach((user, who) => {
     YHZH: agency ? '6222021001990017' : '',
   })
 })
-/** The brokers have bought their publishing service. */
-const manager = userOf(people[2]!.id)!
-const bought = placeSale({
-  ware: wares[0]!,
-  option: wares[0]!.options[3],
-  by: manager.id,
-  agency: brokers.id,
-  about: String(brokers.id),
-  total: wares[0]!.options[3]!.price,
-  price: wares[0]!.options[3]!.price,
-  coupon: undefined,
-  channel: 'wechat',
-})
-settle(bought)
-Object.assign(bought, { created_at: ago(120), pay_time: ago(120) })
-services[0]!.until = stamp(Date.now() + 245 * DAY)
+/** The brokers have bought their publishing service, and the reader one for the own listing. */
+function buy(ware: Ware, option: Option, by: number, agency: number, about: string, days: number) {
+  const sale = placeSale({
+    ware,
+    option,
+    by,
+    agency,
+    about,
+    total: option.price,
+    price: option.price,
+    coupon: undefined,
+    channel: 'wechat',
+  })
+  settle(sale)
+  Object.assign(sale, { created_at: ago(days), pay_time: ago(days) })
+  services[0]!.until = stamp(Date.now() + (option.days! - days) * DAY)
+}
+const [agencyService, personService] = wares as [Ware, Ware]
+buy(agencyService, agencyService.options[3]!, people[2]!.id, brokers.id, String(brokers.id), 120)
+const own = rooms.find(({ with_user }) => with_user === people[0]!.id)
+if (own) buy(personService, personService.options[1]!, people[0]!.id, 0, own.uuid, 70)
 sales.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))

@@ -53,7 +53,7 @@ export interface EstateComment {
   parent?: number
 }
 
-export const nextEstateId = sequence(61_001)
+const nextEstateId = sequence(61_001)
 export const nextPartId = sequence(63_001)
 export const nextQuestionId = sequence(68_001)
 export const nextCommentId = sequence(69_001)
@@ -72,7 +72,7 @@ const layouts: [hx: string, mj: number, cx: string][] = [
   ['4-2-2', 128, '东南'],
   ['4-2-3', 143, '南'],
 ]
-export const layoutText = (hx: string) =>
+const layoutText = (hx: string) =>
   hx
     .split('-')
     .map((count, at) => count + '室厅卫'[at])

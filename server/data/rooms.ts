@@ -139,14 +139,15 @@ type Sample = Omit<Partial<Room>, 'room'> & Pick<Room, 'LRLX' | 'JYLX' | 'name'>
 function sample(community: Estate, values: Sample): Room {
   const id = nextRoomId()
   const at = id - 30_001
-  const private_ = at % 9 === 8
+  const byOwner = at % 9 === 8
   return {
     id,
     uuid: uuidOf('room', id),
     with_room: community.id,
     with_building: 1 + (at % 6),
-    with_user: private_ ? pick(residents, at * 3 + 5) : pick(staffOf(brokers), at + 1),
-    with_mechanism: private_ ? 0 : brokers.id,
+    // The first of them belongs to the account for trying the app as a reader.
+    with_user: byOwner ? (at === 8 ? residents[0]! : pick(residents, at * 3 + 5)) : pick(staffOf(brokers), at + 1),
+    with_mechanism: byOwner ? 0 : brokers.id,
     YFYM: `35020${id}`,
     ZLYJ: 50,
     hots: 40 + ((at * 89 + 328) % 560),
@@ -156,7 +157,7 @@ function sample(community: Estate, values: Sample): Room {
     WTLY: pick(['老客户', '转介绍', '店面接待', '社区开发'], at),
     KFSJ: pick(['提前预约随时可看', '下班后可看', '只周末可看'], at),
     FWXZ: pick(['空置', '自住', '出租中'], at),
-    WDSF: private_ ? '业主' : '机构',
+    WDSF: byOwner ? '业主' : '机构',
     notes: [],
     // Kinds are mixed over the last three months, most of them lately.
     created_at: ago(((at * 37) % 120) ** 2 / 150),
@@ -373,7 +374,6 @@ latestFirst(rooms)
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
-export const projectRow = (project: Estate) => rows.find((one) => one.project === project)
 export const onShelf = (room: Room) => rowOf(room).status === 5
 
 /** Stores a new listing with its row: an agency reviews it first, an owner's own awaits the shelf. */

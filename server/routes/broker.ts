@@ -7,7 +7,7 @@ import type { AgentReview, CommentSettings, Listing, ListingStatus } from '../..
 import { answer, refuse, type Ask } from '../answers'
 import { agencyOf, memberOf } from '../data/agencies'
 import { cooperationRows } from '../data/customers'
-import { runningService } from '../data/money'
+import { runningService, wareFor } from '../data/money'
 import type { User } from '../data/people'
 import { findEstate } from '../data/projects'
 import {
@@ -25,12 +25,10 @@ import {
 } from '../data/rooms'
 import { agentReviews, commentRules, drafts, dropDraft, saveAgentReview, saveDraft } from '../data/roomRecords'
 import { DAY, same, stamp } from '../data/seed'
-import { ok, paged } from '../lists'
+import { done, ok, paged } from '../lists'
 import { actingAgency } from './payment'
 import { needRoom } from './room'
 import { fitsList, fitsPool, sorted } from './roomFilter'
-
-const done = { message: 'success' }
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
 
@@ -74,7 +72,7 @@ answer(room.adminMyHouse, (ask) => {
   )
 })
 
-answer(broker.salesCenterMechanismList, (ask) => {
+function reviews(ask: Ask) {
   const me = ask.user()
   const agency = actingAgency(me)
   const status = ask.text('status')
@@ -82,7 +80,9 @@ answer(broker.salesCenterMechanismList, (ask) => {
     ? rows.filter((row) => row.agency === agency && row.keeper && (!status || String(row.status) === status))
     : []
   return paged(ask, list, (row) => showRow(row, me))
-})
+}
+answer(broker.examineMechanismApi.salesCenterMechanismList, reviews)
+answer(broker.salesCenterMechanismList, reviews)
 answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => {
   const me = ask.user()
   const agency = actingAgency(me)
@@ -104,10 +104,13 @@ answer(broker.newMyShangbanList, (ask) => {
   return list(ask, (one) => one.LRLX !== '住宅' && rowOf(one).keeper === me.id)
 })
 const recent = (one: Room) => Date.parse(one.created_at) > Date.now() - 2 * DAY
-answer(broker.newRoomFortyEightList, (ask) => {
+const lately = (ask: Ask, business = false) => {
   const agency = actingAgency(ask.user())
-  return list(ask, (one) => recent(one) && (agency ? one.with_mechanism === agency : rowOf(one).status === 5))
-})
+  const wanted = (one: Room) => (agency ? one.with_mechanism === agency : rowOf(one).status === 5)
+  return list(ask, (one) => recent(one) && wanted(one) && (!business || one.LRLX !== '住宅'))
+}
+answer(broker.newRoomFortyEightList, (ask) => lately(ask))
+answer(broker.newRoomFortyEightShangBanList, (ask) => lately(ask, true))
 
 answer(broker.roomHistoryList, (ask) => {
   const me = ask.user()
@@ -120,14 +123,12 @@ answer(broker.roomHistoryList, (ask) => {
 
 // Status changes
 
-const shelfFee = (row: Row) => {
-  const { agency, room: one } = row
+/** An agency has one service for all its listings, a person one for each. */
+function demandService({ agency, room: one }: Row) {
   if (!one) return
-  if (agency) runningService('MECHANISM_PUBLISH', agency) ?? refuse(500, '请先开通机构找房服务', { code: 500111 })
-  else
-    runningService('PERSON_PUBLISH', one.uuid) ??
-      runningService('PERSON_PUBLISH', one.id) ??
-      refuse(500, '请先开通找房服务', { code: 500112 })
+  if (agency && !runningService('MECHANISM_PUBLISH', agency)) refuse(500, '请先开通机构找房服务', { code: 500111 })
+  if (!agency && ![one.uuid, one.id].some((key) => runningService('PERSON_PUBLISH', key)))
+    refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
 function turn(row: Row, status: ListingStatus) {
@@ -143,7 +144,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   5(me, row) {
     if (!keeps(me, row)) refuse(403, '只有维护人可以上架该房源')
     if (![4, 6].includes(row.status)) refuse(422, '该房源当前不能上架')
-    shelfFee(row)
+    demandService(row)
     turn(row, 5)
   },
   6(me, row) {
@@ -346,4 +347,35 @@ answer(room.commonGetHouse, (ask) => {
 answer(room.commonDelHouse, (ask) => {
   dropDraft(ask.user().id, ask.text('key'))
   return done
+})
+
+// Policies and rewards
+
+const policies: { title: string; detail: string; link: string; cover: string; file: string; with_mechanism: number }[] =
+  []
+answer(broker.policyList, (ask) => {
+  const agency = actingAgency(ask.user())
+  return paged(
+    ask,
+    policies.filter((one) => one.with_mechanism === agency),
+  )
+})
+answer(broker.uploadPolicy, (ask) => {
+  const agency = actingAgency(ask.user())
+  if (!isHead(ask.user(), agency)) refuse(403, '没有发布政策的权限')
+  const [title, detail] = [ask.text('title').trim(), ask.text('detail').trim()]
+  if (!title || !detail) refuse(422, '请填写标题和内容')
+  const [link, cover, file] = [ask.text('link'), ask.text('cover'), ask.text('file')]
+  policies.unshift({ title, detail, link, cover, file, with_mechanism: agency })
+  return done
+})
+
+/** The commodity with which a reader thanks for a listing or a project. */
+answer(broker.rewardGroup, (ask) => {
+  ask.user()
+  const key = ask.text('reward_type_id')
+  const fresh = ask.text('group') === 'NEW_HOUSE_REWARD'
+  const one = (fresh ? findEstate(key) : needRoom(key)) ?? refuse(404, '楼盘数据有误')
+  const kind = fresh ? 'NEW_HOUSE_REWARD' : 'SECOND_HOUSE_REWARD'
+  return ok({ commodity: wareFor({ kind, name: '赞赏作者', about: String(one.id), seller: one.with_user }).id })
 })

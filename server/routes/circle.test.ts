@@ -43,18 +43,14 @@ it('lets nobody into a paid circle, or read it, before the order is paid', async
   await call(payment.inspectPassWord, { password: '123456' })
   await call(payment.userBalancePay, { order_number: order.system_order, callback: '' })
   expect(await read()).toMatchObject({ is_join: true, attachments: post.attachments })
+  expect((await call(payment.placeOrder, { commodity: data.id, pay_type: 'balance' })).status).toBe(422)
   expect((await write()).status).toBe(200)
 })
 
 it('keeps a paid question back until it is paid', async () => {
   const call = as(1)
-  const question = {
-    content: '阳台可以封吗？',
-    images: [],
-    question_uid: joined.owner,
-    anonymous: 0,
-    pay_money: 9,
-  } as const
+  const asked = { question_uid: joined.owner, anonymous: 0, pay_money: 9 } as const
+  const question = { content: '阳台可以封吗？', images: [], ...asked }
   const { data } = (await call(circle.circleQuestionCreate, { circles_id: joined.id, ...question })).body
   const shown = () => posts.find(({ content }) => content === question.content)!
   expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(404)

@@ -44,13 +44,11 @@ import {
   type Post,
 } from '../data/circles'
 import type { Marks } from '../data/marks'
-import { coinsOf, showWare, wareFor, whenPaid } from '../data/money'
+import { coinsOf, sellOnce, showWare, wareFor, whenPaid } from '../data/money'
 import { find, same, sequence, stamp } from '../data/seed'
-import { circlePage, ok, paged } from '../lists'
+import { circlePage, done, ok, paged } from '../lists'
 
-const done = { message: 'success' }
-
-export const needClub = (ask: Ask): Club =>
+const needClub = (ask: Ask): Club =>
   findClub(ask.text('circles_id') || ask.text('circle_id')) ?? refuse(404, '圈子不存在')
 export const needPost = (id: unknown): Post => {
   const post = findPost(id)
@@ -218,6 +216,7 @@ answer(circle.circleJoin, (ask) => {
   const own = enlist(one, me.id, 5, { status: one.config.is_approve ? 3 : 1 })
   return ok({ id: own.id, price: 0 })
 })
+sellOnce('CIRCLE_JOIN', (by, about) => !!memberOf({ id: by }, Number(about)))
 whenPaid(['CIRCLE_JOIN'], ({ by, ware }) => {
   const one = findClub(ware.about)!
   one.income += one.price

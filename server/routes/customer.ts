@@ -2,7 +2,9 @@
 import * as broker from '../../src/api/broker'
 import * as mechanism from '../../src/api/mechanism'
 import * as room from '../../src/api/room'
+import * as user from '../../src/api/user'
 import type { Customer, Performance } from '../../src/model/customer'
+import { customerLists } from '../../src/tables/dictionary/customer'
 import { answer, refuse, type Ask } from '../answers'
 import { agencyOf, memberOf, membersOf, showMember } from '../data/agencies'
 import {
@@ -36,12 +38,10 @@ import {
 import type { User } from '../data/people'
 import { findRoom, findRow, mayManage, rooms, rowOf, showRow, type Room } from '../data/rooms'
 import { find, same, stamp } from '../data/seed'
-import { ok, paged } from '../lists'
+import { done, ok, paged } from '../lists'
 import { needRow } from './broker'
 import { actingAgency } from './payment'
 import { needRoom } from './room'
-
-const done = { message: 'success' }
 
 // Customers
 
@@ -94,6 +94,13 @@ answer(broker.clientInfo, (ask) => {
     last_time: { created_at: client.touched_at },
   }
 })
+
+answer(user.clientCreate, () =>
+  ok({
+    way: customerLists.entrustList.flatMap(({ children = [] }) => children.map(({ name }) => name)),
+    type: ['买二手', '租赁', '买新房'],
+  }),
+)
 
 const isPhone = (phone: string) => /^1\d{10}$/.test(phone)
 function complete(values: Partial<Customer>) {

@@ -30,10 +30,9 @@ import {
 } from '../data/circles'
 import { addressOf, userOf } from '../data/people'
 import { find, same } from '../data/seed'
-import { ok, paged } from '../lists'
+import { done, ok, paged } from '../lists'
 import { circleInvitations, needPost, removePost, writeRemark } from './circle'
 
-const done = { message: 'success' }
 const need = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
 /** Owner 0, partner 1, guest 2, anybody else 3. */

@@ -17,6 +17,7 @@ import {
   findWare,
   incomeNames,
   invoices,
+  isOwned,
   isPassword,
   keepPassword,
   memberships,
@@ -37,6 +38,7 @@ import {
   wares,
   whenPaid,
   withdraw,
+  type Invoice,
   type OrderKind,
   type Sale,
   type Voucher,
@@ -45,10 +47,8 @@ import {
 import { userOf, type User } from '../data/people'
 import { findRoom, roomCard } from '../data/rooms'
 import { same, stamp, uuidOf } from '../data/seed'
-import { nested, ok, paged } from '../lists'
+import { done, nested, ok, paged } from '../lists'
 import { isProved, prove, type Session } from '../sessions'
-
-const done = { message: 'success' }
 
 /** The order that a payment service names by `prepayid` or by its signed text. */
 export const orderByPaymentKey = (key: string): Sale | undefined =>
@@ -99,6 +99,7 @@ answer(payment.placeOrder, (ask) => {
   const { option, total } = totalOf(ask, ware)
   const coupon = couponFor(ask, me, ware)
   const about = ware.about ?? ['type_id', 'with_news', 'with_circle'].map((name) => ask.text(name)).find(Boolean) ?? ''
+  if (isOwned({ ware, by: me.id, about })) refuse(422, '已购买，无需重复支付')
   const agency = actingAgency(me)
   if (ware.kind === 'MECHANISM_PUBLISH' && !agency) refuse(403, '请先切换到机构身份')
   return ok(
@@ -158,6 +159,7 @@ answer(payment.userBalancePay, (ask) => {
   const sale = own(ask, ask.text('order_number'))
   if (sale.paid) return { message: '成功' }
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
+  if (isOwned(sale)) refuse(422, '已购买，无需重复支付')
   demandProof(ask.session!, 'pay')
   const purse = purseOf(me)
   if (purse.coins < sale.price) return { message: '余额不足' }
@@ -418,13 +420,19 @@ answer(payment.getInvoiceMake, (ask) => ({
   number: coinsOf(billable(ask.user()).reduce((sum, { price }) => sum + price, 0)),
 }))
 
+const showInvoice = ({ id, FPTTMC, total, created_at }: Invoice) => {
+  return { id, FPTTMC, order_total_price: coinsOf(total), pay_time: created_at, pdf_url: '' }
+}
 answer(payment.orderUnpaidList, (ask) => {
   const me = ask.user()
   if (ask.text('is_it_invoic') !== '1') return paged(ask, billable(me), showSale)
   const issued = invoices.filter(({ by }) => by === me.id)
-  return paged(ask, issued, ({ id, FPTTMC, total, created_at }) => {
-    return { id, FPTTMC, order_total_price: coinsOf(total), pay_time: created_at, pdf_url: '' }
-  })
+  return paged(ask, issued, showInvoice)
+})
+answer(payment.invoiceInfo, (ask) => {
+  const me = ask.user()
+  const invoice = invoices.find(({ uuid, by }) => by === me.id && uuid === ask.text('uuid'))
+  return ok(showInvoice(invoice ?? refuse(404, '发票不存在')))
 })
 
 answer(payment.invoiceApply, (ask) => {

@@ -30,10 +30,8 @@ import {
 import { file } from '../data/roomRecords'
 import { onShelf, roomCard, rooms } from '../data/rooms'
 import { find, same, stamp } from '../data/seed'
-import { ok, paged } from '../lists'
+import { done, ok, paged } from '../lists'
 import { actingAgency } from './payment'
-
-const done = { message: 'success' }
 
 const needEstate = (key: unknown): Estate => findEstate(key) ?? refuse(404, '楼盘数据有误')
 const manages = (ask: Ask, one: Estate) => one.with_user === ask.user().id || !!memberOf(ask.user(), one.with_mechanism)

@@ -20,7 +20,9 @@ function region({ code, name, units }: Division, level: number): Region {
 
 const tree = divisions.map((division) => region(division, 1))
 const below = (regions: Region[]) => regions.flatMap(({ children }) => children ?? [])
-const levels = [tree, below(tree), below(below(tree))]
+/** The first city is the one that pages open with. */
+const cities = below(tree).toSorted((a, b) => Number(b.title === '厦门市') - Number(a.title === '厦门市'))
+const levels = [tree, cities, below(cities)]
 const known = new Map(levels.flat().map((one) => [String(one.id), one]))
 const alone = ({ children: _, ...rest }: Region): Region => rest
 

@@ -10,7 +10,8 @@ const shop = rooms.find((one) => one.with_mechanism && one.LRLX === '商铺' && 
 
 it('tells only the listing’s agency who owns it', async () => {
   const detail = { ershoufang: home.uuid }
-  for (const call of [guest, reader]) {
+  // The reader has a listing too.
+  for (const call of [guest, as(4)]) {
     const texts = JSON.stringify([
       (await call(broker.ershoufangRoom, detail)).body,
       (await call(broker.ershoufangRoom, { ershoufang: shop.uuid })).body,

@@ -30,10 +30,8 @@ import {
 } from '../data/rooms'
 import { agentReviews, commentRules, file, keepValuation, valuations } from '../data/roomRecords'
 import { same, stamp } from '../data/seed'
-import { nested, ok, paged } from '../lists'
+import { done, nested, ok, paged } from '../lists'
 import { fits, fitsList, fitsSale, sorted } from './roomFilter'
-
-const done = { message: 'success' }
 
 export const needRoom = (key: unknown): Room => findRoom(key) ?? refuse(404, '房源不存在或已删除')
 const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => roomCard(one, ask.me))

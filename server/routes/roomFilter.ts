@@ -7,7 +7,7 @@ import { DAY, same } from '../data/seed'
 type Filter = (room: Room, value: string) => boolean
 
 const info = (room: Room) => room.business?.business_info
-export const areaOf = (room: Room) => Number(room.MJ ?? info(room)?.MJ ?? 0)
+const areaOf = (room: Room) => Number(room.MJ ?? info(room)?.MJ ?? 0)
 /** 万元 for sale, 元 a month to let. */
 export const priceOf = (room: Room) => {
   const sale = room.JYLX === '出售'
