@@ -9,6 +9,7 @@ import { dispatch } from './answers'
 import { chat } from './chat'
 import { disturbed } from './disturb'
 import { files } from './files'
+import { map } from './map'
 import { platform } from './platform'
 import './routes'
 import { uploads } from './uploads'
@@ -49,6 +50,7 @@ app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
 
 app.route('/', files)
 app.route('/', uploads)
+app.route('/', map)
 app.route('/', platform)
 
 /** The built app; `npm run dev` puts the bundler here instead. */
