@@ -2,6 +2,8 @@
 import { readFileSync } from 'node:fs'
 import { Marks } from './marks'
 import { items, topics, type Item } from './news'
+// They are commented on below.
+import './newsSamples'
 import { people } from './people'
 import { chance, pick, sequence } from './seed'
 import { themes } from './themes'

@@ -1,6 +1,8 @@
 /** Notices of the product, and what other users did towards a user. */
 import type { MessageType } from '../../src/model/message'
 import { itemOf, items, type Item } from './news'
+// Some messages are about them.
+import './newsSamples'
 import { addressOf, people, userOf, type User } from './people'
 import { follows } from './relations'
 import { ago, sequence, stamp } from './seed'

@@ -48,7 +48,9 @@ it('lets a guest read a hundred pages, each entry once, but not act', async () =
     if (page === 2) expect(recommend.some(Array.isArray)).toBe(true)
   }
   expect(seen.size).toBeGreaterThan(940)
-  const uuid = (await feed(guest))[0]!.uuid!
+  const { uuid = '', comment_number } = (await feed(guest))[0]!
+  expect((await guest(news.homeComment, { new: uuid })).body.data.length).toBeGreaterThan(5)
+  expect(comment_number).toBeGreaterThan(5)
   expect((await guest(news.homeLike, { new: uuid, type: 'like' })).status).toBe(401)
   expect((await guest(news.homeReport, { new: 'nothing' } as never)).status).toBe(401)
   expect((await reader(news.homeReport, { new: 'nothing' } as never)).status).toBe(422)
