@@ -1,5 +1,5 @@
 /** What stands in for the phone's own services: other apps' logins, the carrier, push messages. */
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import { redeem, socialAccounts, vouch } from './accounts'
 import { Refusal } from './answers'
@@ -49,6 +49,19 @@ platform.post('/cloud/getPhoneNumber', async (context) => {
 })
 platform.post('/cloud/add/:collection', (context) => context.json({}))
 platform.post('/account/:action', (context) => context.json({}))
+
+/** What a person has shared, latest first. */
+const shares: { by?: number; request: unknown }[] = []
+const viewer = (context: Context) => sessionOf(context.req.header('authorization'))?.user.id
+platform.post('/share', async (context) => {
+  shares.unshift({ by: viewer(context), request: await context.req.json() })
+  shares.length = Math.min(shares.length, 100)
+  return context.json({})
+})
+platform.get('/share', (context) => {
+  const by = viewer(context)
+  return context.json(shares.filter((one) => by && one.by === by).map(({ request }) => request))
+})
 
 // ---------- push messages ----------
 

@@ -11,6 +11,10 @@ export const settings = {
   httpImage: env.VITE_HTTP_IMAGE ?? '/oss/',
   /** The public web pages that links and codes lead to. */
   webHost: env.VITE_WEB_HOST ?? origin,
+  /** The object store's own host, with the default pictures. */
+  storageHost: env.VITE_STORAGE_HOST ?? origin,
+  /** The page there opens the app, or offers it. */
+  downloadHost: env.VITE_DOWNLOAD_HOST ?? origin,
   mapHost: env.VITE_MAP_HOST ?? origin,
   /** Only for calls straight to a map vendor; the back end adds its own. */
   mapKey: env.VITE_MAP_KEY ?? '',

@@ -48,6 +48,16 @@ export interface OlderPost {
   created_at: string
 }
 
+/** A post as the share sheets know it, with who may do what to it. */
+export interface CircleRelease {
+  id: Id
+  content: string
+  /** 1: marked as essence. */
+  statu?: 0 | 1
+  circle: { id?: Id; name: string; owner?: { id: Id } }
+  writer?: Pick<Person, 'id' | 'nickname'>
+}
+
 export interface OlderComment {
   comment_user: { comment_user_id: Id; comment_user_nickname: string; comment_user_avatar: string }
   comment_content: string

@@ -11,6 +11,7 @@ export interface Person {
   u_number?: string
   phone?: string
   ip_city?: string
+  updated_at?: string
   mechanism?: Pick<AgencyIdentity, 'uuid' | 'mechanism_type' | 'PPMC'> | NoAgency
 }
 

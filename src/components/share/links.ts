@@ -1,0 +1,29 @@
+/** Addresses of the public web pages that shares lead to, and the pictures beside them. */
+import type { Id } from '@/model/answer'
+import { webAddress } from '@/platform/links'
+import { settings } from '@/settings'
+import { formatImage } from '@/utils/image'
+
+export const webPage = (route: string, query: Record<string, Id>): string => {
+  const members = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+  return `${settings.webHost}/#/${route}?${members.join('&')}`
+}
+export const projectPage = (id: Id) => webPage('pages/houseDetail/index', { id })
+export const listingPage = (id: Id) => webPage('pages/houseDetail/roomDetail/index', { id })
+export const circlePostPage = (id: Id) => webPage('pages/circle/details', { id })
+
+export const openAppPage = () => `${settings.downloadHost}/downloads/open.html`
+
+export const defaultCover = () => `${settings.storageHost}/public/default/logo.jpg`
+export const circleCover = () => `${settings.webHost}/sharicon/sharDefu.png`
+
+/** Other apps load the picture themselves: it needs its whole address. */
+const picture = (key: string) => webAddress(formatImage(key)) ?? defaultCover()
+export const coverOf = (key?: string): string => (key ? picture(key) : defaultCover())
+
+/** The small form of a stored cover, without the watermark. */
+export function smallCover(key?: string): string {
+  if (!key || /^https?:/.test(key)) return coverOf(key)
+  if (key.includes('?')) return picture(`${key.split('?')[0]}/yasuo`)
+  return picture(key.includes('shuiyin') ? key.replace('txtshuiyin', 'yasuo') : `${key}/yasuo`)
+}

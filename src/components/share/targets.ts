@@ -1,0 +1,58 @@
+/** Where things are shared to. */
+import type { Component } from 'vue'
+import IconMoments from '~icons/tabler/aperture'
+import IconQQ from '~icons/tabler/brand-qq'
+import IconWechat from '~icons/tabler/brand-wechat'
+import IconLink from '~icons/tabler/link'
+import { clipboard } from '@/platform/clipboard'
+import { loading, toast } from '@/platform/dialogs'
+import { saveToAlbum } from '@/platform/preview'
+import { share, type ShareRequest } from '@/platform/sharing'
+import { ShowToast } from '@/utils/common'
+
+export type Target = 'wechat' | 'moments' | 'qq'
+
+const requests: Record<Target, Pick<ShareRequest, 'provider' | 'scene'>> = {
+  wechat: { provider: 'wechat', scene: 'WXSceneSession' },
+  moments: { provider: 'wechat', scene: 'WXSceneTimeline' },
+  qq: { provider: 'qq' },
+}
+
+/** How the sheets show the targets, and the copying of a link. */
+export const targetEntries: Record<Target | 'copy', { text: string; icon: Component }> = {
+  wechat: { text: '微信', icon: IconWechat },
+  moments: { text: '朋友圈', icon: IconMoments },
+  qq: { text: 'QQ', icon: IconQQ },
+  copy: { text: '复制链接', icon: IconLink },
+}
+
+export type ShareCard = Pick<ShareRequest, 'href' | 'title' | 'summary' | 'imageUrl'>
+
+/** Shares a web page, or a text when there is no address. True when it was sent; a failure needs no words. */
+export async function shareTo(target: Target, card: ShareCard): Promise<boolean> {
+  try {
+    await share({ ...requests[target], type: card.href ? 'webPage' : 'text', ...card })
+    return true
+  } catch (failure) {
+    console.debug('Nothing was shared.', (failure as Error).message)
+    return false
+  }
+}
+
+export async function copyLink(link: string, done = '复制成功'): Promise<void> {
+  await clipboard.write(link, { notice: false }).then(
+    () => ShowToast(done),
+    () => ShowToast('复制失败请重试'),
+  )
+}
+
+export async function savePoster(path: string): Promise<void> {
+  if (!path) return ShowToast('暂无海报')
+  loading.show({ title: '正在保存', mask: true })
+  try {
+    await saveToAlbum(path, 'image')
+    await toast({ title: '保存成功' })
+  } finally {
+    loading.hide()
+  }
+}

@@ -1,0 +1,33 @@
+/** Sharing to other apps, and their mini-programs, simulated by sheets. */
+import { modal } from './dialogs'
+import { PlatformError, cancelled } from './failure'
+import { callService } from './local'
+import { present, presetAnswer } from './present'
+
+export interface ShareRequest {
+  provider: 'wechat' | 'qq' | 'weibo'
+  /** WeChat: a chat, or the moments. */
+  scene?: 'WXSceneSession' | 'WXSceneTimeline'
+  type: 'webPage' | 'text'
+  href?: string
+  title?: string
+  summary?: string
+  imageUrl?: string
+}
+
+export type ShareAnswer = 'success' | 'fail' | 'cancel'
+
+/** Settles when the other app reports that the share was sent. */
+export async function share(request: ShareRequest): Promise<void> {
+  const answer =
+    (presetAnswer('share') as ShareAnswer | undefined) ??
+    (await present<ShareAnswer>(() => import('./ShareSheet.vue'), { request }))
+  if (answer === 'cancel') throw cancelled('share')
+  if (answer === 'fail') throw new PlatformError('share:fail', -2, '分享失败')
+  await callService('share', request)
+}
+
+export async function launchMiniProgram(id: string): Promise<void> {
+  const { confirm } = await modal({ title: '模拟小程序', content: `打开小程序“${id}”`, confirmText: '打开' })
+  if (!confirm) throw cancelled('launchMiniProgram')
+}
