@@ -18,6 +18,7 @@ import {
   type Tag,
 } from '../data/news'
 import { isMine, isWanted, plain, showCard } from '../data/newsViews'
+import { stamp } from '../data/seed'
 import { done, ok, paged } from '../lists'
 import { ownItem } from './news'
 
@@ -172,12 +173,14 @@ answer(news.newsTagDelete, (ask) => {
 
 /** The cards of own lists: 5 stands for an article-like item, 6 for a video. */
 const ownKinds: Record<number, number> = { 1: 6, 5: 5 }
-const rows = (ask: Ask, chosen: Item[]) => ({
+const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
   ...done,
   data: {
     data: paged(ask, chosen, (item) => ({
       ...showCard(item, ask.me),
       newsType: ownKinds[item.news_type] ?? item.news_type,
+      // Rows of works show a date, the cards of a homepage how long ago it was.
+      ...(dated && { createdAt: stamp(item.at) }),
     })).data,
   },
 })
@@ -202,7 +205,10 @@ export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
     )
     .toSorted((a, b) => b.pinned - a.pinned)
 }
-answer(news.createCenter, (ask) => rows(ask, worksOf(ask, ask.number('uid', ask.me?.id), ask.number('news_type', -1))))
+answer(news.createCenter, (ask) => {
+  const uid = ask.number('uid', ask.me?.id)
+  return rows(ask, worksOf(ask, uid, ask.number('news_type', -1)), { dated: uid === ask.me?.id })
+})
 
 answer(news.scheduledNews, (ask) => {
   const me = ask.user()

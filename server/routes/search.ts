@@ -12,6 +12,7 @@ import { userOf } from '../data/people'
 import { estateCard, estates } from '../data/projects'
 import { fansOf, follows, mentions } from '../data/relations'
 import { onShelf, roomCard, rooms } from '../data/rooms'
+import { stamp } from '../data/seed'
 import { ok, paged } from '../lists'
 import { findPeople } from './people'
 
@@ -156,5 +157,5 @@ answer(news.newsTopicPageList, (ask) =>
 )
 answer(news.topNewsList, (ask) => {
   const filed = items.filter((item) => item.topics.includes(ask.number('topic_id')) && isWanted(item, ask.me))
-  return paged(ask, filed, (item) => showCard(item, ask.me))
+  return paged(ask, filed, (item) => ({ ...showCard(item, ask.me), createdAt: stamp(item.at) }))
 })
