@@ -1,5 +1,6 @@
 /** Accounts at other apps, and what those apps vouch for: single-use proofs that end after a few minutes. */
 import { randomBytes } from 'node:crypto'
+import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'
 import type { User } from './data/people'
 import { userByPhone } from './sessions'
@@ -35,11 +36,18 @@ export const socialAccounts = [
 ]
 
 const bound = new Map<string, User>()
+for (const { id, phone } of socialAccounts) {
+  const user = userByPhone(phone)
+  for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) if (user) link(type, `${type}-${id}`, user)
+}
 const offered = new Map<string, number>()
 
-export const userOfAccount = (type: string, openid: string): User | undefined =>
-  bound.get(`${type} ${openid}`) ??
-  userByPhone(socialAccounts.find(({ id, phone }) => phone && openid === `${type}-${id}`)?.phone ?? '')
+function link(type: AccountKind, openid: string, user: User): void {
+  bound.set(`${type} ${openid}`, user)
+  user[type] = openid
+}
+
+export const userOfAccount = (type: string, openid: string): User | undefined => bound.get(`${type} ${openid}`)
 
 export const bindAccount = {
   offer: (type: string, openid: string) => void offered.set(`${type} ${openid}`, Date.now() + FIVE_MINUTES),
@@ -47,6 +55,10 @@ export const bindAccount = {
     const key = `${type} ${openid}`
     if ((offered.get(key) ?? 0) < Date.now()) refuse(400, '请重新登录该账号后再绑定')
     offered.delete(key)
-    bound.set(key, user)
+    link(type as AccountKind, openid, user)
+  },
+  release(type: AccountKind, user: User) {
+    for (const [key, owner] of bound) if (owner === user && key.startsWith(`${type} `)) bound.delete(key)
+    user[type] = ''
   },
 }

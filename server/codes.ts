@@ -13,11 +13,11 @@ const perHour = new Map<string, number[]>()
 
 const fixed = process.env.QUORVI_SMS_CODE
 
-export function sendCode(phone: string, purpose: string): void {
+export function sendCode(phone: string, purpose: string, digits = 6): void {
   const hour = (perHour.get(phone) ?? []).filter((at) => at > Date.now() - 3600_000)
   if (hour.length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')
   perHour.set(phone, [...hour, Date.now()])
-  const code = fixed ?? String(randomInt(1_000_000)).padStart(6, '0')
+  const code = (fixed ?? String(randomInt(1_000_000)).padStart(6, '0')).slice(0, digits)
   sent.set(`${purpose} ${phone}`, { code, until: Date.now() + 300_000, tries: 0 })
   if (!fixed) console.log(`  短信验证码  ${phone}  ${code}`)
 }

@@ -5,7 +5,7 @@ import { items, topics, type Item } from './news'
 // They are commented on below.
 import './newsSamples'
 import { people } from './people'
-import { chance, pick, sequence } from './seed'
+import { chance, DAY, pick, sequence } from './seed'
 import { themes } from './themes'
 
 export interface Comment {
@@ -66,10 +66,10 @@ function discuss(item: Item): void {
   // The first dozen of the notes suit an answer as well.
   const remarks = isArticle ? essays : item.news_type === 4 ? notes.slice(0, 12) : notes
   const popular = item.heat > 4000
+  // What stands on the first pages is discussed more, so that it reads like today's news.
+  const fresh = Date.now() - item.at < 2 * DAY ? item.heat / 300 : 0
   const count =
-    item.news_type === 3
-      ? 0
-      : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + (popular ? 8 : 0))
+    item.news_type === 3 ? 0 : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   for (let n = 0; n < count; n++) {
     const by = pick(speakers, item.id * 3 + n * 5).id

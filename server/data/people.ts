@@ -110,7 +110,7 @@ export const people: User[] = table
       is_youth_mode: at === 5 ? 1 : 0,
       // When the user asked for it; the waiting time counts from here.
       logoff_time: at === 4 ? ago(2) : null,
-      wechat: at % 3 === 0 && known ? id : 0,
+      wechat: 0,
       alipay: 0,
       qq: 0,
       apple: 0,

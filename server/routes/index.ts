@@ -1,3 +1,4 @@
+import './account'
 import './broker'
 import './circle'
 import './customer'

@@ -35,7 +35,7 @@ answer(login.phoneLogin, (ask) => {
 })
 
 /** The account that the other app has just vouched for. */
-function vouched(ask: Ask): string {
+export function vouched(ask: Ask): string {
   const proofs: Record<string, string> = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
   return claimAccount(ask.text('type'), ask.text(proofs[ask.text('type')] ?? ''))
 }
