@@ -1,7 +1,7 @@
 /** Files into the app's object store. Records keep only the keys that this answers. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
-import { putObject, REFUSED } from '@/platform/upload'
+import { postFile, putObject, REFUSED } from '@/platform/upload'
 import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
@@ -45,4 +45,30 @@ export async function uploadFile({ filelist, type }: { filelist: string[]; type:
   const data: { path: string }[] = []
   for (const path of filelist) data.push(await uploadOne(path, type))
   return { data }
+}
+
+export interface DirectFile {
+  /** Where it lies on the image host: the file's own name, with a number in brackets. */
+  path: string
+  filename: string
+  size: number
+  ext: string
+}
+
+export const directUploadUrl = (): string => `${settings.apiHost}/app/v1/file/upload`
+
+/** Posts one document to the upload endpoint, which keeps its name. */
+export async function uploadDocument(path: string, onProgress?: (percent: number) => void): Promise<DirectFile> {
+  const { statusCode, data } = await postFile({
+    url: directUploadUrl(),
+    field: 'file',
+    file: await localFile(path),
+    formData: { type: 'room' },
+    header: settings.uploadIdentity,
+    onProgress,
+  })
+  // A gateway may answer with a page of its own: reading it as JSON fails the upload, as it should.
+  const stored = statusCode === 200 ? (JSON.parse(data) as { data?: DirectFile }).data : undefined
+  if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
+  return stored
 }

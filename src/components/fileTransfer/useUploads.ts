@@ -1,0 +1,90 @@
+import { computed, ref, watch } from 'vue'
+import { formatImage } from '@/utils/image'
+
+export interface UploadTile {
+  /** Two files of one name are two tiles. */
+  id: number
+  name: string
+  /** Where it can be seen: the local file until it is stored. */
+  url: string
+  /** What the record keeps; only stored files have it. */
+  stored?: string
+  status: 'uploading' | 'success' | 'failed'
+}
+
+export interface NewFile {
+  name: string
+  /** A local path. */
+  path: string
+}
+
+interface Options {
+  /** Keys or whole addresses of files that are stored already. */
+  given: readonly string[]
+  /** Stores one file and answers what the record keeps of it. */
+  send(file: NewFile): Promise<string>
+  /** Hears the list of stored files after a choice has been sent, and after a removal. */
+  write(stored: string[]): void
+  pending(running: boolean): void
+  /** Sends the files of a choice at once, and writes after each. */
+  together?: boolean
+}
+
+let ids = 0
+
+/** Files that a widget holds, from the choice to the stored key. Only what is stored leaves it. */
+export function useUploads({ given, send, write, pending, together = false }: Options) {
+  const tiles = ref<UploadTile[]>(
+    given.map((stored) => ({
+      id: ++ids,
+      name: stored.split('/').at(-1)!,
+      url: formatImage(stored),
+      stored,
+      status: 'success',
+    })),
+  )
+  const running = computed(() => tiles.value.some(({ status }) => status === 'uploading'))
+  watch(running, pending, { flush: 'sync' })
+
+  const report = () => write(tiles.value.flatMap(({ stored }) => stored ?? []))
+
+  async function upload(id: number, file: NewFile): Promise<void> {
+    const find = () => tiles.value.find((tile) => tile.id === id)
+    if (!find()) return // removed while it waited
+    try {
+      const stored = await send(file)
+      const tile = find()
+      if (tile) Object.assign(tile, { stored, url: formatImage(stored), status: 'success' })
+    } catch {
+      const tile = find()
+      if (tile) tile.status = 'failed'
+    }
+    if (together) report()
+  }
+
+  async function add(files: NewFile[]): Promise<void> {
+    const chosen = files.map((file) => ({ id: ++ids, file }))
+    tiles.value.push(
+      ...chosen.map(({ id, file }) => ({ id, name: file.name, url: file.path, status: 'uploading' as const })),
+    )
+    if (together) await Promise.all(chosen.map(({ id, file }) => upload(id, file)))
+    else {
+      for (const { id, file } of chosen) await upload(id, file)
+      report()
+    }
+  }
+
+  function remove(id: number): void {
+    tiles.value = tiles.value.filter((tile) => tile.id !== id)
+    report()
+  }
+
+  /** Sends a failed file again. */
+  async function retry(tile: UploadTile): Promise<void> {
+    tile.status = 'uploading'
+    await upload(tile.id, { name: tile.name, path: tile.url })
+    if (!together) report()
+  }
+
+  return { tiles, running, add, remove, retry }
+}
