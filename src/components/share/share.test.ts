@@ -1,0 +1,104 @@
+// @vitest-environment happy-dom
+import { createApp, h, nextTick, ref, type App } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { sendThrough } from '@/api/endpoint'
+import { pageKey, type PageInstance } from '@/platform/pages'
+import { share } from '@/platform/sharing'
+import { storage } from '@/platform/storage'
+import { pinia } from '@/store'
+import { postCard, postRows } from './circlePostActions'
+import Share from './index.vue'
+import { circlePostPage, defaultCover, smallCover } from './links'
+
+vi.mock('@/platform/sharing', () => ({ share: vi.fn() }))
+
+let app: App | undefined
+afterEach(() => app?.unmount())
+
+function mount(props: object = {}) {
+  const sheet = ref<InstanceType<typeof Share>>()
+  const heard: string[] = []
+  const shareFun = (...payload: string[]) => heard.push(payload.join(' '))
+  app = createApp({ render: () => h(Share, { ...props, ref: sheet, onShareFun: shareFun }) }).use(pinia)
+  app.provide(pageKey, { route: 'pages/topic/topic', query: {} } as PageInstance)
+  const host = document.createElement('div')
+  app.mount(host)
+  const popup = () => host.querySelector<HTMLElement>('.van-popup')
+  const tap = async (text: string) => {
+    await nextTick()
+    const entry = [...host.querySelectorAll<HTMLElement>('.entry')].find((one) => one.textContent?.trim() === text)!
+    entry.click()
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  return { sheet: sheet.value!, heard, tap, popup }
+}
+
+it('shares the page that holds the sheet', async () => {
+  const { sheet, heard, tap } = mount()
+  const text = '挂'.repeat(40)
+  vi.mocked(share).mockResolvedValue()
+  sheet.clickShare(1, 'a&b', 0, '<b>标题</b>', text, 'x.jpg', '9')
+  await tap('微信')
+  sheet.clickShare(66, 'a&b', 0, '标题', text)
+  await tap('QQ')
+  sheet.clickShare(6)
+  await tap('朋友圈')
+  const [first, second, third] = vi.mocked(share).mock.calls.map(([request]) => request)
+  expect(first).toMatchObject({ scene: 'WXSceneSession', title: '标题', summary: '挂'.repeat(30) })
+  expect(first!.href).toMatch(/\/#\/pages\/topic\/topic\?uuid=a%26b&promote=9$/)
+  expect(second).toMatchObject({ provider: 'qq', summary: text, imageUrl: defaultCover() })
+  expect(second!.href).toMatch(/\?uuid=a%26b$/)
+  expect(third!.href).toMatch(/\?uuid=&promote=promote$/)
+  expect(heard).toEqual(['share', 'share', 'share'])
+})
+
+it('counts a share to the moments only when it was sent', async () => {
+  const { sheet, heard, tap } = mount()
+  vi.mocked(share).mockRejectedValue(new Error('cancel'))
+  sheet.clickShare(1, 'u')
+  await tap('朋友圈')
+  expect(heard).toEqual([])
+})
+
+it('sends no private message for a guest, and keeps the sheet open', async () => {
+  storage.remove('user')
+  const send = vi.fn(async () => ({}))
+  sendThrough(send)
+  const { sheet, tap, popup } = mount({ infos: { writer: { id: 2, u_number: '2' } } })
+  sheet.clickShare(5, 'u')
+  await tap('私信')
+  expect(send).not.toHaveBeenCalled()
+  expect(popup()!.style.display).not.toBe('none')
+})
+
+it.each([
+  [undefined, defaultCover()],
+  ['a/b.jpg', '/oss/a/b.jpg/yasuo'],
+  ['a/b.jpg?x=1', '/oss/a/b.jpg/yasuo'],
+  ['a/b.jpg/txtshuiyin', '/oss/a/b.jpg/yasuo'],
+  ['https://img.example.com/b.jpg', 'https://img.example.com/b.jpg'],
+])('shows the cover %s as %s', (key, address) => expect(smallCover(key)).toBe(new URL(address, location.origin).href))
+
+it.each([
+  ['owner and author', 1, 1, ['置顶', '设为精华', '收进专栏', '修改', '删除']],
+  ['owner', 1, 2, ['置顶', '设为精华', '收进专栏', '收藏', '举报', '拉黑用户', '不看他']],
+  ['author', 3, '1', ['修改', '删除']],
+  ['member', 3, 2, ['收藏', '举报', '不看他']],
+])('offers the %s of a post what they may do', (_, owner, writer, texts) => {
+  const post = {
+    id: 7,
+    content: '',
+    circle: { name: '湖滨', owner: { id: owner } },
+    writer: { id: writer, nickname: '' },
+  }
+  expect(postRows(post, 1, false)[0]!.entries.map(({ text }) => text)).toEqual(texts)
+})
+
+it('takes a guest for nobody’s author, and a member for no owner', () => {
+  const post = { id: 7, content: '成交', circle: { name: '湖滨', owner: { id: 1 } } }
+  expect(postRows(post, undefined, false)[0]!.entries.map(({ text }) => text)).toEqual(['收藏', '举报', '不看他'])
+  expect(postCard({ ...post, writer: { id: 2, nickname: '林安' } })).toMatchObject({
+    href: circlePostPage(7),
+    summary: '来自湖滨林安的分享',
+  })
+})
