@@ -21,6 +21,7 @@ export async function logIn(page: Page, account: Account): Promise<void> {
   const { token, data } = await post('/user/login', { phone, code: '123456' })
   await page.addInitScript(
     ([session, own]) => {
+      if (window.origin === 'null') return
       if (localStorage.getItem('quorvi:user') !== null) return
       localStorage.setItem('quorvi:user', JSON.stringify(session))
       localStorage.setItem('quorvi:currentUser', JSON.stringify(own))
@@ -40,6 +41,7 @@ export const test = base.extend<{ errors: string[] }>({
       page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
       // The first visit restarts the app once; a kept time of the last one spares the tests that.
       await page.addInitScript(() => {
+        if (window.origin === 'null') return // a framed page without an origin has no storage
         localStorage.setItem('quorvi:hideTime', String(Date.now()))
         Object.assign(window, {
           quorviAnswers: { loginProviders: [], ...(window as { quorviAnswers?: object }).quorviAnswers },

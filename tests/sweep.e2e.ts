@@ -1,4 +1,5 @@
 /** Opens every page of the page table, for a guest, a person and an agent, with full, empty and failing answers. */
+import { existsSync } from 'node:fs'
 import { pages } from '../src/pages'
 import { expect, logIn, open, test, type Account } from './app'
 
@@ -10,15 +11,20 @@ const paths = pages
   .map(({ path }) => path)
   .sort((a, b) => Number(a.endsWith('homePage/index')) - Number(b.endsWith('homePage/index')))
 
+const built = paths.filter((path) => existsSync(`src/${path}.vue`))
+
 for (const reader of readers)
   for (const answer of answers)
     test(`every page opens: ${reader}, ${answer} answers`, async ({ page, errors }) => {
       test.setTimeout(300_000)
       if (reader !== 'guest') await logIn(page, reader)
       if (answer !== 'full') await page.setExtraHTTPHeaders({ 'x-disturb': answer })
-      await page.goto('/#/pages/login/web?urlType=/protocol/user.html')
       const blank: string[] = []
-      for (const path of paths) {
+      // Pages that aren't built yet all show the same view: once is enough for them.
+      const swept = reader === 'reader' && answer === 'full' ? paths : built
+      for (const [at, path] of swept.entries()) {
+        // A fresh start now and then keeps the stack of living pages short.
+        if (at % 40 === 0) await page.goto(`/?${at}#/pages/login/web?urlType=/protocol/user.html`)
         const before = errors.length
         await open(page, `/${path}?id=1&uuid=1`)
         const shown = await page
@@ -35,8 +41,7 @@ for (const reader of readers)
           )
           .catch(() => undefined)
         if (!shown) blank.push(path)
-        for (const at of errors.keys()) if (at >= before) errors[at] = `${path}: ${errors[at]}`
-        await page.goBack().catch(() => {})
+        errors.splice(before, Infinity, ...errors.slice(before).map((error) => `${path}: ${error}`))
       }
       expect(blank).toEqual([])
     })
