@@ -2,6 +2,7 @@
 import type { OuterChain } from '../../src/model/news'
 import { Marks } from './marks'
 import { find, sequence, uuidOf } from './seed'
+import { themes } from './themes'
 
 export interface Item {
   id: number
@@ -81,12 +82,14 @@ const nextPoll = sequence(15_001)
 const nextTopic = sequence(16_001)
 const nextTag = sequence(17_001)
 
-export const topics: NewsTopic[] = (
-  '二手房成交价 带押过户 小户型改造 房贷利率 学区划片 租房日记 地铁沿线 加装电梯 购房合同 验房手册 商铺投资 家门口的生活 ' +
-  '换房手记 买房&租房 C#工程师的新家 新年搬家计划'
-)
-  .split(' ')
-  .map((title) => ({ id: nextTopic(), title }))
+/** One for each subject of the samples, then some that gather posts of all subjects, or none yet. */
+export const topics: NewsTopic[] = [
+  ...themes.map(({ topic }) => topic),
+  '换房手记',
+  '买房&租房',
+  'C#工程师的新家',
+  '新年搬家计划',
+].map((title) => ({ id: nextTopic(), title }))
 
 export function topicCalled(title: string): NewsTopic {
   const known = topics.find((one) => one.title === title)

@@ -192,7 +192,7 @@ const advice = answers.find(({ body }) => body.startsWith('我们在2021年'))!
 advice.anonymous = true
 
 /** Items at the top of the recommended feed. */
-export const pinnedItems = ['多地推行', '老小区加装电梯', '契税、个税'].map(called)
+export const pinnedItems = ['多地推行', '学区政策变化', '小区车位从七百'].map(called)
 
 const leading = chosen.map(([start]) => called(start))
 const queue = (from: Item[]) =>
@@ -233,7 +233,9 @@ function arrange(): Slot[] {
 }
 export const recommended = arrange()
 
-const places = new Map(recommended.map((slot, at) => [slot, at]))
+const places = new Map<Slot, number>(
+  [...recommended, ...pinnedItems].map((slot, at) => [slot, at % recommended.length]),
+)
 for (const item of all) {
   const at = places.get(item) ?? 300 + chance(item.id, 1, 700)
   item.at = Date.now() - (25 + at ** 1.3 * 9 + chance(item.id, 2, 90)) * MINUTE
@@ -246,6 +248,7 @@ for (const item of all) {
     share: Math.round(heat / (50 + chance(item.id, 7, 140))),
   }
 }
+pinnedItems.forEach((item, at) => (item.heat = 12_860 - at * 3170))
 for (const answer of answers) {
   const question = find(questions, answer.question)!
   answer.at = Math.min(Date.now() - 12 * MINUTE, Math.max(answer.at, question.at + 47 * MINUTE))

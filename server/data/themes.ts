@@ -2,6 +2,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
 
 export interface Theme {
+  /** Under which its posts are filed. */
+  topic: string
   /** Drawings and writers that suit the subject. */
   pictures: string[]
   writers: string[]
@@ -44,6 +46,7 @@ function read(file: string, at: number): Theme {
     else questions.push({ title: line.split('｜')[0]!, text: line.split('｜')[1]!, answers: [] })
   }
   return {
+    topic: words('话题')[0]!,
     pictures: words('图'),
     writers: words('作者'),
     articles: [...section('文章'), ...everywhere(section('区域'), at * 5)].map(

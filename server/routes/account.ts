@@ -101,7 +101,7 @@ answer(user.canCel, (ask) => {
 /** Records of others keep pointing at the user, so the record stays, without anything that tells who it was. */
 function forget(one: User): void {
   for (const item of items.filter(({ by }) => by === one.id)) items.splice(items.indexOf(item), 1)
-  for (const comment of [...comments.values()]) if (comment.by === one.id) removeComment(comment)
+  for (const comment of comments.values()) if (comment.by === one.id) removeComment(comment)
   Object.assign(purseOf(one), { coins: 0, income: 0 })
   for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) bindAccount.release(type, one)
   const { id, uuid, u_number, mechanism, created_at } = one
