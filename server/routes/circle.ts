@@ -620,9 +620,13 @@ answer(circle.circleClockCreate, (ask) => {
 
 // Comments
 
-answer(circle.circleArticleCommentList, (ask) =>
-  circlePage(ask, remarksOn(needPost(ask.text('circles_article_id'))), (remark) => showRemark(remark, ask.me)),
-)
+answer(circle.circleArticleCommentList, (ask) => {
+  const post = needPost(ask.text('circles_article_id'))
+  const page = circlePage(ask, remarksOn(post), (remark) => showRemark(remark, ask.me))
+  // Cards count the replies too.
+  page.data.total = remarks.filter((remark) => remark.post === post.id).length
+  return page
+})
 
 export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const one = findClub(post.club)!
