@@ -52,11 +52,21 @@ function listings(ask: Ask) {
   )
 }
 answer(room.SecondRoomList, listings)
-answer(room.getHouseCommonList, listings)
 answer(room.privatelyOwnedList, listings)
 answer(broker.newRoomShangBanList, (ask) =>
   listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
 )
+
+/** What the strips on the consumer's tabs call their lists. */
+const strips: Record<string, Record<string, string>> = {
+  sell: { LRLX: 'ershoufang', JYLX: '出售' },
+  lease: { LRLX: 'ershoufang', JYLX: '出租' },
+  business: { LRLX: 'shangban' },
+}
+answer(room.getHouseCommonList, (ask) => {
+  const strip = strips[ask.text('type')] ?? {}
+  return listings({ ...ask, text: (name, other) => strip[name] ?? ask.text(name, other) })
+})
 
 /** The same order at every call, but not the order of time. */
 answer(room.RoomListRandom, (ask) => {

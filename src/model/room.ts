@@ -274,6 +274,23 @@ export interface Project {
   [field: string]: unknown
 }
 
+/** What the bar under a detail page acts on. Projects act by their `uuid`, listings by their `id`. */
+export interface PropertyBar {
+  type: 'project' | 'ershoufang' | 'zulin' | 'shangban'
+  uuid: string
+  id: Id
+  name: string
+  cover?: string
+  is_flow?: Flag
+  collection_number?: number
+  is_like?: Flag
+  like_count?: number
+  share_count?: number
+  hots?: number
+  /** The publisher, who may get a reward. */
+  user?: { id?: Id }
+}
+
 export interface RoomComment {
   id: Id
   comment_user: {

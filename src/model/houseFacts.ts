@@ -1,0 +1,63 @@
+/** What the cards of listings and new homes say. Prices, areas and names lie in different places of the records. */
+import type { Id } from './answer'
+import type { BusinessInfo, Listing, Project } from './room'
+
+type Facts = Pick<Listing, 'LRLX' | 'JYLX'> & Partial<Listing>
+
+export interface Price {
+  /** In 万元 for a sale, in 元 a month for a rent; missing when the record has none. */
+  amount?: Id
+  isSale: boolean
+  /** Sales with a price and an area, in 元. */
+  perSquare?: number
+}
+
+/** No listing costs or measures 0: that, too, stands for "not entered". */
+const given = (value?: Id | null): Id | undefined => (value && value !== '0' ? value : undefined)
+
+export const isHome = ({ LRLX }: Pick<Listing, 'LRLX'>) => LRLX === '住宅'
+
+/** Entered by the owner, not by an agency; some answers give an empty list for "no agency". */
+export const isOwners = ({ mechanism }: Pick<Listing, 'mechanism'>) => !mechanism || Array.isArray(mechanism)
+
+/** A shop's or an office's values, which some answers wrap once more. */
+const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
+
+export const areaOf = (listing: Facts): Id | undefined => given(isHome(listing) ? listing.MJ : businessOf(listing).MJ)
+
+export function priceOf(listing: Facts): Price {
+  const isSale = listing.JYLX === '出售'
+  const { SJ_price, ZJ_price } = businessOf(listing)
+  const [sale, rent] = isHome(listing) ? [listing.SJ, listing.ZJ] : [SJ_price, ZJ_price]
+  const amount = given(isSale ? sale : rent)
+  const perSquare = (10000 * Number(amount)) / Number(areaOf(listing))
+  return { isSale, amount, perSquare: isSale && perSquare > 0 ? perSquare : undefined }
+}
+
+/** Tags are joined by "、". */
+export const tagsOf = (text?: string | null, most = Infinity): string[] =>
+  (text ?? '').split('、').filter(Boolean).slice(0, most)
+
+/** The last part of "province-city-district". */
+export const districtOf = (place?: Pick<Project, 'SSCQ'> | null): string => place?.SSCQ?.split('-')[2] ?? ''
+
+const joined = (parts: unknown[], by: string) => parts.filter(Boolean).join(by)
+
+/** The facts line of a listing's card. */
+export function factsLine(listing: Facts): string {
+  const { HX, LRLX, JYLX, room } = listing
+  const area = areaOf(listing)
+  const size = area && `${area}㎡`
+  const place = joined([districtOf(room), room?.LPMC], ' ')
+  return isHome(listing) ? joined([HX, size, place], '/') : joined([size, room?.LPMC, LRLX, JYLX], ' ')
+}
+
+/** The shorter facts behind the price on the agents' panels. */
+export function panelFacts(listing: Facts): string {
+  const area = areaOf(listing)
+  return joined([isHome(listing) && listing.HX, area && `${area}m²`], ' ')
+}
+
+/** Counts above ten thousand in 万. */
+export const heatText = (heat?: number): string =>
+  !heat ? '0' : heat > 10000 ? `${(heat / 10000).toFixed(1)}万` : String(heat)
