@@ -7,6 +7,7 @@ import { createServer, type Server } from 'node:http'
 import { relative } from 'node:path'
 import { dispatch } from './answers'
 import { chat } from './chat'
+import { contacts } from './contacts'
 import { disturbed } from './disturb'
 import { files } from './files'
 import { map } from './map'
@@ -51,6 +52,7 @@ app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
 app.route('/', files)
 app.route('/', uploads)
 app.route('/', map)
+app.route('/', contacts)
 app.route('/', platform)
 
 /** The built app; `npm run dev` puts the bundler here instead. */

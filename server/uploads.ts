@@ -89,7 +89,7 @@ async function store(file: File, folder: string) {
 uploads.post('/app/v1/file/upload', async (context: Context) => {
   if (!sessionOf(context.req.header('authorization'))) refuse(401, '请先登录')
   const form = await context.req.formData()
-  const folder = /^[a-z]+$/.exec(String(form.get('type')))?.[0] ?? 'file'
+  const folder = /^[a-z]+$/.exec(String(form.get('type') ?? ''))?.[0] ?? 'file'
   const several = form.getAll('file[]').filter((file) => file instanceof File)
   const data = several.length
     ? await Promise.all(several.map(async (file) => ({ path: (await store(file, folder)).path })))

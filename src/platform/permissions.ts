@@ -1,4 +1,58 @@
-import { bus } from './bus'
+/** What the app may use of the phone: the browser's own answers, and a simulated one for the address book. */
+import { app } from './app'
+import { currentPage, hidePage, showPage } from './pages'
+import { present } from './present'
+import { storage } from './storage'
 
-/** The screen with the browser's permission states. */
-export const openPermissionSettings = (): void => bus.emit('platformPermissions')
+export type Permission = 'camera' | 'microphone' | 'location' | 'notification' | 'contacts'
+export type Grant = 'authorized' | 'denied' | 'undetermined'
+
+const names = {
+  camera: 'camera',
+  microphone: 'microphone',
+  location: 'geolocation',
+  notification: 'notifications',
+} as const
+const grants: Record<PermissionState, Grant> = { granted: 'authorized', denied: 'denied', prompt: 'undetermined' }
+
+const browserGrant = async (permission: keyof typeof names): Promise<Grant> => {
+  const asked = navigator.permissions?.query({ name: names[permission] as PermissionName })
+  const status = await asked?.catch(() => undefined) // not every browser knows every name
+  return status ? grants[status.state] : 'undetermined'
+}
+
+const CONTACTS = 'contactsPermission'
+export const contactsGrant = (): Grant => storage.get<Grant>(CONTACTS) || 'undetermined'
+export const allowContacts = (allowed: boolean): void => storage.set(CONTACTS, allowed ? 'authorized' : 'denied')
+
+export async function permissions(): Promise<Record<Permission, Grant>> {
+  const [camera, microphone, location, notification] = await Promise.all([
+    browserGrant('camera'),
+    browserGrant('microphone'),
+    browserGrant('location'),
+    browserGrant('notification'),
+  ])
+  return { camera, microphone, location, notification, contacts: contactsGrant() }
+}
+
+const release = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
+
+/** Lets the browser ask the user. */
+export const askFor = (permission: keyof typeof names): Promise<unknown> =>
+  app.covered(async () => {
+    if (permission === 'notification') return globalThis.Notification?.requestPermission()
+    if (permission === 'location')
+      return new Promise((settle) => navigator.geolocation.getCurrentPosition(settle, settle, { timeout: 10000 }))
+    return navigator.mediaDevices
+      ?.getUserMedia(permission === 'camera' ? { video: true } : { audio: true })
+      .then(release, () => {}) // the list shows what came of it
+  })
+
+/** As in a phone's settings the page below is left, and shown again afterwards. */
+export function openPermissionSettings(): void {
+  const page = currentPage()
+  hidePage(page)
+  void present(() => import('./PermissionScreen.vue'))
+    .catch(() => {})
+    .then(() => page === currentPage() && showPage(page))
+}

@@ -44,7 +44,7 @@ export function useUploads({ given, send, write, pending, together = false }: Op
     })),
   )
   const running = computed(() => tiles.value.some(({ status }) => status === 'uploading'))
-  watch(running, pending, { flush: 'sync' })
+  watch(running, (now) => pending(now), { flush: 'sync' })
 
   const report = () => write(tiles.value.flatMap(({ stored }) => stored ?? []))
 

@@ -1,0 +1,61 @@
+import { app } from './app'
+import { PlatformError } from './failure'
+import { localPath } from './localFiles'
+
+/** A sound that can't play, before the first tap for example, is no failure. */
+export const playSound = (src: string): void => void new Audio(src).play().catch(() => {})
+
+interface Recording {
+  path: string
+  file: File
+}
+type Failure = { errMsg: string; code: number }
+
+const FORMATS = ['audio/mp4', 'audio/webm', 'audio/ogg']
+
+const heard = {
+  start: () => {},
+  stop: (_: Recording) => {},
+  error: (_: Failure) => {},
+}
+let running: MediaRecorder | undefined
+/** A short tap ends before the microphone is open. */
+let wanted = false
+
+async function record(): Promise<void> {
+  const stream = await app.covered(() => navigator.mediaDevices.getUserMedia({ audio: true }))
+  const mimeType = FORMATS.find((type) => MediaRecorder.isTypeSupported(type))
+  const recorder = new MediaRecorder(stream, { mimeType })
+  const parts: Blob[] = []
+  recorder.addEventListener('dataavailable', ({ data }) => parts.push(data))
+  recorder.addEventListener('stop', () => {
+    stream.getTracks().forEach((track) => track.stop())
+    running = undefined
+    const type = recorder.mimeType.replace(/;.*/, '')
+    const file = new File(parts, `voice.${type === 'audio/mp4' ? 'm4a' : type.split('/')[1]}`, { type })
+    heard.stop({ path: localPath(file), file })
+  })
+  recorder.start()
+  running = recorder
+  heard.start()
+  if (!wanted) recorder.stop()
+}
+
+/** One recorder for the app: the last page that registered hears it. */
+export const recorder = {
+  onStart: (hear: () => void): void => void (heard.start = hear),
+  onStop: (hear: (recording: Recording) => void): void => void (heard.stop = hear),
+  onError: (hear: (failure: Failure) => void): void => void (heard.error = hear),
+  start(): void {
+    if (wanted || running) return
+    wanted = true
+    record().catch(() => {
+      wanted = false
+      heard.error(new PlatformError('recorder:fail No microphone', 2, '无法使用麦克风'))
+    })
+  },
+  stop(): void {
+    wanted = false
+    running?.stop()
+  },
+}
