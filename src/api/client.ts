@@ -45,8 +45,7 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-const header = (call: Call): Record<string, string> =>
-  ofApiHost(call) ? { ...call.headers, ...credential() } : {}
+const header = (call: Call): Record<string, string> => (ofApiHost(call) ? { ...call.headers, ...credential() } : {})
 
 /** The refresh's own 401 and its caller's both end the session: one of them is enough. */
 function endExpiredSession(had: string | undefined): void {

@@ -73,7 +73,7 @@ async function earlierReceipt(purchase: Purchase) {
   })
 }
 
-async function order(purchase: Purchase) {
+async function place(purchase: Purchase) {
   const { commodity, ...rest } = await payKinds[purchase.label].order(purchase)
   if (!commodity) throw new Error('商品不存在')
   const { pay_type } = channels[purchase.channel]!
@@ -151,7 +151,7 @@ async function run(purchase: Purchase, popup: Popup, attempt: Attempt): Promise<
   loading.show({ mask: true })
   try {
     const earlier = await earlierReceipt(purchase)
-    const answer = earlier ? undefined : await order(purchase)
+    const answer = earlier ? undefined : await place(purchase)
     popup.answered()
     if (answer && answer.message !== 'success') {
       open = false

@@ -18,7 +18,7 @@ afterEach(() => app?.unmount())
 function mount(props: object = {}) {
   const sheet = ref<InstanceType<typeof Share>>()
   const heard: string[] = []
-  const shareFun = (...payload: string[]) => heard.push(payload.join(' '))
+  const shareFun = (...payload: unknown[]) => heard.push(payload.join(' '))
   app = createApp({ render: () => h(Share, { ...props, ref: sheet, onShareFun: shareFun }) }).use(pinia)
   app.provide(pageKey, { route: 'pages/topic/topic', query: {} } as PageInstance)
   const host = document.createElement('div')
