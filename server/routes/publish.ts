@@ -179,6 +179,8 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
     data: paged(ask, chosen, (item) => ({
       ...showCard(item, ask.me),
       newsType: ownKinds[item.news_type] ?? item.news_type,
+      // 2 is published, 1 still waits for its time.
+      is_release: isOut(item) ? 2 : 1,
       // Rows of works show a date, the cards of a homepage how long ago it was.
       ...(dated && { createdAt: stamp(item.at) }),
     })).data,
