@@ -27,8 +27,6 @@ export interface FilterMenu {
   type?: 'hierarchy' | 'grade' | 'radio' | 'hierarchy-column' | 'filter'
   fliterName?: string
   submenu: (FilterOption | OptionGroup)[]
-  /** Set by a filter bar in its own copy: the menu is open. */
-  menu?: boolean
 }
 
 /** What the sheet of a "radio" menu reports for each of its groups. */

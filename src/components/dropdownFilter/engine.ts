@@ -20,6 +20,7 @@ type Options = readonly DeepReadonly<FilterOption>[]
 
 export const isSheet = ({ type }: Menu) => type === 'radio' || type === 'filter'
 const isCascade = ({ type }: Menu) => type === 'grade' || type === 'hierarchy-column'
+const isList = (menu: Menu) => !isSheet(menu) && !isCascade(menu)
 const optionsOf = (menu: Menu) => menu.submenu as Options
 
 /** The options with just those along the path marked; what stays as it is is shared with the given list. */
@@ -67,7 +68,7 @@ export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   menus.forEach((menu, index) => {
     const old = bar.vlaue[index]
     const isKept = old && isSame(menu as FilterMenu, old)
-    const brought = isSheet(menu) || isCascade(menu) ? [] : markedPath(optionsOf(menu)).slice(0, 1)
+    const brought = isList(menu) ? markedPath(optionsOf(menu)).slice(0, 1) : []
     next.vlaue.push(isKept ? old : markedMenu(menu, brought))
     if (isKept) next.indexs.push(bar.indexs[index])
     else next.indexs.push(isSheet(menu) ? carried(old, menu, bar.indexs[index]) : [brought[0] ?? null])
@@ -114,7 +115,6 @@ export const confirmSheet = (bar: FilterBar, index: number, results: GroupResult
 /** Closes all and takes the choices of the lists back; region and sheets keep theirs. */
 export function clear(bar: FilterBar): FilterBar {
   const closed = close(bar)
-  const isList = (menu: FilterMenu) => !isSheet(menu) && !isCascade(menu)
   return {
     open: null,
     vlaue: closed.vlaue.map((menu) => (isList(menu) ? markedMenu(menu, []) : menu)),
@@ -139,10 +139,11 @@ export function columns(menu: Menu): Options[] {
   return lists
 }
 
+const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部|默认|综合)/.test(name))
+
 /** The title of a menu, and whether its choice sets a limit. */
 export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean } {
   const menu = bar.vlaue[index]
-  const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部|默认|综合)/.test(name))
   if (isSheet(menu)) {
     const limits = groupResults(bar.indexs[index]).some(({ indexs: [chosen], min }, group) =>
       chosen === null ? min !== null : setsLimit((menu.submenu[group] as OptionGroup).submenu[chosen]?.name),

@@ -8,8 +8,8 @@ const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliter
 export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
 /**
- * For a bar whose menus depend on what is chosen in it. The bar goes on reporting a choice by its position after the
- * menu there was replaced; only choices in menus and groups that are still shown reach the query.
+ * For a bar whose menus depend on what is chosen in it. The `select` that replaces a menu still reports the choice made
+ * in the old one; only choices in menus and groups that are still shown reach the query.
  *
  * Gives a function from each `select` to its query and the menus to show next. A menu that need not change is the
  * bar's own record, with its marks; any other is fresh.
