@@ -14,6 +14,7 @@ import { map } from './map'
 import { platform } from './platform'
 import './routes'
 import { uploads } from './uploads'
+import { webPages } from './webPages'
 
 export const app = new Hono()
 
@@ -53,6 +54,7 @@ app.route('/', files)
 app.route('/', uploads)
 app.route('/', map)
 app.route('/', contacts)
+app.route('/', webPages)
 app.route('/', platform)
 
 /** The built app; `npm run dev` puts the bundler here instead. */

@@ -1,0 +1,65 @@
+/** The small web pages that the app shows in its web view or that links lead to. */
+import { Hono, type Context } from 'hono'
+import { readFileSync } from 'node:fs'
+import { dispatch } from './answers'
+import { communities } from './data/estates'
+
+const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8')
+const assets = {
+  'tokens.css': read('../src/styles/tokens.css'),
+  'page.css': read('./web/page.css'),
+  'back.js': read('./web/back.js'),
+  'leaflet.css': read('../node_modules/leaflet/dist/leaflet.css'),
+  'leaflet.js': read('../node_modules/leaflet/dist/leaflet.js'),
+}
+
+const page = (name: string, texts: Record<string, string> = {}) => {
+  const filled = read(`./web/${name}.html`).replace(/\{\{(\w+)\}\}/g, (_, key: string) => texts[key] ?? '')
+  return (
+    '<!doctype html><html lang="zh-CN"><meta charset="utf-8">' +
+    '<meta name="viewport" content="width=device-width,initial-scale=1,viewport-fit=cover">' +
+    `<link rel="stylesheet" href="/h5/tokens.css"><link rel="stylesheet" href="/h5/page.css">${filled}</html>`
+  )
+}
+
+export const webPages = new Hono()
+
+for (const [path, name] of [
+  ['/calc/', 'calc'],
+  ['/vr/index.html', 'vr'],
+  ['/downloads/', 'downloads'],
+  ['/h5/module/mapRoom.html', 'mapRoom'],
+  ['/h5/module/periphery.html', 'periphery'],
+] as const)
+  webPages.get(path, (context) => context.html(page(name)))
+
+for (const [name, text] of Object.entries(assets))
+  webPages.get(`/h5/${name}`, (context) =>
+    context.body(text, 200, {
+      'content-type': name.endsWith('.js') ? 'text/javascript' : 'text/css',
+      'cache-control': 'public, max-age=86400',
+    }),
+  )
+
+webPages.get('/downloads/logo.png', (context) =>
+  context.body(read('../public/static/quorvi/logo.svg'), 200, { 'content-type': 'image/svg+xml' }),
+)
+
+webPages.get('/h5/module/estates.json', (context) =>
+  context.json(
+    communities.map(([name, alias, district, area, address, [lat, lng], price, year, , households]) => ({
+      name: alias ? `${name}(${alias})` : name,
+      ...{ district, area, address, lat, lng, price, year, households },
+    })),
+  ),
+)
+
+const titles: Record<string, string> = { user: '用户协议', private: '隐私政策' }
+
+webPages.get('/protocol/:file{[a-z]+\\.html}', async (context: Context) => {
+  const title = titles[context.req.param('file')!.replace('.html', '')]
+  if (!title) return context.notFound()
+  const { body } = await dispatch({ method: 'GET', path: '/sys/thirdparty', query: { name: title }, body: {} })
+  const [agreement] = (body as { list?: { content: string }[] }).list ?? []
+  return context.html(page('protocol', { title: `Quorvi${title}`, content: agreement?.content ?? '' }))
+})
