@@ -155,7 +155,6 @@ const votes = polls.map(({ by, text, title, options, days }, at) => {
   return newItem({
     news_type: 5,
     by: named(by).id,
-    title: text,
     body: text,
     cover: drawings(pick(themes, at), at, pick([0, 0, 1, 3, 0], at)),
     topics: [topics[12]!.id],

@@ -84,7 +84,7 @@ export interface FeedInteraction {
 const WINDOW = 500
 let lastTap = -WINDOW
 /** Likes and collects share one window: a tap within it is dropped. */
-function tapWindow(): boolean {
+export function tapWindow(): boolean {
   const now = performance.now()
   if (now - lastTap < WINDOW) return false
   lastTap = now

@@ -5,9 +5,9 @@ import type { Id } from '@/model/answer'
 import { heat, type Behaviour, type Heat } from '@/model/news'
 import { storedSession } from '@/store/session'
 
-/** The signed-in user did something with an item. */
-export function reportBehaviour(news_id: Id | undefined, action: Behaviour): void {
-  const uid = storedSession()?.userinfo.id
+/** The signed-in user did something with an item. Some pages name its author instead. */
+export function reportBehaviour(news_id: Id | undefined, action: Behaviour, author?: Id): void {
+  const uid = author ?? storedSession()?.userinfo.id
   if (news_id && uid) actionNews({ uid, news_id, action }, QUIET).catch(() => {})
 }
 

@@ -1,0 +1,29 @@
+/** The pages that a news item leads to. */
+import type { Id } from '@/model/answer'
+import type { NewsItem, Topic } from '@/model/news'
+import { push } from '@/platform/pages'
+import { showLocation } from '@/platform/places'
+import { Viflogin } from '@/utils/common'
+
+const DETAILS = '/pages/home/informationDetails'
+
+export const openPerson = (id: Id) => push({ path: '/pages/mi/information/ownHomepage', query: { id } })
+export const openTopicNews = ({ id, title }: Topic) => push({ path: '/pages/topic/topicNews', query: { id, title } })
+export const openQuestion = (uuid: string) => push({ path: '/pages/topic/topic', query: { uuid } })
+export const openAnswer = (uuid: string) => push({ path: `${DETAILS}/qaDetails`, query: { uuid } })
+export const openArticle = ({ uuid, promote }: Pick<NewsItem, 'uuid' | 'promote'>) =>
+  push({ path: `${DETAILS}/index`, query: { uuid, promote: promote || 'promote' } })
+
+export function openPromotion(id: string): void {
+  if (Viflogin()) void push({ path: `${DETAILS}/promotionPage`, query: { id, type: 3 } })
+}
+
+/** Who rewarded or bought the item. */
+export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, title, writer }: NewsItem) =>
+  push({
+    path: '/pages/mi/information/preciationDetails/preciationDetails',
+    query: { type, uuid, tit: title, nick: writer.nickname },
+  })
+
+export const openPlace = ({ address_name: name, latitude, longitude }: NewsItem) =>
+  showLocation({ name, latitude: Number(latitude), longitude: Number(longitude) })
