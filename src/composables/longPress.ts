@@ -37,7 +37,7 @@ export const longPress = (open: () => void, { release }: { release?: number } = 
       else end()
     },
     /** The browser's own menu would take the press over. */
-    contextmenu: (event: Event) => press && event.preventDefault(),
+    contextmenu: (event: Event) => (press || opened) && event.preventDefault(),
     /** The click that follows a long press would also open what lies under the finger. */
     clickCapture(event: Event) {
       if (opened) event.stopPropagation()
