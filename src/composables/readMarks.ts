@@ -1,0 +1,24 @@
+import { reactive } from 'vue'
+import type { FeedItem } from '@/model/news'
+import type { FeedInteraction } from './feedInteraction'
+
+/** Remembers what the reader has opened from a list, so that it can look read. */
+export function useReadMarks(feed: FeedInteraction) {
+  const opened = reactive(new Set<number>())
+  return {
+    isRead: ({ id }: FeedItem) => opened.has(id),
+    feed: {
+      ...feed,
+      events(item: FeedItem) {
+        const events = feed.events(item)
+        return {
+          ...events,
+          handleContent() {
+            opened.add(item.id)
+            events.handleContent!()
+          },
+        }
+      },
+    } satisfies FeedInteraction,
+  }
+}
