@@ -119,9 +119,21 @@ const pageOf = (entries: Entry[], ask: Ask) =>
 /** What was published since the start comes first. */
 export const recommendedPage = (ask: Ask) => pageOf([...items.filter((item) => !known.has(item)), ...arranged], ask)
 
+/** The latest of every question first, then the next of each: neighbours are never about the same. */
+function inTurn(talks: Item[]): Item[] {
+  const turns = new Map<number, number>()
+  const turnOf = ({ id, question = id }: Item) => {
+    const turn = turns.get(question) ?? 0
+    turns.set(question, turn + 1)
+    return turn
+  }
+  const placed = talks.map((item) => ({ item, turn: turnOf(item) }))
+  return placed.toSorted((a, b) => a.turn - b.turn).map(({ item }) => item)
+}
+
 /** Questions and answers, with homes between them. */
 export function talkPage(ask: Ask): FeedItem[] {
-  const talks = items.filter(({ news_type }) => news_type === 3 || news_type === 4)
+  const talks = inTurn(items.filter(({ news_type }) => news_type === 3 || news_type === 4))
   const between = homes.flatMap((room, at) => (projects[at] ? [room, projects[at]] : [room]))
   const mixed = talks.flatMap((item, at): Entry[] =>
     at % 3 === 2 ? [item, ...between.slice((at - 2) / 3, (at + 1) / 3)] : [item],

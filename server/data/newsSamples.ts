@@ -178,6 +178,7 @@ const chosen: [string, Partial<Item>][] = [
   ['押金退不回来', { cover: ['seed/bedroom2-1.svg'] }],
   ['我们楼加装电梯', { by: named('钟立恒').id, cover: [] }],
   ['改造前后', { by: named('苏晚晴').id, cover: ['seed/living3-0v.svg'] }],
+  ['加装电梯全过程', { cover: ['seed/street-1v.svg'] }],
   ['收房那天', { by: named('黄志诚').id, cover: ['seed/tower3-1.svg'] }],
   ['第七次搬家', { by: named('江雨桐').id, cover: ['seed/bedroom1.svg', 'seed/street-2.svg', 'seed/desk.svg'] }],
   ['验房第2137套', { by: named('黄志诚').id }],

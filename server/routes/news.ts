@@ -14,7 +14,18 @@ import {
 import { hotWords } from '../data/constants'
 import { elapsed } from '../data/elapsed'
 import { latest, recommendedPage, talkPage, unwanted } from '../data/feeds'
-import { answersTo, collections, itemOf, items, likes, shares, uninteresting, visits, type Item } from '../data/news'
+import {
+  answersTo,
+  collections,
+  itemOf,
+  items,
+  likes,
+  shares,
+  topicOf,
+  uninteresting,
+  visits,
+  type Item,
+} from '../data/news'
 import { tell } from '../data/messages'
 import { pinnedItems } from '../data/newsSamples'
 import {
@@ -51,11 +62,10 @@ export const ownItem = (ask: Ask, key: unknown): Item => {
 
 // Feeds
 
-const strip = (ask: Ask) => ({
-  message: 'success',
-  data: { data: { recommend: latest(ask, 1).map((item) => showFeedCard(item, ask.me)) } },
+answer(news.homeVideoList, (ask) => {
+  const show = (item: Item) => ({ ...showFeedCard(item, ask.me), label: item.topics.map((id) => topicOf(id)!.title) })
+  return { message: 'success', data: { data: { recommend: latest(ask, 1).map(show) } } }
 })
-answer(news.homeVideoList, strip)
 answer(news.homeRecommendNewsList, (ask) => ({
   message: 'success',
   // The strips of videos are lists between the items.
