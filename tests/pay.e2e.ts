@@ -1,0 +1,53 @@
+import type { Page } from '@playwright/test'
+import { expect, logIn, test, top } from './app'
+
+/** Coins in the wallet of the person who has the app open. */
+const balance = (page: Page) =>
+  page.evaluate(async () => {
+    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
+    const answer = await fetch('/app/v2/order/my/wallet', { headers: { authorization: `Bearer ${token}` } })
+    return ((await answer.json()) as { data: { explorer: number } }).data.explorer
+  })
+
+async function openReward(page: Page) {
+  const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
+  const { data } = (await answer.json()) as { data: { uuid: string; news_type: number }[] }
+  const { uuid } = data.find(({ news_type }) => news_type === 0)!
+  await page.goto(`/#/pages/home/informationDetails/index?uuid=${uuid}`)
+  await top(page).getByText('赞赏作者').click()
+  await expect(page.getByText('选择赞赏金额')).toBeVisible()
+}
+
+async function confirm(page: Page) {
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+}
+
+test('a reward from the wallet asks for the pay password and takes the coins once', async ({ page }) => {
+  await logIn(page, 'admin')
+  await openReward(page)
+  const before = await balance(page)
+  await page.getByText('₮20', { exact: true }).click()
+  await page.getByRole('radio', { name: '钱包支付' }).click()
+  await confirm(page)
+
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
+  for (const digit of '123456') await page.locator('.van-key').getByText(digit, { exact: true }).tap()
+  await top(page).getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  expect(await balance(page)).toBe(before - 20)
+})
+
+test('a reward by another app succeeds only once the money has arrived', async ({ page }) => {
+  await logIn(page, 'agent')
+  await openReward(page)
+  await confirm(page)
+  await page.getByRole('button', { name: '已付未到账' }).click()
+  await expect(page.getByText('微信支付失败')).toBeVisible({ timeout: 10_000 })
+
+  await top(page).getByText('赞赏作者').first().click()
+  await page.getByText('₮50', { exact: true }).click()
+  await confirm(page)
+  await page.getByRole('button', { name: '支付成功' }).click()
+  await expect(page.getByRole('alert').getByText('支付成功')).toBeVisible()
+})
