@@ -34,6 +34,9 @@ export function refuse(status: number, message: string, extra?: Bag): never {
   throw new Refusal(status, message, extra)
 }
 
+/** What people read when an answer broke. */
+export const BROKEN = '服务器开小差了，请稍后再试'
+
 type Reply = (ask: Ask) => unknown
 
 interface Route {
@@ -138,6 +141,6 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   } catch (error) {
     if (error instanceof Refusal) return { status: error.status, body: { message: error.message, ...error.extra } }
     console.error(`${call.method} ${call.path}`, error)
-    return { status: 500, body: { message: '服务器开小差了，请稍后再试' } }
+    return { status: 500, body: { message: BROKEN } }
   }
 }

@@ -1,0 +1,45 @@
+/** Sends every operation through the builder to the answers, with little more than its path needs. */
+import { expect, it } from 'vitest'
+import { prepare, type Bag } from '../src/api/endpoint'
+import { allOperations } from '../tests/operations'
+import { BROKEN, dispatch, isAnswered } from './answers'
+import { people } from './data/people'
+import './routes'
+import { issue, startSession } from './sessions'
+
+/** One value for each member that the template names, nested ones too. */
+function membersOf(template: string): Bag {
+  const arg: Bag = {}
+  for (const [, name = ''] of template.matchAll(/\{([^}]+)\}/g)) {
+    const path = name.split('.')
+    const last = path.pop()!
+    const owner = path.reduce<Bag>((at, key) => (at[key] ??= {}) as Bag, arg)
+    owner[last] = 1
+  }
+  return arg
+}
+
+it('answers every operation without breaking, whoever asks', async () => {
+  const broken: string[] = []
+  for (const [name, operation] of await allOperations()) {
+    if (!isAnswered(operation)) continue
+    const template = typeof operation.template === 'function' ? operation.template({}) : operation.template
+    const arg = template.includes('{value}') ? (1 as unknown as Bag) : membersOf(template)
+    const call = prepare(operation, arg)
+    const url = new URL(call.path, 'http://local/')
+    for (const phone of ['', '13800000001', '13800000003']) {
+      const user = people.find((one) => one.phone === phone)
+      const { token = '' } = user ? issue(startSession(user)) : {}
+      const { status, body } = await dispatch({
+        method: call.method,
+        path: url.pathname,
+        query: Object.fromEntries(url.searchParams),
+        body: call.body,
+        authorization: `Bearer ${token}`,
+      })
+      // Some refusals have status 500 as well, with a text of their own.
+      if (status === 501 || (body as { message?: string } | null)?.message === BROKEN) broken.push(`${name}, ${phone}`)
+    }
+  }
+  expect(broken).toEqual([])
+})
