@@ -49,7 +49,14 @@ webPages.get('/h5/module/estates.json', (context) =>
   context.json(
     communities.map(([name, alias, district, area, address, [lat, lng], price, year, , households]) => ({
       name: alias ? `${name}(${alias})` : name,
-      ...{ district, area, address, lat, lng, price, year, households },
+      district,
+      area,
+      address,
+      lat,
+      lng,
+      price,
+      year,
+      households,
     })),
   ),
 )

@@ -28,7 +28,7 @@ export const contacts = {
       })
       allowContacts(confirm)
     }
-    if (contactsGrant() !== 'authorized') throw new PlatformError('getAddressBook:fail No Permission', 12)
+    if (contactsGrant() !== 'authorized') throw new PlatformError('getAddressBook:fail No Permission', 1)
   },
   async all(): Promise<Contact[]> {
     const own = picker()

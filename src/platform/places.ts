@@ -66,7 +66,7 @@ export function toGcj02({ latitude, longitude }: Position): Position {
       ])) *
       2) /
       3
-  const [axis, flattening] = [6378245, 0.00669342162296594323]
+  const [axis, flattening] = [6378245, 0.006693421622965943]
   const angle = (latitude / 180) * Math.PI
   const round = 1 - flattening * Math.sin(angle) ** 2
   return {
