@@ -7,6 +7,7 @@ import { app } from '@/platform/app'
 import { push } from '@/platform/pages'
 import { frameApp, isWide } from '@/platform/phoneFrame'
 import { pinia } from '@/store'
+import { hideBrokenImages } from '@/utils/image'
 import App from './App.vue'
 import { setUpLife } from './life'
 import { setUpNavigation } from './navigation'
@@ -16,6 +17,7 @@ function start() {
   setUpNavigation()
   setUpClient()
   setUpLife()
+  hideBrokenImages()
   if (!app.start()) return
   createApp(App).use(pinia).mount('#app')
   bindAddress()

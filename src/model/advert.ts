@@ -8,6 +8,10 @@ export interface Advert {
   GGSC_KPDP?: string
   /** The picture in a feed. */
   GGSC_CGDT_DAN?: string
+  /** The title in a feed. */
+  GGBT?: string
+  /** The reader has closed it. */
+  is_delete?: boolean
   /** The landing page. */
   LDYLJ?: string
 }
