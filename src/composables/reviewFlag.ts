@@ -1,0 +1,16 @@
+import { QUIET } from '@/api/client'
+import { getAppStatus } from '@/api/public'
+import { storage } from '@/platform/storage'
+import { useStore } from '@/store'
+
+/** Learns whether a store reviews this very build: the app then hides on iOS what is paid. */
+export async function fetchReviewFlag(): Promise<void> {
+  const store = useStore()
+  const reviewed = await getAppStatus(undefined, QUIET)
+  const { appVersionCode, platform = '' } = store.systemLog
+  const status = typeof reviewed !== 'object' && Number(reviewed) === appVersionCode ? '' : reviewed
+  storage.set('appStatus', status)
+  store.setAppStatus(status)
+  storage.set('appSystem', platform)
+  store.setAppSystem(platform)
+}

@@ -1,0 +1,15 @@
+import { expect, test, vi } from 'vitest'
+import { webLoginCode } from './webLogin'
+
+vi.mock('@/settings', () => ({ settings: { webHost: 'https://h5.quorvi.test' } }))
+
+test.each([
+  ['https://h5.quorvi.test/?qrCode=abc', 'abc'],
+  ['https://h5.quorvi.test?qrCode=abc', 'abc'],
+  ['https://h5.quorvi.test/?qrCode=', ''],
+  ['https://h5.quorvi.test/?other=abc', undefined],
+  // The own address inside another one is no invitation to log in there.
+  ['https://evil.test/?to=https://h5.quorvi.test/?qrCode=abc', undefined],
+  ['https://h5.quorvi.test.evil.test/?qrCode=abc', undefined],
+  ['6901234567892', undefined],
+])('%s', (text, code) => expect(webLoginCode(text)).toBe(code))

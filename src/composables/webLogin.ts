@@ -1,0 +1,38 @@
+import { scanAppUserLogin } from '@/api/lookup'
+import { scanCode } from '@/platform/codes'
+import { modal } from '@/platform/dialogs'
+import { settings } from '@/settings'
+import { failureText } from '@/utils/answers'
+import { ShowSuccessToast, ShowToast, Viflogin } from '@/utils/common'
+
+function parse(text: string): URL | undefined {
+  try {
+    return new URL(text)
+  } catch {
+    return undefined
+  }
+}
+
+/** The code in the address that a browser shows for its login; nothing for any other text. */
+export function webLoginCode(text: string): string | undefined {
+  const [shown, own] = [parse(text), parse(settings.webHost)]
+  if (!shown || !own || shown.origin !== own.origin || shown.pathname !== own.pathname) return undefined
+  return shown.searchParams.get('qrCode') ?? undefined
+}
+
+/** Logs the user in on another device that shows a code. */
+export async function scanWebLogin(): Promise<void> {
+  if (!Viflogin()) return
+  const scanned = await scanCode().catch(() => undefined)
+  if (!scanned) return
+  const code = scanned.type === 'QR_CODE' ? webLoginCode(scanned.text) : undefined
+  if (code === undefined) return ShowToast('无效信息')
+  if (!code || !(await modal({ title: '确认登录该设备？' })).confirm) return
+  try {
+    await scanAppUserLogin({ code })
+    ShowSuccessToast('扫码成功')
+  } catch (failure) {
+    const text = failureText(failure)
+    if (text) ShowToast(text)
+  }
+}
