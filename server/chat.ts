@@ -1,22 +1,29 @@
 /** The chat socket: one connection a user and device, JSON frames. */
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
+import type { Bag } from '../src/api/endpoint'
+import { BROKEN, Refusal } from './answers'
+import type { User } from './data/people'
 import { sessionOf } from './sessions'
 
 interface Frame {
   serverType: number
-  receiver?: string
-  Receiver?: string
   subData?: unknown
+}
+export interface Sent extends Frame {
+  /** The payload, or an empty record. */
+  arg: Bag
+  /** A chat number; card senders write it with a capital letter. */
+  to: string
 }
 
 const connected = new Map<string, Set<WebSocket>>()
 
-type Hear = (from: string, frame: Frame, answer: (frame: Frame) => void) => void
-const heard = new Map<number, Hear>()
-
-/** Registers what happens on a frame of this code. */
-export const onFrame = (serverType: number, hear: Hear): void => void heard.set(serverType, hear)
+/** What is returned goes back as a frame, by default of the same code. */
+type Hear = (me: User, sent: Sent) => unknown
+const heard = new Map<number, { hear: Hear; answer: number }>()
+export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
+  void heard.set(serverType, { hear, answer })
 
 /** Reaches every device of the user with this chat number. */
 export function sendFrame(to: string, frame: Frame): void {
@@ -24,7 +31,7 @@ export function sendFrame(to: string, frame: Frame): void {
 }
 
 export function chat(server: Server): void {
-  const sockets = new WebSocketServer({ noServer: true })
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 })
 
   server.on('upgrade', (request, socket, head) => {
     const url = new URL(request.url ?? '', 'http://local')
@@ -37,19 +44,38 @@ export function chat(server: Server): void {
     const number = session.user.u_number
     sockets.handleUpgrade(request, socket, head, (opened) => {
       connected.set(number, (connected.get(number) ?? new Set()).add(opened))
+      opened.on('error', () => opened.terminate())
       opened.on('close', () => connected.get(number)?.delete(opened))
       opened.on('message', (data) => {
-        const frame = read(String(data))
-        if (frame) heard.get(frame.serverType)?.(number, frame, (answer) => opened.send(JSON.stringify(answer)))
+        const sent = read(String(data))
+        for (const frame of sent ? replyTo(session.user, sent) : []) opened.send(JSON.stringify(frame))
       })
     })
   })
 }
 
-function read(text: string): Frame | undefined {
+/** A refusal is shown to the user; what it carries as `subData` is answered as well. */
+function replyTo(me: User, sent: Sent): object[] {
+  const known = heard.get(sent.serverType)
+  if (!known) return []
+  const answer = (subData: unknown) => ({ serverType: known.answer, subData })
   try {
-    const frame = JSON.parse(text) as Frame | null
-    return typeof frame?.serverType === 'number' ? frame : undefined
+    return [answer(known.hear(me, sent))]
+  } catch (error) {
+    const refusal = error instanceof Refusal ? error : undefined
+    if (!refusal) console.error(`chat frame ${sent.serverType}`, error)
+    const told = { serverType: 1000, content: { error: refusal?.message ?? BROKEN } }
+    return refusal?.extra.subData ? [told, answer(refusal.extra.subData)] : [told]
+  }
+}
+
+function read(text: string): Sent | undefined {
+  try {
+    const frame = JSON.parse(text) as (Frame & { receiver?: unknown; Receiver?: unknown }) | null
+    if (typeof frame?.serverType !== 'number') return undefined
+    const { serverType, subData, receiver, Receiver } = frame
+    const arg = subData && typeof subData === 'object' ? (subData as Bag) : {}
+    return { serverType, subData, arg, to: String(receiver ?? Receiver ?? '') }
   } catch {
     return undefined
   }

@@ -1,5 +1,6 @@
 import './account'
 import './broker'
+import './chat'
 import './circle'
 import './customer'
 import './figures'

@@ -92,14 +92,14 @@ answer(user.feedbackList, (ask) => {
 
 // Follows, likes, blocks
 
-answer(user.follow, (ask) => {
-  const [me, other] = [ask.user(), someone(ask, 'follow_id')]
+export function follow(me: User, other: User) {
   if (other === me) refuse(422, '不能关注自己')
   if (apart(me, other)) refuse(403, '无法关注该用户')
   if (!follows.has(me, other.id)) tell(other.id, me, '关注')
   follows.set(me, other.id, true)
   return done
-})
+}
+answer(user.follow, (ask) => follow(ask.user(), someone(ask, 'follow_id')))
 answer(user.cancelFollow, (ask) => {
   follows.set(ask.user(), someone(ask, 'follow_id').id, false)
   return done
@@ -113,14 +113,14 @@ answer(user.userUnlike, (ask) => {
   return done
 })
 
-function block(me: User, other: number) {
-  if (other === me.id) refuse(422, '不能拉黑自己')
-  blocks.set(me, other, true)
-  follows.set(me, other, false)
+export function block(me: User, other: { id: number }) {
+  if (other.id === me.id) refuse(422, '不能拉黑自己')
+  blocks.set(me, other.id, true)
+  follows.set(me, other.id, false)
   return done
 }
-answer(lookup.userBlockNews, (ask) => block(ask.user(), someone(ask, 'block_uid').id))
-answer(news.userBlock, (ask) => block(ask.user(), itemFor(ask, ask.text('new')).by))
+answer(lookup.userBlockNews, (ask) => block(ask.user(), someone(ask, 'block_uid')))
+answer(news.userBlock, (ask) => block(ask.user(), { id: itemFor(ask, ask.text('new')).by }))
 answer(user.checkBlack, (ask) => ok(apart(ask.me, { id: ask.number('target_uid') }) ? 1 : 0))
 
 // An entry has the id of its user, so that both ways of lifting a block reach it.

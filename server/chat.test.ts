@@ -1,0 +1,85 @@
+import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
+import type { ChatHistory, ChatMessage, Conversation } from '../src/model/chat'
+import { listen } from './app'
+import { people, type User } from './data/people'
+import { issue, startSession } from './sessions'
+
+const [, agent, , , , , critic] = people as User[]
+let server: Server
+beforeAll(async () => void (server = await listen(0, '127.0.0.1')))
+afterAll(() => void (server.closeAllConnections(), server.close()))
+
+/** A browser: `ask` sends a frame, `next` waits for one of a code. */
+async function browser(user: User) {
+  const { port } = server.address() as AddressInfo
+  const socket = new WebSocket(`ws://127.0.0.1:${port}/connect?token=${issue(startSession(user)).token}`)
+  const came: { serverType: number; subData: unknown; content?: { error: string } }[] = []
+  socket.on('message', (data) => came.push(JSON.parse(String(data))))
+  await new Promise((resolve) => socket.on('open', resolve))
+  const next = <T>(serverType: number) =>
+    expect
+      .poll(() => came.find((frame) => frame.serverType === serverType), { interval: 5 })
+      .toBeTruthy()
+      .then(() => {
+        const [frame] = came.splice(
+          came.findIndex((one) => one.serverType === serverType),
+          1,
+        )
+        return (frame!.content ?? frame!.subData) as T
+      })
+  const ask = <T>(serverType: number, subData: unknown = {}, receiver = user.u_number, answer = serverType) => {
+    socket.send(JSON.stringify({ serverType, receiver, subData }))
+    return next<T>(answer)
+  }
+  const write = (to: User, content: string, chatNo = '1a', messageType = 1) =>
+    ask<{ IsSendSuccess: boolean; messageId: number }>(0, { messageType, content, chatNo }, to.u_number, 14)
+  const row = async (peer: User) =>
+    (await ask<Conversation[]>(1)).find((one) =>
+      [one.$user1Id_info, one.$user2Id_info].some(({ UNumber }) => UNumber === peer.u_number),
+    )
+  return { ask, next, write, row }
+}
+
+it('brings a message to the other one at once, and into both lists', async () => {
+  const [from, to] = [await browser(agent!), await browser(critic!)]
+  expect(await from.row(critic!)).toBeUndefined()
+
+  const status = await from.write(critic!, '你好，想请教一个数据')
+  expect(status).toMatchObject({ IsSendSuccess: true, chatNo: '1a' })
+  expect(await to.next<ChatMessage>(0)).toMatchObject({
+    id: status.messageId,
+    content: '你好，想请教一个数据',
+    sender: agent!.u_number,
+    receiver: critic!.u_number,
+  })
+  expect(await from.row(critic!)).toMatchObject({ unread_count: 0, last_message: { id: status.messageId } })
+  expect(await to.row(agent!)).toMatchObject({ unread_count: 1, last_message: { id: status.messageId } })
+
+  const history = await to.ask<ChatHistory>(2, { withUserNo: agent!.u_number, page: 1, pageSize: 10 })
+  expect(history.users.map(({ id }) => id)).toEqual([status.messageId])
+  expect((await to.row(agent!))!.unread_count).toBe(0)
+
+  // Deleting takes it from the own side alone.
+  expect(await to.ask(17, { messagesIds: [status.messageId] })).toEqual({ data: true })
+  expect(await to.row(agent!)).toBeUndefined()
+  expect(await from.row(critic!)).toBeDefined()
+
+  await to.ask(3, { chatWithUserId: history.chatWithUserId, action: 0 })
+  expect(await from.write(critic!, '还在吗')).toMatchObject({ IsSendSuccess: false })
+  expect(await from.next(1000)).toEqual({ error: '对方拒绝接收你的消息' })
+})
+
+it('lets only the invited one accept an invitation, and change nothing else of it', async () => {
+  const [from, to] = [await browser(people[2]!), await browser(agent!)]
+  const invitation = { type: 'invite', ZLYJ: '60', status: 0 }
+  const { messageId } = await from.write(agent!, JSON.stringify(invitation), '2b', 8)
+  const edit = { messageId, content: JSON.stringify({ ...invitation, ZLYJ: '10', status: 1 }) }
+
+  expect(await from.ask(21, edit, agent!.u_number, 1000)).toEqual({ error: '不能修改这条消息' })
+  await to.ask(21, edit)
+  const { content } = await from.next<{ content: string }>(21)
+  expect(JSON.parse(content)).toEqual({ ...invitation, status: 1 })
+})
