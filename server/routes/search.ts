@@ -6,9 +6,9 @@ import { answer, type Ask } from '../answers'
 import { agencies, personOf } from '../data/agencies'
 import { findClub, isShown, posts, type Post } from '../data/circles'
 import { constants, findWords, hotWords } from '../data/constants'
-import { isOut, items, topics, type Item } from '../data/news'
+import { isOut, items, topicOf, topics, type Item } from '../data/news'
 import { isWanted, plain, showCard } from '../data/newsViews'
-import { userOf } from '../data/people'
+import { people, userOf } from '../data/people'
 import { estateCard, estates } from '../data/projects'
 import { fansOf, follows, mentions } from '../data/relations'
 import { onShelf, roomCard, rooms } from '../data/rooms'
@@ -32,7 +32,8 @@ const searchable = new WeakMap<Item, string>()
 function textOf(item: Item): string {
   const known = searchable.get(item)
   if (known) return known
-  const text = `${item.title} ${plain(item.body)}`
+  const subjects = item.topics.map((id) => topicOf(id)?.title)
+  const text = [item.title, plain(item.body), ...subjects].join(' ')
   searchable.set(item, text)
   return text
 }
@@ -64,8 +65,13 @@ type Found = () => unknown
 function results(ask: Ask, title: string): Record<number, Found[]> {
   const { me } = ask
   const fits = matcher(title)
-  const found = items.filter(
-    (item) => isWanted(item, me) && fits(textOf(item), item.anonymous ? '' : userOf(item.by)?.nickname),
+  // What has the words in its title comes first.
+  const found = items
+    .filter((item) => isWanted(item, me) && fits(textOf(item), item.anonymous ? '' : userOf(item.by)?.nickname))
+    .toSorted((a, b) => Number(fits(b.title)) - Number(fits(a.title)))
+  const named = findPeople(title === city ? '' : title)
+  const alike = people.filter(
+    (user) => !named.includes(user) && fits(user.profession, user.introduction, user.interest),
   )
   const cards = (wanted: (item: Item) => unknown) =>
     found.filter(wanted).map(
@@ -78,13 +84,17 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
     2: cards((item) => item.news_type === 0),
     3: cards((item) => item.news_type === 2),
     4: posts
-      .filter((post) => isShown(post, me) && !post.clock && fits(post.content, findClub(post.club)?.title))
+      .filter((post) => {
+        const { title, introduction, themes } = findClub(post.club)!
+        const subjects = themes.map((theme) => theme.title)
+        return isShown(post, me) && !post.clock && fits(post.content, title, introduction, ...subjects)
+      })
       .map((post) => () => showCirclePost(post)),
     5: topics.filter((topic) => fits(topic.title)).map((topic) => () => showTopic(topic)),
     6: cards((item) => item.news_type === 3 || item.news_type === 4),
     7: [
       ...rooms
-        .filter((room) => onShelf(room) && fits(room.name, String(room.SSCQ ?? ''), room.LRLX, room.JYLX))
+        .filter((room) => onShelf(room) && fits(room.name, String(room.SSCQ ?? ''), room.LRLX, room.JYLX, room.BQ))
         .map((room) => () => ({
           id: room.id,
           room_ershoufang_id: room.id,
@@ -92,7 +102,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
           room_new_project_id: 0,
         })),
       ...estates
-        .filter((project) => project.fresh && fits(String(project.LPMC), String(project.SSCQ)))
+        .filter((project) => project.fresh && fits(String(project.LPMC), String(project.SSCQ), String(project.LPBQ)))
         .map((project) => () => ({
           id: project.id,
           room_ershoufang_id: 0,
@@ -100,7 +110,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
           project: { ...estateCard(project), projectId: project.id },
         })),
     ],
-    8: findPeople(title === city ? '' : title).map((user) => () => ({
+    8: [...named, ...alike].map((user) => () => ({
       ...personOf(user),
       fans_sum: fansOf(user).length,
       is_follow: follows.has(me, user.id) ? 1 : 0,

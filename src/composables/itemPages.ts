@@ -13,6 +13,7 @@ export const openQuestion = (uuid: string) => push({ path: '/pages/topic/topic',
 export const openAnswer = (uuid: string) => push({ path: `${DETAILS}/qaDetails`, query: { uuid } })
 export const openArticle = ({ uuid, promote }: Pick<NewsItem, 'uuid' | 'promote'>) =>
   push({ path: `${DETAILS}/index`, query: { uuid, promote: promote || 'promote' } })
+export const openVideo = (uuid: string) => push({ path: '/pages/video/listLook/index/index', query: { id: uuid } })
 
 export function openPromotion(id: string): void {
   if (Viflogin()) void push({ path: `${DETAILS}/promotionPage`, query: { id, type: 3 } })
