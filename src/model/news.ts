@@ -220,7 +220,7 @@ export type NewsDetail = (NewsItem & { data?: undefined }) | NewsThread
 
 export interface NewsThread {
   data: NewsItem
-  questions?: Pick<NewsItem, 'uuid' | 'title' | 'writer' | 'vote_info'>
+  questions?: NewsItem
   other_answer?: NewsItem[]
 }
 

@@ -5,7 +5,7 @@ export const formatImage = (key?: string | null): string =>
   key === undefined || key === null ? '' : key.includes('http') ? key : settings.httpImage + key
 
 /** A person's picture; who has none gets the usual one. */
-export const formatAvatar = (key?: string | null): string => formatImage(key) || '/static/quorvi/avatar.svg'
+export const formatAvatar = (key?: string | null): string => key ? formatImage(key) : '/static/quorvi/avatar.svg'
 
 /** A picture that can't be loaded leaves its grey place, not the browser's sign for it. */
 export function hideBrokenImages(): void {

@@ -140,7 +140,7 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
   })
 }
 
-async function run(purchase: Purchase, popup: Popup, attempt: Attempt): Promise<void> {
+async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt): Promise<boolean> {
   const byApp = !!channels[purchase.channel]!.provider
   let open = true
   const over = () => {
@@ -152,17 +152,18 @@ async function run(purchase: Purchase, popup: Popup, attempt: Attempt): Promise<
   try {
     const earlier = await earlierReceipt(purchase)
     const answer = earlier ? undefined : await place(purchase)
-    popup.answered()
+    popup.answered?.()
     if (answer && answer.message !== 'success') {
       open = false
-      return ShowToast(answer.message ?? '下单失败')
+      ShowToast(answer.message ?? '下单失败')
+      return false
     }
 
     attempt.state = 'paying'
     bus.emit('data-pay', { msg: true })
     setTimeout(() => {
       bus.emit('closepage')
-      popup.placed()
+      popup.placed?.()
     })
     let receipt: object | undefined = earlier
     if (answer) {
@@ -173,25 +174,27 @@ async function run(purchase: Purchase, popup: Popup, attempt: Attempt): Promise<
     loading.hide() // the pages that hear of the payment may show their own
     bus.emit('paySuccessCallback', receipt)
     setTimeout(() => toast({ title: '支付成功' }), 300)
+    return true
   } catch (failure) {
     const text = failureText(failure)
     if (!byApp && text === SHORT) void offerRecharge()
     else if (text) ShowToast(text)
+    return false
   } finally {
     loading.hide()
     over()
   }
 }
 
-/** Asks for the confirmation and, for the wallet, for the pay password; then orders and pays. */
-export async function startPayment(purchase: Purchase, popup: Popup): Promise<void> {
-  if (running && running.state !== 'password') return
+/** Asks for the confirmation and, for the wallet, for the pay password; then orders and pays. True: it is paid. */
+export async function startPayment(purchase: Purchase, popup: Partial<Popup> = {}): Promise<boolean> {
+  if (running && running.state !== 'password') return false
   const attempt: Attempt = (running = { state: 'confirming' })
   try {
-    if (!(await modal({ title: '确认支付吗？' })).confirm) return
-    popup.confirmed()
-    if (!channels[purchase.channel]!.provider && !(await passwordEntered(attempt))) return
-    await run(purchase, popup, attempt)
+    if (!(await modal({ title: '确认支付吗？' })).confirm) return false
+    popup.confirmed?.()
+    if (!channels[purchase.channel]!.provider && !(await passwordEntered(attempt))) return false
+    return await run(purchase, popup, attempt)
   } finally {
     if (running === attempt) running = undefined
   }

@@ -20,6 +20,7 @@ export type PayLabel =
   | 'extensionRoom'
   | 'extensionProject'
   | 'extension'
+  | 'extensionCircle'
 
 /** What the buyer has agreed to pay. It is a copy: whatever the page shows afterwards changes nothing. */
 export interface Purchase {
@@ -71,7 +72,7 @@ async function firstListed(group: PayLabel): Promise<Offer> {
   return { commodity: first.id, options: first.specification }
 }
 
-const promotion = (buy_type: 1 | 2 | 3): PayKind => ({
+const promotion = (buy_type: 1 | 2 | 3 | 4): PayKind => ({
   title: '加热推广',
   specified: true,
   order: ({ commodity, specification, uuid, price }) => {
@@ -148,6 +149,7 @@ export const payKinds: Record<PayLabel, PayKind> = {
   extensionRoom: promotion(1),
   extensionProject: promotion(2),
   extension: promotion(3),
+  extensionCircle: promotion(4),
 }
 
 const rounded = (amount: number) => Math.max(0, Math.round(amount * 100) / 100)
