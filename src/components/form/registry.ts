@@ -25,17 +25,17 @@ export interface WidgetEntry {
   row: 'labelled' | 'full'
 }
 
-/** Widgets that send files bring much code along: it is fetched when a form shows one. */
-const files = import.meta.glob<{ default: Component }>([
-  '../Upload/Upload.vue',
-  '../UploadImage/UploadImage.vue',
-  './fields/UploadVideo.vue',
-  './fields/IdCard.vue',
-])
-const later = (path: string): WidgetEntry => labelled(defineAsyncComponent(() => files[path]!()))
-
 const labelled = (widget: Component): WidgetEntry => ({ widget, row: 'labelled' })
 const full = (widget: Component): WidgetEntry => ({ widget, row: 'full' })
+
+/** Widgets that send files bring much code along: it is fetched when a form shows one, again if that fails. */
+const later = (loader: () => Promise<{ default: Component }>): WidgetEntry =>
+  labelled(
+    defineAsyncComponent({
+      loader,
+      onError: (_, retry, fail, attempts) => (attempts < 5 ? setTimeout(retry, 1000 * attempts) : fail()),
+    }),
+  )
 
 export const registry: Record<FieldType, WidgetEntry> = {
   text: labelled(Input),
@@ -52,10 +52,10 @@ export const registry: Record<FieldType, WidgetEntry> = {
   selectKFSJ: labelled(SelectKFSJ),
   selectPath: labelled(SelectPath),
   region: labelled(Region),
-  upload: later('../Upload/Upload.vue'),
-  uploadImage: later('../UploadImage/UploadImage.vue'),
-  uploadVideo: later('./fields/UploadVideo.vue'),
-  idCard: later('./fields/IdCard.vue'),
+  upload: later(() => import('../Upload/Upload.vue')),
+  uploadImage: later(() => import('../UploadImage/UploadImage.vue')),
+  uploadVideo: later(() => import('./fields/UploadVideo.vue')),
+  idCard: later(() => import('./fields/IdCard.vue')),
   addContacts: full(AddContacts),
   addAgent: full(AddAgent),
   title: full(Heading),

@@ -1,0 +1,172 @@
+// @vitest-environment happy-dom
+import { createApp, defineComponent, h, nextTick, reactive, ref, shallowReactive, type App } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { mechanisminfo } from '@/api/user'
+import { openForResult } from '@/composables/pickerPage'
+import { layer } from '@/platform/dialogs'
+import { pinia, useStore } from '@/store'
+import Form from './Form.vue'
+import { registry } from './registry'
+import type { Rules } from './rules'
+import type { FieldRecord } from './types'
+
+vi.mock('@/composables/pickerPage', () => ({ openForResult: vi.fn() }))
+vi.mock('@/api/user', async (load) => ({ ...(await load<object>()), mechanisminfo: vi.fn() }))
+
+let app: App | undefined
+afterEach(() => app?.unmount())
+
+const turn = () => new Promise((resolve) => setTimeout(resolve))
+
+async function show(fields: FieldRecord[], value: Record<string, unknown>, rules?: Rules) {
+  const form = ref<InstanceType<typeof Form>>()
+  const props = shallowReactive({ fields, value: reactive(value), rules })
+  const host = document.createElement('div')
+  app = createApp({ render: () => h(Form, { ...props, ref: form }) }).use(pinia)
+  app.mount(host)
+  await turn()
+  return {
+    props,
+    model: props.value,
+    host,
+    texts: () => [...host.querySelectorAll('input')].map((input) => input.value),
+    messages: () => [...host.querySelectorAll('[role=alert]')].map((one) => one.textContent),
+    async type(at: number, text: string) {
+      const input = host.querySelectorAll('input')[at]!
+      input.value = text
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+      await nextTick()
+    },
+    submit: () => form.value!.submit().then(() => 'sent', String),
+    async reset() {
+      form.value!.reset()
+      await turn()
+    },
+  }
+}
+
+const text = (name: string, more: Partial<FieldRecord> = {}): FieldRecord => ({
+  type: 'text',
+  name,
+  label: name,
+  ...more,
+})
+
+it('writes start values into the model in their stored form', async () => {
+  const options = [{ name: '南', value: 3 }]
+  const { model } = await show(
+    [
+      { type: 'number', name: 'floor' },
+      { type: 'digit', name: 'nothing' },
+      { type: 'radio', name: 'kind', option: options },
+      { type: 'select', name: 'side', options },
+      { type: 'select', name: 'unknown', column: 2, options },
+      { type: 'selectChange', name: 'tags', options },
+      text('note', { value: '给定' }),
+      { type: 'addContacts', name: 'people', value: [{ name: '林', phone: '', relationship: '' }] },
+    ],
+    { floor: 12, nothing: 0, side: 3, unknown: 9, note: '旧' },
+  )
+  expect(model).toEqual({
+    floor: '12',
+    nothing: 0,
+    kind: '',
+    side: '3',
+    unknown: 9,
+    note: '给定',
+    people: [{ name: '林', phone: '', relationship: '' }],
+  })
+})
+
+it('keeps each text with its field when others come and go', async () => {
+  const { props, model, texts, type } = await show([text('a'), text('b'), text('c')], { a: '1', b: '2', c: '3' })
+  await type(1, '二')
+  props.fields = [text('b'), text('c'), text('a', { show: false })]
+  await nextTick()
+  expect(texts()).toEqual(['二', '3'])
+  await type(0, '贰')
+  expect(model).toEqual({ a: '1', b: '贰', c: '3' })
+})
+
+it('does not bring back the value that a field started with once the user has changed it', async () => {
+  const { props, model, texts, type, reset } = await show([text('a', { value: '默认' }), text('b')], { b: '1' })
+  await type(0, '改过')
+  model.b = '外面改的'
+  await reset()
+  expect(texts()).toEqual(['改过', '外面改的'])
+
+  props.fields = [text('a', { value: '新给的' }), text('b')]
+  await reset()
+  expect([texts(), model.a]).toEqual([['新给的', '外面改的'], '新给的'])
+})
+
+it('checks the rows on screen only, and says what is wrong until it is right', async () => {
+  const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
+  // Long enough to be built in parts: the numbers far down must count as the text that their inputs make of them.
+  const many = Array.from({ length: 40 }, (_, at) => text(`n${at}`))
+  const { props, host, messages, submit, type } = await show(
+    [text('a'), text('hidden', { show: 0 }), ...many],
+    Object.fromEntries(many.map(({ name }, at) => [name, at + 1])),
+    { a: rule('请填写'), hidden: rule('看不见'), absent: rule('没有这一行'), n39: rule('数字') },
+  )
+  expect(messages()).toEqual([])
+  expect(await submit()).toBe('请检查表单')
+  expect([messages(), layer.toast?.title]).toEqual([['请填写'], '请检查表单'])
+  await type(0, '好')
+  expect(messages()).toEqual([])
+  expect(await submit()).toBe('sent')
+
+  await type(0, '')
+  host.querySelector('input')!.dispatchEvent(new Event('focusout', { bubbles: true }))
+  await nextTick()
+  expect(messages()).toEqual(['请填写'])
+  props.rules = undefined
+  expect(await submit()).toBe('sent')
+})
+
+it('is not sent while a file is on its way, and a reset does not lose the file', async () => {
+  const report: ((name: 'pending' | 'updateChange', value: unknown) => void)[] = []
+  const widget = defineComponent({
+    emits: ['pending', 'updateChange'],
+    setup: (_, { emit }) => (report.push(emit as (typeof report)[number]), () => h('i')),
+  })
+  vi.spyOn(registry, 'uploadImage', 'get').mockReturnValue({ widget, row: 'labelled' })
+  const { model, submit, reset } = await show([{ type: 'uploadImage', name: 'cover' }, text('a')], {})
+
+  report[0]!('pending', true)
+  expect(await submit()).toBe('上传中')
+  await reset()
+  report[0]!('updateChange', ['key'])
+  report[0]!('pending', false)
+  expect([report.length, model.cover, await submit()]).toEqual([1, ['key'], 'sent'])
+  await reset()
+  expect(report).toHaveLength(2)
+})
+
+it('keeps agents that the picker page could not list, and contacts apart when one is removed', async () => {
+  const member = (id: number, avatar = 'face.png') => ({
+    id,
+    uuid: `m${id}`,
+    role: 'C',
+    XM: '',
+    user: { id, avatar, nickname: `N${id}` },
+  })
+  vi.mocked(mechanisminfo).mockResolvedValue({ all_user: [member(1), member(2, ''), member(3), member(4)] } as never)
+  useStore().setUser({ userinfo: { id: 1, mechanism: { mechanism_uuid: 'agency' } } } as never)
+  const person = (name: string) => ({ name, phone: '', relationship: '' })
+  const { model, host, texts } = await show(
+    [
+      { type: 'addAgent', name: 'agents' },
+      { type: 'addContacts', name: 'people' },
+    ],
+    { agents: ['m3', 'm1', 'm2'], people: [person('甲'), person('乙')] },
+  )
+  expect([...host.querySelectorAll('.agent b')].map((one) => one.textContent)).toEqual(['N1', 'N3'])
+  host.querySelector<HTMLElement>('.agents header button')!.click()
+  vi.mocked(openForResult).mock.lastCall![1](['m4'])
+  expect(model.agents).toEqual(['m4', 'm1', 'm2'])
+
+  host.querySelector<HTMLElement>('[aria-label=删除联系人]')!.click()
+  await nextTick()
+  expect([texts().filter(Boolean), model.people]).toEqual([['乙'], [person('乙')]])
+})
