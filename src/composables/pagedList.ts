@@ -1,4 +1,4 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, toRaw, type Ref } from 'vue'
 import { readPage } from '@/utils/answers'
 
 export interface PagedListOptions<T> {
@@ -43,7 +43,7 @@ export function usePagedList<T>(
       const answer = await load({ page: next, limit })
       if (asked !== latest) return // a newer reload has taken over
       const { rows: came, last } = readPage<T>(answer, limit)
-      const known = new Set(next > 1 && key ? rows.value.map(key) : [])
+      const known = new Set(next > 1 && key ? toRaw(rows.value).map(key) : [])
       rows.value = next > 1 ? [...rows.value, ...(key ? came.filter((row) => !known.has(key(row))) : came)] : came
       page = next
       status.value = (isLast?.(answer, came) ?? last) ? 'nomore' : 'loadmore'
