@@ -12,7 +12,7 @@ import type {
 import { addressOf, people, type User } from './people'
 import { blocks, follows } from './relations'
 import { onShelf, rooms, type Room } from './rooms'
-import { ago, sequence, stamp } from './seed'
+import { ago, DAY, sequence, stamp } from './seed'
 
 interface Message {
   id: number
@@ -160,8 +160,16 @@ function sample(text: string, from: User): Pick<Message, 'messageType' | 'conten
   const [, kind, rest = ''] = /^\[(.+?)\] ?(.*)$/.exec(text) ?? []
   if (kind === '图片') return { messageType: 2, content: rest }
   if (kind === '文件') return { messageType: 4, content: fileOf(rest) }
-  const home = kind && rooms.find((room) => room.with_user === from.id && room.LRLX === '住宅' && onShelf(room))
+  const home =
+    kind && rooms.find((room) => room.with_user === from.id && room.SJ && room.HX?.startsWith(rest) && onShelf(room))
   return home ? { messageType: 7, content: cardOf(home) } : { messageType: 1, content: text }
+}
+
+/** In the day or the evening; what is less than a day back has just been written. */
+function timeOf(days: number): string {
+  if (days < 1) return ago(days / 8)
+  const midnight = new Date().setHours(0, 0, 0, 0)
+  return stamp(midnight - Math.floor(days) * DAY + (21 - (days % 1) * 12) * 3_600_000)
 }
 
 for (const section of readFileSync(new URL('chats.txt', import.meta.url), 'utf8')
@@ -174,7 +182,7 @@ for (const section of readFileSync(new URL('chats.txt', import.meta.url), 'utf8'
   for (const line of lines) {
     const [, days, side, text = ''] = /^(\S+) ([<>]) (.+)$/.exec(line)!
     const from = side === '>' ? me : other
-    say(chat, from, { ...sample(text, from), chatNo: '' }, ago(Number(days)))
+    say(chat, from, { ...sample(text, from), chatNo: '' }, timeOf(Number(days)))
     // Only the last day's messages are still unread.
     if (Number(days) >= 1) markRead(chat, side === '>' ? other : me)
   }
