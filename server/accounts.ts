@@ -17,7 +17,7 @@ export function vouch(what: string): string {
 export function redeem(proof: string): string {
   const known = proofs.get(proof)
   proofs.delete(proof)
-  return known && known.until > Date.now() ? known.what : refuse(400, '登录凭证已失效，请重试')
+  return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请重试')
 }
 
 export function claimPhone(phone: string, proof: string): void {

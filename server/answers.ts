@@ -1,5 +1,6 @@
 /** Answers are registered under the operations that the app calls, so method and path stand in one place. */
 import type { Bag, Method, Operation } from '../src/api/endpoint'
+import { recordOf } from './json'
 import { sessionOf, type Session } from './sessions'
 import type { User } from './data/people'
 
@@ -96,9 +97,43 @@ function find(method: Method, path: string): { reply: Reply; members: Record<str
   return { reply: best.reply, members }
 }
 
+interface Endpoint {
+  method: Method
+  template: unknown
+}
+const answerTo = (operation: Endpoint) =>
+  find(operation.method, templateOf(operation).replace(/\{[^}]+\}/g, '7'))?.reply
+
 /** True when the operation has an answer of its own or shares another's endpoint. */
-export const isAnswered = (operation: { method: Method; template: unknown }): boolean =>
-  find(operation.method, templateOf(operation).replace(/\{[^}]+\}/g, '7')) !== undefined
+export const isAnswered = (operation: Endpoint): boolean => answerTo(operation) !== undefined
+
+/** Leaves a call to another operation's answer. What is added holds over what was sent, unless it has no value. */
+export function handOn<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
+  const more = Object.fromEntries(Object.entries(added).filter(([, value]) => value !== undefined))
+  const query = { ...ask.query, ...(more as Record<string, string>) }
+  return answerTo(operation)!({ ...ask, query, ...reading({ ...ask.arg, ...more }) }) as R
+}
+
+/** An operation that does what another one does; members that are called otherwise there are added. */
+export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) => Bag): void =>
+  answerAt(operation.method, templateOf(operation), (ask) => handOn(other, ask, added?.(ask)))
+
+/** Reads one record of arguments. */
+function reading(arg: Bag): Pick<Ask, 'arg' | 'text' | 'number' | 'page' | 'limit'> {
+  const number = (name: string, otherwise = 0) => {
+    const value = arg[name]
+    return value === undefined || value === null || value === '' || Number.isNaN(Number(value))
+      ? otherwise
+      : Number(value)
+  }
+  return {
+    arg,
+    text: (name, otherwise = '') => (arg[name] === undefined || arg[name] === null ? otherwise : String(arg[name])),
+    number,
+    page: Math.max(1, number('page', 1)),
+    limit: Math.min(10000, Math.max(1, number('limit', number('pageSize', 10)))),
+  }
+}
 
 export interface Incoming {
   method: string
@@ -114,27 +149,16 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   const found = find(call.method as Method, call.path)
   if (!found) return { status: 501, body: { message: `${call.method} ${call.path} 尚未开放` } }
   const session = sessionOf(call.authorization)
-  const body = call.body && typeof call.body === 'object' && !Array.isArray(call.body) ? (call.body as Bag) : {}
-  const arg: Bag = { ...call.query, ...body, ...found.members }
+  const arg: Bag = { ...call.query, ...recordOf(call.body), ...found.members }
   if (call.identity) arg['x-identity'] = call.identity
-  const number = (name: string, otherwise = 0) => {
-    const value = arg[name]
-    return value === undefined || value === null || value === '' || Number.isNaN(Number(value))
-      ? otherwise
-      : Number(value)
-  }
   const ask: Ask = {
     method: call.method as Method,
-    arg,
+    ...reading(arg),
     query: call.query,
     authorization: call.authorization,
     session,
     me: session?.user,
     user: () => session?.user ?? refuse(401, '请先登录'),
-    text: (name, otherwise = '') => (arg[name] === undefined || arg[name] === null ? otherwise : String(arg[name])),
-    number,
-    page: Math.max(1, number('page', 1)),
-    limit: Math.min(10000, Math.max(1, number('limit', number('pageSize', 10)))),
   }
   try {
     return { status: 200, body: await found.reply(ask) }

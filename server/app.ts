@@ -10,6 +10,7 @@ import { chat } from './chat'
 import { contacts } from './contacts'
 import { disturbed } from './disturb'
 import { files } from './files'
+import { parsed } from './json'
 import { map } from './map'
 import { platform } from './platform'
 import './routes'
@@ -20,25 +21,16 @@ export const app = new Hono()
 
 app.use('*', cors())
 
-const read = async (request: Request) => {
-  const text = await request.text()
-  try {
-    return text ? (JSON.parse(text) as unknown) : {}
-  } catch {
-    return {}
-  }
-}
-
 app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
   const url = new URL(context.req.url)
   const path = url.pathname.replace(/^\/app\/v2/, '')
   const call = () =>
-    read(context.req.raw).then((body) =>
+    context.req.text().then((body) =>
       dispatch({
         method: context.req.method,
         path,
         query: Object.fromEntries(url.searchParams),
-        body,
+        body: parsed(body),
         authorization: context.req.header('authorization'),
         identity: context.req.header('x-identity'),
       }),

@@ -4,6 +4,7 @@ import { WebSocketServer, type WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'
 import { BROKEN, Refusal } from './answers'
 import type { User } from './data/people'
+import { parsed, recordOf } from './json'
 import { sessionOf } from './sessions'
 
 interface Frame {
@@ -70,13 +71,7 @@ function replyTo(me: User, sent: Sent): object[] {
 }
 
 function read(text: string): Sent | undefined {
-  try {
-    const frame = JSON.parse(text) as (Frame & { receiver?: unknown; Receiver?: unknown }) | null
-    if (typeof frame?.serverType !== 'number') return undefined
-    const { serverType, subData, receiver, Receiver } = frame
-    const arg = subData && typeof subData === 'object' ? (subData as Bag) : {}
-    return { serverType, subData, arg, to: String(receiver ?? Receiver ?? '') }
-  } catch {
-    return undefined
-  }
+  const { serverType, subData, receiver, Receiver } = recordOf(parsed(text))
+  if (typeof serverType !== 'number') return undefined
+  return { serverType, subData, arg: recordOf(subData), to: String(receiver ?? Receiver ?? '') }
 }

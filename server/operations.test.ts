@@ -4,6 +4,7 @@ import { prepare, type Bag } from '../src/api/endpoint'
 import { allOperations } from '../tests/operations'
 import { BROKEN, dispatch, isAnswered } from './answers'
 import { people } from './data/people'
+import { map } from './map'
 import './routes'
 import { issue, startSession } from './sessions'
 
@@ -22,11 +23,15 @@ function membersOf(template: string): Bag {
 it('answers every operation without breaking, whoever asks', async () => {
   const broken: string[] = []
   for (const [name, operation] of await allOperations()) {
-    if (!isAnswered(operation)) continue
     const template = typeof operation.template === 'function' ? operation.template({}) : operation.template
     const arg = template.includes('{value}') ? (1 as unknown as Bag) : membersOf(template)
     const call = prepare(operation, arg)
     const url = new URL(call.path, 'http://local/')
+    if (!isAnswered(operation)) {
+      const { status } = (await (await map.request(call.path)).json().catch(() => ({}))) as { status?: string }
+      if (status !== '1') broken.push(name)
+      continue
+    }
     for (const phone of ['', '13800000001', '13800000003']) {
       const user = people.find((one) => one.phone === phone)
       const { token = '' } = user ? issue(startSession(user)) : {}
@@ -42,4 +47,4 @@ it('answers every operation without breaking, whoever asks', async () => {
     }
   }
   expect(broken).toEqual([])
-})
+}, 60_000)

@@ -30,6 +30,7 @@ for (const [path, name] of [
   ['/downloads/', 'downloads'],
   ['/h5/module/mapRoom.html', 'mapRoom'],
   ['/h5/module/periphery.html', 'periphery'],
+  ['/h5/module/certify.html', 'certify'],
 ] as const)
   webPages.get(path, (context) => context.html(page(name)))
 

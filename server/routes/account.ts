@@ -1,14 +1,14 @@
 /** Phone number, certification, accounts of other services, and the end of an account. */
 import * as user from '../../src/api/user'
 import type { AccountKind } from '../../src/model/user'
-import { bindAccount, userOfAccount } from '../accounts'
-import { answer, refuse } from '../answers'
+import { bindAccount, redeem, userOfAccount, vouch } from '../accounts'
+import { answer, answerAt, refuse, type Ask } from '../answers'
 import { checkCode, sendCode } from '../codes'
 import { membershipsOf } from '../data/agencies'
 import { comments, removeComment } from '../data/comments'
 import { purseOf } from '../data/money'
 import { items } from '../data/news'
-import { addressOf, type User } from '../data/people'
+import { addressOf, userOf, type User } from '../data/people'
 import { stamp } from '../data/seed'
 import { done, ok } from '../lists'
 import { end, isProved, issue, prove, tokenOf, userByPhone } from '../sessions'
@@ -48,14 +48,25 @@ answer(user.updatePhone, (ask) => {
 
 // Real-name certification
 
+const identity = (ask: Ask) => {
+  const [card_name, number] = [ask.text('card_name').trim(), ask.text('card_number').trim()]
+  if (!card_name || !/^\d{17}[\dXx]$/.test(number)) refuse(422, '请填写正确的姓名和身份证号码')
+  const card_number = `${number.slice(0, 4)}**********${number.slice(-4)}`
+  return { certified: { type: '身份证', card_name }, card_name, card_number }
+}
 answer(user.realattestation, (ask) => {
   const me = ask.user()
-  const [name, number] = [ask.text('card_name').trim(), ask.text('card_number').trim()]
-  if (!name || !/^\d{17}[\dXx]$/.test(number)) refuse(422, '请填写正确的姓名和身份证号码')
+  const card = identity(ask)
   if (!ask.text('card_front') || !ask.text('card_back')) refuse(422, '请上传身份证正反面照片')
-  me.certified = { type: '身份证', card_name: name }
-  me.card_name = name
-  me.card_number = `${number.slice(0, 4)}**********${number.slice(-4)}`
+  Object.assign(me, card)
+  return done
+})
+/** The web page has no session: its ticket says whose identity it checks. */
+answer(user.userIdentGo, (ask) => ok({ url: `/h5/module/certify.html?ticket=${vouch(`identity ${ask.user().id}`)}` }))
+answerAt('POST', '/user/certified/hosted', (ask) => {
+  const card = identity(ask)
+  const [purpose, id] = redeem(ask.text('ticket')).split(' ')
+  Object.assign((purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试'), card)
   return done
 })
 answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未查询到实名信息')))

@@ -6,7 +6,7 @@ import { roomLists } from '../../src/tables/dictionary/room'
 import type { AgentReview, CommentSettings, Listing, ListingStatus } from '../../src/model/room'
 import { answer, refuse, type Ask } from '../answers'
 import { agencyOf, memberOf } from '../data/agencies'
-import { cooperationRows } from '../data/customers'
+import { cooperationRows, invitations } from '../data/customers'
 import { runningService, wareFor } from '../data/money'
 import type { User } from '../data/people'
 import { findEstate } from '../data/projects'
@@ -111,6 +111,16 @@ const lately = (ask: Ask, business = false) => {
 }
 answer(broker.newRoomFortyEightList, (ask) => lately(ask))
 answer(broker.newRoomFortyEightShangBanList, (ask) => lately(ask, true))
+
+/** Listings on which the agency works together with another agent. */
+const shared = (ask: Ask, business = false) => {
+  const agency = actingAgency(ask.user())
+  const together = new Set(invitations.filter(({ status }) => status === 1).flatMap(({ rooms: ids }) => ids))
+  const wanted = (one: Room) => one.with_mechanism === agency && together.has(rowOf(one).id)
+  return list(ask, (one) => wanted(one) && (!business || one.LRLX !== '住宅'))
+}
+answer(broker.newRoomCooperateList, (ask) => shared(ask))
+answer(broker.newShangbanCooperateList, (ask) => shared(ask, true))
 
 answer(broker.roomHistoryList, (ask) => {
   const me = ask.user()

@@ -1,4 +1,5 @@
 /** One-to-one chat: what happens on each frame of the socket. */
+import type { ChatMessageType } from '../../src/model/chat'
 import { refuse } from '../answers'
 import { onFrame, sendFrame, type Sent } from '../chat'
 import {
@@ -15,10 +16,10 @@ import {
   sideOf,
   type Chat,
 } from '../data/chats'
-import type { ChatMessageType } from '../../src/model/chat'
 import { people, type User } from '../data/people'
 import { apart, blocks, follows } from '../data/relations'
 import { same } from '../data/seed'
+import { parsed, recordOf } from '../json'
 import { block, follow } from './people'
 
 const peerCalled = (me: User, number: unknown) => people.find((one) => one !== me && same(one.u_number, number))
@@ -30,14 +31,7 @@ const needChat = (me: User, { arg }: Sent): Chat =>
 const INVITATION = 8
 const kinds = [1, 2, 3, 4, 7, INVITATION]
 
-/** The status in an invitation's text; none in any other text. */
-function statusIn(content: unknown): unknown {
-  try {
-    return (JSON.parse(String(content)) as { status?: unknown } | null)?.status
-  } catch {
-    return undefined
-  }
-}
+const statusIn = (content: unknown) => recordOf(parsed(content)).status
 
 /** Pages outside the chat send with a code of their own; both arrive with the code they were sent with. */
 for (const serverType of [0, 20])
@@ -131,7 +125,7 @@ onFrame(21, (me, { arg }) => {
     .find(({ id }) => same(id, arg.messageId))
   if (message?.messageType !== INVITATION || message.from === me) refuse(403, '不能修改这条消息')
   if (statusIn(arg.content) !== 1) refuse(422, '邀请状态不正确')
-  message.content = JSON.stringify({ ...(JSON.parse(message.content) as object), status: 1 })
+  message.content = JSON.stringify({ ...recordOf(parsed(message.content)), status: 1 })
   const subData = { messageId: message.id, content: message.content }
   sendFrame(message.from.u_number, { serverType: 21, subData })
   return subData

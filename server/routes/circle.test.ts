@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import * as circle from '../../src/api/circle'
 import * as payment from '../../src/api/payment'
+import * as user from '../../src/api/user'
+import type { OlderPostDraft } from '../../src/model/olderCircle'
 import { as } from '../as'
 import { clubs, findPost, memberOf, posts } from '../data/circles'
 import { people } from '../data/people'
@@ -79,4 +81,27 @@ it('leaves rights to owners and administrators', async () => {
       (await call(circle.circleArticleLike, one)).body.data,
     ].toSorted(),
   ).toEqual([false, true])
+})
+
+it('works on the same circles through the older operations, with the same rights', async () => {
+  const [call, owner] = [as(1), as(people.findIndex(({ id }) => id === joined.owner) + 1)]
+  const about = { circle: joined.id }
+  const post: OlderPostDraft = {
+    ...about,
+    content: '从旧页面发布',
+    cover: [],
+    file: [],
+    topic: [],
+    to: 1,
+    type: 2,
+    original: 0,
+  }
+  await call(user.dataRelease, post)
+  const { list } = (await call(circle.circleArticleList, { circle_id: joined.id, page: 1 })).body.data
+  expect(list.some(({ content }) => content === post.content)).toBe(true)
+
+  const topic = { ...about, topic: '新话题' }
+  expect((await call(user.postTopic, topic)).status).toBe(403)
+  await owner(user.postTopic, topic)
+  expect(joined.labels.at(-1)!.title).toBe(topic.topic)
 })

@@ -4,6 +4,7 @@ import { answer, refuse, type Ask } from '../answers'
 import { checkCode, sendCode } from '../codes'
 import { createUser } from '../data/people'
 import { bindAccount, claimAccount, claimPhone, userOfAccount } from '../accounts'
+import { done, ok } from '../lists'
 import { issue, startSession, userByPhone, type Session } from '../sessions'
 
 /** What a client may know of its own user. */
@@ -22,7 +23,7 @@ answer(login.sendSms, (ask) => {
   const phone = ask.text('phone')
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
   sendCode(phone, ask.text('type'))
-  return { message: 'success' }
+  return done
 })
 
 /** A number logs in with its code, or with the carrier's proof that it belongs to this phone. */
@@ -58,4 +59,4 @@ answer(login.thirdPartyLoginBindPhone, (ask) => {
   return loggedIn(startSession(user))
 })
 
-answer(login.alipayLogin, () => ({ message: 'success', data: 'apiname=com.alipay.account.auth&app_name=mc' }))
+answer(login.alipayLogin, () => ok('apiname=com.alipay.account.auth&app_name=mc'))

@@ -9,7 +9,9 @@ import { isWanted, showFeedCard } from '../data/newsViews'
 import { people, userOf, type User } from '../data/people'
 import { follows } from '../data/relations'
 import { ago, same, sequence, stamp, uuidOf } from '../data/seed'
+import { parsed, recordOf } from '../json'
 import { done, ok, paged } from '../lists'
+import { userByPhone } from '../sessions'
 import { findPeople } from './people'
 
 // Messages
@@ -133,6 +135,26 @@ answer(user.searchUser, (ask) => {
   return { ...done, list: found.map((one) => ({ ...contact(one), phone: one.phone === words ? one.phone : '' })) }
 })
 
+/** The phone's address book, as far as the user has imported it. */
+const books = new Map<number, { name: string; phone: string }[]>()
+answer(user.importMail, (ask) => {
+  const me = ask.user()
+  const list = Array.isArray(ask.arg.list) ? ask.arg.list.slice(0, 2000).map(recordOf) : []
+  const rows = list.map(({ name, phone }) => ({ name: String(name ?? ''), phone: String(phone ?? '') }))
+  books.set(
+    me.id,
+    rows.filter(({ phone }) => phone),
+  )
+  return done
+})
+answer(user.mailList, (ask) => {
+  const known = (books.get(ask.user().id) ?? []).map((entry) => {
+    const one = userByPhone(entry.phone)
+    return { ...entry, user: one ? personOf(one) : null }
+  })
+  return { ...done, list: known }
+})
+
 answer(user.addFriends, (ask) => {
   const me = ask.user()
   const other = userOf(ask.text('uuid')) ?? refuse(404, '用户不存在')
@@ -179,14 +201,8 @@ const nextGroup = sequence(42_001)
 const groups: Group[] = []
 
 const ids = (text: string): string[] => {
-  try {
-    const list: unknown = JSON.parse(text)
-    return Array.isArray(list)
-      ? [...new Set(list.map(String))].filter((id) => userOf(id))
-      : refuse(422, '成员列表不正确')
-  } catch {
-    return refuse(422, '成员列表不正确')
-  }
+  const list = parsed(text)
+  return Array.isArray(list) ? [...new Set(list.map(String))].filter((id) => userOf(id)) : refuse(422, '成员列表不正确')
 }
 function createGroup(name: string, owner: User, members: string[], created_at = stamp()): Group {
   const id = nextGroup()

@@ -6,11 +6,11 @@ import * as shop from '../../src/api/shopOrder'
 import type { Download } from '../../src/model/download'
 import { answer, refuse, type Ask } from '../answers'
 import { personOf } from '../data/agencies'
-import { comments, type Comment } from '../data/comments'
+import { comments, commentsOn, type Comment } from '../data/comments'
 import { elapsed } from '../data/elapsed'
 import type { Mark } from '../data/marks'
 import { wareFor, whenPaid, type Sale } from '../data/money'
-import { collections, itemOf, likes, purchases, rewards, visits, type Item } from '../data/news'
+import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../data/news'
 import { isPaidFor, mayRead, showCard } from '../data/newsViews'
 import { userOf, type User } from '../data/people'
 import { findRoom } from '../data/rooms'
@@ -68,7 +68,8 @@ answer(news.browseFavoritesList.of_comment, (ask) => {
 })
 answer(news.commentTypeList, (ask) => {
   const me = ask.user()
-  const received = [...comments.values()].filter(({ on, by }) => by !== me.id && itemOf(on)?.by === me.id)
+  const own = items.filter(({ by }) => by === me.id)
+  const received = own.flatMap(commentsOn).filter(({ by }) => by !== me.id)
   return paged({ ...ask, limit: 100 }, latestFirst(received), (one) => entry(ask, one))
 })
 

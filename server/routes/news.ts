@@ -64,23 +64,16 @@ export const ownItem = (ask: Ask, key: unknown): Item => {
 
 answer(news.homeVideoList, (ask) => {
   const show = (item: Item) => ({ ...showFeedCard(item, ask.me), label: item.topics.map((id) => topicOf(id)!.title) })
-  return { message: 'success', data: { data: { recommend: latest(ask, 1).map(show) } } }
+  return ok({ data: { recommend: latest(ask, 1).map(show) } })
 })
-answer(news.homeRecommendNewsList, (ask) => ({
-  message: 'success',
-  // The strips of videos are lists between the items.
-  data: { data: { recommend: recommendedPage(ask) as never } },
-}))
-answer(news.homeHotsList, (ask) => ({
-  message: 'success',
-  data: { data: latest(ask, 2, 5).map((item) => showFeedCard(item, ask.me)) },
-}))
-answer(news.homesDepthList, (ask) => ({
-  message: 'success',
-  // This feed names the cards by the codes of `news_type`.
-  data: { data: latest(ask, 0, 5).map((item) => ({ ...showCard(item, ask.me), newsType: item.news_type })) },
-}))
-answer(news.homeQuestionList, (ask) => ({ message: 'success', data: { data: talkPage(ask) } }))
+// The strips of videos are lists between the items.
+answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
+answer(news.homeHotsList, (ask) => ok({ data: latest(ask, 2, 5).map((item) => showFeedCard(item, ask.me)) }))
+// This feed names the cards by the codes of `news_type`.
+answer(news.homesDepthList, (ask) =>
+  ok({ data: latest(ask, 0, 5).map((item) => ({ ...showCard(item, ask.me), newsType: item.news_type })) }),
+)
+answer(news.homeQuestionList, (ask) => ok({ data: talkPage(ask) }))
 
 answer(news.recommendTopList, (ask) => ok(pinnedItems.map((item) => showCard(item, ask.me))))
 

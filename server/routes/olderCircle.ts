@@ -1,11 +1,13 @@
 /** The same circles for the pages that still use the older operations. */
+import * as newer from '../../src/api/circle'
+import type { Bag } from '../../src/api/endpoint'
 import * as user from '../../src/api/user'
+import type { CircleConfig } from '../../src/model/circle'
 import type { OlderCircle, OlderPost, OlderRole } from '../../src/model/olderCircle'
-import { answer, refuse, type Ask } from '../answers'
+import { alias, answer, handOn, refuse, type Ask } from '../answers'
 import { membersOf as staffOf } from '../data/agencies'
 import { personById, type Viewer } from '../data/cast'
 import {
-  addPost,
   clocks,
   clubs,
   enlist,
@@ -26,10 +28,12 @@ import {
   showMembership,
   showRemark,
   type Club,
+  type Membership,
   type Post,
 } from '../data/circles'
-import { addressOf, userOf } from '../data/people'
+import { addressOf, userOf, type User } from '../data/people'
 import { find, same } from '../data/seed'
+import { parsed, recordOf } from '../json'
 import { done, ok, paged } from '../lists'
 import { circleInvitations, needPost, removePost, writeRemark } from './circle'
 
@@ -98,13 +102,15 @@ const comments = (post: Post, me: Viewer) =>
 
 // Circles
 
+const postsIn = (ask: Ask) => {
+  const { id } = need(ask)
+  return posts.filter((post) => post.club === id && isShown(post, ask.me) && post.content.includes(ask.text('q')))
+}
 answer(user.circleCardType, (ask) => {
   const one = need(ask)
-  const word = ask.text('q')
-  const list = posts.filter((post) => post.club === one.id && isShown(post, ask.me) && post.content.includes(word))
   const own = memberOf(ask.me, one.id)
   return {
-    ...paged(ask, list, (post) => showPost(post, ask.me)),
+    ...paged(ask, postsIn(ask), (post) => showPost(post, ask.me)),
     circle: showCircle(one, ask.me),
     circle_user: own && { nickname: own.name, with_user: own.uid },
     column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
@@ -115,12 +121,34 @@ answer(user.circleQuery, (ask) => {
   const list = clubs.filter((one) => one.config.search_user !== 0 && (one.title + one.introduction).includes(word))
   return paged(ask, list, (one) => showCircle(one, ask.me))
 })
+const unjoined = (me: Viewer) => clubs.filter((one) => !memberOf(me, one.id) && one.config.search_user !== 0)
 answer(user.interested, (ask) =>
-  clubs
-    .filter((one) => !memberOf(ask.me, one.id) && one.config.search_user !== 0)
+  unjoined(ask.me)
     .slice(0, ask.number('take', 3))
     .map((one) => showCircle(one, ask.me)),
 )
+answer(user.discovery, (ask) => paged(ask, unjoined(ask.me), (one) => showCircle(one, ask.me)))
+
+const ranks: Record<string, (one: Club) => number> = {
+  income: ({ income }) => income,
+  user: (one) => membersOf(one).length,
+  release: (one) => postsOf(one).length,
+}
+answer(user.ranking, (ask) => {
+  const type = ask.text('type')
+  const rank = Object.hasOwn(ranks, type) ? ranks[type]! : ({ heat }: Club) => heat
+  const list = clubs.filter(({ config }) => config.search_user !== 0).toSorted((a, b) => rank(b) - rank(a))
+  return paged(ask, list, (one) => showCircle(one, ask.me))
+})
+/** The viewer's circles: the own ones, and those joined. */
+answer(user.group, (ask) => {
+  const me = ask.user()
+  const rows = (wanted: (one: Club) => boolean) => clubs.filter(wanted).map((one) => showCircle(one, me))
+  return ok([
+    { name: '我创建的', circle: rows(({ owner }) => owner === me.id) },
+    { name: '我加入的', circle: rows(({ id, owner }) => owner !== me.id && !!memberOf(me, id)) },
+  ])
+})
 /** The circles on a person's or an agency's homepage: their own first. */
 answer(user.home, (ask) => {
   const id = ask.number('id')
@@ -144,7 +172,6 @@ answer(user.inviteJoin, (ask) => {
   return done
 })
 
-const flag = (value: unknown) => (['1', 'true'].includes(String(value)) ? 1 : 0)
 answer(user.getCircleSetting, (ask) => {
   const { title, avatar, config } = need(ask)
   return ok({
@@ -166,15 +193,32 @@ answer(user.getCircleSetting, (ask) => {
     JJXZ: config.web_download,
   })
 })
+const settings: Record<string, keyof CircleConfig> = {
+  KQSY: 'watermark',
+  YXFXZT: 'share_theme',
+  FBZTQX: 'publish_permission',
+  FBPLQX: 'comment_permission',
+  JJFZQZNR: 'copy_forbidden',
+  JJXZ: 'web_download',
+  theme: 'publish_permission',
+  is_theme: 'new_member_delay',
+  comment: 'comment_permission',
+  is_anonymous: 'anonymous_question',
+  month_order: 'free_question_times',
+  is_read: 'new_member_read_limit',
+  is_download: 'web_download',
+}
 answer(user.updataCircleSetting, (ask) => {
   const one = need(ask)
   if (one.owner !== ask.user().id) refuse(403, '只有圈主可以修改设置')
   if (ask.text('name').trim()) one.title = ask.text('name').trim()
-  const names = { KQSY: 'watermark', YXFXZT: 'share_theme', JJFZQZNR: 'copy_forbidden' } as const
-  for (const [sent, name] of Object.entries(names))
-    if (ask.arg[sent] !== undefined) Object.assign(one.config, { [name]: flag(ask.arg[sent]) })
+  const { SZFBQZ, SZNRBHQX, ...plain } = ask.arg
+  const sent: Bag = { ...plain, ...recordOf(parsed(SZFBQZ)), ...recordOf(parsed(SZNRBHQX)) }
+  for (const [code, name] of Object.entries(settings))
+    if (sent[code] !== undefined) Object.assign(one.config, { [name]: Number(sent[code]) || 0 })
   return done
 })
+alias(user.editSetting, user.updataCircleSetting)
 
 // Members
 
@@ -199,20 +243,27 @@ answer(user.footprint, (ask) => {
   )
   return paged({ ...ask, limit: ask.number('limit', 50) }, list, (post) => showPost(post, ask.me))
 })
+const hiddenFrom = (me: User) => (row: Membership) => shields.has(me, row.id)
 answer(user.shieldList, (ask) => {
   const one = need(ask)
-  const hidden = shields
-    .of(ask.user())
-    .flatMap(({ on }) => memberships.filter(({ id, club }) => id === on && club === one.id))
-  return ok(hidden.map(showMembership))
+  const hidden = hiddenFrom(ask.user())
+  return ok(memberships.filter((row) => row.club === one.id && hidden(row)).map(showMembership))
 })
-answer(user.joinCircle, (ask) => {
-  const one = need(ask)
-  if (one.price) refuse(403, '付费圈子需要支付后加入')
-  if (one.config.joining_method !== 1) refuse(403, '当前圈主已设置禁止新用户加入')
-  enlist(one, ask.user().id)
-  return done
+
+/** Circles with those members of each that fit; circles without any are left out. */
+const circlesWith = (ask: Ask, fits: (row: Membership) => boolean) =>
+  ok(
+    clubs.flatMap((one) => {
+      const rows = memberships.filter((row) => row.club === one.id && fits(row))
+      return rows.length ? [{ circle: showCircle(one, ask.me), user: rows.map(showMembership) }] : []
+    }),
+  )
+answer(user.circleShieldList, (ask) => circlesWith(ask, hiddenFrom(ask.user())))
+answer(user.circleBlockList, (ask) => {
+  const me = ask.user()
+  return circlesWith(ask, ({ club, banned }) => !!banned && manages(me, club))
 })
+answer(user.circleUserList, (ask) => paged(ask, membersOf(need(ask)), showMembership))
 
 // Posts
 
@@ -225,27 +276,18 @@ answer(user.operation, (ask) => {
     (post) => showPost(post, ask.me),
   )
 })
-const texts = (value: unknown) => (Array.isArray(value) ? value.map(String) : [])
-answer(user.dataRelease, (ask) => {
-  const one = need(ask)
-  const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能发布')
-  const content = ask.text('content').trim()
-  const images = texts(ask.arg.cover)
-  if (!content && !images.length) refuse(422, '请输入内容')
-  const topics = Array.isArray(ask.arg.topic) ? texts(ask.arg.topic) : [ask.text('topic')]
-  addPost({
-    club: one.id,
-    by: own.uid,
-    content,
-    images,
-    attachments: texts(ask.arg.file),
-    labels: one.labels.filter(({ id }) => topics.includes(String(id))).map(({ id }) => id),
-    original: flag(ask.arg.original) as 0 | 1,
-    homework: ask.number('type') === 3 ? ask.number('parent_id') : 0,
-    clock: ask.number('with_check'),
-  })
-  return done
+const draft = ({ arg }: Ask): Bag => ({
+  circle_id: arg.circle,
+  circles_article_id: arg.release,
+  images: arg.cover,
+  attachments: arg.file,
+  label_id: [arg.topic].flat(),
+  is_original: arg.original,
+  task_id: same(arg.type, 3) ? arg.parent_id : 0,
+  punch_clock_id: arg.with_check,
 })
+alias(user.dataRelease, newer.circleArticleCreate, draft)
+alias(user.updataRelease, newer.circleArticleEdit, draft)
 answer(user.circleDelete, (ask) => removePost(ask, needPost(ask.text('id'))))
 
 const head = (ask: Ask, post: Post) => manages(ask.user(), post.club) || refuse(403, '只有圈主和管理员可以操作')
@@ -313,9 +355,62 @@ answer(user.signcheck, (ask) => {
 })
 answer(user.getColumn, (ask) => ok(need(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
 answer(user.getTopic, (ask) => ok(need(ask).labels.map(({ id, title }) => ({ id, topic: title }))))
-answer(user.deleteTopic, (ask) => {
+answer(user.circleTypeList, (ask) => paged(ask, postsIn(ask), (post) => showPost(post, ask.me)))
+
+// What the newer operations do under names of their own
+
+const renamed =
+  (names: Record<string, string>) =>
+  ({ arg }: Ask): Bag => ({
+    circles_id: arg.circle,
+    ...Object.fromEntries(Object.entries(names).map(([name, here]) => [name, arg[here]])),
+  })
+/** Topics and labels are the same; without a word on it everybody may use them. */
+const labelled = (ask: Ask): Bag => ({
+  is_all: 1,
+  is_subject: 1,
+  ...ask.arg,
+  ...renamed({ title: ask.arg.topic === undefined ? 'title' : 'topic' })(ask),
+})
+const column = renamed({ special_column_id: 'id', title: 'column_name' })
+
+alias(user.circle, newer.circleCreate, renamed({ title: 'name', avatar: 'cover', theme_id_array: 'themes' }))
+alias(user.createCircle, newer.circleThemes)
+alias(user.joinCircle, newer.circleJoin, renamed({}))
+alias(user.quitCircle, newer.circleExit, renamed({}))
+alias(user.invite, newer.circleInvite, renamed({}))
+alias(user.circleExpireList, newer.circleUnrenewalList, renamed({}))
+alias(user.circleUnblock, newer.circleBlackCancel, renamed({ uid: 'user' }))
+alias(user.circleUnperate, newer.circleShieldCancel, renamed({ circles_user_id: 'id' }))
+alias(user.payQuestion, newer.circleQuestionCreate, renamed({ question_uid: 'user' }))
+alias(user.checkIn, newer.circleClockCreate, renamed({ description: 'rules', total_days: 'days' }))
+alias(user.checkcheck, user.incheck)
+alias(user.column, newer.circleColumnCreate, column)
+alias(user.putColumnId, newer.circleColumnEdit, column)
+alias(user.columnId, newer.circleColumnDelete, column)
+for (const operation of [user.postTopic, user.postLabel]) alias(operation, newer.circleLabelsEdit, labelled)
+for (const operation of [user.putTopic, user.putLabel]) alias(operation, newer.circleLabelsUpdate, labelled)
+for (const operation of [user.deleteTopic, user.deleteLabel]) alias(operation, newer.circleLabelsDelete, renamed({}))
+alias(user.LabelList, newer.circleLabelsList, renamed({}))
+alias(user.getTopicId, newer.circleLabelDetail, renamed({}))
+
+/** The owner makes a member an administrator, and an administrator a member again. */
+answer(user.updateCircleUser, (ask) =>
+  handOn(ask.number('role') === 4 ? newer.circleAdmin : newer.circleAdminCancel, ask, renamed({ uid: 'user' })(ask)),
+)
+
+// The entries that a circle sorts its posts by: columns and labels
+
+const isColumn = (ask: Ask) => ask.text('type') === 'column'
+answer(user.operateListPut, (ask) =>
+  isColumn(ask)
+    ? handOn(newer.circleColumnEdit, ask, column(ask))
+    : handOn(newer.circleLabelsUpdate, ask, labelled(ask)),
+)
+answer(user.operateDelete, (ask) =>
+  handOn(isColumn(ask) ? newer.circleColumnDelete : newer.circleLabelsDelete, ask, column(ask)),
+)
+answer(user.operateDetails, (ask) => {
   const one = need(ask)
-  if (!manages(ask.user(), one.id)) refuse(403, '只有圈主和管理员可以操作')
-  one.labels = one.labels.filter(({ id }) => !same(id, ask.text('id')))
-  return done
+  return ok(find<{ id: number }>(isColumn(ask) ? one.columns : one.labels, ask.text('id')) ?? refuse(404, '内容不存在'))
 })

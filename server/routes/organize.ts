@@ -2,10 +2,11 @@ import * as organize from '../../src/api/organize'
 import * as user from '../../src/api/user'
 import { answer, refuse } from '../answers'
 import { actAs, agencyOf, memberOf, membersOf, membershipsOf, roles, showMember } from '../data/agencies'
+import { done, ok } from '../lists'
 import { end, issue, tokenOf } from '../sessions'
 import { ownRecord } from './login'
 
-answer(organize.getOrganizeList, (ask) => ({ message: 'success', data: membershipsOf(ask.user()) }))
+answer(organize.getOrganizeList, (ask) => ok(membershipsOf(ask.user())))
 
 answer(organize.changeOrganize, (ask) => {
   const me = ask.user()
@@ -13,7 +14,7 @@ answer(organize.changeOrganize, (ask) => {
   const membership = membershipsOf(me).find((one) => one.uuid === key || one.mechanism.uuid === key)
   if (!membership) refuse(403, '你不是该机构的成员')
   actAs(me, membership)
-  return { message: 'success', token: issue(ask.session!, tokenOf(ask.authorization)).token }
+  return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token }
 })
 
 /** With the header the user acts as a person again; without it the current identity is refreshed. */
@@ -21,12 +22,12 @@ answer(user.getAuth, (ask) => {
   const me = ask.user()
   if (ask.text('x-identity') === 'person') actAs(me, undefined)
   const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))
-  return { message: 'success', data: ownRecord(me), token: { token, token_type } }
+  return { ...ok(ownRecord(me)), token: { token, token_type } }
 })
 
 answer(user.exitLogin, (ask) => {
   if (ask.session) end(ask.session)
-  return { message: 'success' }
+  return done
 })
 
 /** Only members see each other's numbers. */
@@ -36,8 +37,7 @@ answer(user.mechanisminfo, (ask) => {
   const all_user = membersOf(agency).map(showMember)
   if (!memberOf(me, agency.id)) for (const member of all_user) [member.LXDH, member.user.phone] = ['', undefined]
   return {
-    message: 'success',
-    data: agency,
+    ...ok(agency),
     all_user,
     role: Object.fromEntries(roles.map(({ value, name }) => [value, name])),
   }

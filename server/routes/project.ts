@@ -340,6 +340,13 @@ answer(room.completeTypeEdit, (ask) => {
 })
 
 answer(user.house_typeCreate, () => ok(['东', '东南', '南', '西南', '西', '西北', '北', '东北']))
+answer(user.detailCreate, () =>
+  ok({
+    LRLX: ['住宅', '商铺', '写字楼'],
+    XSZT: ['待售', '在售', '售罄', '尾盘'],
+    matching: Object.keys(codes),
+  }),
+)
 answer(user.projectHouse_type, (ask) => {
   const one = managed(ask, ask.text('id'))
   const { name, img, price, area, toward } = ask.arg as unknown as HouseType

@@ -2,6 +2,7 @@ import * as common from '../../src/api/public'
 import type { Region } from '../../src/model/public'
 import { divisions, type Division } from '../../src/tables/regions/divisions'
 import { answer } from '../answers'
+import { ok } from '../lists'
 
 /** Cities whose listings carry a listing code. */
 const coded = ['厦门市']
@@ -28,6 +29,6 @@ const alone = ({ children: _, ...rest }: Region): Region => rest
 
 answer(common.getProvince, (ask) => {
   const [id, level] = [ask.text('id'), ask.number('level')]
-  if (id) return { message: 'success', data: (known.get(id)?.children ?? []).map(alone) }
-  return { message: 'success', data: level ? (levels[level - 1] ?? []).map(alone) : tree }
+  if (id) return ok((known.get(id)?.children ?? []).map(alone))
+  return ok(level ? (levels[level - 1] ?? []).map(alone) : tree)
 })

@@ -56,7 +56,7 @@ export const showCirclePost = (post: Post): CircleWork => {
 }
 answer(news.worksCenterCircleList, (ask) => {
   const own = posts.filter(({ by, anonymous }) => by === ask.number('uid') && (!anonymous || by === ask.me?.id))
-  return { message: 'success', data: { data: paged(ask, own, showCirclePost).data } }
+  return ok({ data: paged(ask, own, showCirclePost).data })
 })
 
 type Found = () => unknown

@@ -1,6 +1,16 @@
 import type { Answer, BareList, Done, Flag, Id, NestedPage, Paged } from '@/model/answer'
+import type { CircleLabel, CircleMember, CircleTheme } from '@/model/circle'
 import type { Customer, FollowUp } from '@/model/customer'
-import type { Contact, FoundUser, FriendRequest, GroupChat, Message, MessageType, Notice } from '@/model/message'
+import type {
+  BookEntry,
+  Contact,
+  FoundUser,
+  FriendRequest,
+  GroupChat,
+  Message,
+  MessageType,
+  Notice,
+} from '@/model/message'
 import type { FeedItem } from '@/model/news'
 import type {
   OlderCard,
@@ -23,6 +33,7 @@ import type {
   MemberRole,
   Membership,
   OtherAccount,
+  Person,
   PhoneId,
   Profile,
   StaffRow,
@@ -63,6 +74,7 @@ type PostAction = Ids<'release'> & { action: string; shield_user?: 'shield' }
 type ColumnAction = PostAction & Ids<'column'>
 type AnyAction = Ids<'id'> & { action: string }
 type Reply = Ids<'release' | 'parent_user_id'> & { comment: string }
+type CirclesWithMembers = Answer<{ circle: OlderCircle; user: CircleMember[] }[]>
 /** Texts to choose from, with or without keys. */
 type Choices = string[] | Record<string, string>
 
@@ -163,18 +175,20 @@ export const clientID = get.params<Ids<'client'>, WholeCustomer>('/mechanism/cli
 
 // Others
 export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
-export const imsearch = get.params('/user/imsearch')
-export const importMail = post.body('/im/importmail')
-export const mailList = get.params('/im/maillist')
-export const relatedtome = get.params('/im/relatedtome')
-export const notifyDynamicList = get.object('/common/notify/dynamic')
-export const notifyPushList = get.object('/common/notify/push')
+export const imsearch = get.params<Query, BareList<FoundUser>>('/user/imsearch')
+export const importMail = post.body<{ list: BookEntry[] }, Done>('/im/importmail')
+export const mailList = get.params<Query, BareList<BookEntry & { user: Person | null }>>('/im/maillist')
+export const relatedtome = get.params<Query, BareList<Notice>>('/im/relatedtome')
+export const notifyDynamicList = get.object<Paged, BareList<Notice>>('/common/notify/dynamic')
+export const notifyPushList = get.object<Paged, BareList<Notice>>('/common/notify/push')
 export const messageCountNum = get.object('/user/message/unread/count_num')
 export const notifyList = get.params<{ type: MessageType } & Query, Answer<Message[]>>('/user/{type}/message')
 export const notifyCount = get.params<Query, Answer<{ notice: number }>>('/notify/count')
-export const userLogoff = post.body('/user/logoff')
+export const userLogoff = post.body<{ phone: string }, Done>('/user/logoff')
 export const qualityList = get.params<Paged>('user/qualitylist?page={page}&limit={limit}')
-export const qualityDetails = get.params<Ids<'quality_id'>>('/user/qualitydetails?quality_id={quality_id}')
+export const qualityDetails = get.params<Ids<'quality_id'>, Answer<Person>>(
+  '/user/qualitydetails?quality_id={quality_id}',
+)
 export const wechatBind = post.body('/user/wechatbinding')
 export const qqBind = post.body('/user/qqbinding')
 export const alipayBind = post.body('/user/alibinding')
@@ -184,7 +198,7 @@ export const upload = post.body('/file/upload')
 export const mechanismUserList = get.params<ByMechanism, Members>('/mechanism/{mechanism}/user')
 export const roomproject = get.params('/room/project')
 export const projectQ = get.params<{ q: string }>('/room/project?q={q}')
-export const detailCreate = get.params('/room/project/detail/create')
+export const detailCreate = get.params<Query, Answer<Record<string, Choices>>>('/room/project/detail/create')
 export const projectMatching = post.body<Form<'id'>>('/room/project/{id}/matching')
 export const mechanismList = get.params<Ids<'id'>>('/mechanism/client/{id}/list')
 
@@ -227,23 +241,23 @@ export const deleteTopic = del.body<CircleEntry, Done>('/circle/{circle}/topic/{
 
 // Others
 export const circle = post.body('/circle')
-export const createCircle = get.params('/circle/create')
+export const createCircle = get.params<Query, Answer<CircleTheme[]>>('/circle/create')
 export const circleInfoUpdate = post.body<ByCircle & Partial<OlderSettings>, Done>('/circle/{circle}')
 export const setting = get.params<ByCircle, Answer<OlderSettings | null>>('/circle/{circle}/setting')
 export const editSetting = put.body<ByCircle & Partial<OlderSettings>, Done>('/circle/{circle}/setting')
 export const joinCircle = post.body<ByCircle, Done>('/circle/join/{circle}')
 export const quitCircle = post.body<ByCircle, Done>('/circle/quit/{circle}')
 export const invite = post.body<Form<'circle'>>('/circle/{circle}/invite')
-export const group = get.params('/circle/group')
-export const discovery = get.params<Paged>('/circle/discovery?page={page}')
-export const ranking = get.params<{ type: string }>('/circle/{type}/ranking')
-export const circleTypeList = get.params<ByCircle>('/circle/{circle}/list')
-export const circleUserList = get.params<ByCircle>('/circle/{circle}/user')
-export const updateCircleUser = post.body<Form<'circle' | 'user'>>('/circle/{circle}/change/{user}')
+export const group = get.params<Query, Answer<{ name: string; circle: OlderCircle[] }[]>>('/circle/group')
+export const discovery = get.params<Paged, Answer<OlderCircle[]>>('/circle/discovery?page={page}')
+export const ranking = get.params<{ type: string }, Answer<OlderCircle[]>>('/circle/{type}/ranking')
+export const circleTypeList = get.params<ByCircle, Answer<OlderPost[]>>('/circle/{circle}/list')
+export const circleUserList = get.params<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/user')
+export const updateCircleUser = post.body<ByCircleUser & { role: 4 | 5 }, Done>('/circle/{circle}/change/{user}')
 export const circleUpdate = post.body<ByCircleUser & { nickname: string }, Done>('/circle/{circle}/{user}/update')
-export const circleExpireList = get.object<Paged & ByCircle>('/circle/{circle}/expire_user')
-export const circleBlockList = get.object('/circle/block')
-export const circleShieldList = get.object('/circle/shield')
+export const circleExpireList = get.object<Paged & ByCircle, Answer<CircleMember[]>>('/circle/{circle}/expire_user')
+export const circleBlockList = get.object<Paged, CirclesWithMembers>('/circle/block')
+export const circleShieldList = get.object<Paged, CirclesWithMembers>('/circle/shield')
 export const circleUnblock = post.body<Form<'circle'>>('/circle/{circle}/unblock/attitude')
 export const circleUnperate = post.body<Form<'circle'>>('/circle/{circle}/lift/attitude')
 export const payQuestion = post.body<Form<'circle' | 'user'>>('/circle/{circle}/question/{user}')
@@ -265,12 +279,14 @@ export const columnId = del.body<CircleEntry, Done>('/circle/{circle}/column/{id
 export const postTopic = post.body<Form<'circle'>>('/circle/{circle}/topic')
 export const putTopic = put.body<Form<'circle' | 'id'>>('/circle/{circle}/topic/{id}')
 // The id follows "topic" without a slash.
-export const getTopicId = get.params<CircleEntry>('/circle/{circle}/topic{id}')
+export const getTopicId = get.params<CircleEntry, Answer<CircleLabel>>('/circle/{circle}/topic{id}')
 export const postLabel = post.body<Form<'circle'>>('/circle/{circle}/label')
 export const putLabel = put.body<Form<'circle' | 'id'>>('/circle/{circle}/label/{id}')
 export const deleteLabel = del.body<CircleEntry, Done>('/circle/{circle}/label/{id}')
-export const LabelList = get.params<ByCircle>('/circle/{circle}/label')
-export const getLabelId = get.params<CircleEntry>('/circle/{circle}/topic{id}')
+export const LabelList = get.params<ByCircle, Answer<CircleLabel[]>>('/circle/{circle}/label')
+export const getLabelId = get.params<CircleEntry, Answer<CircleLabel>>('/circle/{circle}/topic{id}')
 export const checkIn = post.body<Form<'circle'>>('/circle/{circle}/check/in')
-export const checkcheck = get.params<Ids<'circle' | 'check'>>('/circle/{circle}/check?check={check}')
+export const checkcheck = get.params<Ids<'circle' | 'check'>, Answer<OlderClock>>(
+  '/circle/{circle}/check?check={check}',
+)
 export const circleMake = post.body<Form<'commodity'>>('/order/{commodity}/make')

@@ -55,6 +55,12 @@ export interface Contact {
   avatar: string
 }
 
+/** An entry of the phone's address book. */
+export interface BookEntry {
+  name: string
+  phone: string
+}
+
 export interface FoundUser extends Person {
   im_user_id?: Id
 }
