@@ -24,7 +24,7 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
     uuid: record.uuid,
     newsType: cards[news_type] ?? feedType.article,
     news_type,
-    title: record.title,
+    title: record.title || (record.priveiw ?? ''),
     cover: record.cover,
     detail: { content: detail?.contnet ?? '' },
     priveiw: record.priveiw,
