@@ -1,0 +1,63 @@
+import { expect, logIn, test, top } from './app'
+
+const HOME = '/#/pages/home/homePage/index'
+
+test('a guest passes the splash, reads on through the feeds and finds his place again', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: '跳过' }).click()
+  const rows = top(page).locator('.paged-row')
+  await expect(rows.nth(5)).toBeAttached()
+  const before = await rows.count()
+  const feed = top(page).locator('.feed').first()
+  await feed.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+  await expect.poll(() => rows.count()).toBeGreaterThan(before)
+
+  const place = await feed.evaluate((element) => element.scrollTop)
+  for (const title of ['视频', '热点', '深度', '问道']) {
+    await page.getByRole('tab', { name: title }).click()
+    await expect(page.locator('.page:not([inert]) div:not([inert]) > * article').first()).toBeVisible()
+  }
+  await page.getByRole('button', { name: '圈子', exact: true }).click()
+  await expect(page.getByRole('heading', { name: '圈子' })).toBeVisible()
+  await page.getByRole('button', { name: '首页', exact: true }).click()
+  await page.getByRole('tab', { name: '推荐' }).click()
+  expect(await feed.evaluate((element) => element.scrollTop)).toBe(place)
+
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
+})
+
+test("a reader's like is still there after a reload", async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(HOME)
+  const like = top(page).locator('article', { hasText: '看房记得选一次傍晚去' }).getByRole('button', { name: '点赞' })
+  const count = Number(await like.innerText())
+  await like.click()
+  await expect(like).toHaveText(String(count + 1))
+  await expect(page.getByText('点赞成功')).toBeVisible()
+  await page.reload()
+  await expect(like).toHaveText(String(count + 1))
+})
+
+test('a feed that could not be loaded comes back on demand', async ({ page }) => {
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /api/news/recommend' })
+  await page.goto(HOME)
+  const again = page.getByRole('button', { name: '重新加载' })
+  await expect(again).toBeVisible()
+  await page.setExtraHTTPHeaders({})
+  await again.click()
+  await expect(top(page).locator('.paged-row').first()).toBeVisible()
+})
+
+test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
+  await page.goto(HOME)
+  const feed = top(page).locator('.feed').first()
+  await expect(top(page).locator('.paged-row').first()).toBeVisible()
+  await feed.evaluate((element) => element.scrollTo(0, 900))
+  const refreshed = page.waitForRequest(/\/api\/news\/recommend/)
+  await page.getByRole('button', { name: '首页', exact: true }).click()
+  await refreshed
+  expect(await feed.evaluate((element) => element.scrollTop)).toBe(0)
+  await expect(page.getByText('刷新中')).toBeHidden()
+  await expect(top(page).locator('.paged-row').first()).toBeVisible()
+})
