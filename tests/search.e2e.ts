@@ -1,0 +1,129 @@
+import type { Page } from '@playwright/test'
+import { expect, logIn, open, test, top } from './app'
+
+const SEARCH = '/pages/home/search/search'
+const results = (page: Page) => top(page).locator('.found')
+const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
+
+async function search(page: Page, text: string) {
+  const box = top(page).getByRole('searchbox')
+  await box.fill(text)
+  await box.press('Enter')
+}
+
+test('a hot word finds content of all kinds, and the place stays when a result was read', async ({ page }) => {
+  await page.goto('/#/pages/home/homePage/index')
+  await top(page).getByRole('button', { name: '搜索' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/search/search')
+  const word = await top(page).getByRole('searchbox').getAttribute('placeholder')
+  await top(page).getByRole('searchbox').press('Enter')
+  await expect(top(page).getByRole('searchbox')).toHaveValue(word!)
+  await expect(results(page).first()).toBeVisible()
+
+  await search(page, '厦门')
+  await tab(page, '用户').click()
+  await expect(results(page).first().getByRole('button', { name: '关注' })).toBeVisible()
+  await tab(page, '文章').click()
+  const last = results(page).nth(8)
+  await last.scrollIntoViewIfNeeded()
+  const title = await last.locator('p').innerText()
+  await last.locator('p').click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/informationDetails/index')
+  await expect(top(page).getByText(title).first()).toBeVisible()
+  await page.goBack()
+  await expect(last).toBeInViewport()
+  await expect(tab(page, '文章')).toHaveAttribute('aria-selected', 'true')
+})
+
+test('an answer that comes late does not cover a newer search', async ({ page }) => {
+  await page.goto(`/#${SEARCH}`)
+  await page.route(/home\/search\?.*type=2/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 800))
+    await route.continue()
+  })
+  await search(page, '厦门')
+  await expect(results(page).first()).toBeVisible()
+  const late = page.waitForResponse(/home\/search\?.*type=2/)
+  await tab(page, '文章').click()
+  await tab(page, '机构').click()
+  await late
+  await expect(results(page)).toHaveText([/机构/, /机构/, /机构/, /机构/, /机构/, /机构/])
+})
+
+test('the history keeps the newest twenty texts once each, shows ten, and can be emptied', async ({ page }) => {
+  const kept = () =>
+    page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:__local_search_history') ?? '[]') as string[])
+  await page.addInitScript(() => {
+    const texts = Array.from({ length: 20 }, (_, at) => `词${at}`)
+    if (!sessionStorage.length) localStorage.setItem('quorvi:__local_search_history', JSON.stringify(texts))
+    sessionStorage.setItem('seeded', '1')
+  })
+  await page.goto(`/#${SEARCH}`)
+  await expect(top(page).getByRole('button', { name: /^词/ })).toHaveCount(10)
+  await search(page, ' 词5 ')
+  expect(await kept()).toHaveLength(20)
+  await search(page, '学区')
+  expect((await kept()).slice(0, 3)).toEqual(['学区', '词5', '词0'])
+  expect(await kept()).toHaveLength(20)
+
+  await top(page).getByRole('button', { name: '清除' }).click()
+  await top(page).getByRole('button', { name: '删除搜索历史' }).click()
+  await top(page).getByRole('button', { name: '学区' }).first().click()
+  expect((await kept())[0]).toBe('词5')
+  await top(page).getByRole('button', { name: '全部删除' }).click()
+  await page.getByRole('button', { name: '删除', exact: true }).click()
+  await expect(top(page).getByText('搜索历史')).toBeHidden()
+  expect(await kept()).toEqual([])
+})
+
+test('a report keeps everything when it fails, and leads back once it has arrived', async ({ page }) => {
+  await logIn(page, 'reader')
+  const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
+  const { data } = (await answer.json()) as { data: { uuid: string }[] }
+  await page.goto('/#/pages/home/homePage/index')
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  await open(page, `/pages/home/report/index?uuid=${data[0]!.uuid}`)
+
+  const form = top(page)
+  const submit = form.getByRole('button', { name: '提交' })
+  await submit.click()
+  await expect(page.getByText('请完善举报内容')).toBeVisible()
+  await form.getByRole('button', { name: '内容侵权' }).click()
+  await submit.click()
+  await expect(page.getByText('请选择具体原因')).toBeVisible()
+  await form.getByRole('button', { name: '抄袭剽窃' }).click()
+  await form.getByPlaceholder('请描述你遇到的问题').fill('整篇搬运了我的文章')
+  const chooser = page.waitForEvent('filechooser')
+  await form.locator('.add').click()
+  await page.getByText('从相册选择').click()
+  const picture = { mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgo=', 'base64') }
+  await (
+    await chooser
+  ).setFiles([
+    { name: 'a.png', ...picture },
+    { name: 'b.png', ...picture },
+  ])
+  await expect(form.locator('.tile')).toHaveCount(2)
+  await form.getByLabel('姓名').fill('陈一舟')
+  await form.getByLabel('身份证号码').fill('35020319910412001X')
+  await form.getByLabel('联系方式').fill('13800000001')
+
+  await page.route(/\/report\?/, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await expect(form.getByText('上传中')).toHaveCount(0)
+  await submit.click()
+  await expect(page.getByText('提交失败，请重试')).toBeVisible()
+  await expect(form.getByPlaceholder('请描述你遇到的问题')).toHaveValue('整篇搬运了我的文章')
+
+  const sent = page.waitForRequest(/\/report\?/)
+  await submit.click()
+  expect((await sent).postDataJSON()).toMatchObject({
+    report_reason1: '内容侵权',
+    report_reason2: '抄袭剽窃',
+    report_desc: '整篇搬运了我的文章',
+    report_file: [expect.stringContaining('/circle/'), expect.stringContaining('/circle/')],
+    report_user: '陈一舟',
+  })
+  await expect(page.getByText('举报已提交')).toBeVisible()
+  await expect(page.locator('[data-route="pages/home/report/index"]')).toHaveCount(0)
+  await expect(page.getByText('您的举报已收到，我们将尽快核实')).toBeVisible()
+})
