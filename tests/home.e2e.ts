@@ -8,7 +8,7 @@ test('a guest passes the splash, reads on through the feeds and finds his place 
   const rows = top(page).locator('.paged-row')
   await expect(rows.nth(5)).toBeAttached()
   const before = await rows.count()
-  const feed = top(page).locator('.feed').first()
+  const feed = top(page).locator('.feed-panel').first()
   await feed.evaluate((element) => element.scrollTo(0, element.scrollHeight))
   await expect.poll(() => rows.count()).toBeGreaterThan(before)
 
@@ -51,7 +51,7 @@ test('a feed that could not be loaded comes back on demand', async ({ page }) =>
 
 test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
   await page.goto(HOME)
-  const feed = top(page).locator('.feed').first()
+  const feed = top(page).locator('.feed-panel').first()
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
   await feed.evaluate((element) => element.scrollTo(0, 900))
   const refreshed = page.waitForRequest(/\/api\/news\/recommend/)

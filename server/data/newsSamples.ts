@@ -238,7 +238,7 @@ const places = new Map<Slot, number>(
 )
 for (const item of all) {
   const at = places.get(item) ?? 300 + chance(item.id, 1, 700)
-  item.at = Date.now() - (25 + at ** 1.3 * 9 + chance(item.id, 2, 90)) * MINUTE
+  item.at = Date.now() - (25 + at ** 1.3 * 9 + chance(item.id, 2, 420)) * MINUTE
   const heat = 300 + chance(item.id, 3, 2600) + (at < 12 ? 1900 : 0) + (chance(item.id, 4, 9) === 0 ? 6000 : 0)
   item.heat = heat
   item.reads = heat * 3 + chance(item.id, 8, 997)

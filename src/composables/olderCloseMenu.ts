@@ -1,0 +1,45 @@
+/** The three-entry menu behind the cross of older feeds. It acts on the one item only. */
+import type { Ref } from 'vue'
+import { homeReport, uninterested, userBlock } from '@/api/news'
+import type { FeedItem } from '@/model/news'
+import { actionSheet, modal } from '@/platform/dialogs'
+import { storedSession } from '@/store/session'
+import { ShowToast, Viflogin } from '@/utils/common'
+import { entryKey } from '@/model/feed'
+
+const choose = async (items: string[]) => items[(await actionSheet({ items })).index]!
+
+async function report(uuid: string) {
+  const reason = await choose(['违法信息', '侵权剽窃', '造谣传谣', '内容不实'])
+  const { phone = '', nickname = '' } = storedSession()?.userinfo ?? {}
+  const about = { report_reason1: reason, report_reason2: '', report_desc: '' }
+  return () => homeReport({ new: uuid, ...about, report_phone: phone, report_user: nickname })
+}
+
+async function block(uuid: string) {
+  const { confirm } = await modal({ title: '确认拉黑该用户？' })
+  return confirm ? () => userBlock({ new: uuid }) : undefined
+}
+
+const acts = {
+  不感兴趣: async (uuid: string) => () => uninterested({ new: uuid }),
+  拉黑作者: block,
+  举报: report,
+}
+
+export function useOlderCloseMenu(list: Ref<FeedItem[]>) {
+  return async (item: FeedItem) => {
+    const { uuid } = item
+    if (!uuid || !Viflogin()) return
+    try {
+      const chosen = (await choose(Object.keys(acts))) as keyof typeof acts
+      const send = await acts[chosen](uuid)
+      if (!send) return
+      await send()
+    } catch {
+      return // closed, or the server has said why
+    }
+    list.value = list.value.filter((row) => entryKey(row) !== entryKey(item))
+    ShowToast('将减少推荐类似内容')
+  }
+}
