@@ -61,3 +61,16 @@ test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
   await expect(page.getByText('刷新中')).toBeHidden()
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
 })
+
+test('a swipe turns to the next feed', async ({ page, context }) => {
+  await page.goto(HOME)
+  await expect(top(page).locator('.paged-row').first()).toBeVisible()
+  const finger = await context.newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 300, y: 500 })
+  for (let x = 280; x >= 80; x -= 20) await touch('touchMove', { x, y: 500 })
+  await touch('touchEnd')
+  await expect(page.getByRole('tab', { name: '视频' })).toHaveAttribute('aria-selected', 'true')
+  await expect(page.locator('.waterfall article').first()).toBeVisible()
+})
