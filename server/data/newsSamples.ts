@@ -320,7 +320,7 @@ for (const [start, outer_chain] of links) called(start).outer_chain = outer_chai
 
 const beach = { address_name: '环岛路木栈道', address: '厦门市思明区环岛南路', longitude: 118.1197, latitude: 24.4339 }
 for (const start of ['搬到海边', '傍晚六点四十', '这座城市适合散步']) called(start).place = beach
-for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '作者设置了仅粉丝可评论'
+for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '仅粉丝可评论'
 for (const start of ['收房那天', '公交首末站']) called(start).promote = `promote-${called(start).id}`
 
 items.push(

@@ -5,7 +5,7 @@ import type { Flag, Id } from '@/model/answer'
 import { authorOf } from '@/model/feed'
 import { behaviour, type Behaviour, type FeedItem } from '@/model/news'
 import { bus, useBus } from '@/platform/bus'
-import { push } from '@/platform/pages'
+import { pageRecord, push } from '@/platform/pages'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 import { plainText } from '@/utils/plainText'
@@ -106,7 +106,14 @@ const toggles = {
   },
 } as const
 
+/** What most taps open is fetched once the first cards are there, so that the first tap is as quick as the others. */
+const fetchArticlePage = () =>
+  void pageRecord('pages/home/informationDetails/index')
+    ?.load()
+    .catch(() => {})
+
 export function useFeedInteraction(options: FeedOptions): FeedInteraction {
+  setTimeout(fetchArticlePage, 3000)
   const { list, share, pass = {}, reports = true } = options
   const close = useCloseMenu(list)
   /** The author of what was opened last: a follow that names nobody is theirs. */

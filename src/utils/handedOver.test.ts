@@ -1,0 +1,13 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest'
+import { asList, asRecord, handedOver, mediaOf, textOf } from './handedOver'
+
+it('reads records from pages and addresses, and nothing that could do harm', () => {
+  const record = asRecord(handedOver('{"title":"讨论","size":3,"more":{"a":1},"video":"javascript:alert(1)"}'))
+  expect(['title', 'size', 'more', 'none'].map((name) => textOf(record, name))).toEqual(['讨论', '3', '', ''])
+  expect(mediaOf(record, 'video')).toBe('')
+  expect(mediaOf({ video: 'https://v.example/a.mp4' }, 'video')).toBe('https://v.example/a.mp4')
+  for (const broken of ['{broken', '[object Object]', undefined, null, '1', '[1]'])
+    expect(asRecord(handedOver(broken))).toEqual({})
+  expect(asList(handedOver('{"no":"list"}'))).toEqual([])
+})

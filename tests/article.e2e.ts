@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test'
+import { expect, logIn, open, test, top } from './app'
+
+const DETAILS = '/pages/home/informationDetails'
+
+async function find(page: Page, title: string): Promise<string> {
+  const answer = await page.request.get(`/app/v2/news/query?search=${encodeURIComponent(title)}&page=1`)
+  return ((await answer.json()) as { data: { uuid: string }[] }).data[0]!.uuid
+}
+
+async function payFromWallet(page: Page) {
+  await page.getByRole('dialog').filter({ hasText: '确认支付吗？' }).getByRole('button', { name: '确定' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
+  for (const digit of '123456') await top(page).getByRole('button', { name: digit, exact: true }).tap()
+  await top(page).getByRole('button', { name: '确认' }).click()
+}
+
+test('a reader likes an article and comments on it, and both are there the next time', async ({ page }) => {
+  await logIn(page, 'reader')
+  const article = `/#${DETAILS}/index?uuid=${await find(page, '存量房贷利率调整后')}`
+  await page.goto(article)
+  await expect(page.getByRole('heading', { name: '存量房贷利率调整后' })).toBeVisible()
+
+  const like = top(page).getByRole('button', { name: '点赞' }).last()
+  const before = await like.getAttribute('class')
+  await like.click()
+  await expect(like).not.toHaveClass(before!)
+
+  const text = `算了一遍，每月少了四百多 ${Date.now()}`
+  await top(page).getByText('来聊聊天吧').click()
+  await page.getByPlaceholder('友善是交流的起点').fill(text)
+  await page.getByRole('button', { name: '发送' }).click()
+  await expect(top(page).getByText(text)).toBeInViewport()
+
+  await page.reload()
+  await expect(page.getByText(text)).toBeAttached()
+  await expect(like).not.toHaveClass(before!)
+})
+
+test('a paid article shows its opening, and all of it after a payment from the wallet', async ({ page }) => {
+  await logIn(page, 'reader')
+  const uuid = await find(page, '一份二手房估价')
+  await page.goto(`/#${DETAILS}/index?uuid=${uuid}`)
+  const body = top(page).locator('.safe-html')
+  const opening = await body.innerText()
+  await expect(top(page).getByText('作者已设置付费后方可评论')).toBeVisible()
+
+  await top(page).getByRole('button', { name: 'Quorvi币查看余下内容' }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await payFromWallet(page)
+
+  await expect(top(page).getByRole('button', { name: 'Quorvi币查看余下内容' })).toBeHidden()
+  await expect(top(page).getByText('来聊聊天吧')).toBeVisible()
+  expect((await body.innerText()).length).toBeGreaterThan(opening.length * 3)
+})
+
+test('an article that could not be loaded can be asked for again', async ({ page }) => {
+  const uuid = await find(page, '学区政策变化')
+  let fails = true
+  await page.route(`**/app/v2/news/${uuid}`, (route) =>
+    fails ? route.fulfill({ status: 500, json: { message: '服务器开小差了' } }) : route.continue(),
+  )
+  await page.goto(`/#${DETAILS}/index?uuid=${uuid}`)
+  const again = page.getByRole('button', { name: '重新加载' })
+  await expect(again).toBeVisible()
+  fails = false
+  await again.click()
+  await expect(page.getByRole('heading', { name: '学区政策变化' })).toBeVisible()
+})
+
+test('a promotion is paid for once, and its page closes', async ({ page }) => {
+  await logIn(page, 'reader')
+  const uuid = await find(page, '小区车位从七百')
+  await page.goto(`/#${DETAILS}/index?uuid=${uuid}`)
+  await top(page).getByLabel('热度').last().click()
+  await expect(top(page).getByText('推荐给更多潜在兴趣用户')).toBeVisible()
+  await top(page).getByRole('button', { name: '支付', exact: true }).click()
+  await payFromWallet(page)
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.locator('[data-route$=promotionPage]')).toHaveCount(0)
+})
+
+test('a preview publishes the whole draft; one that was refused is changed, not doubled', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/discuss/list')
+  const text = `匿名说一句 ${Date.now()}`
+  const draft = (contnet: string) =>
+    page.evaluate(
+      (changes) => {
+        const { $pinia } = (
+          document.querySelector('#app') as never as { __vue_app__: { config: { globalProperties: never } } }
+        ).__vue_app__.config.globalProperties as { $pinia: { state: { value: { quorvi: { seeDate: object } } } } }
+        const { quorvi } = $pinia.state.value
+        quorvi.seeDate = { ...quorvi.seeDate, ...changes }
+      },
+      { title: '', contnet, cover: [], news_type: 2, is_original: 3, anonymous: 1, view_scope: 1 },
+    )
+  const publish = top(page).getByRole('button', { name: '发布' })
+
+  await draft(`${text} 保证升值`)
+  await open(page, `${DETAILS}/glanceOver`)
+  await publish.click()
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await draft(text)
+  const [answer] = await Promise.all([page.waitForResponse(/\/news\/.+\/edit$/), publish.click()])
+  const { uuid } = (await answer.json()) as { uuid: string }
+  await expect(page.getByText('上传成功')).toBeVisible()
+
+  const seen = (await (await page.request.get(`/app/v2/news/${uuid}`)).json()) as Record<string, unknown>
+  expect(seen).toMatchObject({ is_original: 3, writer: { nickname: '匿名用户' }, detail: { contnet: text } })
+})
