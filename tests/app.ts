@@ -4,8 +4,8 @@ import { test as base, expect, type Page } from '@playwright/test'
 export const phones = { reader: '13800000001', agent: '13800000002', admin: '13800000003', fresh: '13800000004' }
 export type Account = keyof typeof phones
 
-/** The page on top of the stack. */
-export const top = (page: Page) => page.locator('.page:not([inert])')
+/** The page on top of the stack, not one that is just sliding out. */
+export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
 /** Opens an address of the app in the running app, as a link does. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
