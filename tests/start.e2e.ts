@@ -3,7 +3,7 @@ import { expect, open, test, top } from './app'
 test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
   const page = await (await browser.newContext()).newPage()
   let loads = 0
-  page.on('load', () => loads++)
+  page.on('request', (request) => request.isNavigationRequest() && loads++)
   await page.goto(baseURL!)
   await expect(page.locator('[data-route="pages/home/homePage/index"]')).toBeVisible({ timeout: 15_000 })
   expect(loads).toBe(2)
@@ -44,7 +44,7 @@ test('an account of another app binds a phone number on its first login', async 
 test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  await open(page, '/pages/mi/homePage/setUp')
+  await open(page, '/pages/home/report/theme')
   await expect(page.getByText('你当前没有登录请先登录！')).toBeVisible()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
   await page.getByRole('button', { name: '返回' }).first().click()
