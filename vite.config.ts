@@ -27,7 +27,18 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
   css: { postcss: { plugins: [scaleTexts()] } },
-  build: { target: 'es2022', chunkSizeWarningLimit: 600 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 600,
+    rolldownOptions: {
+      output: {
+        // What the first screen needs comes in one file, not in thirty that follow each other.
+        codeSplitting: {
+          groups: [{ name: 'first', test: /src\/(components\/(feed|list)|pages\/home\/homePage)\// }],
+        },
+      },
+    },
+  },
   test: {
     environment: 'node',
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
