@@ -2,7 +2,7 @@
 import { Hono, type Context } from 'hono'
 import { Refusal } from './answers'
 import { coinsOf, memberships } from './data/money'
-import { markPaid, orderByPaymentKey } from './routes/payment'
+import { demandPayable, markPaid, orderByPaymentKey } from './routes/payment'
 import { sessionOf } from './sessions'
 
 export const cashier = new Hono()
@@ -12,6 +12,7 @@ function orderOf(context: Context, key: string) {
   const order = orderByPaymentKey(key)
   if (!session || order?.by !== session.user.id) throw new Refusal(404, '订单不存在')
   if (order.paid) throw new Refusal(409, '该订单已支付')
+  demandPayable(order)
   return order
 }
 

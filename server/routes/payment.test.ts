@@ -54,9 +54,15 @@ it('takes the coupon that fits, once, and no other user’s order', async () => 
   await thief(payment.inspectPassWord, { password: '123456' })
   expect((await thief(payment.userBalancePay, pay)).status).toBe(404)
 
+  // The same coupon on two phones at once.
+  const { placed: second } = await publishing(call, { coupon_id: half.id })
+  const again = { order_number: second.body.data.system_order, callback: '' }
+
   const before = coins(2)
-  await call(payment.inspectPassWord, { password: '123456' })
-  await call(payment.userBalancePay, pay)
+  for (const order of [pay, again]) {
+    await call(payment.inspectPassWord, { password: '123456' })
+    await call(payment.userBalancePay, order)
+  }
   expect(coins(2)).toBe(before - (price * half.discount!) / 10)
   expect((await publishing(call, { coupon_id: half.id })).placed.status).toBe(422)
 })

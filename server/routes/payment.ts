@@ -54,6 +54,12 @@ import { isProved, prove, type Session } from '../sessions'
 export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
+/** Another order may have bought the same since, or used the coupon. */
+export function demandPayable(sale: Sale): void {
+  if (isOwned(sale)) refuse(422, '已购买，无需重复支付')
+  if (vouchers.some(({ id, used }) => used && id === sale.coupon)) refuse(422, '优惠券已使用')
+}
+
 /** Says that the money has arrived; once is enough. */
 export const markPaid = (sale: Sale): void => settle(sale)
 
@@ -159,7 +165,7 @@ answer(payment.userBalancePay, (ask) => {
   const sale = own(ask, ask.text('order_number'))
   if (sale.paid) return { message: '成功' }
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
-  if (isOwned(sale)) refuse(422, '已购买，无需重复支付')
+  demandPayable(sale)
   demandProof(ask.session!, 'pay')
   const purse = purseOf(me)
   if (purse.coins < sale.price) return { message: '余额不足' }

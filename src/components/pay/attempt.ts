@@ -4,8 +4,6 @@
  * one takes its place, from the order on every other start is ignored.
  */
 import { watch } from 'vue'
-import { QUIET, type FailedAnswer } from '@/api/client'
-import { queryOrder } from '@/api/news'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
 import { bus } from '@/platform/bus'
@@ -17,6 +15,7 @@ import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 import { channels } from './channels'
 import { payKinds, type Purchase } from './orders'
+import { earlierReceipt, keepOrder, receiptOf } from './receipts'
 
 const WALLET_PAGE = '/pages/mi/homePage/wallet/wallet'
 const PASSWORD_PAGE = '/pages/mi/homePage/wallet/payPassword/index?type=5'
@@ -35,43 +34,6 @@ interface Attempt {
   state: 'confirming' | 'password' | 'ordering' | 'paying'
 }
 let running: Attempt | undefined
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
-
-/** Orders that were never seen paid, by what they were for: their payment may have arrived late. */
-const unconfirmed = new Map<string, string>()
-const subject = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
-  JSON.stringify([label, uuid ?? conapi?.id ?? commodity, specification, Number(price)])
-
-/** The server's word that the order is paid. It may hear of a payment later than the payer does. */
-async function receiptOf(order: string, tries = 5) {
-  let options: typeof QUIET | undefined = QUIET
-  let failure: unknown
-  for (let n = 0; n < tries; n++) {
-    if (n) await wait(1000)
-    try {
-      const answer = await queryOrder({ order }, options)
-      if (answer.data.pay_statu === 1) return answer
-      failure = undefined
-    } catch (error) {
-      failure = error
-      // Only a call that may speak renews an expired credential.
-      if ((error as FailedAnswer).statusCode === 401) options = undefined
-    }
-  }
-  if (failure) throw failure
-  return undefined
-}
-
-/** Without an answer nothing is ordered again: the earlier payment may have gone through. */
-async function earlierReceipt(purchase: Purchase) {
-  const order = unconfirmed.get(subject(purchase))
-  if (!order) return undefined
-  return receiptOf(order, 1).catch((failure) => {
-    if (failure instanceof PlatformError) throw failure
-    return undefined
-  })
-}
 
 async function place(purchase: Purchase) {
   const { commodity, ...rest } = await payKinds[purchase.label].order(purchase)
@@ -167,10 +129,10 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     })
     let receipt: object | undefined = earlier
     if (answer) {
-      unconfirmed.set(subject(purchase), answer.data.system_order)
+      keepOrder(purchase, answer.data.system_order)
       receipt = await (byApp ? payByApp(purchase, answer.data) : payFromWallet(answer.data, over))
     }
-    unconfirmed.delete(subject(purchase))
+    keepOrder(purchase)
     loading.hide() // the pages that hear of the payment may show their own
     bus.emit('paySuccessCallback', receipt)
     setTimeout(() => toast({ title: '支付成功' }), 300)

@@ -21,7 +21,7 @@ function mount(first: { label: PayLabel; uuid: string }) {
   app.mount(host)
   popup.value!.payment()
   const button = () => host.querySelector<HTMLButtonElement>('.pay-foot button')!
-  return { props, button, sum: () => host.querySelector('.pay-sum b')?.textContent }
+  return { props, button, sum: () => host.querySelector('.pay-sum b')?.textContent, open: popup.value!.payment }
 }
 const tick = () => new Promise((resolve) => setTimeout(resolve, 5))
 
@@ -30,7 +30,7 @@ it('asks the price of the product on show, and pays nothing before it is known',
   sendThrough(({ path }) => new Promise((resolve) => (waiting[path] = resolve)))
   const product = (id: number, price: number) => [{ id, specification: [{ id: id + 1, price, origin_price: 90 }] }]
 
-  const { props, button, sum } = mount({ label: 'PERSON_PUBLISH', uuid: '1' })
+  const { props, button, sum, open } = mount({ label: 'PERSON_PUBLISH', uuid: '1' })
   await nextTick()
   expect(button().disabled).toBe(true)
 
@@ -42,6 +42,13 @@ it('asks the price of the product on show, and pays nothing before it is known',
   expect([button().disabled, sum()]).toEqual([false, '₮298'])
   button().click()
   expect(vi.mocked(startPayment).mock.calls[0]![0]).toMatchObject({ commodity: 50, specification: 51, price: 298 })
+
+  open()
+  await nextTick()
+  expect(button().disabled).toBe(true)
+  waiting['/commodity/MECHANISM_PUBLISH/list']!(product(50, 320))
+  await tick()
+  expect([button().disabled, sum()]).toEqual([false, '₮320'])
 
   props.label = 'AGENCY_AUTH'
   await nextTick()

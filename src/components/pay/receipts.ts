@@ -1,0 +1,61 @@
+/** What the server knows of an order's payment, and the orders whose payment nobody has seen yet. */
+import { QUIET, type FailedAnswer } from '@/api/client'
+import { queryOrder } from '@/api/news'
+import { PlatformError } from '@/platform/failure'
+import { storage } from '@/platform/storage'
+import type { Purchase } from './orders'
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/** The server's word that the order is paid. It may hear of a payment later than the payer does. */
+export async function receiptOf(order: string, tries = 5) {
+  let options: typeof QUIET | undefined = QUIET
+  let failure: unknown
+  for (let n = 0; n < tries; n++) {
+    if (n) await wait(1000)
+    try {
+      const answer = await queryOrder({ order }, options)
+      if (answer.data.pay_statu === 1) return answer
+      failure = undefined
+    } catch (error) {
+      failure = error
+      // Only a call that may speak renews an expired credential.
+      if ((error as FailedAnswer).statusCode === 401) options = undefined
+    }
+  }
+  if (failure) throw failure
+  return undefined
+}
+
+interface Unconfirmed {
+  subject: string
+  order: string
+  at: number
+}
+const KEY = 'unconfirmedOrders'
+const DAY = 86_400_000
+
+/** What an order is for. */
+const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
+  JSON.stringify([label, uuid ?? conapi?.id ?? commodity, specification, Number(price)])
+
+/** They outlast the app: a phone may end it while another app collects the money. */
+const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
+
+/** Keeps the latest order of the purchase until it is seen paid; without an order it has been. */
+export function keepOrder(purchase: Purchase, order?: string): void {
+  const subject = subjectOf(purchase)
+  const others = unconfirmed().filter((one) => one.subject !== subject)
+  storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
+}
+
+/** Without an answer nothing is ordered again: the earlier payment may have gone through. */
+export async function earlierReceipt(purchase: Purchase) {
+  const subject = subjectOf(purchase)
+  const known = unconfirmed().find((one) => one.subject === subject)
+  if (!known) return undefined
+  return receiptOf(known.order, 1).catch((failure) => {
+    if (failure instanceof PlatformError) throw failure
+    return undefined
+  })
+}
