@@ -52,6 +52,8 @@ export async function savePoster(path: string): Promise<void> {
   try {
     await saveToAlbum(path, 'image')
     await toast({ title: '保存成功' })
+  } catch (failure) {
+    console.debug('No poster was saved.', (failure as Error).message)
   } finally {
     loading.hide()
   }
