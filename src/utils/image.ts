@@ -1,17 +1,19 @@
 import { settings } from '@/settings'
 
-/** A stored object key as an address that an image can show. */
+/** A stored object key as an address that an image can show; an address stays as it is. */
 export const formatImage = (key?: string | null): string =>
-  key === undefined || key === null ? '' : key.includes('http') ? key : settings.httpImage + key
+  key === undefined || key === null ? '' : /http|^\//.test(key) ? key : settings.httpImage + key
 
 /** A person's picture; who has none gets the usual one. */
-export const formatAvatar = (key?: string | null): string => key ? formatImage(key) : '/static/quorvi/avatar.svg'
+export const formatAvatar = (key?: string | null): string => (key ? formatImage(key) : '/static/quorvi/avatar.svg')
+
+const NOTHING = 'url("data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==")'
 
 /** A picture that can't be loaded leaves its grey place, not the browser's sign for it. */
 export function hideBrokenImages(): void {
-  const show = (visibility: string) => (event: Event) => {
-    if (event.target instanceof HTMLImageElement) event.target.style.visibility = visibility
+  const show = (content: string) => (event: Event) => {
+    if (event.target instanceof HTMLImageElement) event.target.style.content = content
   }
-  document.addEventListener('error', show('hidden'), true)
+  document.addEventListener('error', show(NOTHING), true)
   document.addEventListener('load', show(''), true)
 }
