@@ -144,7 +144,9 @@ test('a share counts on its item, wherever the item is by then', async () => {
   expect(open.mock.calls[0]![0]).toMatchObject({ uuid: 'n2', priveiw: '好', shareIndex: 1 })
   list.value = list.value.toReversed()
   void feed.clickShare()
+  feed.events(list.value[1]!).handleForward!() // the next one, before the answer
   asked('/share/action')[0]!.accept()
   await settle()
   expect(list.value[0]).toMatchObject({ id: 2, share_number: 6, is_share: true })
+  expect(asked('action_news')[0]!.body).toMatchObject({ news_id: 2, action: 11 })
 })

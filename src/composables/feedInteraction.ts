@@ -193,16 +193,16 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
   }
 
   async function clickShare() {
-    const { uuid } = shared ?? {}
-    if (!uuid) return
+    const sharing = shared
+    if (!sharing?.uuid) return
     try {
-      await homeShare({ new: uuid, type: 'share' })
+      await homeShare({ new: sharing.uuid, type: 'share' })
     } catch {
       return
     }
-    const item = list.value.find((one) => one.uuid === uuid)
+    const item = list.value.find(({ uuid }) => uuid === sharing.uuid)
     if (item) change(item, { share_number: toNum(item.share_number) + 1, is_share: true })
-    learn(shared!, behaviour.share)
+    learn(sharing, behaviour.share)
     void options.after?.reload()
   }
 
