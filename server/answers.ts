@@ -81,6 +81,15 @@ const moreLiteral = (a: Route, b: Route) => {
   return at >= 0 && a.segments[at]!.literal
 }
 
+/** A path that is no sound encoding is taken as it stands. */
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
 function find(method: Method, path: string): { reply: Reply; members: Record<string, string> } | undefined {
   const parts = pathOf(path).split('/')
   let best: Route | undefined
@@ -92,7 +101,7 @@ function find(method: Method, path: string): { reply: Reply; members: Record<str
   if (!best) return undefined
   const members: Record<string, string> = {}
   best.segments.forEach(({ pattern, names }, at) =>
-    names.forEach((name, n) => (members[name] = decodeURIComponent(pattern.exec(parts[at]!)![n + 1]!))),
+    names.forEach((name, n) => (members[name] = decoded(pattern.exec(parts[at]!)![n + 1]!))),
   )
   return { reply: best.reply, members }
 }

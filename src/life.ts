@@ -45,6 +45,8 @@ let launched = false
 function onShow() {
   const firstShow = !launched
   launched = true
+  // The first screen has the connections to itself.
+  setTimeout(push.listen, 2000)
   setHourlyCheck()
   if (storage.lasting && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
     storage.set('hideTime', Date.now())
@@ -62,5 +64,8 @@ function onShow() {
 export function setUpLife(): void {
   app.onLaunch(onLaunch)
   app.onShow(onShow)
-  app.onHide(() => storage.set('hideTime', Date.now()))
+  app.onHide(() => {
+    storage.set('hideTime', Date.now())
+    push.pause()
+  })
 }

@@ -19,7 +19,10 @@ function start() {
   setUpLife()
   hideBrokenImages()
   if (!app.start()) return
-  createApp(App).use(pinia).mount('#app')
+  const root = createApp(App).use(pinia)
+  // Uncaught errors of pages count like all others; the built app would only write them to the console.
+  root.config.errorHandler = reportError
+  root.mount('#app')
   bindAddress()
   void push(addressedPage() ?? `/${ENTRY}`)
 }

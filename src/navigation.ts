@@ -24,9 +24,10 @@ export function setUpNavigation(): void {
   router.onError = ({ type, error }) => {
     if (type === 3) {
       router.$lockStatus = false
+      const route = currentPage()?.route
+      if (route === ENTRY) app.quit()
       // A page that was opened from a shared link has nothing below it, yet the reader has not finished with the app.
-      if ([ENTRY, HOME].includes(currentPage()?.route ?? HOME)) app.quit()
-      else void replaceAll(`/${HOME}`)
+      else if (route !== HOME) void replaceAll(`/${HOME}`)
     } else if (error?.code === 503) ShowToast('页面加载失败，请检查网络后重试')
   }
 }

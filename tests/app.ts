@@ -1,7 +1,13 @@
 /** The app as a person has it open, for the end-to-end tests. */
 import { test as base, expect, type Page } from '@playwright/test'
 
-export const phones = { reader: '13800000001', agent: '13800000002', admin: '13800000003', fresh: '13800000004' }
+export const phones = {
+  reader: '13800000001',
+  agent: '13800000002',
+  admin: '13800000003',
+  fresh: '13800000004',
+  young: '13800000006',
+}
 export type Account = keyof typeof phones
 
 /** The page on top of the stack, not one that is just sliding out. */

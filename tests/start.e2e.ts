@@ -1,4 +1,4 @@
-import { expect, open, test, top } from './app'
+import { expect, logIn, open, test, top } from './app'
 
 test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
   const page = await (await browser.newContext()).newPage()
@@ -39,6 +39,30 @@ test('an account of another app binds a phone number on its first login', async 
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '绑定' }).click()
   await expect(page.getByText('登录成功')).toBeVisible()
+})
+
+test("the system's back leads through the pages, also after a reload, and passes no question that must be answered", async ({
+  page,
+}) => {
+  await logIn(page, 'young')
+  await page.clock.install({ time: new Date('2026-05-05T21:59:50') })
+  await page.goto('/#/pages/home/homePage/index')
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  await page.locator('body').click({ position: { x: 180, y: 2 } })
+  await page.reload()
+  await page.locator('body').click({ position: { x: 180, y: 2 } })
+  await open(page, '/pages/mi/homePage/privacyDetails?type=隐私政策')
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/privacyDetails')
+  await page.waitForFunction(() => history.state === 'held')
+  await page.goBack()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+
+  await page.clock.fastForward(15_000)
+  const answer = page.getByRole('button', { name: '关闭青少年模式' })
+  await expect(answer).toBeVisible()
+  await page.goBack()
+  await answer.click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
 })
 
 test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {

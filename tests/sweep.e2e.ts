@@ -1,15 +1,14 @@
 /** Opens every page of the page table, for a guest, a person and an agent, with full, empty and failing answers. */
 import { existsSync } from 'node:fs'
-import { pages } from '../src/pages'
+import { ENTRY, HOME, pages } from '../src/pages'
 import { expect, logIn, open, test, type Account } from './app'
 
 const readers: (Account | 'guest')[] = ['guest', 'reader', 'agent']
 const answers = ['full', 'empty', 'fail']
 
-// The home page closes all others; it comes last.
-const paths = pages
-  .map(({ path }) => path)
-  .sort((a, b) => Number(a.endsWith('homePage/index')) - Number(b.endsWith('homePage/index')))
+// The home page closes all others, and the splash page leads on to it: they come last.
+const last = [ENTRY, HOME]
+const paths = pages.map(({ path }) => path).sort((a, b) => last.indexOf(a) - last.indexOf(b))
 
 const built = paths.filter((path) => existsSync(`src/${path}.vue`))
 
@@ -29,14 +28,14 @@ for (const reader of readers)
         await open(page, `/${path}?id=1&uuid=1`)
         const shown = await page
           .waitForFunction(
-            (route) => {
+            (expected) => {
               const now = document.querySelector('.page:not([inert])') as HTMLElement | null
-              const there = now && (now.dataset.route === route || now.dataset.route === 'pages/login/phone')
+              const there = now && expected.includes(now.dataset.route!)
               return (
                 there && (now.innerText.trim() || now.querySelector('img, svg, canvas, video, iframe, .van-loading'))
               )
             },
-            path,
+            [path, 'pages/login/phone', ...(path === ENTRY ? [HOME] : [])],
             { timeout: 5000, polling: 20 },
           )
           .catch(() => undefined)

@@ -5,6 +5,7 @@ import { answerAt, refuse } from '../../server/answers'
 import { listen } from '../../server/app'
 import { people } from '../../server/data/people'
 import { issue, lifetime, startSession } from '../../server/sessions'
+import { updateUserInfo } from '@/composables/account'
 import { layer } from '@/platform/dialogs'
 import { openPages, replaceAll, setPageTable } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -16,9 +17,9 @@ import { getAppUserInfo } from './user'
 let server: Server
 const wait = lifetime.use
 
-const logIn = () => {
-  const credential = issue(startSession(people[0]!))
-  storage.set('user', { ...credential, userinfo: people[0] })
+const logIn = (user = people[0]!) => {
+  const credential = issue(startSession(user))
+  storage.set('user', { ...credential, userinfo: user })
   return credential.token
 }
 const top = () => openPages().at(-1)?.route
@@ -77,6 +78,22 @@ it('ends the session once when the credential cannot be refreshed', async () => 
   expect(storage.get('user')).toBe('')
 })
 
+it('changes nothing when a refusal comes after a logout, or after the next login', async () => {
+  for (const next of [() => storage.remove('user'), () => void logIn(people[1]!)]) {
+    logIn()
+    let answer = (_status: number) => {}
+    vi.spyOn(globalThis, 'fetch').mockImplementationOnce(
+      () => new Promise((resolve) => (answer = (status) => resolve(new Response('{}', { status })))),
+    )
+    const call = get.path('/test/refused')()
+    next()
+    const then = storage.get('user')
+    answer(401)
+    await expect(call).rejects.toMatchObject({ statusCode: 401 })
+    expect([storage.get('user'), top(), layer.toast]).toEqual([then, 'start', undefined])
+  }
+})
+
 it('lets a guest be refused in silence where the home page asks', async () => {
   answerAt('GET', '/circle/home', () => refuse(401, ''))
   await expect(get.path('/circle/home')()).rejects.toBeTruthy()
@@ -109,6 +126,11 @@ it('stays quiet on a page of markup, and names a lost connection in plain words'
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
   await expect(post.path('/user/auth/logout')()).rejects.toBe('<h1>Bad gateway</h1>')
   expect(layer.toast).toBeUndefined()
+  // A network that wants a login of its own answers everything with its page: no user record, for example.
+  logIn()
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))
+  expect(await updateUserInfo()).toBeUndefined()
+  expect(storage.get('user').userinfo.id).toBe(people[0]!.id)
   vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'))
   await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: '网络连接失败，请稍后再试' })
 })

@@ -1,12 +1,14 @@
 /** The one HTTP client: credential, central status handling, and one refresh of an expired credential. */
 import type { Answer } from '@/model/answer'
+import type { Session } from '@/model/user'
+import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
 import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, push, replace } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
-import { changeSession, storedSession } from '@/store/session'
+import { changeSession, isSameUser, storedSession } from '@/store/session'
 import { $showMsg, ShowToast } from '@/utils/common'
 import { post, sendThrough, type Call } from './endpoint'
 
@@ -47,9 +49,10 @@ function credential(): Record<string, string> {
 
 const header = (call: Call): Record<string, string> => (ofApiHost(call) ? { ...call.headers, ...credential() } : {})
 
-/** The refresh's own 401 and its caller's both end the session: one of them is enough. */
-function endExpiredSession(had: string | undefined): void {
-  if (had !== undefined && storedSession()?.token !== had) return
+/** Ends the session that a refused call was sent with. It may have ended since, by another call or a logout, or a new
+ *  one begun: then nothing is left to do. */
+function endExpiredSession(sent: Session | undefined): void {
+  if (storedSession()?.token !== sent?.token) return
   storage.set('user', '')
   ShowToast('更新用户信息失败，请重新登录')
   if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
@@ -58,28 +61,31 @@ function endExpiredSession(had: string | undefined): void {
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
 async function refreshCredential(): Promise<void> {
+  const before = storedSession()
   const { data } = await tokenupdate()
   if (!data?.token) throw new Error('the refresh answered without a credential')
-  changeSession({ token: data.token })
+  changeSession({ token: data.token }, before)
   account.refreshToken()
 }
 
-async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean): Promise<unknown> {
+async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
   const session = storedSession()
   const failure = whole(call, answer)
   if (call.path === REFRESH) {
-    endExpiredSession(session?.token)
+    endExpiredSession(sent)
     throw answer.data
   }
   if (repeated || call.options?.quiet) throw failure
   if (!session) {
-    if (!silentForGuests(call.path)) endExpiredSession(undefined)
+    if (!silentForGuests(call.path)) endExpiredSession(sent)
     throw failure
   }
+  // What one user asked for is never done in another's name.
+  if (sent && !isSameUser(sent, session)) throw failure
   try {
     await refreshCredential()
   } catch {
-    endExpiredSession(session.token)
+    endExpiredSession(session)
     throw failure
   }
   return send(call, true)
@@ -98,12 +104,17 @@ async function authorised<A extends { statusCode: number }>(
 const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode, data, request: call }) as FailedAnswer
 
 async function send(call: Call, repeated = false): Promise<unknown> {
+  const sent = storedSession()
   const answer = await request({ url: address(call), method: call.method, header: header(call), data: call.body })
   const { statusCode, data } = answer
-  if ((statusCode >= 200 && statusCode < 300) || statusCode === 302) return data
-  if (statusCode === 401) return unauthorised(call, answer, repeated)
+  // A gateway, or a network that wants a login first, may answer with a page of its own: its markup is neither data
+  // nor a message.
+  const succeeded = statusCode >= 200 && statusCode < 300
+  if (succeeded && typeof data === 'string' && data)
+    throw new PlatformError('request:fail the answer is no data', statusCode, '服务暂不可用，请稍后再试')
+  if (succeeded || statusCode === 302) return data
+  if (statusCode === 401) return unauthorised(call, answer, repeated, sent)
 
-  // A gateway may answer with a page of its own: its markup is no message.
   const { message, msg } = (typeof data === 'object' && data ? data : {}) as Spoken
   const quiet = call.options?.quiet === true
   const say = (text?: string) => text && !quiet && $showMsg(text)

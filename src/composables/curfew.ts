@@ -12,7 +12,8 @@ let intervalId: ReturnType<typeof setInterval> | undefined
 
 async function checkTimeAndShowReminder() {
   if (!isYouthModeActive) return
-  const now = new Date()
+  // A timer may fire a little before its hour.
+  const now = new Date(Date.now() + 500)
   const curfew = now.getHours() >= 22 || now.getHours() < 6
   const asked = curfew
     ? modal({

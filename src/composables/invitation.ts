@@ -54,11 +54,17 @@ async function joinMechanismByInviteId(code: string) {
   await clipboard.write('', { notice: false })
 }
 
+let offering = false
+
 export async function copyInfoDispose(): Promise<void> {
+  if (offering) return // the question of an earlier show is still open
+  offering = true
   try {
     const invitation = readInvitation(await clipboard.read())
     if (invitation?.t === 'organ_add' && invitation.p) await joinMechanismByInviteId(invitation.p)
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
+  } finally {
+    offering = false
   }
 }

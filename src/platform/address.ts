@@ -30,7 +30,8 @@ export function bindAddress(): void {
   )
 
   // Browsers skip entries that were made without a tap, so the second one is made at the first tap.
-  const hold = () => history.pushState('held', '')
+  // After a reload it may be there already.
+  const hold = () => history.state !== 'held' && history.pushState('held', '')
   window.addEventListener('click', hold, { once: true, capture: true })
 
   window.addEventListener('popstate', () => {

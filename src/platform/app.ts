@@ -47,7 +47,8 @@ export const app = {
   },
   quit(): void {
     ending = true
-    history.go(-1)
+    // Below the entry that holds the system's back lies the app's own.
+    history.go(history.state === 'held' ? -2 : -1)
     document.body.innerHTML = '<p class="platform-quit">已退出</p>'
   },
   /** Runs the work while a file chooser, a camera or a permission prompt may hide the app. */

@@ -3,13 +3,14 @@ import { createStore, del, get, set } from 'idb-keyval'
 import { PlatformError } from './failure'
 import { dropTemporaries, extensionOf, localFile, SAVED, temporarySize } from './localFiles'
 import { present } from './present'
+import { randomId } from './system'
 
 const shelf = createStore('quorvi-files', 'saved')
 
 export async function saveFile(tempPath: string): Promise<{ savedPath: string }> {
   const file = await localFile(tempPath)
   const extension = extensionOf(file.name, file.type)
-  const savedPath = `${SAVED}${crypto.randomUUID()}${extension && `.${extension}`}`
+  const savedPath = `${SAVED}${randomId()}${extension && `.${extension}`}`
   try {
     await set(savedPath, file, shelf)
   } catch (error) {

@@ -1,4 +1,5 @@
 /** Logins by the carrier and by social accounts, simulated by the local back end. */
+import type { Component } from 'vue'
 import { callService } from './local'
 import { present, presetAnswer } from './present'
 
@@ -28,7 +29,7 @@ export interface AppleUser {
 
 export interface OneTapScreen {
   logo: string
-  closeIcon?: string
+  closeIcon: Component
   button: string
   terms: { text: string; url: string }[]
 }
@@ -39,10 +40,12 @@ type Provider = 'oneTap' | 'wechat' | 'qq' | 'apple' | 'alipay'
 export const loginProviders = async (): Promise<Provider[]> =>
   (presetAnswer('loginProviders') as Provider[] | undefined) ?? callService<Provider[]>('login/providers')
 
-export const preLogin = async (): Promise<void> => void (await callService('login/oneTap/number'))
+/** The phone's own number, masked, for the screen that asks. */
+let number = ''
+export const preLogin = async (): Promise<void> =>
+  void ({ number } = await callService<{ number: string }>('login/oneTap/number'))
 
 export const oneTapLogin = async (screen: OneTapScreen): Promise<OneTapResult> => {
-  const { number } = await callService<{ number: string }>('login/oneTap/number')
   await present(() => import('./OneTapScreen.vue'), { screen, number })
   return callService('login/oneTap', {})
 }

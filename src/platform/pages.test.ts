@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { createApp, defineComponent, h, onMounted, onUnmounted, type Component } from 'vue'
+import { createApp, defineComponent, h, onMounted, onUnmounted, ref, type Component } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { useBackClose } from './overlays'
 import PageStack from './PageStack.vue'
 import {
   back,
@@ -43,6 +44,7 @@ const logged = (name: string, more = () => {}): Component =>
   })
 
 let held = false
+const popup = ref(true)
 const record = (path: string, component: Component, more: Partial<PageRecord> = {}): PageRecord => ({
   path,
   name: path,
@@ -59,6 +61,10 @@ setPageTable([
   record(
     'held',
     logged('held', () => onBackPress(() => held)),
+  ),
+  record(
+    'popup',
+    logged('popup', () => useBackClose(popup)),
   ),
   record('mine', logged('mine'), { meta: { needLogin: true } }),
   record('login', logged('login')),
@@ -148,6 +154,17 @@ it('holds a back on request, never a replacement', async () => {
   expect(routes()).toEqual(['a', 'held'])
   await replace('b')
   expect(routes()).toEqual(['a', 'b'])
+})
+
+it('lets the system close a popup before its page, and leaves alone what is open on a page below', async () => {
+  await push('popup')
+  await push('b')
+  await back(1, {}, 'system')
+  expect([routes(), popup.value]).toEqual([['a', 'popup'], true])
+  await back(1, {}, 'system')
+  expect([routes(), popup.value]).toEqual([['a', 'popup'], false])
+  await back(1, {}, 'system')
+  expect(routes()).toEqual(['a'])
 })
 
 it('reports a back from the last page and a page that does not exist', async () => {

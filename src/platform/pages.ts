@@ -1,20 +1,12 @@
 /** The page stack: everything that opens, replaces or closes a page goes through it. */
-import {
-  inject,
-  markRaw,
-  nextTick,
-  reactive,
-  shallowReactive,
-  shallowRef,
-  type Component,
-  type InjectionKey,
-} from 'vue'
+import { inject, markRaw, nextTick, reactive, shallowReactive, shallowRef, type Component } from 'vue'
 import { channelPair, type PageChannel } from './channel'
 import { closeTopDialog } from './dialogs'
 import { PlatformError } from './failure'
-import { closeTopOverlay } from './overlays'
+import { closeTopOverlay, pageKey } from './overlays'
 import { copyQuery, readQuery, splitAddress, writeQuery, type Query } from './query'
 
+export { pageKey }
 export type { PageChannel, Query }
 
 export interface BarButton {
@@ -130,8 +122,6 @@ export const openPages = (): readonly PageInstance[] => stack
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
 // ---------- hooks ----------
-
-export const pageKey: InjectionKey<PageInstance> = Symbol('page')
 
 /** The page that the calling component belongs to. */
 export function usePage(): PageInstance {
@@ -261,7 +251,9 @@ function queue(run: () => Promise<void>, fail?: (error: PlatformError) => void):
       await run()
       return true
     } catch (error) {
-      const failure = error instanceof PlatformError ? error : new PlatformError(String(error))
+      const known = error instanceof PlatformError
+      if (!known) reportError(error) // a caller's callback, not the navigation
+      const failure = known ? error : new PlatformError(String(error))
       router.onError({ type: 2, level: 1, error: failure })
       fail?.(failure)
       return false
@@ -313,7 +305,7 @@ export function back(count = 1, options: { success?(): void } = {}, from: BackSo
   return queue(async () => {
     const top = currentPage()
     if (!top) return
-    if (from === 'system' && (closeTopDialog() || closeTopOverlay())) return
+    if (from === 'system' && (closeTopDialog() || closeTopOverlay(top))) return
     if (runHook(top, 'backPress', from)) return
     if (stack.length < 2) {
       router.onError({ type: 3, level: 1 })

@@ -9,6 +9,8 @@ export function frameApp(): void {
   frame.allow = 'clipboard-read; clipboard-write; camera; microphone; geolocation; fullscreen'
   document.body.classList.add('wide')
   document.body.append(frame)
+  // A link was put into the address bar: the app inside opens it.
+  window.addEventListener('hashchange', () => void (frame.contentWindow!.location.hash = location.hash))
   window.addEventListener('message', ({ source, data }: MessageEvent<{ quorviAddress?: string }>) => {
     if (source === frame.contentWindow && data.quorviAddress) history.replaceState(null, '', data.quorviAddress)
   })

@@ -1,7 +1,7 @@
 /** Push messages: a client id, and an event stream from the local back end that is keyed by it. */
-import { services } from './local'
-import { storage } from './storage'
 import { bus } from './bus'
+import { services } from './local'
+import { lastingId } from './system'
 
 export interface PushPayload {
   title?: string
@@ -12,29 +12,35 @@ export interface PushPayload {
 
 type Hear = (payload: PushPayload) => void
 const heard: { message: Hear[]; click: Hear[] } = { message: [], click: [] }
+let stream: EventSource | undefined
+
+const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const push = {
-  async clientId(): Promise<string> {
-    const known = storage.get<string>('pushClientId')
-    const id = known || crypto.randomUUID().replaceAll('-', '')
-    if (!known) storage.set('pushClientId', id)
-    return id
-  },
+  clientId: async (): Promise<string> => lastingId('pushClientId'),
   onMessage: (hear: Hear) => void heard.message.push(hear),
   onClick: (hear: Hear) => void heard.click.push(hear),
   clicked: (payload: PushPayload) => heard.click.forEach((hear) => hear(payload)),
-  async listen(): Promise<void> {
-    const stream = new EventSource(`${services.host}/_platform/push?clientid=${await push.clientId()}`)
+  /** Messages arrive from now on. A back end without them ends the stream for good, and nothing else happens. */
+  listen(): void {
+    if (stream || document.hidden) return
+    stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId('pushClientId')}`)
     stream.onmessage = ({ data }) => {
       const payload = JSON.parse(String(data)) as PushPayload
       heard.message.forEach((hear) => hear(payload))
     }
   },
+  /** For a hidden app: where nobody would see a message, the stream gives back one of the browser's few connections. */
+  pause(): void {
+    if (mayNotify()) return
+    stream?.close()
+    stream = undefined
+  },
 }
 
 /** A notification of the browser where it is permitted, else a banner inside the app. */
 export function notify(notice: { title: string; content: string; payload: PushPayload }): void {
-  if (globalThis.Notification?.permission === 'granted' && document.visibilityState === 'hidden') {
+  if (mayNotify() && document.visibilityState === 'hidden') {
     const shown = new Notification(notice.title, { body: notice.content })
     shown.onclick = () => {
       window.focus()

@@ -42,13 +42,16 @@ function insets(): Edges {
   return { top, bottom, left, right }
 }
 
-function deviceId(): string {
-  const known = storage.get<string>('deviceId')
+/** 32 hex digits. The browser's own ids exist on secure origins only, and a phone may open the app by a local address. */
+export const randomId = (): string =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
+
+/** An id that this installation keeps. */
+export function lastingId(key: string): string {
+  const known = storage.get<string>(key)
   if (known) return known
-  const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
-    byte.toString(16).padStart(2, '0'),
-  ).join('')
-  storage.set('deviceId', made)
+  const made = randomId()
+  storage.set(key, made)
   return made
 }
 
@@ -67,7 +70,7 @@ export function systemInfo(): SystemInfo {
     system: /(Android [\d.]+|OS [\d_]+)/.exec(navigator.userAgent)?.[0].replaceAll('_', '.') ?? navigator.platform,
     appVersion: version.name,
     appVersionCode: version.code,
-    deviceId: deviceId(),
+    deviceId: lastingId('deviceId'),
     deviceBrand: isApple() ? 'Apple' : (model.split(' ')[0] ?? ''),
     deviceModel: isApple() ? 'iPhone' : model,
     pixelRatio: window.devicePixelRatio,

@@ -12,10 +12,12 @@ export function storedSession(): Session | undefined {
   }
 }
 
-/** Changes the stored session; nothing happens when it has gone in the meantime. */
-export function changeSession(change: Partial<Session>): Session | undefined {
+export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id === b.userinfo?.id
+
+/** Changes the stored session. Nothing happens when it has ended, or become another user's, since `before` was read. */
+export function changeSession(change: Partial<Session>, before?: Session): Session | undefined {
   const session = storedSession()
-  if (!session) return undefined
+  if (!session || (before && !isSameUser(session, before))) return undefined
   const changed = { ...session, ...change }
   storage.set('user', changed)
   return changed
@@ -23,6 +25,7 @@ export function changeSession(change: Partial<Session>): Session | undefined {
 
 /** What every login does with its answer. */
 export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
+  if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
   storage.set('currentUser', { uuid: data.id, name: data.nickname, avatar: data.avatar })
   const session: Session = { ...token, userinfo: data }
   storage.set('user', session)

@@ -49,5 +49,9 @@ it('writes message times as a conversation list shows them', () => {
 
 it('completes object keys, not addresses', () => {
   expect(formatImage('1/a.jpg')).toBe(`${settings.httpImage}1/a.jpg`)
-  expect([formatImage('https://x/a.jpg'), formatImage(undefined)]).toEqual(['https://x/a.jpg', ''])
+  expect(['https://x/a.jpg', '/oss/1/a.jpg', undefined].map(formatImage)).toEqual([
+    'https://x/a.jpg',
+    '/oss/1/a.jpg',
+    '',
+  ])
 })
