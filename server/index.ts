@@ -1,3 +1,4 @@
+import { networkInterfaces } from 'node:os'
 import { listen, serveApp } from './app'
 import { accounts } from './data/accounts'
 
@@ -9,7 +10,14 @@ await listen(port).catch((error: NodeJS.ErrnoException) => {
   process.exit(1)
 })
 
-console.log(`\n  Quorvi  http://localhost:${port}\n`)
+/** Where a phone on the same network finds this machine. */
+const nearby = Object.values(networkInterfaces())
+  .flatMap((addresses) => addresses ?? [])
+  .filter(({ family, internal }) => family === 'IPv4' && !internal)
+
+console.log(`\n  Quorvi  http://localhost:${port}`)
+for (const { address } of nearby) console.log(`  手机访问  http://${address}:${port}`)
+console.log('')
 console.log('  测试账号（验证码会打印在这里）')
 for (const { phone, what } of accounts) console.log(`  ${phone}  ${what}`)
 console.log('')

@@ -5,11 +5,11 @@ import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
 import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
-import { currentPage, push, replace } from '@/platform/pages'
+import { push, replace } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { changeSession, isSameUser, storedSession } from '@/store/session'
-import { $showMsg, ShowToast } from '@/utils/common'
+import { $showMsg, openLogin, ShowToast } from '@/utils/common'
 import { post, sendThrough, type Call } from './endpoint'
 
 interface Spoken {
@@ -55,7 +55,7 @@ function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
   storage.set('user', '')
   ShowToast('更新用户信息失败，请重新登录')
-  if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
+  openLogin()
 }
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)

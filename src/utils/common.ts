@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import { push } from '@/platform/pages'
+import { currentPage, push } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
@@ -15,11 +15,16 @@ export function isLoggedIn(): boolean {
   }
 }
 
+/** Whoever asks for a login while the login page is open has it already. */
+export function openLogin(): void {
+  if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
+}
+
 /** For actions that need a login: a guest gets a notice and the login page. */
 export function Viflogin(): boolean {
   if (isLoggedIn()) return true
   ShowToast('你当前未登录')
-  setTimeout(() => push({ name: 'phone' }), 500)
+  setTimeout(openLogin, 500)
   return false
 }
 
