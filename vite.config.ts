@@ -9,7 +9,7 @@ import { defineConfig } from 'vitest/config'
 const scaleTexts = (): PostcssPlugin => ({
   postcssPlugin: 'scale-texts',
   Declaration(declaration) {
-    if (!/^(--van-.*|)(font|font-size|line-height)$/.test(declaration.prop)) return
+    if (!/^(--van-.*|)(font|font-size|line-height)(-(xs|sm|md|lg))?$/.test(declaration.prop)) return
     if (
       declaration.value.includes('--q-scale') ||
       (declaration.parent?.type === 'rule' && /^html/.test((declaration.parent as { selector: string }).selector))

@@ -375,7 +375,7 @@ answer(mine.usecouponList, (ask) => {
 // Pay password
 
 const tries = new Map<number, { left: number; until: number }>()
-function check(ask: Ask) {
+const check = (proofs: string[]) => (ask: Ask) => {
   const me = ask.user()
   if (!me.payPassword) refuse(460, '请先设置密码')
   const known = tries.get(me.id)
@@ -387,11 +387,11 @@ function check(ask: Ask) {
     refuse(500, '支付密码错误', { code: 500121 })
   }
   tries.delete(me.id)
-  for (const what of ['pay', 'wallet', 'new password']) prove(ask.session!, what)
+  for (const what of proofs) prove(ask.session!, what)
   return done
 }
-answer(payment.checkPayPassword, check)
-answer(payment.inspectPassWord, check)
+answer(payment.checkPayPassword, check(['wallet']))
+answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 
 function choose(ask: Ask) {
   if (!/^\d{6}$/.test(ask.text('password'))) refuse(422, '请输入6位数字')

@@ -105,11 +105,14 @@ it('shows no success before the server has seen the money, and does not charge a
   expect(said).toBe('微信支付失败')
   expect(events).not.toContain('paySuccessCallback')
 
-  // The notice has arrived since.
+  // The notice has arrived since. It pays for nothing else.
   answers['/check'] = () => ({ data: { pay_statu: 1 } })
+  await start(purchase(WECHAT, { commodity: 6 }))
+  expect(count('/make')).toBe(2)
+  events = []
   await start(purchase(WECHAT))
   expect(events).toContain('paySuccessCallback')
-  expect([count('/make'), vi.mocked(pay).mock.calls.length]).toEqual([1, 1])
+  expect([count('/make'), vi.mocked(pay).mock.calls.length]).toEqual([2, 2])
 })
 
 it('stops when nobody can say whether the earlier payment went through', async () => {

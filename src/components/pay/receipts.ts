@@ -37,7 +37,7 @@ const DAY = 86_400_000
 
 /** What an order is for. */
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
-  JSON.stringify([label, uuid ?? conapi?.id ?? commodity, specification, Number(price)])
+  JSON.stringify([label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
 /** They outlast the app: a phone may end it while another app collects the money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
