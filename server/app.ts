@@ -2,6 +2,7 @@
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { createServer, type Server } from 'node:http'
 import { relative } from 'node:path'
@@ -51,10 +52,15 @@ app.route('/', platform)
 
 /** The built app; `npm run dev` puts the bundler here instead. */
 export function serveApp(root = 'dist') {
-  app.use('/assets/*', async (context, next) => {
+  app.use('*', async (context, next) => {
     await next()
-    context.header('cache-control', 'public, max-age=31536000, immutable')
+    // A file that is missing during a build may be there after it; the first page always names the latest files.
+    const { ok, headers } = context.res
+    if (headers.get('content-type')?.startsWith('text/html')) context.header('cache-control', 'no-cache')
+    else if (ok && context.req.path.startsWith('/assets/'))
+      context.header('cache-control', 'public, max-age=31536000, immutable')
   })
+  app.use('/assets/*', compress())
   app.use('*', serveStatic({ root: relative(process.cwd(), root), precompressed: true }))
 }
 

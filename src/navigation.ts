@@ -1,12 +1,21 @@
 /** What the app puts into the page stack: its table, the login guard and the error hook. */
 import { app } from '@/platform/app'
+import { modal } from '@/platform/dialogs'
 import { currentPage, replaceAll, router, setPageTable } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { isOutdated } from '@/platform/upgrade'
 import { ShowToast, isLoggedIn } from '@/utils/common'
 import { pageTable } from './pageFiles'
 import { ENTRY, HOME } from './pages'
 
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/** A page's code can't be fetched without a connection, nor once a newer build has taken its place on the server. */
+async function pageMissing(): Promise<void> {
+  if (!(await isOutdated().catch(() => false))) return ShowToast('页面加载失败，请检查网络后重试')
+  const { confirm } = await modal({ title: '应用已更新', content: '重新加载后即可继续使用', confirmText: '重新加载' })
+  if (confirm) app.restart({ keepAddress: true })
+}
 
 export function setUpNavigation(): void {
   setPageTable(pageTable)
@@ -28,6 +37,6 @@ export function setUpNavigation(): void {
       if (route === ENTRY) app.quit()
       // A page that was opened from a shared link has nothing below it, yet the reader has not finished with the app.
       else if (route !== HOME) void replaceAll(`/${HOME}`)
-    } else if (error?.code === 503) ShowToast('页面加载失败，请检查网络后重试')
+    } else if (error?.code === 503) void pageMissing()
   }
 }

@@ -4,7 +4,7 @@ import { presetAnswer } from './present'
 
 const entry = (html: string) => /<script type="module"[^>]* src="([^"]+)"/.exec(html)?.[1]
 
-async function isOutdated(): Promise<boolean> {
+export async function isOutdated(): Promise<boolean> {
   const preset = presetAnswer('upgrade')
   if (typeof preset === 'boolean') return preset
   const served = entry(await (await fetch(location.pathname, { cache: 'no-store' })).text())
