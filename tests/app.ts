@@ -19,12 +19,17 @@ export const open = (page: Page, path: string) => page.evaluate((to) => void (lo
 export async function logIn(page: Page, account: Account): Promise<void> {
   const post = async (path: string, data: object) =>
     (await page.request.post(`/app/v2${path}`, { data })).json() as Promise<{
-      token: object
+      token?: object
       data: Record<string, unknown>
     }>
   const phone = phones[account]
-  await post('/PHONE_LOGIN/sms/send', { phone, type: 'PHONE_LOGIN' })
-  const { token, data } = await post('/user/login', { phone, code: '123456' })
+  async function enter(): ReturnType<typeof post> {
+    await post('/PHONE_LOGIN/sms/send', { phone, type: 'PHONE_LOGIN' })
+    const answer = await post('/user/login', { phone, code: '123456' })
+    // A test beside this one has used up the code: both log the same person in.
+    return answer.token ? answer : enter()
+  }
+  const { token, data } = await enter()
   await page.addInitScript(
     ([session, own]) => {
       if (window.origin === 'null') return
