@@ -9,6 +9,7 @@ import { pageRecord, push as openPage } from '@/platform/pages'
 import { notify, push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
+import { someoneTyped, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
 
@@ -48,7 +49,7 @@ function onShow() {
   // The first screen has the connections to itself.
   setTimeout(push.listen, 2000)
   setHourlyCheck()
-  if (storage.lasting && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
+  if (storage.lasting && !someoneTyped() && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
     storage.set('hideTime', Date.now())
     // A shared link that has just been opened must survive the restart.
     app.restart({ keepAddress: firstShow })
@@ -62,6 +63,7 @@ function onShow() {
 }
 
 export function setUpLife(): void {
+  watchTyping()
   app.onLaunch(onLaunch)
   app.onShow(onShow)
   app.onHide(() => {

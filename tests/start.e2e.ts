@@ -45,7 +45,7 @@ test("the system's back leads through the pages, also after a reload, and passes
   page,
 }) => {
   await logIn(page, 'young')
-  await page.clock.install({ time: new Date('2026-05-05T21:59:50') })
+  await page.clock.install({ time: new Date('2026-05-05T21:50:00') })
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
   await page.locator('body').click({ position: { x: 180, y: 2 } })
@@ -57,7 +57,7 @@ test("the system's back leads through the pages, also after a reload, and passes
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
 
-  await page.clock.fastForward(15_000)
+  await page.clock.fastForward('15:00')
   const answer = page.getByRole('button', { name: '关闭青少年模式' })
   await expect(answer).toBeVisible()
   await page.goBack()
@@ -73,4 +73,33 @@ test('a guest who opens a page for members gets the login page, and the way back
   await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
   await page.getByRole('button', { name: '返回' }).first().click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+})
+
+test('a form that is being filled in outlasts an ended session and a long absence', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/home/homePage/index')
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  await open(page, '/pages/home/report/index?uuid=1')
+  const words = page.getByPlaceholder('请描述你遇到的问题')
+  await words.fill('写了很久的说明')
+
+  await page.evaluate(() => {
+    localStorage.setItem('quorvi:hideTime', '1')
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      if (state === 'visible') localStorage.setItem('quorvi:hideTime', '1')
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
+  await expect(words).toHaveValue('写了很久的说明')
+
+  await page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
+  await open(page, '/pages/login/phone')
+  await page.getByPlaceholder('请输入手机号').fill('13912345670')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '立即登录' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/report/index')
+  await expect(words).toHaveValue('写了很久的说明')
 })

@@ -1,0 +1,12 @@
+/** Pages in which someone has typed: what they hold must outlast a restart of the app and a new login. */
+const TYPED = 'data-typed'
+
+export function watchTyping(): void {
+  const mark = ({ target }: Event) => (target as Element).closest?.('.page')?.setAttribute(TYPED, '')
+  document.addEventListener('input', mark, { capture: true, passive: true })
+}
+
+export const someoneTyped = (): boolean => document.querySelector(`.page[${TYPED}]`) !== null
+
+/** On a page under the one on top. */
+export const someoneTypedBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
