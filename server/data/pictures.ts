@@ -101,9 +101,9 @@ function scene(drawing: string, variation: number, form: string): string {
 }
 
 const samples = new URL('./files/', import.meta.url)
-const types: Record<string, string> = { mp4: 'video/mp4', pdf: 'application/pdf', jpg: 'image/jpeg' }
+const types: Record<string, string> = { mp4: 'video/mp4', pdf: 'application/pdf', jpg: 'image/jpeg', webp: 'image/webp' }
 
-/** The few videos and documents that can't be drawn. */
+/** The few videos, documents and posters that can't be drawn. */
 const kept = new Map(
   readdirSync(samples).map((file): [string, StoredFile] => [
     file,
