@@ -84,6 +84,11 @@ it('keeps a text until it was sent', async () => {
   views[0]!.cancel()
   expect(await first.sent).toBeUndefined()
 
+  storage.set('user', { token: 'y', userinfo: { id: 2 } })
+  expect((await open()).draft.text).toBe('')
+  views[0]!.cancel()
+  storage.set('user', { token: 'x' })
+
   const second = await open()
   expect(second.draft.text).toBe('写了很久')
   expect(await Promise.all([second.send(), second.send()])).toEqual([true, undefined])

@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { pending } from '@/composables/pending'
 import { loading } from '@/platform/dialogs'
 import { present } from '@/platform/present'
+import { storedSession } from '@/store/session'
 import EnterInput from './EnterInput.vue'
 
 export interface InputOptions {
@@ -17,8 +18,10 @@ const drafts = new Map<string, { text: string }>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
 export function enterInput({ about, placeText, submit }: InputOptions): Promise<string | undefined> {
-  const draft = drafts.get(about) ?? reactive({ text: '' })
-  drafts.set(about, draft)
+  // Nobody finds the words of whoever was logged in before.
+  const key = `${storedSession()?.userinfo?.id} ${about}`
+  const draft = drafts.get(key) ?? reactive({ text: '' })
+  drafts.set(key, draft)
   return new Promise((resolve) => {
     const send = () =>
       pending('enterInput', async () => {
@@ -31,7 +34,7 @@ export function enterInput({ about, placeText, submit }: InputOptions): Promise<
         } finally {
           loading.hide()
         }
-        drafts.delete(about)
+        drafts.delete(key)
         resolve(text)
         return true
       })
