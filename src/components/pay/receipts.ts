@@ -19,8 +19,10 @@ export async function receiptOf(order: string, tries = 5) {
       failure = undefined
     } catch (error) {
       failure = error
-      // Only a call that may speak renews an expired credential.
-      if ((error as FailedAnswer).statusCode === 401) options = undefined
+      if (!options || (error as FailedAnswer).statusCode !== 401) continue
+      // Only a call that may speak renews an expired credential; the refused one does not count.
+      options = undefined
+      n--
     }
   }
   if (failure) throw failure
