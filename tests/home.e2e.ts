@@ -27,6 +27,24 @@ test('a guest passes the splash, reads on through the feeds and finds his place 
   await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
 })
 
+test('nothing moves while the first feed comes and is read', async ({ page }) => {
+  await page.addInitScript(() => {
+    Object.assign(window, { moved: 0 })
+    new PerformanceObserver((list) => {
+      for (const shift of list.getEntries())
+        (window as { moved?: number }).moved! += (shift as { value?: number }).value!
+    }).observe({ type: 'layout-shift', buffered: true })
+  })
+  await page.goto(HOME)
+  await expect(top(page).locator('.paged-row').first()).toBeVisible()
+  const feed = top(page).locator('.feed-panel').first()
+  for (let screen = 1; screen < 6; screen++) {
+    await feed.evaluate((element) => element.scrollBy(0, element.clientHeight))
+    await page.waitForTimeout(200)
+  }
+  expect(await page.evaluate('moved')).toBeLessThan(0.05)
+})
+
 test("a reader's like is still there after a reload", async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(HOME)
