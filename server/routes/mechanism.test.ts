@@ -28,3 +28,12 @@ it('lets administrators alone change roles, and never the last of them', async (
   expect((await set(manager, head!.id, 'C')).status).toBe(422)
   expect((await agent(user.deleteMechanism, { mechanism: uuid })).status).toBe(403)
 })
+
+it('keeps what members say about themselves, and lets nobody else but the administrator change it', async () => {
+  const [, worker] = people
+  const mine = memberOf(worker, agency.id)!
+  const edit = { mechanism: mine.uuid, nickname: '新名字', XM: '周明远', ZW: '店长', QX: '' }
+  expect((await reader(user.updataMechanismUser, edit)).status).toBe(403)
+  expect((await agent(user.updataMechanismUser, edit)).status).toBe(200)
+  expect([mine.ZW, worker!.nickname]).toEqual(['店长', '新名字'])
+})

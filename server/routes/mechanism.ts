@@ -136,14 +136,18 @@ answer(mechanism.mechanismPermissionSetting, (ask) => {
   setRole(agency, needMember(agency, ask.text('user_id')), ask.text('role'))
   return done
 })
+/** Named by the membership alone, or by the agency and the person. */
 answer(user.updataMechanismUser, (ask) => {
-  const agency = needAgency(ask.text('mechanism'))
-  const member = needMember(agency, ask.text('user'))
-  if (member.uid !== ask.user().id) administered(ask, ask.text('mechanism'))
+  const [me, key] = [ask.user(), ask.text('mechanism')]
+  const named = members.find(({ uuid }) => uuid === key)
+  const agency = needAgency(String(named?.mechanism_id ?? key))
+  const member = named ?? needMember(agency, ask.text('user'))
+  if (member.uid !== me.id) administered(ask, agency.uuid)
+  else for (const name of ['avatar', 'nickname'] as const) me[name] = ask.text(name) || me[name]
   for (const name of ['XM', 'ZW', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'] as const)
     if (ask.arg[name] !== undefined) member[name] = ask.text(name)
   const role = ask.text('QX') || ask.text('role')
-  if (role && role !== member.role) setRole(administered(ask, ask.text('mechanism')), member, role)
+  if (role && role !== member.role) setRole(administered(ask, agency.uuid), member, role)
   refresh(agency, member.uid)
   return done
 })

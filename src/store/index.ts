@@ -32,7 +32,7 @@ export const useStore = defineStore('quorvi', {
   getters: {
     getUser: (state) => state.user,
     /** While a new version is under review on iOS, pages hide what leads to payments. */
-    inReview: ({ appSystem, appStatus }) => appSystem === 'ios' && appStatus === '',
+    inReview: ({ appSystem, appStatus }) => appSystem === 'ios' && !appStatus,
   },
   actions: {
     setFontScale(scale: number) {
