@@ -18,14 +18,14 @@ function requested(range: string | undefined, length: number): { from: number; t
 }
 
 /** Uploaded videos come with a still, the sample videos have one beside them. */
-const stillOf = (key: string) => stored.get(`${key}/still`) ?? picture(key.replace(/\.mp4$/, '.jpg'))
+const stillOf = async (key: string) => stored.get(`${key}/still`) ?? (await picture(key.replace(/\.mp4$/, '.jpg')))
 
 export const files = new Hono()
 
-files.get('/oss/*', (context) => {
+files.get('/oss/*', async (context) => {
   const key = decodeURIComponent(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
   const still = context.req.query('x-oss-process')?.startsWith('video/snapshot')
-  const file = still ? stillOf(key) : (stored.get(key) ?? picture(key))
+  const file = still ? await stillOf(key) : (stored.get(key) ?? (await picture(key)))
   if (!file) return context.notFound()
   const part = requested(context.req.header('range'), file.body.length)
   const shown = /^(image|video|audio)\//.test(file.type)

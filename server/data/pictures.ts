@@ -3,18 +3,13 @@
  * the drawing "living1". A letter after the number changes the form: v upright, w wide, s square.
  */
 import { readdirSync, readFileSync } from 'node:fs'
+import sharp from 'sharp'
 import type { StoredFile } from '../files'
 
 const folder = new URL('./art/', import.meta.url)
 
-/** The drawings by name: vector drawings as text, shaded ones as a data address. */
 const drawings = new Map(
-  readdirSync(folder).map((file) => {
-    const [name, ending] = file.split('.') as [string, string]
-    const body = readFileSync(new URL(file, folder))
-    const drawing = ending === 'svg' ? body.toString() : `data:image/webp;base64,${body.toString('base64')}`
-    return [name, drawing]
-  }),
+  readdirSync(folder).map((file) => [file.split('.')[0]!, readFileSync(new URL(file, folder))] as const),
 )
 
 const forms: Record<string, [number, number]> = { '': [800, 600], v: [600, 800], w: [960, 540], s: [600, 600] }
@@ -24,10 +19,10 @@ const lights = [
   null,
   ['#ffb765', 0.3, 'soft-light'],
   ['#9dc3ff', 0.34, 'soft-light'],
-  ['#ffe9c7', 0.55, 'multiply'],
-  ['#a79fd0', 0.26, 'multiply'],
+  ['#ffe9c7', 0.4, 'multiply'],
+  ['#a79fd0', 0.2, 'multiply'],
   ['#fff3d6', 0.5, 'soft-light'],
-  ['#cfe4dc', 0.5, 'multiply'],
+  ['#cfe4dc', 0.35, 'multiply'],
 ] as const
 
 const backdrops = [
@@ -80,28 +75,32 @@ function portrait(drawing: string, variation: number): string {
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))
 }
 
-function scene(drawing: string, variation: number, form: string): string {
+/** A photo of the scene: a phone paints it far faster than the drawing. */
+async function scene(drawing: Buffer, variation: number, form: string): Promise<Buffer> {
   const [width, height] = forms[form]!
-  const address = drawing.startsWith('data:')
-    ? drawing
-    : `data:image/svg+xml;base64,${Buffer.from(drawing).toString('base64')}`
   const zoom = Math.max(width / 800, height / 600) * (variation ? 1 + ((variation * 7) % 5) * 0.07 : 1)
-  const [w, h] = [800 * zoom, 600 * zoom]
-  const x = (width - w) * (variation ? ((variation * 13) % 7) / 6 : 0.5)
-  const y = (height - h) * (variation ? 0.4 + ((variation * 5) % 4) * 0.15 : 0.5)
-  const mirror = variation % 2 ? ` transform="matrix(-1 0 0 1 ${width} 0)"` : ''
+  const [w, h] = [Math.ceil(800 * zoom), Math.ceil(600 * zoom)]
+  const left = Math.floor((w - width) * (variation ? ((variation * 13) % 7) / 6 : 0.5))
+  const top = Math.floor((h - height) * (variation ? 1 - (0.4 + ((variation * 5) % 4) * 0.15) : 0.5))
+  const photo = sharp(drawing, { density: 96 }).resize(w, h).extract({ left, top, width, height })
+  if (variation % 2) photo.flop()
   const light = pick(lights, variation)
-  const veil = light
-    ? `<rect width="${width}" height="${height}" fill="${light[0]}" opacity="${light[1]}" style="mix-blend-mode:${light[2]}"/>`
-    : ''
-  return (
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">` +
-    `<image href="${address}" x="${x.toFixed(1)}" y="${y.toFixed(1)}" width="${w.toFixed(1)}" height="${h.toFixed(1)}"${mirror}/>${veil}</svg>`
-  )
+  if (light) {
+    const [colour, alpha, blend] = light
+    const [r, g, b] = [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16))
+    const background = { r, g, b, alpha }
+    photo.composite([{ input: { create: { width, height, channels: 4, background } }, blend }])
+  }
+  return photo.webp({ quality: 78, effort: 2 }).toBuffer()
 }
 
 const samples = new URL('./files/', import.meta.url)
-const types: Record<string, string> = { mp4: 'video/mp4', pdf: 'application/pdf', jpg: 'image/jpeg', webp: 'image/webp' }
+const types: Record<string, string> = {
+  mp4: 'video/mp4',
+  pdf: 'application/pdf',
+  jpg: 'image/jpeg',
+  webp: 'image/webp',
+}
 
 /** The few videos, documents and posters that can't be drawn. */
 const kept = new Map(
@@ -114,13 +113,21 @@ const kept = new Map(
   ]),
 )
 
-export function picture(key: string): StoredFile | undefined {
+const drawn = new Map<string, Promise<StoredFile>>()
+
+async function draw(drawing: Buffer, name: string, variation: number, form: string): Promise<StoredFile> {
+  if (/^[fm]\d/.test(name))
+    return { body: new TextEncoder().encode(portrait(drawing.toString(), variation)), type: 'image/svg+xml' }
+  return { body: new Uint8Array(await scene(drawing, lettered[name] ?? variation, form)), type: 'image/webp' }
+}
+
+/** Nothing for a key that names no sample. Each picture is drawn once. */
+export async function picture(key: string): Promise<StoredFile | undefined> {
   const sample = kept.get(key.split('/').at(-1)!)
   if (sample) return sample
-  const [, name = '', number = '0', form = ''] = /([a-z]+\d*)(?:-(\d+)([vws]?))?\.svg$/.exec(key) ?? []
+  const [which, name = '', number = '0', form = ''] = /([a-z]+\d*)(?:-(\d+)([vws]?))?\.svg$/.exec(key) ?? []
   const drawing = drawings.get(name)
-  if (!drawing) return undefined
-  const variation = Number(number)
-  const text = /^[fm]\d/.test(name) ? portrait(drawing, variation) : scene(drawing, lettered[name] ?? variation, form)
-  return { body: new TextEncoder().encode(text), type: 'image/svg+xml' }
+  if (!which || !drawing) return undefined
+  if (!drawn.has(which)) drawn.set(which, draw(drawing, name, Number(number), form))
+  return drawn.get(which)
 }

@@ -7,15 +7,15 @@ import { stored } from '../files'
 import { done, ok } from '../lists'
 
 /** Only pictures of the own image host are read; no other address is ever asked. */
-function isOwnPicture(address: string) {
+async function isOwnPicture(address: string) {
   const [, key] = /^(?:https?:\/\/[^/]+)?\/oss\/([^?#]+)/.exec(address) ?? []
-  return !!key && !!(stored.get(decodeURIComponent(key)) ?? picture(decodeURIComponent(key)))
+  return !!key && !!(stored.get(decodeURIComponent(key)) ?? (await picture(decodeURIComponent(key))))
 }
 
 /** Stands in for text recognition: it takes any picture for the document asked for, on both of its sides. */
-answer(lookup.identVerify, (ask) => {
+answer(lookup.identVerify, async (ask) => {
   const me = ask.user()
-  if (!isOwnPicture(ask.text('url'))) refuse(422, '图片不存在，请重新上传')
+  if (!(await isOwnPicture(ask.text('url')))) refuse(422, '图片不存在，请重新上传')
   if (ask.text('type') === 'id_card') {
     const data = { name: me.card_name || me.nickname, idNumber: '350203199001010018' }
     return ok({ face: { data }, back: { data: {} } })

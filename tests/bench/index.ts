@@ -12,6 +12,8 @@ const env = { ...process.env, PORT: String(port), QUORVI_TEST: '1', QUORVI_SMS_C
 
 const FEED = '#/pages/home/homePage/index'
 const CARD = '.page:not([inert]) .card'
+/** The scroll area that the first card lies in. */
+const FEED_AREA = '.page:not([inert]) .platform-scroll:has(.card):not(:has(.platform-scroll))'
 const ARTICLE = '[data-route="pages/home/informationDetails/index"]:not([inert])'
 
 const rows: [figure: string, value: string, budget: string][] = []
@@ -42,7 +44,7 @@ async function heap(cdp: CDPSession): Promise<number> {
 async function fill(page: Page, cards: number) {
   const scroll = (to: number) =>
     page
-      .locator('.page:not([inert]) .feed')
+      .locator(FEED_AREA)
       .first()
       .evaluate((area, top) => void (area.scrollTop = top), to)
   for (let tries = 0; tries < cards; tries++) {
@@ -115,7 +117,7 @@ try {
   const feed = await fill(page, 500)
   const place = () =>
     page
-      .locator('.page:not([inert]) .feed')
+      .locator(FEED_AREA)
       .first()
       .evaluate((area) => area.scrollTop)
   const at = await place()
@@ -141,7 +143,7 @@ try {
     }
     await new Promise((resolve) => setTimeout(resolve, 200))
     return tasks
-  }, '.page:not([inert]) .feed')
+  }, FEED_AREA)
   rows.push([
     `scrolling ${thousand} cards: tasks over 50 ms`,
     `${long.length}${long.length ? `, longest ${ms(Math.max(...long))}` : ''}`,
