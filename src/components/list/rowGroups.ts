@@ -1,4 +1,4 @@
-const SIZE = 8
+const SIZE = 3
 
 interface GroupedRow<T> {
   row: T
