@@ -291,13 +291,21 @@ for (const [at, price] of [
   Object.assign(videos[at]!, { price, files: ['seed/clip-guide.mp4'], video_time: 24, is_download: true })
 }
 
-const checklist = 'seed/看房检查表四十项.pdf'
-const taxes = 'seed/二手房税费对照表.pdf'
-articles.forEach((item, at) => at % 36 === 35 && item.files.push(at % 8 < 4 ? checklist : taxes))
-called('毕业租第一套房').files = [checklist]
+const paper = (title: string) => `seed/${title}.pdf`
+const [checklist, taxes, lease] = ['看房检查表四十项', '二手房税费对照表', '租房合同要点十二条'].map(paper) as [
+  string,
+  string,
+  string,
+]
+const papers = [checklist, ...['装修预算参考表', '贷款申请资料清单', '收房工具与步骤'].map(paper)]
+articles.forEach(({ title, files }, at) => {
+  if (at % 36 === 35)
+    files.push(/租/.test(title) ? lease : /过户|成交/.test(title) ? taxes : pick(papers, (at - 35) / 36))
+})
+called('毕业租第一套房').files = [lease]
 called('契税、个税').files = [taxes]
 called('一份二手房估价').files = [checklist, taxes]
-called('收房那天').files = [checklist]
+called('收房那天').files = [paper('收房工具与步骤')]
 
 const [flat, toLet] = [rooms.find(({ JYLX }) => JYLX === '出售')!, rooms.find(({ JYLX }) => JYLX === '出租')!]
 const roomLink = ({ uuid, cover, name, JYLX, ZJ, SJ }: typeof flat): OuterChain => ({
