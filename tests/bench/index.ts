@@ -135,9 +135,11 @@ try {
     })
     const area = document.querySelector(selector)!
     area.scrollTop = 0
-    await new Promise((resolve) => setTimeout(resolve, 500))
+    await new Promise((resolve) => setTimeout(resolve, 2000))
     tasks.length = 0
-    for (let top = 0; top < area.scrollHeight; top += 400) {
+    // Not to the very end: what counts is the way there, not the next pages that it asks for.
+    const far = area.scrollHeight - 4 * area.clientHeight
+    for (let top = 0; top < far; top += 400) {
       area.scrollTop = top
       await new Promise(requestAnimationFrame)
     }

@@ -1,0 +1,25 @@
+import { onBeforeUnmount, ref, watch, type Ref } from 'vue'
+
+/** How many parts of a growing list may be drawn: those that come in are drawn one a frame, so that a page that
+ *  arrives during a scroll never holds it up. */
+export function useInSteps(length: () => number, first: number): Readonly<Ref<number>> {
+  const built = ref(first)
+  let frame = 0
+
+  function step() {
+    frame = 0
+    if (built.value >= length()) return
+    built.value++
+    frame = requestAnimationFrame(step)
+  }
+  watch(
+    length,
+    (now) => {
+      built.value = Math.max(first, Math.min(built.value, now))
+      frame ||= requestAnimationFrame(step)
+    },
+    { flush: 'sync' },
+  )
+  onBeforeUnmount(() => cancelAnimationFrame(frame))
+  return built
+}
