@@ -202,6 +202,14 @@ const queue = (from: Item[]) =>
 
 type Slot = Item | Item[] | 'room' | 'project' | 'circle'
 
+const sceneOf = ({ cover }: Item) => cover[0]?.split('-')[0]
+/** Six videos in a row, each of another scene. */
+function strip(from: number): Item[] {
+  const seen = new Set<string | undefined>()
+  const next = [...videos.slice(from % videos.length), ...videos]
+  return next.filter((video) => !seen.has(sceneOf(video)) && seen.add(sceneOf(video))).slice(0, 6)
+}
+
 /** a article, m micro-post, v video, q question or answer, p poll, s strip of videos; the rest are other areas' records. */
 const pages = ['aamvcrapqa', 'asmaqavjam', 'amavaraqma', 'samacqavja']
 
@@ -222,11 +230,7 @@ function arrange(): Slot[] {
       .shift()!
   const others: Record<string, Slot> = { r: 'room', j: 'project', c: 'circle' }
   return Array.from({ length: 100 }, (_, page) =>
-    [...pick(pages, page)].map((kind) =>
-      kind === 's'
-        ? Array.from({ length: 6 }, (_none, n) => pick(videos, page * 5 + n + 8))
-        : (others[kind] ?? next(kind)),
-    ),
+    [...pick(pages, page)].map((kind) => (kind === 's' ? strip(page * 5 + 8) : (others[kind] ?? next(kind)))),
   )
     .flat()
     .concat(queues.m!, queues.a!, queues.v!)
