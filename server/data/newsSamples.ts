@@ -29,9 +29,12 @@ const writers = people.filter(
   ({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time,
 )
 
-/** Pictures of a subject; the variation changes with the place in the feed. */
-const drawings = (theme: Theme, round: number, count: number, form = '') =>
-  Array.from({ length: count }, (_, n) => `seed/${pick(theme.pictures, round + n)}-${(round * 3 + n) % 7}${form}.svg`)
+const scenes = themes.flatMap(({ pictures }) => pictures)
+/** Pictures of a subject, and of others when it has too few; the variation changes with the place in the feed. */
+function drawings({ pictures }: Theme, round: number, count: number, form = ''): string[] {
+  const turned = new Set([...pictures.slice(round % pictures.length), ...pictures, ...scenes])
+  return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)
+}
 
 const table =
   '<table><tbody><tr><th>楼层</th><th>近半年成交</th><th>平均天数</th></tr>' +
