@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
 import { usePagedList } from './pagedList'
 
-const resource = (page: number, last: number, data: number[]) => ({ data, meta: { current_page: page, last_page: last } })
+const resource = (page: number, last: number, data: number[]) => ({
+  data,
+  meta: { current_page: page, last_page: last },
+})
 
 it('reads every form of list to its end', async () => {
   const forms: ((page: number) => unknown)[] = [
