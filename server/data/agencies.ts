@@ -163,6 +163,17 @@ function memberRow(mechanism_id: number, user: User, role: MemberRole, ZW: strin
 }
 
 export const agencyOf = (key: unknown) => find(agencies, key)
+/** Identity, bank and authority papers of the registration are the members' business. */
+const papers =
+  `lp_name lp_card_front lp_card_reverse operator_name operate_card operator_card_front operator_card_reverse
+  bank_name bank_num porxy_book`.split(/\s+/)
+/** The agency as everybody may know it. */
+export function publicAgency(key: unknown): Agency | undefined {
+  const agency = agencyOf(key)
+  return (
+    agency && (Object.fromEntries(Object.entries(agency).filter(([name]) => !papers.includes(name))) as typeof agency)
+  )
+}
 export const membersOf = (agency: { id: number }) => members.filter(({ mechanism_id }) => mechanism_id === agency.id)
 
 /** The user's place in the agency, if there is one. */

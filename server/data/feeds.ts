@@ -2,7 +2,7 @@
 import type { FeedItem } from '../../src/model/news'
 import type { Ask } from '../answers'
 import { personById, type Viewer } from './cast'
-import { findClub, isShown, posts } from './circles'
+import { findClub, isShown, posts, showPost } from './circles'
 import { elapsed } from './elapsed'
 import { Marks } from './marks'
 import { items, type Item } from './news'
@@ -71,17 +71,17 @@ const circlePosts = posts
   .map((post): Other => ({
     wanted: (me) => isShown(post, me) && !unwanted.has(me, post.id) && !apart(me, { id: post.by }),
     show(me) {
-      const author = personById(post.by)
+      const { content, images, attachments } = showPost(post, me)
       return {
         ...record(post.id, post.created_at, post.heat),
         newsType: 1,
-        title: post.content,
-        introduction: post.content,
-        cover: post.images,
-        attachments: post.attachments,
+        title: content,
+        introduction: content,
+        cover: images,
+        attachments,
         circlesArticleId: post.id,
         uid: post.by,
-        user: { ...author, is_subscribe: follows.has(me, post.by) },
+        user: { ...personById(post.by), is_subscribe: follows.has(me, post.by) },
         circle: { id: post.club, title: findClub(post.club)!.title },
       }
     },

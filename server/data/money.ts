@@ -168,6 +168,8 @@ export interface Earning {
   /** 1 待结算, 2 已冻结, 3 已结算 */
   status: number
   price: number
+  /** The order that brought it. */
+  order?: number
   created_at: string
 }
 export interface Payout {
@@ -358,11 +360,25 @@ export function settle(sale: Sale): void {
       income_from: earningKinds[kind],
       status: 1,
       price: sale.price,
+      order: sale.id,
       created_at: stamp(),
     })
     purseOf({ id: seller }).pending += sale.price
   }
   for (const effect of effects.get(kind) ?? []) effect(sale)
+}
+
+/** Takes back a payment that brought its buyer nothing; false when there was none. */
+export function refund(kind: OrderKind, by: number, about: string): boolean {
+  const sale = sales.find((one) => one.paid && one.by === by && one.ware.kind === kind && one.about === about)
+  if (!sale) return false
+  sale.paid = false
+  purseOf({ id: by }).coins += sale.price
+  const coupon = vouchers.find(({ id }) => id === sale.coupon)
+  if (coupon) coupon.used = false
+  const earned = earnings.findIndex(({ order }) => order === sale.id)
+  if (earned >= 0) purseOf({ id: earnings.splice(earned, 1)[0]!.by }).pending -= sale.price
+  return true
 }
 
 whenPaid(['MECHANISM_PUBLISH', 'PERSON_PUBLISH', 'AGENCY_AUTH'], (sale) => {

@@ -58,10 +58,14 @@ export const isWanted = (item: Item, me: Viewer) =>
 const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
 /** An anonymous writer is known only to himself. */
-export function writerOf(item: Item, me: Viewer): Person {
+export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
+function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
-  return item.anonymous && !isMine(item, me) ? { ...nobody, ip_city: user.ip_city } : personOf(user)
+  return isUnsigned(item, me) ? { ...nobody, ip_city: user.ip_city } : personOf(user)
 }
+/** Who says something about an item: its anonymous writer stays unknown there, too. */
+export const speakerOn = (item: Item | undefined, by: number, me: Viewer): Person =>
+  item?.by === by ? writerOf(item, me) : personOf(userOf(by)!)
 
 export const showPoll = ({ poll }: Item, me: Viewer): Poll | undefined => {
   if (!poll) return undefined
@@ -185,7 +189,7 @@ export function showCard(item: Item, me: Viewer): Card {
     show_number: item.reads * 4,
     pv_number: item.reads,
     promote_number: flag(item.promote),
-    user_tag_relation_model: item.tag ? { id: item.tag } : null,
+    user_tag_relation_model: item.tag && !isUnsigned(item, me) ? { id: item.tag } : null,
   }
 }
 
@@ -219,10 +223,10 @@ export const buyersOf = (item: Item) => (item.price ? crowd(item, purchases, 4 +
 export const supportersOf = (item: Item) =>
   item.is_original === 1 ? crowd(item, rewards, chance(item.id, 33, item.heat > 3000 ? 30 : 6)) : []
 
-function collectionOf(item: Item): Pick<NewsItem, 'user_tag'> {
+function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   const tag = tagOf(item.tag)
-  if (!tag) return {}
-  const series = items.filter((one) => one.tag === tag.id && isOut(one))
+  if (!tag || isUnsigned(item, me)) return {}
+  const series = items.filter((one) => one.tag === tag.id && isOut(one) && !isUnsigned(one, me))
   const next = series[series.indexOf(item) + 1]
   const nextNews = next ? { uuid: next.uuid, title: next.title, cover: next.cover } : null
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
@@ -245,7 +249,7 @@ export function showWhole(item: Item, me: Viewer): Card {
     classification: item.classification,
     view_scope: item.view_scope,
     ...item.place,
-    ...collectionOf(item),
+    ...collectionOf(item, me),
     ...(item.circle && { circle: { id: item.circle, title: findClub(item.circle)?.title ?? '' } }),
     payInfo: buyers.length
       ? { sum: buyers.length, list: buyers.slice(0, 8).map(({ avatar }) => ({ user_model: { avatar } })) }

@@ -1,6 +1,6 @@
 /** Communities and new-home projects, with their buildings, house types, questions and reviews. */
 import type { Building, Facility, HouseType, Project } from '../../src/model/room'
-import { agencyOf } from './agencies'
+import { publicAgency } from './agencies'
 import { brokers, builders, contactById, personById, residents, staffOf, type Viewer } from './cast'
 import {
   businessPlaces,
@@ -468,7 +468,7 @@ export const estateCard = (project: Estate): Project => ({
   district: project.SSCQ?.split('-')[2],
   square: project.LPMJ ?? '',
   heat: project.hots,
-  mechanism: agencyOf(project.with_mechanism),
+  mechanism: publicAgency(project.with_mechanism),
 })
 
 export function showEstate(project: Estate, me: Viewer): Project {
@@ -481,7 +481,7 @@ export function showEstate(project: Estate, me: Viewer): Project {
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
     user: contactById(project.with_user),
     writer: { id: project.with_user },
-    mechanism: agencyOf(project.with_mechanism),
+    mechanism: publicAgency(project.with_mechanism),
     consultant: advisers.map(({ id, user }) => {
       const { avatar, nickname, phone } = contactById(user)
       return { id, XM: nickname, SJ: phone, user: { avatar }, is_like: adviserLikes.has(me, id) }

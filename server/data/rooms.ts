@@ -1,6 +1,6 @@
 /** Listings, and their entries in the sales centre. */
 import type { Listing, ListingStatus, RoomKind, SalesRow, Trade } from '../../src/model/room'
-import { agencyOf, memberOf, membersOf } from './agencies'
+import { memberOf, membersOf, publicAgency } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from './cast'
 import { surroundings } from './estates'
 import { Marks } from './marks'
@@ -408,9 +408,9 @@ export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by
   return entry
 }
 
-/** The listing's agency and the one who entered it see what others may not. */
+/** The listing's agency, or the owner who entered it, see what others may not. Who has left the agency is an other. */
 export const mayManage = (room: Room, me: Viewer) =>
-  !!me && (same(room.with_user, me.id) || (!!room.with_mechanism && !!memberOf(me, room.with_mechanism)))
+  !!me && (room.with_mechanism ? !!memberOf(me, room.with_mechanism) : same(room.with_user, me.id))
 
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
@@ -441,7 +441,7 @@ export function roomCard(room: Room, me: Viewer): Listing {
     // An owner's own number is nobody else's business.
     user: entry.keeper ? (room.with_mechanism || open ? contactById(entry.keeper) : personById(entry.keeper)) : {},
     // Pages take an absent agency for an owner's own listing.
-    mechanism: (room.with_mechanism ? agencyOf(room.with_mechanism) : null) as Listing['mechanism'],
+    mechanism: (room.with_mechanism ? publicAgency(room.with_mechanism) : null) as Listing['mechanism'],
   }
 }
 
@@ -488,7 +488,7 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
     ...(room && { hand_house: roomCard(room, me) }),
     ...(project && { project: estateCard(project) }),
     user: keeper ? personById(keeper) : {},
-    mechanism: agencyOf(agency),
+    mechanism: publicAgency(agency),
   }
 }
 

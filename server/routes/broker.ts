@@ -34,7 +34,8 @@ export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, 'æˆ¿æº
 
 const isHead = (user: User, agency: number) => ['G', 'F'].includes(memberOf(user, agency)?.role ?? '')
 /** The one who keeps the listing, and the heads of the agency. */
-const keeps = (user: User, row: Row) => row.keeper === user.id || isHead(user, row.agency)
+const keeps = (user: User, row: Row) =>
+  (row.keeper === user.id && (!row.agency || !!memberOf(user, row.agency))) || isHead(user, row.agency)
 
 // Pools
 

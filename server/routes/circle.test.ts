@@ -1,10 +1,14 @@
 import { expect, it } from 'vitest'
 import * as circle from '../../src/api/circle'
+import * as news from '../../src/api/news'
 import * as payment from '../../src/api/payment'
+import * as common from '../../src/api/public'
 import * as user from '../../src/api/user'
+import type { Id } from '../../src/model/answer'
 import type { OlderPostDraft } from '../../src/model/olderCircle'
 import { as } from '../as'
-import { clubs, findPost, memberOf, posts } from '../data/circles'
+import { clubs, findPost, memberOf, memberships, posts } from '../data/circles'
+import { purseOf } from '../data/money'
 import { people } from '../data/people'
 
 const [reader] = people
@@ -30,20 +34,32 @@ const entry = {
 }
 const draft = { ...entry, images: [], attachments: [], label_id: [], lng: '', lat: '' }
 
+const payFor = async (call: ReturnType<typeof as>, commodity: Id) => {
+  const { data } = (await call(payment.placeOrder, { commodity, pay_type: 'balance', price: 0.01 })).body
+  await call(payment.inspectPassWord, { password: '123456' })
+  return call(payment.userBalancePay, { order_number: data.system_order, callback: '' })
+}
+
 it('lets nobody into a paid circle, or read it, before the order is paid', async () => {
   const call = as(1)
   const post = posts.find(({ club, attachments }) => club === paid.id && attachments.length)!
+  post.content = post.content.padEnd(120, '。') + '最后一句'
   const read = async () => (await call(circle.circleArticleInfo, { circles_article_id: post.id })).body.data
   expect(await read()).toMatchObject({ is_join: false, attachments: [], article_comment: { list: [] } })
+  const found = { title: post.content.slice(0, 12), type: '4', page: 1 } as const
+  const elsewhere = JSON.stringify([
+    (await call(common.homeSearch, { params: found })).body,
+    (await call(news.worksCenterCircleList, { params: { uid: post.by, page: 1 } })).body,
+  ])
+  expect(elsewhere).toContain(found.title)
+  expect(elsewhere).not.toContain('最后一句')
 
   const { data } = (await call(circle.circleJoin, { circles_id: paid.id, join_type: 1 })).body
   expect(data.price).toBe(paid.price)
   const write = () => call(circle.circleArticleCreate, { ...draft, circle_id: paid.id, content: '大家好' })
   expect((await write()).status).toBe(403)
 
-  const order = (await call(payment.placeOrder, { commodity: data.id, pay_type: 'balance', price: 0.01 })).body.data
-  await call(payment.inspectPassWord, { password: '123456' })
-  await call(payment.userBalancePay, { order_number: order.system_order, callback: '' })
+  await payFor(call, data.id)
   expect(await read()).toMatchObject({ is_join: true, attachments: post.attachments })
   expect((await call(payment.placeOrder, { commodity: data.id, pay_type: 'balance' })).status).toBe(422)
   expect((await write()).status).toBe(200)
@@ -56,10 +72,28 @@ it('keeps a paid question back until it is paid', async () => {
   const { data } = (await call(circle.circleQuestionCreate, { circles_id: joined.id, ...question })).body
   const shown = () => posts.find(({ content }) => content === question.content)!
   expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(404)
-  const order = (await call(payment.placeOrder, { commodity: data.CommdoityOrder!.id, pay_type: 'balance' })).body.data
-  await call(payment.inspectPassWord, { password: '123456' })
-  await call(payment.userBalancePay, { order_number: order.system_order, callback: '' })
+  await payFor(call, data.CommdoityOrder!.id)
   expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(200)
+})
+
+it('takes the money for a request once, and gives it back when the circle turns the request down', async () => {
+  const call = as(2)
+  const one = clubs.find(({ id, price, owner }) => price && price < 1000 && owner !== people[1]!.id && id !== paid.id)!
+  memberships.splice(0, Infinity, ...memberships.filter(({ club, uid }) => club !== one.id || uid !== people[1]!.id))
+  one.config.is_approve = 1
+  const about = { circles_id: one.id }
+  const before = purseOf(people[1]!).coins
+  const { id } = (await call(circle.circleJoin, { ...about, join_type: 2 })).body.data
+  expect((await payFor(call, id)).body.message).toBe('成功')
+  expect((await call(circle.circleJoin, { ...about, join_type: 2 })).status).toBe(422)
+  expect((await call(payment.placeOrder, { commodity: id, pay_type: 'balance' })).status).toBe(422)
+
+  const administrator = as(people.findIndex((user) => memberOf(user, one.id)?.role === 4) + 1)
+  const other = memberships.find(({ club, role }) => club === one.id && role === 5)!
+  const turnDown = (uid: number) => administrator(circle.circleApprovalReject, { ...about, uid })
+  expect((await turnDown(other.uid)).status).toBe(422)
+  expect((await turnDown(people[1]!.id)).status).toBe(200)
+  expect(purseOf(people[1]!).coins).toBe(before)
 })
 
 it('leaves rights to owners and administrators', async () => {

@@ -44,7 +44,7 @@ import {
   type Post,
 } from '../data/circles'
 import type { Marks } from '../data/marks'
-import { coinsOf, sellOnce, showWare, wareFor, whenPaid } from '../data/money'
+import { coinsOf, refund, sellOnce, showWare, wareFor, whenPaid } from '../data/money'
 import { find, same, sequence, stamp } from '../data/seed'
 import { circlePage, done, ok, paged } from '../lists'
 
@@ -194,14 +194,18 @@ function mayJoin(one: Club) {
   if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
 }
-const banned = (me: Viewer, one: Club) =>
-  memberships.some((row) => row.club === one.id && row.uid === me!.id && row.banned)
+/** The membership, also one that still waits for approval. */
+export function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
+  const known = memberships.find((row) => row.club === one.id && row.uid === id)
+  return known?.banned ? refuse(403, '你已被圈主加入黑名单') : known
+}
 
 answer(circle.circleJoin, (ask) => {
   const me = ask.user()
   const one = needClub(ask)
-  if (memberOf(me, one.id)) return ok({ id: 0 })
-  if (banned(me, one)) refuse(403, '你已被圈主加入黑名单')
+  const known = entryOf(me, one)
+  if (known?.status === 3) refuse(422, '加入申请正在审批中，请耐心等待')
+  if (known) return ok({ id: 0 })
   mayJoin(one)
   if (one.price) {
     const ware = wareFor({
@@ -216,7 +220,7 @@ answer(circle.circleJoin, (ask) => {
   const own = enlist(one, me.id, 5, { status: one.config.is_approve ? 3 : 1 })
   return ok({ id: own.id, price: 0 })
 })
-sellOnce('CIRCLE_JOIN', (by, about) => !!memberOf({ id: by }, Number(about)))
+sellOnce('CIRCLE_JOIN', (by, about) => memberships.some(({ uid, club }) => uid === by && same(club, about)))
 whenPaid(['CIRCLE_JOIN'], ({ by, ware }) => {
   const one = findClub(ware.about)!
   one.income += one.price
@@ -318,20 +322,29 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === 1 ? refuse(403, '不能对圈主进行此操作') : row
 }
 const drop = (row: Membership) => void memberships.splice(memberships.indexOf(row), 1)
+const requested = (row: Membership) => (row.status === 3 ? row : refuse(422, '该申请已处理'))
+/** Who paid for a request that is turned down gets the money back. */
+function turnDown(row: Membership) {
+  drop(requested(row))
+  const one = findClub(row.club)!
+  if (refund('CIRCLE_JOIN', row.uid, String(one.id))) one.income -= one.price
+}
 
 for (const [operation, allowed, change] of [
   [circle.circleAdmin, owner, (row) => (row.role = 4)],
   [circle.circleAdminCancel, owner, (row) => (row.role = 5)],
   [circle.circleUserRemove, owner, drop],
-  [circle.circleApprovalSuccess, staff, (row) => (row.status = 1)],
-  [circle.circleApprovalReject, staff, drop],
+  [circle.circleApprovalSuccess, staff, (row) => (requested(row).status = 1)],
+  [circle.circleApprovalReject, staff, turnDown],
   [circle.circleBlackCreate, staff, (row) => (row.banned = true)],
   [circle.circleBlackCancel, staff, (row) => (row.banned = false)],
 ] as [typeof circle.circleAdmin, typeof owner, (row: Membership) => unknown][])
   answer(operation, (ask) => {
     const one = needClub(ask)
-    allowed(ask, one)
-    change(target(ask, one))
+    const { role } = allowed(ask, one)
+    const row = target(ask, one)
+    if (role !== 1 && [2, 4].includes(row.role)) refuse(403, '只有圈主可以操作')
+    change(row)
     return done
   })
 
@@ -560,7 +573,7 @@ answer(payment.circleRewardPost, (ask) => {
 answer(circle.circleHomeworkList, (ask) => {
   const one = needClub(ask)
   const list = postsOf(one).filter(({ type }) => type === 3)
-  return circlePage(all(ask), list, ({ id, content }) => ({ id, introduction: content }))
+  return circlePage(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
 })
 answer(circle.circleHomeworkCreate, (ask) => {
   const one = needClub(ask)

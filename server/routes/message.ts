@@ -5,7 +5,7 @@ import { answer, refuse, type Ask } from '../answers'
 import { personOf } from '../data/agencies'
 import { itemBehind, messages, type StoredMessage } from '../data/messages'
 import { items } from '../data/news'
-import { isWanted, showFeedCard } from '../data/newsViews'
+import { isWanted, showFeedCard, speakerOn } from '../data/newsViews'
 import { people, userOf, type User } from '../data/people'
 import { follows } from '../data/relations'
 import { ago, same, sequence, stamp, uuidOf } from '../data/seed'
@@ -25,21 +25,23 @@ const chosen = (ask: Ask, name: string) =>
   own(ask).find(({ id }) => same(id, ask.arg[name])) ?? refuse(404, '消息不存在')
 
 /** The number 1 asks for the first picture of what the message is about. */
-const show = (message: StoredMessage): Message => {
-  const { id, title, content, image, path, read_at, created_at } = message
-  const cover = itemBehind(message)?.cover.join('|-=-|')
-  const from = userOf(message.from)
-  return {
-    id,
-    data: { title, content, image, path, notify_flag: cover ? 1 : 0 },
-    detail: cover ? { cover } : null,
-    users: from ? { user: personOf(from) } : null,
-    read_at,
-    created_at,
+const show =
+  (me: User) =>
+  (message: StoredMessage): Message => {
+    const { id, title, content, image, path, read_at, created_at } = message
+    const item = itemBehind(message)
+    const cover = item?.cover.join('|-=-|')
+    return {
+      id,
+      data: { title, content, image, path, notify_flag: cover ? 1 : 0 },
+      detail: cover ? { cover } : null,
+      users: message.from ? { user: speakerOn(item, message.from, me) } : null,
+      read_at,
+      created_at,
+    }
   }
-}
 
-answer(user.noticeMessageList, (ask) => paged(ask, own(ask, ask.text('type')), show))
+answer(user.noticeMessageList, (ask) => paged(ask, own(ask, ask.text('type')), show(ask.user())))
 answer(user.messageRead, (ask) => {
   chosen(ask, 'message_id').read_at ??= stamp()
   return done
@@ -61,27 +63,31 @@ answer(user.noticeMessageDelete, remove('id'))
 
 // The same messages as the older message centre shows them
 
-const notice = (message: StoredMessage): Notice => ({
-  id: message.id,
-  title: message.from ? `${userOf(message.from)!.nickname}${message.title}了你` : message.title,
-  notice_explain: '',
-  desc: message.content,
-  path: message.path ?? '/pages/home/homePage/index',
-  status: message.read_at ? 1 : 0,
-  created_at: message.created_at,
-})
+const notice =
+  (me: User) =>
+  (message: StoredMessage): Notice => ({
+    id: message.id,
+    title: message.from
+      ? `${speakerOn(itemBehind(message), message.from, me).nickname}${message.title}了你`
+      : message.title,
+    notice_explain: '',
+    desc: message.content,
+    path: message.path ?? '/pages/home/homePage/index',
+    status: message.read_at ? 1 : 0,
+    created_at: message.created_at,
+  })
 const unread = (ask: Ask, type?: string) => own(ask, type).filter(({ read_at }) => !read_at)
 
 answer(user.newsstatistics, (ask) => ok({ notice: unread(ask).length }))
 answer(user.messageCountNum, (ask) =>
   ok({ notify: unread(ask, 'notify').length, call_me: unread(ask, 'call_me').length }),
 )
-answer(user.noticelist, (ask) => ({ ...done, list: own(ask, 'notify').map(notice) }))
-answer(user.pushlists, (ask) => ({ ...done, list: own(ask, 'notify').map(notice) }))
-answer(user.dynamiclist, (ask) => ({ ...done, list: own(ask, 'call_me').map(notice) }))
+answer(user.noticelist, (ask) => ({ ...done, list: own(ask, 'notify').map(notice(ask.user())) }))
+answer(user.pushlists, (ask) => ({ ...done, list: own(ask, 'notify').map(notice(ask.user())) }))
+answer(user.dynamiclist, (ask) => ({ ...done, list: own(ask, 'call_me').map(notice(ask.user())) }))
 answer(user.notifyType, (ask) => {
   const rows = own(ask, ask.text('type') === 'DYNAMIC' ? 'call_me' : 'notify')
-  return ok(rows.filter(({ read_at }) => !!read_at === (ask.text('is_read') === '1')).map(notice))
+  return ok(rows.filter(({ read_at }) => !!read_at === (ask.text('is_read') === '1')).map(notice(ask.user())))
 })
 answer(user.readnotice, (ask) => {
   chosen(ask, 'notice_id').read_at ??= stamp()

@@ -5,14 +5,13 @@ import * as news from '../../src/api/news'
 import * as shop from '../../src/api/shopOrder'
 import type { Download } from '../../src/model/download'
 import { answer, refuse, type Ask } from '../answers'
-import { personOf } from '../data/agencies'
 import { comments, commentsOn, type Comment } from '../data/comments'
 import { elapsed } from '../data/elapsed'
 import type { Mark } from '../data/marks'
 import { wareFor, whenPaid, type Sale } from '../data/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../data/news'
-import { isPaidFor, mayRead, showCard } from '../data/newsViews'
-import { userOf, type User } from '../data/people'
+import { isPaidFor, mayRead, showCard, speakerOn } from '../data/newsViews'
+import type { User } from '../data/people'
 import { findRoom } from '../data/rooms'
 import { same, sequence, stamp } from '../data/seed'
 import { bare, done, paged } from '../lists'
@@ -50,14 +49,14 @@ answer(news.browseFavoritesList.pay, (ask) => {
 
 const entry = (ask: Ask, { id, on, by, text, at, parent }: Comment) => {
   const item = itemOf(on)
-  const answered = userOf(comments.get(parent ?? 0)?.by ?? item?.by)
+  const answered = comments.get(parent ?? 0)?.by ?? item?.by
   return {
     id,
     comment_content: text,
     created_at: elapsed(at),
     news: item && showCard(item, ask.me),
-    writer: personOf(userOf(by)!),
-    comment_parent_user: answered && personOf(answered),
+    writer: speakerOn(item, by, ask.me),
+    comment_parent_user: answered === undefined ? undefined : speakerOn(item, answered, ask.me),
   }
 }
 const latestFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a, b) => b.at - a.at)

@@ -90,6 +90,14 @@ it('names an anonymous writer to nobody else', async () => {
   const thread = (await guest(news.particulars, { new: answer.uuid })).body as NewsThread
   expect(thread.data.writer).toMatchObject({ id: 0, nickname: '匿名用户', avatar: '' })
   expect(thread.questions!.title).toBe(answer.title)
+  await as(people.indexOf(writer) + 1)(news.writeComment, {
+    new: answer.uuid,
+    type: 'comment',
+    message: '我再补充一句',
+  })
+  const said = (await guest(news.homeComment, { new: answer.uuid })).body.data
+  expect(said[0]).toMatchObject({ comment_content: '我再补充一句', comment_user: { comment_user_id: 0 } })
+  expect(JSON.stringify(said)).not.toContain(`"${writer.nickname}"`)
   const own = (await as(people.indexOf(writer) + 1)(news.particulars, { new: answer.uuid })).body as NewsThread
   expect(own.data.writer.id).toBe(writer.id)
   const works = (await guest(news.getPersonalHomeNewsList, { uid: writer.id, news_type: 3, page: 1 })).body

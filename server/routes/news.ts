@@ -39,6 +39,7 @@ import {
   showFeedCard,
   showPoll,
   showWhole,
+  speakerOn,
   supportersOf,
 } from '../data/newsViews'
 import { personOf } from '../data/agencies'
@@ -192,7 +193,8 @@ function choose(item: Item | undefined, me: User, choice: number): void {
 
 answer(news.homeLike, (ask) => {
   const me = ask.user()
-  const act = actions[ask.text('type')] ?? refuse(404, '不支持的操作')
+  const type = ask.text('type')
+  const act = Object.hasOwn(actions, type) ? actions[type]! : refuse(404, '不支持的操作')
   act(ask, itemFor(ask, ask.text('new')), me)
   return done
 })
@@ -214,8 +216,8 @@ const reply = (comment: Comment, ask: Ask) => ({
   like_count: comment.earlier + commentLikes.count(comment.id),
   created_at: elapsed(comment.at),
 })
-const face = ({ by }: Comment) => {
-  const { id, nickname, avatar } = userOf(by)!
+const face = ({ by, on }: Comment, ask: Ask) => {
+  const { id, nickname, avatar } = speakerOn(itemOf(on), by, ask.me)
   return { comment_user_id: id, comment_user_nickname: nickname, comment_user_avatar: avatar }
 }
 /** Everything said under a comment, oldest first. */
@@ -223,10 +225,10 @@ const below = (comment: Comment): Comment[] => repliesTo(comment).flatMap((one) 
 
 const preview = (comment: Comment, ask: Ask) => {
   const answered = comments.get(comment.parent!)
-  const user = answered && face(answered)
+  const user = answered && face(answered, ask)
   return {
     ...reply(comment, ask),
-    ...face(comment),
+    ...face(comment, ask),
     comment_parent: comment.parent,
     parent_user_id: user?.comment_user_id,
     parent_user_nickname: user?.comment_user_nickname,
@@ -234,7 +236,7 @@ const preview = (comment: Comment, ask: Ask) => {
 }
 const showComment = (comment: Comment, ask: Ask) => ({
   ...reply(comment, ask),
-  comment_user: { ...face(comment), address: userOf(comment.by)!.ip_city },
+  comment_user: { ...face(comment, ask), address: userOf(comment.by)!.ip_city },
   comment_order: comment.pinned ? 1 : 0,
   parent_id: comment.parent,
   priview: below(comment).map((one) => preview(one, ask)),

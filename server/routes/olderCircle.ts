@@ -35,7 +35,7 @@ import { addressOf, userOf, type User } from '../data/people'
 import { find, same } from '../data/seed'
 import { parsed, recordOf } from '../json'
 import { done, ok, paged } from '../lists'
-import { circleInvitations, needPost, removePost, writeRemark } from './circle'
+import { circleInvitations, entryOf, needPost, removePost, writeRemark } from './circle'
 
 const need = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
@@ -165,10 +165,9 @@ answer(user.inviteJoin, (ask) => {
   const at = circleInvitations.findIndex(({ code }) => code === ask.text('uuid'))
   const invitation = circleInvitations[at] ?? refuse(422, '邀请已失效')
   const one = findClub(invitation.club)!
-  if (memberships.some((row) => row.club === one.id && row.uid === me.id && row.banned))
-    refuse(403, '你已被圈主加入黑名单')
+  entryOf(me, one)
   circleInvitations.splice(at, 1)
-  enlist(one, me.id, invitation.role)
+  enlist(one, me.id, invitation.role, { status: 1 })
   return done
 })
 

@@ -1,7 +1,7 @@
 import * as organize from '../../src/api/organize'
 import * as user from '../../src/api/user'
 import { answer, refuse } from '../answers'
-import { actAs, agencyOf, memberOf, membersOf, membershipsOf, roles, showMember } from '../data/agencies'
+import { actAs, agencyOf, memberOf, membersOf, membershipsOf, publicAgency, roles, showMember } from '../data/agencies'
 import { done, ok } from '../lists'
 import { end, issue, tokenOf } from '../sessions'
 import { ownRecord } from './login'
@@ -30,14 +30,15 @@ answer(user.exitLogin, (ask) => {
   return done
 })
 
-/** Only members see each other's numbers. */
+/** Only members see each other's numbers, and the papers of the registration. */
 answer(user.mechanisminfo, (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('mechanism')) ?? refuse(404, '未查询到该机构')
   const all_user = membersOf(agency).map(showMember)
-  if (!memberOf(me, agency.id)) for (const member of all_user) [member.LXDH, member.user.phone] = ['', undefined]
+  const inside = !!memberOf(me, agency.id)
+  if (!inside) for (const member of all_user) [member.LXDH, member.user.phone] = ['', undefined]
   return {
-    ...ok(agency),
+    ...ok(inside ? agency : publicAgency(agency.id)!),
     all_user,
     role: Object.fromEntries(roles.map(({ value, name }) => [value, name])),
   }

@@ -390,7 +390,7 @@ const check = (proofs: string[]) => (ask: Ask) => {
   for (const what of proofs) prove(ask.session!, what)
   return done
 }
-answer(payment.checkPayPassword, check(['wallet']))
+answer(payment.checkPayPassword, check(['pay', 'wallet']))
 answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 
 function choose(ask: Ask) {

@@ -10,7 +10,7 @@ import { clubs } from '../data/circles'
 import { constants } from '../data/constants'
 import { tell } from '../data/messages'
 import { isOut, items, likes, tags, type Item } from '../data/news'
-import { isWanted, showCard } from '../data/newsViews'
+import { isUnsigned, isWanted, showCard } from '../data/newsViews'
 import { addressOf, people, userOf, type User } from '../data/people'
 import { agentLikes, apart, blocks, fansOf, followed, follows, mentions, relation } from '../data/relations'
 import { onShelf, rooms } from '../data/rooms'
@@ -190,8 +190,8 @@ answer(mine.qualityNews, (ask) => {
 
 // Homepages
 
-const showroom = (of: (item: Item) => boolean) =>
-  items.filter((item) => of(item) && isOut(item) && item.outer_chain?.type)
+const showroom = (ask: Ask, of: (item: Item) => boolean) =>
+  items.filter((item) => of(item) && isOut(item) && item.outer_chain?.type && !isUnsigned(item, ask.me))
 const counts = (owners: number[], works: Item[], homes: number, links: number) => {
   const count = (...kinds: number[]) => works.filter(({ news_type }) => kinds.includes(news_type)).length
   return {
@@ -213,7 +213,7 @@ answer(news.getPersonalHomeInfo, (ask) => {
       [one.id],
       works,
       rooms.filter((room) => room.with_user === one.id && onShelf(room)).length,
-      showroom(({ by }) => by === one.id).length,
+      showroom(ask, ({ by }) => by === one.id).length,
     ),
     user: personOf(one),
     u_number: one.u_number,
@@ -243,7 +243,7 @@ answer(news.getMechanismHomeInfo, (ask) => {
   const staff = membersOf(agency).map(({ uid }) => uid)
   const homes = rooms.filter((room) => room.with_mechanism === id && onShelf(room)).length
   return ok({
-    ...counts(staff, worksOfAgency(ask, agency, -1), homes, showroom(({ by }) => staff.includes(by)).length),
+    ...counts(staff, worksOfAgency(ask, agency, -1), homes, showroom(ask, ({ by }) => staff.includes(by)).length),
     id,
     uuid,
     PPMC,
@@ -264,7 +264,7 @@ answer(news.getPersonalHomeLinkList, (ask) => {
     ask.number('agency_flag') === 2 ? membersOf(agency ?? { id: 0 }).map(({ uid }) => uid) : [ask.number('id')]
   return paged(
     ask,
-    showroom(({ by }) => owners.includes(by)),
+    showroom(ask, ({ by }) => owners.includes(by)),
     (item) => showCard(item, ask.me),
   )
 })

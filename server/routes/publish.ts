@@ -17,7 +17,7 @@ import {
   type Item,
   type Tag,
 } from '../data/news'
-import { isMine, isWanted, plain, showCard } from '../data/newsViews'
+import { isMine, isUnsigned, isWanted, plain, showCard } from '../data/newsViews'
 import { stamp } from '../data/seed'
 import { done, ok, paged } from '../lists'
 import { ownItem } from './news'
@@ -190,7 +190,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
 answer(news.tagNewsList, (ask) =>
   rows(
     ask,
-    items.filter((item) => item.tag === ask.number('collection_id') && isOut(item)),
+    items.filter((item) => item.tag === ask.number('collection_id') && isOut(item) && !isUnsigned(item, ask.me)),
   ),
 )
 

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import * as broker from '../../src/api/broker'
 import * as room from '../../src/api/room'
 import { as } from '../as'
+import { members } from '../data/agencies'
 import { findRow, rooms, rowOf, rows } from '../data/rooms'
 
 const [guest, reader, agent, manager] = [as(0), as(1), as(2), as(3)]
@@ -19,6 +20,7 @@ it('tells only the listing’s agency who owns it', async () => {
     ])
     expect(texts).toContain(home.name)
     expect(texts).not.toMatch(/YZXM|YZSJ|YZSFZ|QTLXR|"XM":"[^"]+","SJ"/)
+    expect(texts).not.toMatch(/operate_card|lp_card_front|bank_num/)
     expect(texts).not.toContain(home.YZSJ)
     expect(texts).not.toContain(shop.business!.business_info.SJ)
   }
@@ -42,6 +44,16 @@ it('moves a listing only along its way, by those who may', async () => {
   expect((await agent(broker.salesCenterUpdateStatus, { id: open.id, status: 4 })).status).toBe(403)
   expect((await manager(broker.salesCenterUpdateStatus, { id: open.id, status: 4 })).body.data).toEqual({ status: 4 })
   expect(findRow(open.id)!.keeper).toBe(1002)
+})
+
+it('takes the rights to an agency’s listings from who has left it', async () => {
+  const entry = rows.find(({ room: one, keeper, status }) => one && keeper === 1002 && status === 5)!
+  const at = members.findIndex(({ uid }) => uid === 1002)
+  const [left] = members.splice(at, 1)
+  const { body } = await agent(broker.ershoufangRoom, { ershoufang: entry.room!.uuid })
+  expect(body.data).not.toHaveProperty('YZSJ')
+  expect((await agent(broker.updateStatusByStatus, { id: entry.id, room_status: 8 })).status).toBe(403)
+  members.splice(at, 0, left!)
 })
 
 it('asks a person to buy the service before a new listing goes on shelf', async () => {

@@ -4,7 +4,8 @@ import * as common from '../../src/api/public'
 import type { CircleWork } from '../../src/model/creator'
 import { answer, type Ask } from '../answers'
 import { agencies, personOf } from '../data/agencies'
-import { findClub, isShown, posts, type Post } from '../data/circles'
+import { personById, type Viewer } from '../data/cast'
+import { findClub, isShown, posts, showPost, type Post } from '../data/circles'
 import { constants, findWords, hotWords } from '../data/constants'
 import { isOut, items, topicOf, topics, type Item } from '../data/news'
 import { isWanted, plain, showCard } from '../data/newsViews'
@@ -42,21 +43,25 @@ const usage = (topic: { id: number }) => items.filter((item) => item.topics.incl
 const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })
 
 /** A circle post as lists of works and search results show it. */
-export const showCirclePost = (post: Post): CircleWork => {
+const showCirclePost = (post: Post, me: Viewer): CircleWork => {
   const { title, heat } = findClub(post.club)!
+  const { content, images = [], attachments, uid, circles_user_model: writer } = showPost(post, me)
   return {
     id: post.id,
-    content: post.content,
-    cover: post.images,
-    files: post.attachments,
+    content,
+    cover: images,
+    files: attachments,
     charge_price: 0,
-    writer: personOf(userOf(post.by)!),
+    writer: uid ? personById(post.by) : { id: 0, nickname: writer?.name ?? '', avatar: '' },
     circle: { name: title, hots: heat },
   }
 }
 answer(news.worksCenterCircleList, (ask) => {
-  const own = posts.filter(({ by, anonymous }) => by === ask.number('uid') && (!anonymous || by === ask.me?.id))
-  return ok({ data: paged(ask, own, showCirclePost).data })
+  const mine = ask.number('uid') === ask.me?.id
+  const own = posts.filter(
+    (post) => post.by === ask.number('uid') && isShown(post, ask.me) && (mine || !post.anonymous),
+  )
+  return ok({ data: paged(ask, own, (post) => showCirclePost(post, ask.me)).data })
 })
 
 type Found = () => unknown
@@ -89,7 +94,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
         const subjects = themes.map((theme) => theme.title)
         return isShown(post, me) && !post.clock && fits(post.content, title, introduction, ...subjects)
       })
-      .map((post) => () => showCirclePost(post)),
+      .map((post) => () => showCirclePost(post, me)),
     5: topics.filter((topic) => fits(topic.title)).map((topic) => () => showTopic(topic)),
     6: cards((item) => item.news_type === 3 || item.news_type === 4),
     7: [

@@ -131,6 +131,9 @@ it('stays quiet on a page of markup, and names a lost connection in plain words'
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))
   expect(await updateUserInfo()).toBeUndefined()
   expect(storage.get('user').userinfo.id).toBe(people[0]!.id)
+  // A bare text as JSON is an answer.
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json('100'))
+  expect(await get.path('/review')()).toBe('100')
   vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'))
   await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: '网络连接失败，请稍后再试' })
 })

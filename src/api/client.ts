@@ -110,7 +110,8 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   // A gateway, or a network that wants a login first, may answer with a page of its own: its markup is neither data
   // nor a message.
   const succeeded = statusCode >= 200 && statusCode < 300
-  if (succeeded && typeof data === 'string' && data)
+  const isMarkup = typeof data === 'string' && data !== '' && !answer.header.get('content-type')?.includes('json')
+  if (succeeded && isMarkup)
     throw new PlatformError('request:fail the answer is no data', statusCode, '服务暂不可用，请稍后再试')
   if (succeeded || statusCode === 302) return data
   if (statusCode === 401) return unauthorised(call, answer, repeated, sent)
