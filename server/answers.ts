@@ -144,7 +144,7 @@ function reading(arg: Bag): Pick<Ask, 'arg' | 'text' | 'number' | 'page' | 'limi
   }
 }
 
-export interface Incoming {
+interface Incoming {
   method: string
   /** After the API base, or from the root for "/api/". */
   path: string

@@ -68,7 +68,7 @@ platform.get('/share', (context) => {
 type Send = (payload: object) => void
 const listening = new Map<string, Set<Send>>()
 
-export function pushTo(clientid: string, payload: object): void {
+function pushTo(clientid: string, payload: object): void {
   listening.get(clientid)?.forEach((send) => send(payload))
 }
 

@@ -1,8 +1,10 @@
 /** The small web pages that the app shows in its web view or that links lead to. */
 import { Hono, type Context } from 'hono'
 import { readFileSync } from 'node:fs'
+import { toString } from 'qrcode'
 import { dispatch } from './answers'
 import { communities } from './data/estates'
+import { newLoginCode } from './routes/lookup'
 
 const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8')
 const assets = {
@@ -41,6 +43,12 @@ for (const [name, text] of Object.entries(assets))
       'cache-control': 'public, max-age=86400',
     }),
   )
+
+/** The web version's login: a code for the app's scanner, which is good for two minutes. */
+webPages.get('/h5/login.html', async (context) => {
+  const address = new URL(`/?qrCode=${newLoginCode()}`, context.req.url)
+  return context.html(page('login', { code: await toString(address.href, { type: 'svg', margin: 0 }) }))
+})
 
 webPages.get('/downloads/logo.png', (context) =>
   context.body(read('../public/static/quorvi/logo.svg'), 200, { 'content-type': 'image/svg+xml' }),

@@ -236,7 +236,7 @@ export const membershipsOf = (user: { id: number }): Membership[] =>
     })
 
 /** The agency identity of the membership with this uuid. */
-export function identityOf(membership: string | undefined): AgencyIdentity | undefined {
+function identityOf(membership: string | undefined): AgencyIdentity | undefined {
   const member = members.find(({ uuid }) => uuid === membership)
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return undefined

@@ -19,7 +19,7 @@ interface Named {
   id: number
   title: string
 }
-export interface Label extends Named {
+interface Label extends Named {
   is_all: 0 | 1
   is_subject: 0 | 1
 }

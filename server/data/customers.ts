@@ -26,7 +26,7 @@ export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   touched_at: string
 }
 
-export interface Watch extends Omit<Viewing, 'room' | 'client' | 'user' | 'room_s'> {
+interface Watch extends Omit<Viewing, 'room' | 'client' | 'user' | 'room_s'> {
   id: number
   client: number
   by: number

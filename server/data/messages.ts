@@ -32,7 +32,7 @@ export function leave(message: New): void {
   messages.unshift({ id: nextMessage(), read_at: null, top: 0, created_at: stamp(), ...message })
 }
 
-export const pageOfItem = ({ news_type, uuid }: Item) =>
+const pageOfItem = ({ news_type, uuid }: Item) =>
   ({
     1: `/pages/video/listLook/index/index?id=${uuid}`,
     3: `/pages/topic/topic?uuid=${uuid}`,

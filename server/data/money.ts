@@ -160,7 +160,7 @@ export function purseOf(user: { id: number }): Purse {
   return purse
 }
 
-export interface Earning {
+interface Earning {
   id: number
   by: number
   /** 1 赞赏, 2 付费文章, 3 付费圈子, 4 付费提问, 5 付费视频, 6 创作活动 */
@@ -172,7 +172,7 @@ export interface Earning {
   order?: number
   created_at: string
 }
-export interface Payout {
+interface Payout {
   id: number
   by: number
   price: number

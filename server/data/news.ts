@@ -58,7 +58,7 @@ interface Poll {
   ballots: Map<number, number>
 }
 
-export interface NewsTopic {
+interface NewsTopic {
   id: number
   title: string
 }

@@ -32,7 +32,7 @@ export interface Estate extends Project {
   created_at: string
 }
 
-export interface AskedQuestion {
+interface AskedQuestion {
   id: number
   project: number
   by: number
@@ -42,7 +42,7 @@ export interface AskedQuestion {
 }
 
 /** A comment on a project, or on a listing when `uuid` names one. */
-export interface EstateComment {
+interface EstateComment {
   id: number
   on: string
   by: number

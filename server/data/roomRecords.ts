@@ -6,14 +6,14 @@ import { residents } from './cast'
 import { rows } from './rooms'
 import { ago, pick, sequence, stamp } from './seed'
 
-export interface Draft {
+interface Draft {
   key: string
   by: number
   data: Bag
   create_time: string
 }
 
-export interface Filed {
+interface Filed {
   id: number
   by: number
   about: string

@@ -17,7 +17,7 @@ export interface Place extends Point {
   area: string
 }
 
-export interface City extends Point {
+interface City extends Point {
   province: string
   name: string
   /** The telephone area code, as the map service names cities. */

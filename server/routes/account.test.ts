@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
+import * as lookup from '../../src/api/lookup'
 import * as news from '../../src/api/news'
 import * as user from '../../src/api/user'
 import { as } from '../as'
 import { items } from '../data/news'
 import { people } from '../data/people'
+import { newLoginCode } from './lookup'
 
 it('closes an account for good, and only one that asked for it', async () => {
   const [reader, leaving] = [as(1), as(5)]
@@ -16,6 +18,12 @@ it('closes an account for good, and only one that asked for it', async () => {
   expect((await leaving(user.getAppUserInfo)).status).toBe(401)
   expect(items.some((item) => item.uuid === uuid)).toBe(false)
   expect(JSON.stringify(record)).not.toMatch(/13800000005|沈嘉禾/)
+})
+
+it('logs a web browser in once for each code that it shows', async () => {
+  const scan = async (code: string) => (await as(1)(lookup.scanAppUserLogin, { code })).status
+  const code = newLoginCode()
+  expect([await scan(code), await scan(code), await scan('made-up')]).toEqual([200, 422, 422])
 })
 
 it('changes the phone number only after the old one was proved', async () => {

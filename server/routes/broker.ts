@@ -27,8 +27,8 @@ import { agentReviews, commentRules, drafts, dropDraft, saveAgentReview, saveDra
 import { DAY, same, stamp } from '../data/seed'
 import { done, ok, paged } from '../lists'
 import { actingAgency } from './payment'
-import { needRoom } from './room'
-import { fitsList, fitsPool, sorted } from './roomFilter'
+import { announcePrice, needRoom } from './room'
+import { fitsList, fitsPool, priceOf, sorted } from './roomFilter'
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
 
@@ -301,6 +301,7 @@ answer(room.uploadRoomErshoufang, (ask) => {
 const ofHomes = ['YZXM', 'YZSJ', 'YZSFZ', 'SJ', 'ZJ', 'MJ', 'BQ']
 answer(room.SecondRoomEdit, (ask) => {
   const one = managed(ask, needRoom(ask.text('id')))
+  const before = priceOf(one)
   const { room: fields = {}, info = {}, rent = {}, economic_man } = ask.arg as Record<string, Bag>
   if (one.business) {
     const { business_info, business_rent } = one.business as Record<string, Bag>
@@ -313,6 +314,7 @@ answer(room.SecondRoomEdit, (ask) => {
     one.info = { ...one.info, ...info }
     one.rent = { ...one.rent, ...rent }
   }
+  if (priceOf(one) !== before) announcePrice(one)
   if (Array.isArray(economic_man)) rowOf(one).economic_man = economic_man.map(String)
   return done
 })

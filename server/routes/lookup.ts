@@ -1,7 +1,7 @@
 /** Reading documents, and logging a web browser in with a scanned code. */
 import { randomBytes } from 'node:crypto'
 import * as lookup from '../../src/api/lookup'
-import { answer, answerAt, refuse } from '../answers'
+import { answer, refuse } from '../answers'
 import { picture } from '../data/pictures'
 import { stored } from '../files'
 import { done, ok } from '../lists'
@@ -30,11 +30,11 @@ answer(lookup.identVerify, async (ask) => {
 
 /** Codes that a web browser shows, and until when each may be confirmed. */
 const shown = new Map<string, number>()
-answerAt('POST', '/qr-auth/code', () => {
+export function newLoginCode(): string {
   const code = randomBytes(16).toString('base64url')
   shown.set(code, Date.now() + 120_000)
-  return ok({ code })
-})
+  return code
+}
 answer(lookup.scanAppUserLogin, (ask) => {
   ask.user()
   const code = ask.text('code')

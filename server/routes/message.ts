@@ -122,7 +122,7 @@ const requests: Request[] = [
 const between = (one: User, other: User) =>
   requests.find(({ from, to }) => (from === one.id && to === other.id) || (from === other.id && to === one.id))
 
-export const friendsOf = (me: User) =>
+const friendsOf = (me: User) =>
   people.filter(
     (one) => one !== me && (between(me, one)?.is_agree || (follows.has(me, one.id) && follows.has(one, me.id))),
   )

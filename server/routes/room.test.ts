@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import * as broker from '../../src/api/broker'
 import * as room from '../../src/api/room'
+import { noticeMessageList } from '../../src/api/user'
 import { as } from '../as'
 import { members } from '../data/agencies'
 import { findRow, rooms, rowOf, rows } from '../data/rooms'
@@ -54,6 +55,19 @@ it('takes the rights to an agency’s listings from who has left it', async () =
   expect(body.data).not.toHaveProperty('YZSJ')
   expect((await agent(broker.updateStatusByStatus, { id: entry.id, room_status: 8 })).status).toBe(403)
   members.splice(at, 0, left!)
+})
+
+it('tells those who asked for it of a new price, by a page of the app alone', async () => {
+  const { id } = rowOf(home)
+  const path = `/pages/houseDetail/roomDetail/index?id=${home.uuid}`
+  const subscribe = (to: string) => reader(room.getInfoNotice, { message: '变价提醒订阅成功', path: to, id })
+  expect((await subscribe('https://elsewhere.test/')).status).toBe(422)
+  expect((await subscribe(path)).status).toBe(200)
+  const price = home.JYLX === '出售' ? { SJ: '388' } : { ZJ: '3880' }
+  await agent(room.SecondRoomEdit, { id: home.uuid, room: price, info: {}, rent: {} })
+  const [message] = (await reader(noticeMessageList, { type: 'notify', page: 1 })).body.data
+  expect(message!.data).toMatchObject({ title: '变价提醒', path })
+  expect(message!.data.content).toContain('388')
 })
 
 it('asks a person to buy the service before a new listing goes on shelf', async () => {

@@ -7,6 +7,7 @@ import { answer, refuse, type Ask } from '../answers'
 import { agencies, memberOf, showMember } from '../data/agencies'
 import { contactById } from '../data/cast'
 import { publicFeedback, recordAction } from '../data/customers'
+import { leave } from '../data/messages'
 import { commentLikes, comments, commentsOn, findEstate, nextCommentId, showComment } from '../data/projects'
 import {
   averagePrice,
@@ -28,10 +29,10 @@ import {
   type Room,
   type Row,
 } from '../data/rooms'
-import { agentReviews, commentRules, file, keepValuation, valuations } from '../data/roomRecords'
+import { agentReviews, commentRules, file, filed, keepValuation, valuations } from '../data/roomRecords'
 import { same, stamp } from '../data/seed'
 import { done, nested, ok, paged } from '../lists'
-import { fits, fitsList, fitsSale, sorted } from './roomFilter'
+import { fits, fitsList, fitsSale, priceOf, sorted } from './roomFilter'
 
 export const needRoom = (key: unknown): Room => findRoom(key) ?? refuse(404, '房源不存在或已删除')
 const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => roomCard(one, ask.me))
@@ -166,14 +167,23 @@ answer(room.houseService, () =>
   ),
 )
 
+const PRICE_NOTICE = 'price notice'
 const hasPage = (path: string) => pages.some((page) => page.path === path.replace(/^\//, '').replace(/\?.*$/s, ''))
 answer(room.getInfoNotice, (ask) => {
   const me = ask.user()
   if (!findRow(ask.text('id'))) refuse(404, '房源不存在或已删除')
   if (!hasPage(ask.text('path'))) refuse(422, '页面地址不正确')
-  file(me.id, 'price notice', { id: ask.text('id'), path: ask.text('path') })
+  file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
 })
+/** Whoever asked for it hears of a listing's new price. */
+export function announcePrice(one: Room): void {
+  const { id } = rowOf(one)
+  const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
+  const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`
+  for (const [to, path] of new Map(wanted.map(({ by, content: { path } }) => [by, String(path)])))
+    leave({ to, type: 'notify', title: '变价提醒', content, path })
+}
 
 // Comments
 

@@ -34,7 +34,9 @@ import type {
   Supporters,
   Topic,
 } from '@/model/news'
+import type { MapAnswer } from '@/model/public'
 import type { Person } from '@/model/user'
+import { settings } from '@/settings'
 import type { ByUuid, Ids, Query } from './arguments'
 import { type Bag, del, get, post } from './endpoint'
 
@@ -79,6 +81,7 @@ type Region = { region: string }
 /** Months as "YYYY-MM". */
 type Months = { start: string; end: string }
 
+type Point = { lng: Id; lat: Id }
 type RewardArg = ByNew & { price: Id; user: Id }
 type PaymentArg = Pick<OrderForm, 'commodity' | 'pay_type' | 'specifications_id' | 'with_news'>
 
@@ -230,6 +233,11 @@ export const roomLineStatistics = get.object<Region & Months, Answer<RegionMonth
 export const roomAverageStatistics = get.object<Region & Months, Answer<number[]>>('/room/room/average/statistics')
 
 // Other areas
+/** Where a point lies, asked from the map service. */
+export const positionL = get.path<Point, MapAnswer>(() => {
+  const key = settings.mapKey ? `key=${encodeURIComponent(settings.mapKey)}&` : ''
+  return `${settings.mapHost}/v3/geocode/regeo?${key}location={lng},{lat}`
+})
 export const projectApply = post.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
 
 // Others

@@ -5,7 +5,7 @@ import { getDistrict } from './district'
 import { prepare } from './endpoint'
 import type { Operation } from './endpoint'
 import { circleRewardPost, placeOrder } from './payment'
-import { positionL } from './public'
+import { positionL } from './news'
 import { roomErshoufangList, searchProject, secondHouseInfoEdit, uploadRoomErshoufang } from './room'
 
 const sent = <A>(operation: Operation<A, unknown>, arg?: A) => {

@@ -1,7 +1,6 @@
 import type { Answer, BareList, Id } from '@/model/answer'
-import type { Constant, MapAnswer, Region, SearchResult, SearchType, Version } from '@/model/public'
+import type { Constant, Region, SearchResult, SearchType, Version } from '@/model/public'
 import type { Person } from '@/model/user'
-import { settings } from '@/settings'
 import type { Ids, Query } from './arguments'
 import { get } from './endpoint'
 
@@ -10,7 +9,6 @@ type RegionArg = { level?: 1 | 2 | 3 | null; id?: Id | null; status?: 1 }
 type SearchArg = { title: string; type: SearchType; page: number }
 /** Without a title the recently mentioned users. */
 type MentionArg = { title?: string; type: 'user' | 'user_recent' }
-type Point = { lng: Id; lat: Id }
 
 export const getProvince = get.params<Query<RegionArg>, Answer<Region[]>>('/communal/city')
 export const getCommonDataList = get.params<Query<{ type: 'interest' | 'age' }>, Answer<Constant[]>>(
@@ -22,11 +20,5 @@ export const getVersion = get.path<Ids<'page'>, BareList<Version>>('/sys/edition
 export const getSingleVersion = get.path<Ids<'id'>, BareList<Version>>('/sys/edition?id={id}')
 /** The version under review, as a bare value: compare it as text. */
 export const getAppStatus = get.params<void, Id>('/review')
-
-/** Where a point lies, asked from the map service. */
-export const positionL = get.path<Point, MapAnswer>(() => {
-  const key = settings.mapKey ? `key=${encodeURIComponent(settings.mapKey)}&` : ''
-  return `${settings.mapHost}/v3/geocode/regeo?${key}location={lng},{lat}`
-})
 
 export { uploadFile } from './upload'

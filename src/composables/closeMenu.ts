@@ -8,9 +8,6 @@ import { PlatformError } from '@/platform/failure'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { reportBehaviour } from './reports'
 
-/** 1 not interested, 2 block the author, 4 to 7 the reasons of a report. */
-export type CloseCode = 1 | 2 | 4 | 5 | 6 | 7
-
 const BLOCK = 2
 
 export interface CloseMenu<T extends Entry = Entry> {
@@ -18,7 +15,7 @@ export interface CloseMenu<T extends Entry = Entry> {
   show: Ref<boolean>
   /** A tap on an entry's cross. */
   ask(entry: T): void
-  /** The menu's answer, for the entry asked about last. */
+  /** The menu's answer, for the entry asked about last: 1 not interested, 2 block the author, 4 to 7 report. */
   operation(code: number, title?: string): Promise<void>
   /** The same for entries that bring their own menu. */
   run(target: CloseTarget, code: number, title?: string): Promise<void>
