@@ -1,5 +1,6 @@
 /** Which widget edits which type of field. */
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
+import { late } from '@/platform/late'
 import UserPhone from '../UserPhone/UserPhone.vue'
 import AddAgent from './fields/AddAgent.vue'
 import AddContacts from './fields/AddContacts.vue'
@@ -28,14 +29,8 @@ export interface WidgetEntry {
 const labelled = (widget: Component): WidgetEntry => ({ widget, row: 'labelled' })
 const full = (widget: Component): WidgetEntry => ({ widget, row: 'full' })
 
-/** Widgets that send files bring much code along: it is fetched when a form shows one, again if that fails. */
-const later = (loader: () => Promise<{ default: Component }>): WidgetEntry =>
-  labelled(
-    defineAsyncComponent({
-      loader,
-      onError: (_, retry, fail, attempts) => (attempts < 5 ? setTimeout(retry, 1000 * attempts) : fail()),
-    }),
-  )
+/** Widgets that send files bring much code along: it is fetched when a form shows one. */
+const later = (loader: () => Promise<{ default: Component }>): WidgetEntry => labelled(late(loader))
 
 export const registry: Record<FieldType, WidgetEntry> = {
   text: labelled(Input),

@@ -1,0 +1,15 @@
+/** Components whose code comes later than the page that shows them. */
+import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+
+/** Fetched when it is first shown, and without a connection again until it arrives. */
+export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
+  defineAsyncComponent({
+    loader,
+    onError: (_error, retry, _fail, attempts) => setTimeout(retry, 1000 * Math.min(attempts, 5)),
+  })
+
+/** Fetched soon after the start: what may be needed at any time must not wait for a lost connection. */
+export function soon<T extends Component>(loader: AsyncComponentLoader<T>): T {
+  setTimeout(() => loader().catch(() => {}), 3000)
+  return late(loader)
+}
