@@ -29,11 +29,11 @@ test('a reader likes an article and comments on it, and both are there the next 
   const text = `算了一遍，每月少了四百多 ${Date.now()}`
   await top(page).getByText('来聊聊天吧').click()
   await page.getByPlaceholder('友善是交流的起点').fill(text)
-  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
   await expect(top(page).getByText(text)).toBeInViewport()
 
   await page.reload()
-  await expect(page.getByText(text)).toBeAttached()
+  await expect(page.getByText(text)).toHaveCount(1)
   await expect(like).not.toHaveClass(before!)
 })
 

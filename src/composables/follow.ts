@@ -12,8 +12,14 @@ interface Follow {
   show(): () => void
 }
 
-/** Follows an author, or no longer does. Lists of the author's items hear of it. Answers as `atOnce` does. */
+const WINDOW = 500
+let last: { author?: Id; at: number } = { at: 0 }
+
+/** Follows an author, or no longer does. Lists of the author's items hear of it. Answers as `atOnce` does.
+ *  A double tap counts once. */
 export async function follow({ author, on, newsId, show }: Follow): Promise<boolean | undefined> {
+  if (last.author === author && Date.now() - last.at < WINDOW) return undefined
+  last = { author, at: Date.now() }
   const accepted = await atOnce(`follow ${author}`, show, () =>
     (on ? userAttention : cancelFollow)({ follow_id: author, news_id: newsId }),
   )
