@@ -80,15 +80,26 @@ test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
 })
 
-test('a swipe turns to the next feed', async ({ page, context }) => {
+test('a swipe turns to the next feed, and gives way to a tab that is tapped meanwhile', async ({ page, context }) => {
   await page.goto(HOME)
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
   const finger = await context.newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', { x: 300, y: 500 })
-  for (let x = 280; x >= 80; x -= 20) await touch('touchMove', { x, y: 500 })
-  await touch('touchEnd')
-  await expect(page.getByRole('tab', { name: '视频' })).toHaveAttribute('aria-selected', 'true')
+  async function swipe() {
+    await touch('touchStart', { x: 300, y: 500 })
+    for (let x = 280; x >= 80; x -= 20) await touch('touchMove', { x, y: 500 })
+    await touch('touchEnd')
+  }
+  const tab = (name: string) => page.getByRole('tab', { name })
+  await swipe()
+  await expect(tab('视频')).toHaveAttribute('aria-selected', 'true')
   await expect(page.locator('.waterfall article').first()).toBeVisible()
+
+  await swipe()
+  await page.waitForTimeout(100)
+  await tab('问道').tap()
+  await page.waitForTimeout(600)
+  await expect(tab('问道')).toHaveAttribute('aria-selected', 'true')
+  await expect(page.getByRole('button', { name: '找房' })).toBeInViewport()
 })
