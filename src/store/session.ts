@@ -35,5 +35,7 @@ export function startSession({ token, data }: { token: LoginToken; data: UserInf
 export function endSession(): void {
   storage.remove('currentUser')
   storage.remove('user')
+  // The next person on this phone must not see what this one looked for.
+  storage.remove('__local_search_history')
   useStore().setUser({})
 }
