@@ -84,13 +84,13 @@ const nextSaleId = sequence(93_001)
 const nextEntryId = sequence(94_001)
 const nextCouponId = sequence(95_001)
 
-const yuan = (amount: number) => Math.round(amount * 100)
+export const fenOf = (amount: number) => Math.round(amount * 100)
 export const coinsOf = (fen: number) => fen / 100
 
 // What is on offer
 
 const term = (name: string, price: number, origin: number, days?: number, disabled?: boolean): Option => {
-  return { id: nextOptionId(), name, price: yuan(price), origin: yuan(origin), days, disabled }
+  return { id: nextOptionId(), name, price: fenOf(price), origin: fenOf(origin), days, disabled }
 }
 const onSale = (kind: OrderKind, name: string, options: Option[]): Ware => ({ id: nextWareId(), kind, name, options })
 const audiences = (base: number) => [
@@ -265,11 +265,11 @@ export const vouchers: Voucher[] = people.slice(0, 3).flatMap(({ id }) => {
   }
   return [
     voucher('入圈八五折', 2, { coupon_type: 1, discount: 8.5 }),
-    voucher('入圈立减', 2, { coupon_type: 2, price: yuan(20) }),
+    voucher('入圈立减', 2, { coupon_type: 2, price: fenOf(20) }),
     voucher('找房服务八折', 3, { coupon_type: 1, discount: 8 }),
-    voucher('找房服务抵用', 3, { coupon_type: 2, price: yuan(30) }),
+    voucher('找房服务抵用', 3, { coupon_type: 2, price: fenOf(30) }),
     voucher('加热推广九折', 4, { coupon_type: 1, discount: 9 }),
-    voucher('机构认证立减', 5, { coupon_type: 2, price: yuan(100) }),
+    voucher('机构认证立减', 5, { coupon_type: 2, price: fenOf(100) }),
     voucher('新人入圈七折', 2, { coupon_type: 1, discount: 7 }, true),
   ]
 })
@@ -448,14 +448,14 @@ people.slice(0, 3).forEach((user, who) => {
   keepPassword(user, '123456')
   const { coins, income, withdrawing, pending } = wallets[who]!
   Object.assign(purseOf(user), {
-    coins: yuan(coins),
-    income: yuan(income),
-    withdrawing: yuan(withdrawing),
-    pending: yuan(pending),
+    coins: fenOf(coins),
+    income: fenOf(income),
+    withdrawing: fenOf(withdrawing),
+    pending: fenOf(pending),
     card: who === 1 ? '' : `6222021001${String(112_345_678 + who * 7_919)}`,
   })
   past.forEach(([kind, name, price], at) => {
-    const total = yuan(price + (kind === 'NEWS_REWARD' ? who * 10 : 0))
+    const total = fenOf(price + (kind === 'NEWS_REWARD' ? who * 10 : 0))
     const sale = placeSale({
       ware: { id: nextWareId(), kind, name, options: [], price: total },
       by: user.id,
@@ -474,14 +474,14 @@ people.slice(0, 3).forEach((user, who) => {
       by: user.id,
       income_from: pick([3, 1, 2, 4, 3, 5, 1], at + who),
       status: at < 4 ? 1 : at === 9 ? 2 : 3,
-      price: yuan(pick([199, 20, 9.9, 30, 199, 12, 50], at + who)),
+      price: fenOf(pick([199, 20, 9.9, 30, 199, 12, 50], at + who)),
       created_at: ago(1 + at * 3.4 + who * 0.3),
     })
   for (let at = 0; at < 5; at++)
     payouts.push({
       id: nextEntryId(),
       by: user.id,
-      price: yuan(at ? 1000 + at * 300 : withdrawing || 500),
+      price: fenOf(at ? 1000 + at * 300 : withdrawing || 500),
       created_at: ago(3 + at * 31),
       status: at || !withdrawing ? 1 : 0,
     })

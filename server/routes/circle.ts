@@ -44,7 +44,7 @@ import {
   type Post,
 } from '../data/circles'
 import type { Marks } from '../data/marks'
-import { coinsOf, refund, sellOnce, showWare, wareFor, whenPaid } from '../data/money'
+import { coinsOf, fenOf, refund, sellOnce, showWare, wareFor, whenPaid } from '../data/money'
 import { find, same, sequence, stamp } from '../data/seed'
 import { circlePage, done, ok, paged } from '../lists'
 
@@ -211,7 +211,7 @@ answer(circle.circleJoin, (ask) => {
     const ware = wareFor({
       kind: 'CIRCLE_JOIN',
       name: `加入圈子 ${one.title}`,
-      price: one.price * 100,
+      price: fenOf(one.price),
       about: String(one.id),
       seller: one.owner,
     })
@@ -233,7 +233,7 @@ answer(circle.circleRenewUser, (ask) => {
   const left = Date.parse(own.expires) - Date.now()
   const { first_renew, centre_renew, after_renew } = one.config
   const factor = left > 0 ? first_renew : left > -30 * 86_400_000 ? centre_renew : after_renew
-  const price = Math.round(one.price * (factor || 1) * 100)
+  const price = fenOf(one.price * (factor || 1))
   if (!price) return ok({ id: 0, price: 0 })
   const ware = wareFor({
     kind: 'CIRCLE_PAY',
@@ -530,7 +530,7 @@ answer(circle.circleQuestionCreate, (ask) => {
   if (!respondent || respondent.uid === own.uid) refuse(422, '请选择回答人')
   const anonymous = ['1', 'true'].includes(ask.text('anonymous'))
   if (anonymous && !one.config.anonymous_question) refuse(403, '当前圈子不允许匿名提问')
-  const price = Math.round(ask.number('pay_money') * 100)
+  const price = fenOf(ask.number('pay_money'))
   const { free_question_times: free } = one.config
   if (price < 0 || price > 1_000_000) refuse(422, '金额不正确')
   if (!price && free >= 0 && askedThisMonth(ask.me, one) >= free) refuse(422, '本月免费提问次数已用完')

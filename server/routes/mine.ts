@@ -8,7 +8,7 @@ import { answer, refuse, type Ask } from '../answers'
 import { comments, commentsOn, type Comment } from '../data/comments'
 import { elapsed } from '../data/elapsed'
 import type { Mark } from '../data/marks'
-import { wareFor, whenPaid, type Sale } from '../data/money'
+import { fenOf, wareFor, whenPaid, type Sale } from '../data/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../data/news'
 import { isPaidFor, mayRead, showCard, speakerOn } from '../data/newsViews'
 import type { User } from '../data/people'
@@ -102,7 +102,7 @@ answer(commodity.getNewsCommodityOrder, (ask) => {
   const item = itemFor(ask, ask.text('id'))
   if (isPaidFor(item, me)) refuse(422, '你已购买过该内容', { msg: '你已购买过该内容' })
   const kind = item.news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY'
-  const ware = wareFor({ kind, name: item.title, about: item.uuid, seller: item.by, price: item.price * 100 })
+  const ware = wareFor({ kind, name: item.title, about: item.uuid, seller: item.by, price: fenOf(item.price) })
   return { ...done, data: { id: ware.id, price: item.price } }
 })
 

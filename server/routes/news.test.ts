@@ -71,6 +71,7 @@ it('keeps paid content back until it is paid for', async () => {
   ])
   expect(everywhere).not.toContain(text.slice(-40))
 
+  item.price = 19.9
   const order = await reader(commodity.getNewsCommodityOrder, { order_from: 'NEWS_BUY', id: item.id })
   const placed = await reader(payment.placeOrder, {
     commodity: order.body.data.id,
@@ -78,7 +79,9 @@ it('keeps paid content back until it is paid for', async () => {
     with_news: item.uuid,
   })
   expect((await detail(reader, item)).is_charge).toBe(3)
-  settle(findSale(placed.body.data.system_order)!)
+  const sale = findSale(placed.body.data.system_order)!
+  expect(sale.price).toBe(1990)
+  settle(sale)
   const open = await detail(reader, item)
   expect(open).toMatchObject({ is_charge: 1, detail: { contnet: item.body, files: item.files.join('|-=-|') } })
   expect((await detail(guest, item)).is_charge).toBe(3)

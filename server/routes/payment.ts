@@ -13,6 +13,7 @@ import {
   costNames,
   couponUses,
   earnings,
+  fenOf,
   findSale,
   findWare,
   incomeNames,
@@ -82,7 +83,7 @@ function totalOf(ask: Ask, ware: Ware) {
   }
   if (ware.price !== undefined) return { total: ware.price }
   const text = ask.text('price')
-  const total = Math.round(Number(text) * 100)
+  const total = fenOf(Number(text))
   if (!rewards.includes(ware.kind) || !/^\d+(\.\d{1,2})?$/.test(text) || total <= 0 || total > 20_000)
     refuse(422, '金额不正确')
   return { total }
@@ -149,7 +150,7 @@ answer(payment.getOrder, (ask) => ok(showSale(own(ask, ask.text('value')))))
 
 answer(payment.postRecharge, (ask) => {
   ask.user()
-  const price = Math.round(ask.number('price') * 100)
+  const price = fenOf(ask.number('price'))
   if (!(price > 0) || price > 5_000_000) refuse(422, '充值金额不正确')
   return { message: 'success', commodity: wareFor({ kind: 'RECHARGE', name: '充值Quorvi币', price }).id }
 })
@@ -306,7 +307,7 @@ answer(payment.incomeWithdraw, (ask) => {
   const agency = !!actingAgency(me)
   if (agency && !['G', 'F'].includes(me.mechanism.role ?? '')) refuse(403, '权限不足')
   if (ask.text('wallet_uuid') && ask.text('wallet_uuid') !== uuid) refuse(422, '提现订单已失效')
-  const amount = Math.round(ask.number('price') * 100)
+  const amount = fenOf(ask.number('price'))
   const least = agency ? 1000 : 100
   if (!(amount >= least * 100)) refuse(422, `提现金额不能少于${least}元`)
   if (amount > income) refuse(422, '可提现余额不足')

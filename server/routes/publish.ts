@@ -4,6 +4,7 @@ import type { RefusedText } from '../../src/model/news'
 import { answer, refuse, type Ask } from '../answers'
 import { constants, refusedWords } from '../data/constants'
 import { tell } from '../data/messages'
+import { coinsOf, fenOf } from '../data/money'
 import {
   isOut,
   items,
@@ -55,7 +56,7 @@ function read(ask: Ask, old?: Item): Partial<Item> {
     is_original: ask.number('is_original', old?.is_original),
     label: ask.number('label', old?.label),
     view_scope: ask.number('view_scope', old?.view_scope ?? 1),
-    price: Math.max(0, Math.min(200, ask.number('charge_price', old?.price))),
+    price: coinsOf(fenOf(Math.max(0, Math.min(200, ask.number('charge_price', old?.price))))),
     anonymous: sent('anonymous', () => ask.number('anonymous') === 1, old?.anonymous ?? false),
     room: sent('room', () => ask.text('room') || undefined, old?.room),
     circle: ask.number('circle', old?.circle) || undefined,
@@ -129,7 +130,7 @@ answer(news.checkCanPay, (ask) => ok(!!ask.user().certified))
 answer(news.createrPay, (ask) => {
   const price = ask.number('charge_price')
   if (price < 0 || price > 200) refuse(422, '价格应在0到200之间')
-  ownItem(ask, ask.text('news_lists_id')).price = price
+  ownItem(ask, ask.text('news_lists_id')).price = coinsOf(fenOf(price))
   return done
 })
 answer(news.newsDoTop, (ask) => {
