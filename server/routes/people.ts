@@ -156,11 +156,9 @@ answer(lookup.getMyfansList, (ask) => {
   }))
 })
 
+/** By what they call themselves, or by a whole number. The name on a person's card leads nobody to the account. */
 export const findPeople = (words: string) =>
-  people.filter(
-    ({ nickname, phone, card_name, u_number }) =>
-      [nickname, card_name].some((name) => name?.includes(words)) || [phone, u_number].includes(words),
-  )
+  people.filter(({ nickname, phone, u_number }) => nickname.includes(words) || [phone, u_number].includes(words))
 const mentionable = (one: User) => ({ ...personOf(one), user_id: one.id, fans_sum: fans(one) })
 
 answer(lookup.getMySearch, (ask) => {
