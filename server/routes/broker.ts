@@ -87,7 +87,7 @@ answer(broker.salesCenterMechanismList, reviews)
 answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => {
   const me = ask.user()
   const agency = actingAgency(me)
-  return ok(isHead(me, agency) && rows.some((row) => row.agency === agency && row.keeper && row.status === 1))
+  return isHead(me, agency) && rows.some((row) => row.agency === agency && !!row.keeper && row.status === 1)
 })
 
 const list = (ask: Ask, wanted: (one: Room) => boolean) =>

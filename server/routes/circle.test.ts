@@ -3,6 +3,7 @@ import * as circle from '../../src/api/circle'
 import * as news from '../../src/api/news'
 import * as payment from '../../src/api/payment'
 import * as common from '../../src/api/public'
+import * as shop from '../../src/api/shopOrder'
 import * as user from '../../src/api/user'
 import type { Id } from '../../src/model/answer'
 import type { OlderPostDraft } from '../../src/model/olderCircle'
@@ -61,6 +62,8 @@ it('lets nobody into a paid circle, or read it, before the order is paid', async
 
   await payFor(call, data.id)
   expect(await read()).toMatchObject({ is_join: true, attachments: post.attachments })
+  const [bought] = (await call(shop.getShop, { order_type: 'circle', page: 1 })).body.list
+  expect(bought).toMatchObject({ order_total_price: paid.price, news_list: { title: paid.title } })
   expect((await call(payment.placeOrder, { commodity: data.id, pay_type: 'balance' })).status).toBe(422)
   expect((await write()).status).toBe(200)
 })

@@ -78,16 +78,18 @@ answer(news.homeQuestionList, (ask) => ok({ data: talkPage(ask) }))
 
 answer(news.recommendTopList, (ask) => ok(pinnedItems.map((item) => showCard(item, ask.me))))
 
-const kinds: Record<string, number[]> = {
-  video: [1],
-  qa: [3],
-  recommend: [0, 2, 5],
-  settle_down: [0, 1, 2, 3],
-  hots: [0, 2],
-}
+const kinds = new Map<string, number[]>(
+  Object.entries({
+    video: [1],
+    qa: [3],
+    recommend: [0, 2, 5],
+    settle_down: [0, 1, 2, 3],
+    hots: [0, 2],
+  }),
+)
 answer(news.homePage, (ask) => {
   const type = ask.text('type')
-  const rows = items.filter((item) => kinds[type]?.includes(item.news_type) && isWanted(item, ask.me))
+  const rows = items.filter((item) => kinds.get(type)?.includes(item.news_type) && isWanted(item, ask.me))
   if (type === 'hots') rows.sort((a, b) => b.heat - a.heat)
   return { ...paged(ask, rows, (item) => showCard(item, ask.me)), search: hotWords }
 })

@@ -105,7 +105,8 @@ export const salesCenterMechanismList = get.object<Paged & Bag, List<SalesRow>>(
 export const examineMechanismApi = {
   salesCenterMechanismList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/audit'),
   salesCenterMyList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/my'),
-  salesCenterMechanism: get.path<void, Answer<Flag>>('/room/sales/center/approval'),
+  // The answer itself says whether reviews wait.
+  salesCenterMechanism: get.path<void, Flag>('/room/sales/center/approval'),
 }
 
 // Customers
