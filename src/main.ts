@@ -6,6 +6,7 @@ import { addressedPage, bindAddress } from '@/platform/address'
 import { app } from '@/platform/app'
 import { push } from '@/platform/pages'
 import { frameApp, isWide } from '@/platform/phoneFrame'
+import { ignoreStrayTaps } from '@/platform/taps'
 import { pinia } from '@/store'
 import { hideBrokenImages } from '@/utils/image'
 import App from './App.vue'
@@ -18,6 +19,7 @@ function start() {
   setUpClient()
   setUpLife()
   hideBrokenImages()
+  ignoreStrayTaps()
   if (!app.start()) return
   const root = createApp(App).use(pinia)
   // Uncaught errors of pages count like all others; the built app would only write them to the console.

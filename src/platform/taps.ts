@@ -1,0 +1,21 @@
+/** The second half of a double tap must not press what the first half has just brought under the finger. */
+const DOUBLE_TAP = 250
+const NEAR = 12
+
+export function ignoreStrayTaps(): void {
+  let last = { at: -DOUBLE_TAP, x: 0, y: 0, path: [] as EventTarget[] }
+  const check = (event: MouseEvent) => {
+    const { timeStamp: at, clientX: x, clientY: y, target } = event
+    const since = at - last.at
+    // A label's click is followed at once by that of its field.
+    if (!event.isTrusted || since < 20) return
+    const again = since < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < NEAR
+    if (!again || last.path.includes(target!) || (target as Node).contains(last.path[0] as Node)) {
+      last = { at, x, y, path: event.composedPath() }
+      return
+    }
+    event.stopPropagation()
+    event.preventDefault()
+  }
+  document.addEventListener('click', check, { capture: true })
+}
