@@ -24,6 +24,7 @@ export interface ModalOptions {
 
 export interface ModalAnswer {
   confirm: boolean
+  /** False with `confirm` false: the question was dismissed. */
   cancel: boolean
   content?: string
 }
@@ -101,7 +102,7 @@ export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =
 export function closeTopDialog(): boolean {
   const [asked] = layer.modals
   if (asked) {
-    if (asked.options.showCancel !== false) asked.settle({ confirm: false, cancel: true })
+    if (asked.options.showCancel !== false) asked.settle({ confirm: false, cancel: false })
     return true
   }
   if (!layer.sheet) return false
