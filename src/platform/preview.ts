@@ -35,7 +35,9 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
   return () => long
 }
 
-/** Settles when the preview is closed, or with the entry chosen after a long press. */
+let viewing = false
+
+/** Settles when the preview is closed, or with the entry chosen after a long press. A second one at a time is ignored. */
 export async function previewImages(options: {
   urls: string[]
   /** The first picture to show: its place or its address. */
@@ -43,8 +45,14 @@ export async function previewImages(options: {
   longPress?: string[]
 }): Promise<PreviewChoice | void> {
   const { urls, current = 0, longPress = [] } = options
-  if (!urls.length) return
-  const [{ default: Viewer }] = await Promise.all([import('photoswipe'), import('photoswipe/style.css')])
+  if (!urls.length || viewing) return
+  viewing = true
+  const [{ default: Viewer }] = await Promise.all([import('photoswipe'), import('photoswipe/style.css')]).catch(
+    (failure) => {
+      viewing = false
+      throw failure
+    },
+  )
   const index = typeof current === 'number' ? current : urls.indexOf(current)
   let pressedLong = () => false
   // Lifting the finger after a long press is no tap.
@@ -82,6 +90,7 @@ export async function previewImages(options: {
     let choice: PreviewChoice | undefined
     const closed = overlayOpened(() => viewer.close())
     viewer.on('destroy', () => {
+      viewing = false
       closed()
       resolve(choice)
     })
