@@ -23,21 +23,25 @@ export function enterInput({ about, placeText, submit }: InputOptions): Promise<
   const draft = drafts.get(key) ?? reactive({ text: '' })
   drafts.set(key, draft)
   return new Promise((resolve) => {
-    const send = () =>
-      pending('enterInput', async () => {
-        const { text } = draft
-        loading.show({ mask: true })
-        try {
-          await submit(text)
-        } catch {
-          return false
-        } finally {
-          loading.hide()
-        }
-        drafts.delete(key)
-        resolve(text)
-        return true
-      })
-    present(() => Promise.resolve({ default: EnterInput }), { draft, placeText, send }).catch(() => resolve(undefined))
+    let sending: Promise<boolean> | undefined
+    async function deliver() {
+      const { text } = draft
+      loading.show({ mask: true })
+      try {
+        await submit(text)
+      } catch {
+        return false
+      } finally {
+        loading.hide()
+      }
+      drafts.delete(key)
+      resolve(text)
+      return true
+    }
+    const send = () => pending('enterInput', () => (sending = deliver()))
+    present(() => Promise.resolve({ default: EnterInput }), { draft, placeText, send })
+      // Closed while the text is on its way: it still counts when it arrives.
+      .catch(() => sending)
+      .then(() => resolve(undefined))
   })
 }
