@@ -67,6 +67,16 @@ test('a feed that could not be loaded comes back on demand', async ({ page }) =>
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
 })
 
+test('a feed that was opened without a connection appears once there is one', async ({ page, context }) => {
+  await page.goto(HOME)
+  await expect(top(page).locator('.paged-row').first()).toBeVisible()
+  await context.setOffline(true)
+  await page.getByRole('tab', { name: '视频' }).tap()
+  await page.waitForTimeout(500)
+  await context.setOffline(false)
+  await expect(page.locator('.waterfall article').first()).toBeVisible()
+})
+
 test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
   await page.goto(HOME)
   const feed = top(page).locator('.feed-panel').first()

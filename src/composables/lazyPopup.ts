@@ -1,13 +1,19 @@
 import { markRaw, nextTick, shallowRef, useTemplateRef, type Component } from 'vue'
+import { ShowToast } from '@/utils/common'
 
 /** A popup whose code is fetched when it is needed first: `await ready()` gives what it exposes. It bears the ref `name`. */
 export function useLazyPopup<T>(name: string, load: () => Promise<{ default: Component }>) {
   const component = shallowRef<Component>()
   const popup = useTemplateRef<T>(name)
   async function ready(): Promise<T> {
-    component.value ??= markRaw((await load()).default)
+    try {
+      component.value ??= markRaw((await load()).default)
+    } catch {
+      ShowToast('网络连接失败')
+    }
     await nextTick()
-    return popup.value!
+    // Without a connection, or once its page is gone, whoever waits goes no further.
+    return popup.value ?? new Promise<never>(() => {})
   }
   return [component, ready] as const
 }

@@ -1,5 +1,5 @@
 /** Pictures over the whole screen, the album, and pictures as text. */
-import { actionSheet } from './dialogs'
+import { actionSheet, toast } from './dialogs'
 import { extensionOf, localFile, localPath, nameOf } from './localFiles'
 import { overlayOpened } from './overlays'
 
@@ -47,12 +47,12 @@ export async function previewImages(options: {
   const { urls, current = 0, longPress = [] } = options
   if (!urls.length || viewing) return
   viewing = true
-  const [{ default: Viewer }] = await Promise.all([import('photoswipe'), import('photoswipe/style.css')]).catch(
-    (failure) => {
-      viewing = false
-      throw failure
-    },
-  )
+  const code = await Promise.all([import('photoswipe'), import('photoswipe/style.css')]).catch(() => undefined)
+  if (!code) {
+    viewing = false
+    return toast({ title: '图片加载失败', icon: 'none' })
+  }
+  const [{ default: Viewer }] = code
   const index = typeof current === 'number' ? current : urls.indexOf(current)
   let pressedLong = () => false
   // Lifting the finger after a long press is no tap.
