@@ -54,7 +54,7 @@ interface PayKind {
   reward?: boolean
   /** Asks the server for what the page doesn't know: the product, its price or its durations. */
   offer?(label: PayLabel, uuid: Id): Promise<Offer>
-  /** Needs a specification besides the commodity. */
+  /** Needs a variant besides the commodity. */
   specified?: boolean
   /** Which coupons fit. */
   coupons?: 2 | 3 | 5
