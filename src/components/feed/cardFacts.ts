@@ -1,0 +1,41 @@
+/** What a card says of its item and the author, read once for all cards. */
+import { authorOf } from '@/model/feed'
+import type { FeedItem } from '@/model/news'
+import { useStore } from '@/store'
+import { isOn } from '@/utils/flags'
+
+type Count = number | string
+
+/** What a card's last line can show. */
+export interface FooterFacts {
+  forward?: Count
+  isForward?: boolean
+  collect?: Count
+  isCollect?: boolean
+  like?: Count
+  isLike?: boolean
+  heat?: Count
+  name?: string
+  comment?: Count
+  time?: string
+  isClose?: boolean
+}
+
+/** The props of a card that come straight from its item, for `v-bind`. */
+export function cardFacts(item: FeedItem) {
+  const { user } = item
+  const author = authorOf(item)
+  return {
+    avatar: user?.avatar,
+    subscribe: isOn(user?.is_subscribe),
+    isSelfUser: author !== undefined && String(author) !== String(useStore().user.userinfo?.id),
+    comment: item.comment_number,
+    forward: item.share_number,
+    isForward: isOn(item.is_share),
+    collect: item.collection_number,
+    isCollect: isOn(item.is_follow),
+    like: item.like_number,
+    isLike: isOn(item.is_like),
+    heat: item.hots,
+  }
+}
