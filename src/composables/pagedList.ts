@@ -5,8 +5,8 @@ export interface PagedListOptions<T> {
   limit?: number
   /** Tells rows apart: a row that comes twice, because the list moved between two pages, is shown once. */
   key?(row: T): unknown
-  /** For answers whose end shows otherwise. */
-  isLast?(answer: unknown, rows: T[]): boolean
+  /** Pages may be short: only an empty one is the end. */
+  untilEmpty?: boolean
 }
 
 export interface PagedList<T> {
@@ -26,7 +26,7 @@ export interface PagedList<T> {
 /** Every list that comes page by page, whatever form the answer has. Start it with `reload()`. */
 export function usePagedList<T>(
   load: (page: { page: number; limit: number }) => Promise<unknown>,
-  { limit = 10, key, isLast }: PagedListOptions<T> = {},
+  { limit = 10, key, untilEmpty }: PagedListOptions<T> = {},
 ): PagedList<T> {
   const rows = ref([]) as Ref<T[]>
   const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
@@ -46,7 +46,7 @@ export function usePagedList<T>(
       const known = new Set(next > 1 && key ? toRaw(rows.value).map(key) : [])
       rows.value = next > 1 ? [...rows.value, ...(key ? came.filter((row) => !known.has(key(row))) : came)] : came
       page = next
-      status.value = (isLast?.(answer, came) ?? last) ? 'nomore' : 'loadmore'
+      status.value = (untilEmpty ? !came.length : last) ? 'nomore' : 'loadmore'
       fresh.value = false
     } catch {
       if (asked !== latest) return
