@@ -3,7 +3,7 @@ import { ref, type Ref } from 'vue'
 import { homeCollectActive, homeLike, homeShare } from '@/api/news'
 import type { Flag, Id } from '@/model/answer'
 import { authorOf } from '@/model/feed'
-import { behaviour, type Behaviour, type FeedItem } from '@/model/news'
+import { behaviour, newsType, type Behaviour, type FeedItem } from '@/model/news'
 import { bus, useBus } from '@/platform/bus'
 import { pageRecord, push } from '@/platform/pages'
 import { ShowToast, Viflogin } from '@/utils/common'
@@ -174,10 +174,11 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     remembered = authorOf(item)
     const more = (names: readonly ('newsId' | 'hots')[] = []) =>
       Object.fromEntries(names.map((name) => [name, name === 'newsId' ? id : hots]))
-    if (item.news_type === 3) return void push({ path: '/pages/topic/topic', query: { uuid } })
-    if (item.news_type === 4) return void push({ path: '/pages/home/informationDetails/qaDetails', query: { uuid } })
+    if (item.news_type === newsType.question) return void push({ path: '/pages/topic/topic', query: { uuid } })
+    if (item.news_type === newsType.answer)
+      return void push({ path: '/pages/home/informationDetails/qaDetails', query: { uuid } })
     reportRead(id)
-    if (item.news_type === 1)
+    if (item.news_type === newsType.video)
       return void push({ path: '/pages/video/listLook/index/index', query: { id: uuid, ...more(pass.video) } })
     reportHeat(id, remembered)
     const promote = (isOn(item.promotes) && item.promote) || 'promote'
