@@ -36,18 +36,17 @@ const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 /** The template decides, not the filled path: values play no part in the choice. */
 function address({ template, path }: Call): string {
   if (isAbsolute(path)) return path
-  const base = settings.apiHost + (template.startsWith('/api/') || template.startsWith('/v3/') ? '' : '/app/v2')
+  const base = settings.apiHost + (template.startsWith('/api/') ? '' : '/app/v2')
   return `${base}/${path.replace(/^\//, '')}`
 }
-
-const ofApiHost = ({ template, path }: Call) => !isAbsolute(path) && !template.startsWith('/v3/')
 
 function credential(): Record<string, string> {
   const session = storedSession()
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-const header = (call: Call): Record<string, string> => (ofApiHost(call) ? { ...call.headers, ...credential() } : {})
+const header = (call: Call): Record<string, string> =>
+  isAbsolute(call.path) ? {} : { ...call.headers, ...credential() }
 
 /** Ends the session that a refused call was sent with. It may have ended since, by another call or a logout, or a new
  *  one begun: then nothing is left to do. */

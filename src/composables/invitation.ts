@@ -5,7 +5,6 @@ import { modal } from '@/platform/dialogs'
 import { push } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
-import { aes_decrypt } from '@/utils/aes_endecrypt'
 import { ShowToast } from '@/utils/common'
 
 const MARK = '&qv'
@@ -15,11 +14,13 @@ interface Invitation {
 }
 
 /** The payload between the first and the last mark; nothing for any other text. */
-export function readInvitation(text: string): { t?: string; p?: string } | undefined {
+async function readInvitation(text: string): Promise<{ t?: string; p?: string } | undefined> {
   const [start, end] = [text.indexOf(MARK), text.lastIndexOf(MARK)]
   const payload = start >= 0 && end > start ? text.slice(start + MARK.length, end) : ''
   if (!payload) return undefined
   try {
+    // Fetched for the few who carry one, not at every start.
+    const { aes_decrypt } = await import('@/utils/aes_endecrypt')
     const content: unknown = JSON.parse(aes_decrypt(payload))
     return content && typeof content === 'object' ? content : undefined
   } catch {
@@ -60,7 +61,7 @@ export async function copyInfoDispose(): Promise<void> {
   if (offering) return // the question of an earlier show is still open
   offering = true
   try {
-    const invitation = readInvitation(await clipboard.read())
+    const invitation = await readInvitation(await clipboard.read())
     if (invitation?.t === 'organ_add' && invitation.p) await joinMechanismByInviteId(invitation.p)
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)

@@ -1,6 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { localTime } from './dates'
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
@@ -34,11 +35,10 @@ export const filterPhoneNumber = (value: string | number): string =>
   checkPhone(String(value)) ? String(value).replace(/^(\d{3})\d{4}/, '$1****') : ''
 
 const DAY = 86400000
-/** Safari reads a date and a time parted by a blank only with a "T" between them. */
 const time = (date: string | number | Date): number =>
-  new Date(typeof date === 'string' ? date.replace(' ', 'T') : date).getTime()
+  typeof date === 'string' ? localTime(date) : new Date(date).getTime()
 
-export const getDaysBetween = (from: string, to: string): number => (time(to) - time(from)) / DAY
+export const getDaysBetween = (from: string, to: string): number => (localTime(to) - localTime(from)) / DAY
 
 export const timeDiffDay = (date: string | number | Date): number =>
   Math.max(1, Math.floor(Math.abs(Date.now() - time(date)) / DAY))

@@ -1,5 +1,5 @@
-/** "2024-03-01 08:30:00" as local time: with hyphens some browsers can't read it. */
-export const localTime = (text: string): number => new Date(text.replaceAll('-', '/')).getTime()
+/** "2024-03-01 08:30:00" as local time: Safari reads it only with a "T" between date and time. */
+export const localTime = (text: string): number => new Date(text.replace(' ', 'T')).getTime()
 
 /** The time until a deadline in its two largest units; empty once it has passed. */
 export function timeLeft(deadline: string, now = Date.now()): string {

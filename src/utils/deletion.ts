@@ -1,9 +1,10 @@
+import { localTime } from './dates'
+
 const DAY = 86400000
 /** An account goes seven days after its owner has asked for it. */
 const WAIT = 7 * DAY
 
-/** Local time; Safari reads it only with a "T" between date and time. */
-const passed = (asked: string, now: number) => Math.max(0, now - new Date(asked.replace(' ', 'T')).getTime())
+const passed = (asked: string, now: number) => Math.max(0, now - localTime(asked))
 
 /** Full days until an account is deleted: 6 on the day of the request. Nothing for a time that can't be read. */
 export function deletionDays(asked: string, now = Date.now()): number | undefined {

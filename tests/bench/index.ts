@@ -78,7 +78,10 @@ try {
 
   // The first screen: what it loads, and how long it takes with a cold cache.
   let scripts = 0
-  const count = async (body: Promise<Buffer>) => void (scripts += gzipSync(await body).length)
+  const count = async (body: Promise<Buffer>) => {
+    const { length } = gzipSync(await body)
+    scripts += length
+  }
   const counting: Promise<void>[] = []
   page.on('response', (answer) => {
     if (answer.request().resourceType() === 'script') counting.push(count(answer.body()))
