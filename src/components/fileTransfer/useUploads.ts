@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { formatImage } from '@/utils/image'
 
 export interface UploadTile {
@@ -48,28 +48,25 @@ export function useUploads({ given, send, write, pending, together = false }: Op
 
   const report = () => write(tiles.value.flatMap(({ stored }) => stored ?? []))
 
-  async function upload(id: number, file: NewFile): Promise<void> {
-    const find = () => tiles.value.find((tile) => tile.id === id)
-    if (!find()) return // removed while it waited
+  async function upload(tile: UploadTile): Promise<void> {
+    if (!tiles.value.includes(tile)) return // removed while it waited
     try {
-      const stored = await send(file)
-      const tile = find()
-      if (tile) Object.assign(tile, { stored, url: formatImage(stored), status: 'success' })
+      const stored = await send({ name: tile.name, path: tile.url })
+      Object.assign(tile, { stored, url: formatImage(stored), status: 'success' })
     } catch {
-      const tile = find()
-      if (tile) tile.status = 'failed'
+      tile.status = 'failed'
     }
     if (together) report()
   }
 
   async function add(files: NewFile[]): Promise<void> {
-    const chosen = files.map((file) => ({ id: ++ids, file }))
-    tiles.value.push(
-      ...chosen.map(({ id, file }) => ({ id, name: file.name, url: file.path, status: 'uploading' as const })),
+    const chosen = files.map(({ name, path }) =>
+      reactive<UploadTile>({ id: ++ids, name, url: path, status: 'uploading' }),
     )
-    if (together) await Promise.all(chosen.map(({ id, file }) => upload(id, file)))
+    tiles.value.push(...chosen)
+    if (together) await Promise.all(chosen.map(upload))
     else {
-      for (const { id, file } of chosen) await upload(id, file)
+      for (const tile of chosen) await upload(tile)
       report()
     }
   }
@@ -82,7 +79,7 @@ export function useUploads({ given, send, write, pending, together = false }: Op
   /** Sends a failed file again. */
   async function retry(tile: UploadTile): Promise<void> {
     tile.status = 'uploading'
-    await upload(tile.id, { name: tile.name, path: tile.url })
+    await upload(tile)
     if (!together) report()
   }
 
