@@ -1,6 +1,6 @@
 /** What a filter bar shows and reports, and what each tap makes of it. Given menus are never changed: tables are shared. */
 import { isSame } from '@/tables/filters/changing'
-import { groupResults } from '@/tables/filters/query'
+import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
 /** `vlaue` holds the menus with the chosen options marked. `indexs` holds what counts, also while a region is half chosen. */
@@ -45,8 +45,6 @@ const put = (bar: FilterBar, at: number, menu: FilterMenu, report: Report): Filt
   vlaue: bar.vlaue.with(at, menu),
   indexs: bar.indexs.with(at, report),
 })
-
-const noChoice = (): GroupResult => ({ min: null, max: null, indexs: [null], value: null })
 
 /** The results of a replaced sheet, as far as the new one has their groups, wherever they now stand. */
 function carried(old: FilterMenu | undefined, next: Menu, report: Report): Report {

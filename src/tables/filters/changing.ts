@@ -1,5 +1,5 @@
 import type { FilterMenu, OptionGroup, Selection } from '../types'
-import { groupResults } from './query'
+import { groupResults, noChoice } from './query'
 
 type Table = FilterMenu | OptionGroup
 
@@ -39,7 +39,7 @@ export function changingFilter<Query>(
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))
           ? result
-          : { min: null, max: null, indexs: [null] as [null], value: null },
+          : noChoice(),
       )
     })
 

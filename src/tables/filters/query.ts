@@ -9,6 +9,9 @@ function queryValue(value: GroupResult['value'] | undefined): Value {
   return value.every((end) => end !== null && end !== '') ? value.join('_') : null
 }
 
+/** The result of a group in which nothing is chosen. */
+export const noChoice = (): GroupResult => ({ min: null, max: null, indexs: [null], value: null })
+
 /** The results of a confirmed sheet, group by group; none before its first confirmation. */
 export const groupResults = (report: Report): GroupResult[] =>
   (report ?? []).filter((entry) => typeof entry === 'object' && entry !== null && 'indexs' in entry)
