@@ -1,9 +1,9 @@
 import type { Id } from '@/model/answer'
 import type { MapAnswer, MapDistrict } from '@/model/public'
-import { request } from '@/platform/network'
 import { settings } from '@/settings'
 import { get, prepare } from './endpoint'
 import type { Bag } from './endpoint'
+import { askMap } from './places'
 
 type Districts = MapAnswer & { districts: MapDistrict[] }
 type DistrictArg = Bag & { keywords: Id }
@@ -15,10 +15,7 @@ async function ask(arg?: DistrictArg): Promise<Districts> {
   // `subdistric` is the service's own spelling.
   const fixed = { key: settings.mapKey, extensions: 'all', output: 'json', subdistric: 3 }
   const { path } = prepare({ method, template, travel }, { ...fixed, ...(arg as DistrictArg) })
-  const answer = await request({ url: path })
-  const districts = answer.data as Districts
-  if (answer.statusCode !== 200 || districts?.status !== '1') throw districts
-  return districts
+  return askMap<Districts>(path)
 }
 
 export const getDistrict = Object.assign(ask, { method, template, travel })

@@ -1,5 +1,6 @@
 /** The map service's pictures and places: no credential, no messages about failures. */
 import type { Id } from '@/model/answer'
+import type { MapAnswer } from '@/model/public'
 import { request } from '@/platform/network'
 import { settings } from '@/settings'
 
@@ -15,37 +16,39 @@ export interface Place {
   distance: string
 }
 
-const address = (path: string, query: Record<string, string | number>) =>
-  `${settings.mapHost}/v3/${path}?${Object.entries(query)
-    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
-    .join('&')}`
+const address = (path: string, query: Record<string, string>) =>
+  `${settings.mapHost}/v3/${path}?${new URLSearchParams(query)}`
 const at = ({ lng = '', lat = '' }: Point) => `${lng},${lat}`
 
 /** A picture of the map with one marker. */
 export const staticMap = (point: Point): string =>
   address('staticmap', {
     location: at(point),
-    zoom: 15,
+    zoom: '15',
     size: '686*270',
     markers: `mid,,:${at(point)}`,
     key: settings.mapKey,
   })
 
+/** Fails with the answer when the service refuses. */
+export async function askMap<A extends MapAnswer>(url: string): Promise<A> {
+  const { statusCode, data } = await request({ url })
+  const answer = data as A
+  if (statusCode !== 200 || answer?.status !== '1') throw answer
+  return answer
+}
+
 /** The three nearest places of some types, which are the service's codes joined by "|". */
 export async function nearestPlaces(point: Point, types: string, radius = 3000): Promise<Place[]> {
-  const { statusCode, data } = await request({
-    url: address('place/around', {
-      key: settings.mapKey,
-      location: at(point),
-      types,
-      radius,
-      sortrule: 'distance',
-      offset: 3,
-      page: 1,
-      output: 'json',
-    }),
+  const url = address('place/around', {
+    key: settings.mapKey,
+    location: at(point),
+    types,
+    radius: String(radius),
+    sortrule: 'distance',
+    offset: '3',
+    page: '1',
+    output: 'json',
   })
-  const answer = data as { status?: string; pois: Place[] }
-  if (statusCode !== 200 || answer?.status !== '1') throw answer
-  return answer.pois
+  return (await askMap<MapAnswer & { pois: Place[] }>(url)).pois
 }
