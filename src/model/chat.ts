@@ -69,9 +69,3 @@ export interface ChatPeer {
   is_mutual_following: Following
   senderRelation: ChatRelation
 }
-
-export interface ChatSendStatus {
-  chatNo: string
-  IsSendSuccess: boolean
-  messageId: Id
-}
