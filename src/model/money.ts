@@ -3,7 +3,7 @@ import type { Person } from './user'
 
 export type PayChannel = 'wechat' | 'alipay' | 'balance'
 
-export interface Specification {
+export interface Variant {
   id: Id
   name?: string
   /** In coins. */
@@ -17,7 +17,7 @@ export interface Commodity {
   id: Id
   name?: string
   price?: number
-  specification: Specification[]
+  specification: Variant[]
 }
 
 /** Which commodity is bought, and for what: each purpose sends some of the members. */
@@ -57,7 +57,7 @@ export interface Order {
   order_from?: string
   order_actual_price?: number
   order_total_price?: number
-  commodity?: Pick<Commodity, 'name' | 'price'> & { specification?: Pick<Specification, 'name' | 'price'> }
+  commodity?: Pick<Commodity, 'name' | 'price'> & { specification?: Pick<Variant, 'name' | 'price'> }
   user?: Person
 }
 

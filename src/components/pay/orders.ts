@@ -4,7 +4,7 @@ import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
 import { circleRewardPost, getCommodityList } from '@/api/payment'
 import type { Answer, Id } from '@/model/answer'
-import type { Coupon, OrderForm, Specification } from '@/model/money'
+import type { Coupon, OrderForm, Variant } from '@/model/money'
 
 export type PayLabel =
   | 'reward'
@@ -43,7 +43,7 @@ type Ordered = Omit<OrderForm, 'pay_type' | 'coupon_id' | 'commodity'> & { commo
 export interface Offer {
   commodity: Id
   price?: number
-  options?: Specification[]
+  options?: Variant[]
 }
 
 interface PayKind {
