@@ -4,6 +4,8 @@ import IconMoments from '~icons/tabler/aperture'
 import IconQQ from '~icons/tabler/brand-qq'
 import IconWechat from '~icons/tabler/brand-wechat'
 import IconLink from '~icons/tabler/link'
+import IconCollect from '~icons/tabler/star'
+import IconCollected from '~icons/tabler/star-filled'
 import { clipboard } from '@/platform/clipboard'
 import { loading, toast } from '@/platform/dialogs'
 import { saveToAlbum } from '@/platform/preview'
@@ -25,6 +27,12 @@ export const targetEntries: Record<Target | 'copy', { text: string; icon: Compon
   qq: { text: 'QQ', icon: IconQQ },
   copy: { text: '复制链接', icon: IconLink },
 }
+
+export const collectEntry = (on: boolean) => ({
+  text: on ? '已收藏' : '收藏',
+  icon: on ? IconCollected : IconCollect,
+  active: on,
+})
 
 export type ShareCard = Pick<ShareRequest, 'href' | 'title' | 'summary' | 'imageUrl'>
 
