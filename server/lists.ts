@@ -1,7 +1,8 @@
 /** The forms in which lists reach the app. */
 import type { Ask } from './answers'
 
-const slice = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
+/** The rows of the page that was asked for. */
+export const slice = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
   rows.slice((page - 1) * limit, page * limit)
 
 /** `data` with `meta`, and the page fields beside `data`: serves resource pages, top-level pages and plain arrays. */

@@ -13,7 +13,7 @@ import { circleRemarks, circleReplies, circleTexts, themeTitles } from './circle
 import { elapsed } from './elapsed'
 import { Marks } from './marks'
 import { people, userOf } from './people'
-import { ago, DAY, find, pick, same, sequence, stamp } from './seed'
+import { ago, DAY, find, latestFirst, pick, same, sequence, stamp } from './seed'
 
 interface Named {
   id: number
@@ -207,8 +207,10 @@ export function termOf({ pay_type, created_at }: Club, from = Date.now()): strin
 }
 
 export const memberships: Membership[] = []
+/** Anybody's entry in a circle, also one that waits for approval or is banned. */
+export const entryIn = (id: number, uid: unknown) => memberships.find((one) => one.club === id && same(one.uid, uid))
 export function enlist(one: Club, uid: number, role: CircleRole = 5, values: Partial<Membership> = {}): Membership {
-  const known = memberships.find((member) => member.club === one.id && member.uid === uid)
+  const known = entryIn(one.id, uid)
   if (known) return Object.assign(known, { role: Math.min(known.role, role), ...values })
   const member: Membership = {
     id: nextMembershipId(),
@@ -415,7 +417,7 @@ clubs.forEach((one, at) => {
       )
     })
 })
-posts.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
+latestFirst(posts)
 posts.forEach((post, at) => {
   for (let n = 0; n < (at * 5) % 4; n++) {
     const since = (Date.now() - Date.parse(post.created_at)) / DAY
@@ -436,7 +438,7 @@ posts.forEach((post, at) => {
       })
   }
 })
-remarks.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
+latestFirst(remarks)
 posts.slice(2, 40).forEach((post, at) => {
   if (at % 5 === 0) postLikes.set(reader!, post.id, true, ago(at * 0.3))
   if (at % 7 === 1) postCollections.set(reader!, post.id, true, ago(at * 0.3))
@@ -473,7 +475,7 @@ export function showMembership({
 
 /** Who writes: the membership, or for someone who has left, the person. */
 const author = (id: number, uid: number): CircleMember => {
-  const member = memberships.find((one) => one.club === id && one.uid === uid)
+  const member = entryIn(id, uid)
   if (member) return showMembership(member)
   const { nickname, avatar } = personById(uid)
   return { id: 0, uid, name: nickname, avatar, role_text: '成员' }
@@ -570,14 +572,12 @@ export const postsOf = (one: Club) => posts.filter((post) => post.club === one.i
 
 /** Posts that the viewer wants to see. */
 export const isShown = (post: Post, me: Viewer) =>
-  (isOut(post) || post.by === me?.id) &&
-  !post.pending &&
-  !shields.has(me, memberships.find((one) => one.club === post.club && one.uid === post.by)?.id ?? 0)
+  (isOut(post) || post.by === me?.id) && !post.pending && !shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
 
 const leader = (one: Club) => {
   const { nickname, avatar } = personById(one.owner)
   return {
-    name: memberships.find(({ club: id, uid }) => id === one.id && uid === one.owner)?.name ?? nickname,
+    name: entryIn(one.id, one.owner)?.name ?? nickname,
     nickname,
     avatar,
   }
@@ -585,7 +585,8 @@ const leader = (one: Club) => {
 
 /** The circle as lists show it. */
 export function clubCard(one: Club, me: Viewer): Circle {
-  const count = postsOf(one).length
+  const written = postsOf(one)
+  const circle_leader = leader(one)
   return {
     id: one.id,
     title: one.title,
@@ -594,14 +595,14 @@ export function clubCard(one: Club, me: Viewer): Circle {
     introduction: one.introduction,
     heat: one.heat,
     number_people: membersOf(one).length,
-    article_sum: count,
+    article_sum: written.length,
     is_pay: one.price ? 1 : 0,
     pay_number: one.price,
     pay_type: one.pay_type,
     is_join: !!memberOf(me, one.id),
-    circle_leader: leader(one),
-    circles_leader_user_model: leader(one),
-    renew: postsOf(one).filter(({ created_at }) => created_at > ago(1)).length,
+    circle_leader,
+    circles_leader_user_model: circle_leader,
+    renew: written.filter(({ created_at }) => created_at > ago(1)).length,
     created_at: one.created_at,
   } as Circle
 }
@@ -609,7 +610,7 @@ export function clubCard(one: Club, me: Viewer): Circle {
 const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
 
 export function showClub(one: Club, me: Viewer): Circle {
-  const member = memberships.find((row) => row.club === one.id && row.uid === me?.id)
+  const member = entryIn(one.id, me?.id)
   const all = postsOf(one)
   const staff = membersOf(one).map(showMembership)
   const of = (role: CircleRole) => staff.filter((row) => row.role === role)

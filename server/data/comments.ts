@@ -1,10 +1,10 @@
 /** Comments on news items, with their replies. */
 import { readFileSync } from 'node:fs'
+import { residents } from './cast'
 import { Marks } from './marks'
 import { items, topics, type Item } from './news'
 // They are commented on below.
 import './newsSamples'
-import { people } from './people'
 import { chance, DAY, pick, sequence } from './seed'
 import { themes } from './themes'
 
@@ -56,9 +56,6 @@ const [essays, notes, answers] = readFileSync(new URL('./remarks.txt', import.me
   .trim()
   .split('\n\n')
   .map((block) => block.split('\n')) as [string[], string[], string[]]
-const speakers = people.filter(
-  ({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time,
-)
 
 function discuss(item: Item): void {
   const isArticle = item.news_type === 0
@@ -72,14 +69,14 @@ function discuss(item: Item): void {
     item.news_type === 3 ? 0 : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   for (let n = 0; n < count; n++) {
-    const by = pick(speakers, item.id * 3 + n * 5).id
+    const by = pick(residents, item.id * 3 + n * 5)
     const at = item.at + (span * (n + 1)) / (count + 2)
     const text = n < subject.length ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n)
     const comment = addComment({ on: item.id, by, text, at, earlier: chance(item.id, 20 + n, popular ? 60 : 9) })
     if (chance(comment.id, 1, 4)) continue
     const reply = addComment({
       on: item.id,
-      by: chance(comment.id, 2, 2) ? item.by : pick(speakers, item.id + n * 11 + 4).id,
+      by: chance(comment.id, 2, 2) ? item.by : pick(residents, item.id + n * 11 + 4),
       text: pick(answers, comment.id),
       at: at + span / (count + 4),
       parent: comment.id,

@@ -14,7 +14,7 @@ import { agencyOf, memberOf, showMember } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from './cast'
 import { residential } from './projects'
 import { findRow, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
-import { ago, DAY, find, pick, same, sequence, stamp, uuidOf } from './seed'
+import { ago, DAY, pick, same, sequence, stamp, uuidOf } from './seed'
 
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
@@ -324,11 +324,7 @@ export const deals: Deal[] = rows
 
 export const findClient = (id: unknown) => clients.find((client) => same(client.id, id))
 export const findWatch = (id: unknown) => viewings.find((watch) => same(watch.id, id))
-export const findInvitation = (uuid: unknown) =>
-  find(
-    invitations.map((one) => ({ ...one, id: one.uuid, one })),
-    uuid,
-  )?.one
+export const findInvitation = (uuid: string) => invitations.find((one) => one.uuid === uuid)
 export const findDeal = (id: unknown) => deals.find((deal) => same(deal.id, id))
 
 export function addClient(values: Omit<Customer, 'id'>, by: { id: number }, agency: number): Client {

@@ -1,6 +1,7 @@
 /** The feeds of the home page, in which records of other areas stand between the news. */
 import type { FeedItem } from '../../src/model/news'
 import type { Ask } from '../answers'
+import { slice } from '../lists'
 import { personById, type Viewer } from './cast'
 import { findClub, isShown, posts, showPost } from './circles'
 import { elapsed } from './elapsed'
@@ -109,9 +110,8 @@ function show(entry: Entry, me: Viewer): FeedItem | Card[] {
   return 'wanted' in entry ? entry.show(me) : showFeedCard(entry, me)
 }
 
-const cut = <T>(rows: T[], { page, limit }: Ask) => rows.slice((page - 1) * limit, page * limit)
 const pageOf = (entries: Entry[], ask: Ask) =>
-  cut(
+  slice(
     entries.filter((entry) => isWantedEntry(entry, ask.me)),
     ask,
   ).map((entry) => show(entry, ask.me))
@@ -143,7 +143,7 @@ export function talkPage(ask: Ask): FeedItem[] {
 
 /** The latest items of some kinds. */
 export const latest = (ask: Ask, ...kinds: number[]): Item[] =>
-  cut(
+  slice(
     items.filter((item) => kinds.includes(item.news_type) && isWanted(item, ask.me)),
     ask,
   )

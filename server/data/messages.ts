@@ -39,12 +39,16 @@ const pageOfItem = ({ news_type, uuid }: Item) =>
     4: `/pages/home/informationDetails/qaDetails?uuid=${uuid}`,
   })[news_type] ?? `/pages/home/informationDetails/index?uuid=${uuid}`
 
+/** What a message leads to: the item, or who acted. */
+const pageOf = (from: User, item?: Item) =>
+  item ? pageOfItem(item) : `/pages/mi/information/ownHomepage?id=${from.id}`
+
 /** Tells a user that another one did something towards him, unless he doesn't want to hear of it. */
 export function tell(to: number, from: User, deed: '评论' | '回复' | '提到' | '关注', item?: Item, content = ''): void {
   const user = userOf(to)
   const deaf = user?.comment_notify === 2 || (user?.comment_notify === 1 && !follows.has(user, from.id))
   if (!user || user === from || (deaf && deed !== '关注')) return
-  const path = item ? pageOfItem(item) : `/pages/mi/information/ownHomepage?id=${from.id}`
+  const path = pageOf(from, item)
   leave({ to, type: 'call_me', title: deed, content, path, from: from.id, item: item?.id })
 }
 
@@ -77,7 +81,7 @@ people.forEach((user, at) => {
     const from = people[(at + n * 7 + 6) % people.length]!
     const item = title === '关注' ? undefined : own[n % Math.max(1, own.length)]
     if (from === user || !from.introduction || (title !== '关注' && !item)) return
-    const path = item ? pageOfItem(item) : `/pages/mi/information/ownHomepage?id=${from.id}`
+    const path = pageOf(from, item)
     const read_at = days > 2 ? ago(days - 0.3) : null
     leave({
       to: user.id,

@@ -4,7 +4,7 @@ import type { InvoiceForm, InvoiceTitle, PayChannel } from '../../src/model/mone
 import { brokers } from './cast'
 import { people, type User } from './people'
 import { rooms } from './rooms'
-import { ago, DAY, pick, same, sequence, stamp, uuidOf } from './seed'
+import { ago, DAY, latestFirst, pick, same, sequence, stamp, uuidOf } from './seed'
 
 export type OrderKind =
   | 'RECHARGE'
@@ -522,4 +522,4 @@ const [agencyService, personService] = wares as [Ware, Ware]
 buy(agencyService, agencyService.options[3]!, people[2]!.id, brokers.id, String(brokers.id), 120)
 const own = rooms.find(({ with_user }) => with_user === people[0]!.id)
 if (own) buy(personService, personService.options[1]!, people[0]!.id, 0, own.uuid, 70)
-sales.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
+latestFirst(sales)

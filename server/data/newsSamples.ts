@@ -1,5 +1,6 @@
 /** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
 import type { OuterChain } from '../../src/model/news'
+import { residents } from './cast'
 import { clubs, membersOf } from './circles'
 import {
   collections,
@@ -25,9 +26,6 @@ const MINUTE = 60_000
 const names = new Map(people.flatMap((user) => [user.card_name, user.nickname].map((name) => [name, user])))
 const named = (name: string): User => names.get(name)!
 const reader = people[0]!
-const writers = people.filter(
-  ({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time,
-)
 
 const scenes = themes.flatMap(({ pictures }) => pictures)
 /** Pictures of a subject, and of others when it has too few; the variation changes with the place in the feed. */
@@ -129,7 +127,7 @@ themes.forEach((theme, which) =>
     const question = newItem({
       ...shared,
       news_type: 3,
-      by: pick(writers, at * 5 + 3).id,
+      by: pick(residents, at * 5 + 3),
       body: entry.text,
       cover: drawings(theme, at, at % 3 === 0 ? 1 : 0),
       anonymous: at % 9 === 4,
@@ -140,7 +138,7 @@ themes.forEach((theme, which) =>
         newItem({
           ...shared,
           news_type: 4,
-          by: pick(writers, at * 5 + m * 4 + 8).id,
+          by: pick(residents, at * 5 + m * 4 + 8),
           body,
           cover: drawings(theme, at + m, pick([0, 1, 0, 4], at + m)),
           question: question.id,

@@ -25,12 +25,12 @@ import {
 } from './news'
 import { people, userOf, type User } from './people'
 import { apart, follows } from './relations'
-import { chance } from './seed'
+import { JOINT } from './rooms'
+import { chance, stamp } from './seed'
 
 /** Both forms in one: the pages of the two services read different names. */
 export type Card = NewsItem & OwnWork & FeedVideo
 
-const JOINT = '|-=-|'
 const flag = (value: unknown) => (value ? 1 : 0)
 
 export const plain = (html: string) =>
@@ -78,7 +78,7 @@ export const showPoll = ({ poll }: Item, me: Viewer): Poll | undefined => {
       count: earlier + votes.filter((choice) => choice === at).length,
     })),
     is_vote: poll.ballots.get(me?.id ?? 0) ?? -1,
-    e_time: dayjs(poll.until).format('YYYY-MM-DD HH:mm:ss'),
+    e_time: stamp(poll.until),
   }
 }
 

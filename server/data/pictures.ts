@@ -5,6 +5,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import sharp from 'sharp'
 import type { StoredFile } from '../files'
+import { pick } from './seed'
 
 const folder = new URL('./art/', import.meta.url)
 
@@ -63,8 +64,6 @@ const recolour = (drawing: string, id: string | undefined, colours: string) => {
     `$1<stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/>`,
   )
 }
-
-const pick = <T>(list: readonly T[], at: number) => list[at % list.length]!
 
 function portrait(drawing: string, variation: number): string {
   if (!variation) return drawing

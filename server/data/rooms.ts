@@ -15,7 +15,7 @@ import {
   residential,
   type Estate,
 } from './projects'
-import { ago, DAY, find, pick, same, sequence, stamp, uuidOf } from './seed'
+import { ago, DAY, find, latestFirst, pick, same, sequence, stamp, uuidOf } from './seed'
 
 export interface Room extends Listing {
   id: number
@@ -294,9 +294,6 @@ const series = (count: number, text: string, make: (name: string, at: number) =>
   const names = titles(text)
   return Array.from({ length: count }, (_, at) => make(pick(names, at), at))
 }
-
-const latestFirst = <T extends { created_at: string }>(rows: T[]) =>
-  rows.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
 
 export const rooms: Room[] = [
   ...series(48, homesForSale, (name, at) => home('出售', name, at)),

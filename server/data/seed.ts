@@ -16,6 +16,10 @@ export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
 export const pick = <T>(list: readonly T[], at: number): T => list[at % list.length]!
 
+/** Sorts the rows themselves. */
+export const latestFirst = <T extends { created_at: string }>(rows: T[]) =>
+  rows.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
+
 export const same = (a: unknown, b: unknown) => String(a) === String(b)
 export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
   rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
