@@ -14,6 +14,7 @@ import {
   clubs,
   createClub,
   enlist,
+  entryIn,
   findClub,
   findPost,
   isShown,
@@ -45,7 +46,8 @@ import {
 } from '../data/circles'
 import type { Marks } from '../data/marks'
 import { coinsOf, fenOf, refund, sellOnce, showWare, wareFor, whenPaid } from '../data/money'
-import { find, same, sequence, stamp } from '../data/seed'
+import { DAY, find, same, sequence, stamp } from '../data/seed'
+import { listOf } from '../json'
 import { circlePage, done, ok, paged } from '../lists'
 
 const needClub = (ask: Ask): Club =>
@@ -62,6 +64,13 @@ function member(ask: Ask, one: Club, roles?: Membership['role'][], message = '�
 }
 const owner = (ask: Ask, one: Club) => member(ask, one, [1], '只有圈主可以操作')
 const staff = (ask: Ask, one: Club) => member(ask, one, [1, 2, 4], '只有圈主和管理员可以操作')
+
+/** The circle that the call is about, for those who manage it. */
+function clubFor(ask: Ask, allowed: typeof owner): Club {
+  const one = needClub(ask)
+  allowed(ask, one)
+  return one
+}
 
 /** Lists that the pages ask for whole. */
 const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.number('limit', otherwise) })
@@ -117,8 +126,7 @@ answer(circle.circleInfo, (ask) => {
 
 const priceOf = (value: number) =>
   value >= 99 && value <= 9999 && Number.isInteger(value) ? value : refuse(422, '加入费用为99到9999之间的整数')
-const chosenThemes = (value: unknown) =>
-  themes.filter(({ id }) => Array.isArray(value) && value.some((one) => same(one, id)))
+const chosenThemes = (value: unknown) => themes.filter(({ id }) => listOf(value).some((one) => same(one, id)))
 
 answer(circle.circleCreate, (ask) => {
   const me = ask.user()
@@ -138,8 +146,7 @@ answer(circle.circleCreate, (ask) => {
 })
 
 answer(circle.circleInfoEdit, (ask) => {
-  const one = needClub(ask)
-  owner(ask, one)
+  const one = clubFor(ask, owner)
   for (const name of ['title', 'introduction', 'avatar', 'highlights'] as const)
     if (ask.arg[name] !== undefined) one[name] = ask.text(name).trim()
   if (one.title.length < 2) refuse(422, '圈子名称不少于2个字')
@@ -153,7 +160,7 @@ answer(circle.circleInfoEdit, (ask) => {
 })
 answer(circle.circleCampIntroduce, (ask) => {
   const one = needClub(ask)
-  const target = memberships.find((row) => row.club === one.id && same(row.uid, ask.text('uid')))
+  const target = entryIn(one.id, ask.text('uid'))
   if (!target) refuse(404, '成员不存在')
   if (target.uid !== ask.user().id) owner(ask, one)
   target.introduction = ask.text('camp_introduction')
@@ -162,8 +169,7 @@ answer(circle.circleCampIntroduce, (ask) => {
 
 answer(circle.circleManage, (ask) => ok(needClub(ask).config))
 answer(circle.circleManageEdit, (ask) => {
-  const one = needClub(ask)
-  owner(ask, one)
+  const one = clubFor(ask, owner)
   for (const name of Object.keys(one.config) as (keyof CircleConfig)[]) {
     const value = ask.arg[name]
     if (value === undefined) continue
@@ -176,9 +182,8 @@ answer(circle.circleManageEdit, (ask) => {
 
 answer(circle.circleMenus, (ask) => ok(needClub(ask).menus))
 answer(circle.circleMenuSort, (ask) => {
-  const one = needClub(ask)
-  owner(ask, one)
-  const wanted = (Array.isArray(ask.arg.sort_value) ? ask.arg.sort_value : []) as { id: number; sort: number }[]
+  const one = clubFor(ask, owner)
+  const wanted = listOf<{ id: number; sort: number }>(ask.arg.sort_value)
   const place = ({ id, kind }: Menu) => {
     const at = wanted.find((entry) => same(entry.id, id))?.sort
     return at ?? (kind === 'all' ? -2 : kind === 'essence' ? -1 : Infinity)
@@ -196,7 +201,7 @@ function mayJoin(one: Club) {
 }
 /** The membership, also one that still waits for approval. */
 export function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
-  const known = memberships.find((row) => row.club === one.id && row.uid === id)
+  const known = entryIn(one.id, id)
   return known?.banned ? refuse(403, '你已被圈主加入黑名单') : known
 }
 
@@ -232,7 +237,7 @@ answer(circle.circleRenewUser, (ask) => {
   const own = member(ask, one)
   const left = Date.parse(own.expires) - Date.now()
   const { first_renew, centre_renew, after_renew } = one.config
-  const factor = left > 0 ? first_renew : left > -30 * 86_400_000 ? centre_renew : after_renew
+  const factor = left > 0 ? first_renew : left > -30 * DAY ? centre_renew : after_renew
   const price = fenOf(one.price * (factor || 1))
   if (!price) return ok({ id: 0, price: 0 })
   const ware = wareFor({
@@ -246,7 +251,7 @@ answer(circle.circleRenewUser, (ask) => {
 })
 whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
   const one = findClub(ware.about)!
-  const own = memberships.find((row) => row.club === one.id && row.uid === by)
+  const own = entryIn(one.id, by)
   if (own) own.expires = termOf(one, Math.max(Date.now(), Date.parse(own.expires)))
 })
 
@@ -278,9 +283,8 @@ answer(circle.circleInvite, (ask) => {
 })
 
 answer(circle.circleRenew, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
-  one.expires = stamp(Math.max(Date.now(), Date.parse(one.expires)) + 365 * 86_400_000)
+  const one = clubFor(ask, staff)
+  one.expires = stamp(Math.max(Date.now(), Date.parse(one.expires)) + 365 * DAY)
   return done
 })
 
@@ -295,7 +299,7 @@ answer(circle.circleCard, (ask) => {
   return ok({
     id: own.id,
     name: own.name,
-    join_days: Math.max(1, Math.ceil((Date.now() - Date.parse(own.created_at)) / 86_400_000)),
+    join_days: Math.max(1, Math.ceil((Date.now() - Date.parse(own.created_at)) / DAY)),
     post_number: written.length,
     hot_value: written.reduce((sum, { heat }) => sum + heat, 0),
   })
@@ -317,7 +321,7 @@ answer(circle.circleUserList, (ask) => {
 })
 
 const target = (ask: Ask, one: Club): Membership => {
-  const row = memberships.find(({ club, uid }) => club === one.id && same(uid, ask.text('uid')))
+  const row = entryIn(one.id, ask.text('uid'))
   if (!row) refuse(404, '成员不存在')
   return row.role === 1 ? refuse(403, '不能对圈主进行此操作') : row
 }
@@ -350,18 +354,15 @@ for (const [operation, allowed, change] of [
 
 const ofClub = (one: Club) => memberships.filter(({ club }) => club === one.id)
 answer(circle.circleApprovalList, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   return rows(ofClub(one).filter(({ status }) => status === 3))
 })
 answer(circle.circleBlackList, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   return rows(ofClub(one).filter((row) => row.banned))
 })
 answer(circle.circleUnrenewalList, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   return rows(one.price ? ofClub(one).filter(({ expires, role }) => role !== 1 && expires < stamp()) : [])
 })
 
@@ -413,8 +414,7 @@ answer(circle.circleArticleList, (ask) => {
   const [column, clock] = [ask.text('special_column_id'), ask.text('punch_clock_id')]
   const own = memberOf(ask.me, one.id)
   // New members may be kept from older posts.
-  const since =
-    one.config.new_member_read_limit && own?.role === 5 ? stamp(Date.parse(own.created_at) - 60 * 86_400_000) : ''
+  const since = one.config.new_member_read_limit && own?.role === 5 ? stamp(Date.parse(own.created_at) - 60 * DAY) : ''
   const list = posts.filter(
     (post) =>
       post.club === one.id &&
@@ -449,7 +449,7 @@ answer(circle.circleArticleInfo, (ask) => {
 const permitted = ({ role }: Membership, permission: number) =>
   permission === 1 || role === 1 || role === 2 || role === 4 || (permission === 3 && role === 3)
 
-const texts = (value: unknown) => (Array.isArray(value) ? value.map(String) : [])
+const texts = (value: unknown) => listOf(value).map(String)
 function draft(ask: Ask, one: Club): Partial<Post> & { content: string } {
   const form = ask.arg as unknown as CircleArticleDraft
   const content = ask.text('content').trim()
@@ -472,7 +472,7 @@ answer(circle.circleArticleCreate, (ask) => {
   const own = member(ask, one)
   const { publish_permission, new_member_delay } = one.config
   if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
-  if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - 86_400_000)
+  if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
     refuse(403, '新成员加入一天后可以发布')
   const post = addPost({ ...draft(ask, one), club: one.id, by: own.uid })
   return ok({ id: post.id })
@@ -576,8 +576,7 @@ answer(circle.circleHomeworkList, (ask) => {
   return circlePage(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
 })
 answer(circle.circleHomeworkCreate, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   const content = ask.text('content').trim()
   if (!content) refuse(422, '请输入作业内容')
   addPost({ club: one.id, by: ask.user().id, type: 3, content })
@@ -609,12 +608,10 @@ answer(circle.circleClockList, (ask) => {
     showClock(ask.me),
   )
 })
-answer(circle.circleClockInfo, (ask) =>
-  ok(showClock(ask.me)(find(clocks, ask.text('punch_clock_id')) ?? refuse(404, '打卡挑战不存在'))),
-)
+export const needClock = (id: string): Clock => find(clocks, id) ?? refuse(404, '打卡挑战不存在')
+answer(circle.circleClockInfo, (ask) => ok(showClock(ask.me)(needClock(ask.text('punch_clock_id')))))
 answer(circle.circleClockCreate, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   const title = ask.text('title').trim()
   if (!title) refuse(422, '请输入打卡名称')
   const end = ask.text('end_date')
@@ -683,8 +680,7 @@ answer(circle.circleArticleTopReply, (ask) => {
 
 answer(circle.circleColumnList, (ask) => ok(needClub(ask).columns))
 answer(circle.circleColumnCreate, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   const title = ask.text('title').trim()
   if (!title || title.length > 16) refuse(422, '专栏名称为1到16个字')
   one.columns.push({ id: nextEntryId(), title })
@@ -710,9 +706,8 @@ answer(circle.circleColumnDelete, (ask) => {
   return done
 })
 answer(circle.circleColumnSort, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
-  const wanted = (Array.isArray(ask.arg.sort) ? ask.arg.sort : []) as { id: number; sort: number }[]
+  const one = clubFor(ask, staff)
+  const wanted = listOf<{ id: number; sort: number }>(ask.arg.sort)
   const place = (id: number) => wanted.find((entry) => same(entry.id, id))?.sort ?? 1e6
   one.columns.sort((a, b) => place(a.id) - place(b.id))
   return done
@@ -748,8 +743,7 @@ answer(circle.circleLabelsEdit, (ask) => {
   return ok(made)
 })
 answer(circle.circleLabelsUpdate, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   const known = find(one.labels, ask.text('id')) ?? refuse(404, '标签不存在')
   const title = ask.text('title').trim()
   if (!title) refuse(422, '标签名称不能为空')
@@ -757,8 +751,7 @@ answer(circle.circleLabelsUpdate, (ask) => {
   return done
 })
 answer(circle.circleLabelsDelete, (ask) => {
-  const one = needClub(ask)
-  staff(ask, one)
+  const one = clubFor(ask, staff)
   one.labels = one.labels.filter(({ id }) => !same(id, ask.text('id')))
   return done
 })

@@ -11,6 +11,7 @@ import {
   clocks,
   clubs,
   enlist,
+  entryIn,
   findClub,
   findPost,
   isShown,
@@ -35,7 +36,7 @@ import { addressOf, userOf, type User } from '../data/people'
 import { find, same } from '../data/seed'
 import { parsed, recordOf } from '../json'
 import { done, ok, paged } from '../lists'
-import { circleInvitations, entryOf, needPost, removePost, writeRemark } from './circle'
+import { circleInvitations, entryOf, needClock, needPost, removePost, writeRemark } from './circle'
 
 const need = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
@@ -66,7 +67,7 @@ function showPost(post: Post, me: Viewer): OlderPost {
   const one = findClub(post.club)!
   const open = !one.price || !!memberOf(me, one.id) || post.by === me?.id
   const topic = findPost(post.homework)
-  const writer = memberships.find((row) => row.club === one.id && row.uid === post.by)
+  const writer = entryIn(one.id, post.by)
   return {
     id: post.id,
     type: typeOf(post),
@@ -221,8 +222,7 @@ alias(user.editSetting, user.updataCircleSetting)
 
 // Members
 
-const card = (ask: Ask, id: string) =>
-  memberships.find((row) => row.club === need(ask).id && same(row.uid, id)) ?? refuse(404, '成员不存在')
+const card = (ask: Ask, id: string) => entryIn(need(ask).id, id) ?? refuse(404, '成员不存在')
 answer(user.getCircleUser, (ask) => {
   const { name, uid } = card(ask, ask.text('user'))
   return ok({ nickname: name, with_user: uid })
@@ -304,7 +304,7 @@ const operations: Record<string, (ask: Ask, post: Post) => void> = {
     post.column = column.id
   },
   shield_user(ask, post) {
-    const row = memberships.find(({ club, uid }) => club === post.club && uid === post.by)
+    const row = entryIn(post.club, post.by)
     if (row) shields.set(ask.user(), row.id, ask.text('shield_user', 'shield') === 'shield')
   },
   share: (_, post) => void (post.heat += 3),
@@ -313,7 +313,7 @@ const operations: Record<string, (ask: Ask, post: Post) => void> = {
 answer(user.operateList, (ask) => {
   const action = ask.text('action')
   const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
-  const hidden = action === 'shield_user' && memberships.find(({ id }) => same(id, ask.text('id')))
+  const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
   // The block list names the member, the posts' menu a post.
   if (hidden) shields.set(ask.user(), hidden.id, false)
   else operate(ask, needPost(ask.text('id')))
@@ -346,9 +346,9 @@ answer(user.checkInList, (ask) => {
   const one = need(ask)
   return ok(clocks.filter(({ club }) => club === one.id).map(showClock))
 })
-answer(user.incheck, (ask) => ok(showClock(find(clocks, ask.text('check')) ?? refuse(404, '打卡挑战不存在'))))
+answer(user.incheck, (ask) => ok(showClock(needClock(ask.text('check')))))
 answer(user.signcheck, (ask) => {
-  const clock = find(clocks, ask.text('check')) ?? refuse(404, '打卡挑战不存在')
+  const clock = needClock(ask.text('check'))
   if (!memberOf(ask.user(), clock.club)) refuse(403, '加入圈子后才能参加打卡')
   return done
 })
