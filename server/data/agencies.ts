@@ -12,12 +12,12 @@ export interface Member extends Omit<AgencyMember, 'user' | 'mechanism'> {
 const nextAgency = sequence(5001)
 const nextMember = sequence(6001)
 
-export const roles: { value: MemberRole; name: string }[] = [
-  { value: 'G', name: '机构管理员' },
-  { value: 'F', name: '运营负责人' },
-  { value: 'H', name: '运营合伙人' },
-  { value: 'C', name: '运营成员' },
-]
+export const roleNames: Record<MemberRole, string> = {
+  G: '机构管理员',
+  F: '运营负责人',
+  H: '运营合伙人',
+  C: '运营成员',
+}
 
 // Brand, company, kind, industry, logo, address, place, text, members by name with their role and position.
 const table: [string, string, string, string, string, string, [number, number], string, string][] = [

@@ -17,7 +17,7 @@ import {
   membershipsOf,
   membersOf,
   personOf,
-  roles,
+  roleNames,
   showMember,
   type Member,
 } from '../data/agencies'
@@ -32,7 +32,6 @@ const administered = (ask: Ask, key: string): Agency => {
   const agency = needAgency(key)
   return memberOf(ask.user(), agency.id)?.role === 'G' ? agency : refuse(403, '只有机构管理员可以操作')
 }
-const roleNames = Object.fromEntries(roles.map(({ value, name }) => [value, name]))
 const isRole = (role: string): role is MemberRole => Object.hasOwn(roleNames, role)
 
 /** An identity is a copy: it follows the membership, and ends with it. */
@@ -124,10 +123,14 @@ const needMember = (agency: Agency, key: string): Member =>
   membersOf(agency).find(({ id, uuid, uid }) => [id, uuid, uid].some((one) => same(one, key))) ??
   refuse(404, '该成员已不在机构中')
 
+/** An agency keeps at least one administrator. */
+function demandAnother(agency: Agency, member: Member) {
+  if (member.role === 'G' && membersOf(agency).filter(({ role }) => role === 'G').length < 2)
+    refuse(422, '机构至少需要一位管理员')
+}
 function setRole(agency: Agency, member: Member, role: string) {
   if (!isRole(role)) refuse(422, '请选择成员角色')
-  if (member.role === 'G' && role !== 'G' && membersOf(agency).filter((one) => one.role === 'G').length < 2)
-    refuse(422, '机构至少需要一位管理员')
+  if (role !== 'G') demandAnother(agency, member)
   Object.assign(member, { role, QX: role })
   refresh(agency, member.uid)
 }
@@ -153,8 +156,7 @@ answer(user.updataMechanismUser, (ask) => {
 })
 
 function leave(agency: Agency, member: Member) {
-  if (member.role === 'G' && membersOf(agency).filter(({ role }) => role === 'G').length < 2)
-    refuse(422, '机构至少需要一位管理员')
+  demandAnother(agency, member)
   members.splice(members.indexOf(member), 1)
   refresh(agency, member.uid)
   return done

@@ -1,7 +1,16 @@
 import * as organize from '../../src/api/organize'
 import * as user from '../../src/api/user'
 import { answer, refuse } from '../answers'
-import { actAs, agencyOf, memberOf, membersOf, membershipsOf, publicAgency, roles, showMember } from '../data/agencies'
+import {
+  actAs,
+  agencyOf,
+  memberOf,
+  membersOf,
+  membershipsOf,
+  publicAgency,
+  roleNames,
+  showMember,
+} from '../data/agencies'
 import { done, ok } from '../lists'
 import { end, issue, tokenOf } from '../sessions'
 import { ownRecord } from './login'
@@ -40,6 +49,6 @@ answer(user.mechanisminfo, (ask) => {
   return {
     ...ok(inside ? agency : publicAgency(agency.id)!),
     all_user,
-    role: Object.fromEntries(roles.map(({ value, name }) => [value, name])),
+    role: roleNames,
   }
 })
