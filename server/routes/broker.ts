@@ -3,7 +3,7 @@ import * as broker from '../../src/api/broker'
 import type { Bag } from '../../src/api/endpoint'
 import * as room from '../../src/api/room'
 import { roomLists } from '../../src/tables/dictionary/room'
-import type { AgentReview, CommentSettings, Listing, ListingStatus } from '../../src/model/room'
+import type { AgentReview, Listing, ListingStatus } from '../../src/model/room'
 import { answer, refuse, type Ask } from '../answers'
 import { agencyOf, memberOf } from '../data/agencies'
 import { cooperationRows, invitations } from '../data/customers'
@@ -13,6 +13,7 @@ import { findEstate } from '../data/projects'
 import {
   enterRoom,
   findRow,
+  JOINT,
   mayManage,
   roomCard,
   rooms,
@@ -25,6 +26,7 @@ import {
 } from '../data/rooms'
 import { agentReviews, commentRules, drafts, dropDraft, saveAgentReview, saveDraft } from '../data/roomRecords'
 import { DAY, same, stamp } from '../data/seed'
+import { listOf } from '../json'
 import { done, ok, paged } from '../lists'
 import { actingAgency } from './payment'
 import { announcePrice, needRoom } from './room'
@@ -32,7 +34,8 @@ import { fitsList, fitsPool, priceOf, sorted } from './roomFilter'
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
 
-const isHead = (user: User, agency: number) => ['G', 'F'].includes(memberOf(user, agency)?.role ?? '')
+/** Administrators and managers. */
+export const isHead = (user: User, agency: number) => ['G', 'F'].includes(memberOf(user, agency)?.role ?? '')
 /** The one who keeps the listing, and the heads of the agency. */
 const keeps = (user: User, row: Row) =>
   (row.keeper === user.id && (!row.agency || !!memberOf(user, row.agency))) || isHead(user, row.agency)
@@ -142,7 +145,7 @@ function demandService({ agency, room: one }: Row) {
     refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
-function turn(row: Row, status: ListingStatus) {
+export function turn(row: Row, status: ListingStatus) {
   row.before_status = row.status
   row.status = status
 }
@@ -235,12 +238,11 @@ answer(broker.roomForbiddenListWords, (ask) => {
 })
 answer(broker.roomForbiddenCreate, (ask) => {
   const { id } = managedRow(ask, ask.text('with_center'))
-  const rules = ask.arg as CommentSettings
   commentRules.set(id, {
     with_center: id,
     comment_people_flag: ask.number('comment_people_flag', 1),
     forbidden_flag: ask.number('forbidden_flag'),
-    forbidden_words: Array.isArray(rules.forbidden_words) ? rules.forbidden_words.map(String).filter(Boolean) : [],
+    forbidden_words: listOf(ask.arg.forbidden_words).map(String).filter(Boolean),
   })
   return done
 })
@@ -334,7 +336,7 @@ answer(room.enterHouse, (ask) => {
     LRLX === '住宅'
       ? { [JYLX === '出售' ? 'SJ' : 'ZJ']: price, YZXM: ask.text('user_name'), YZSJ: ask.text('user_phone') }
       : { [JYLX === '出售' ? 'SJ_price' : 'ZJ_price']: price, XM: ask.text('user_name'), SJ: ask.text('user_phone') }
-  const fields = { ...common, ...form, MJ: area, SNT: pictures.join('|-=-|') }
+  const fields = { ...common, ...form, MJ: area, SNT: pictures.join(JOINT) }
   enterRoom({ ...listingOf(fields, LRLX), LRLX, JYLX }, me, actingAgency(me))
   return done
 })

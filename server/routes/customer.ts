@@ -38,8 +38,9 @@ import {
 import type { User } from '../data/people'
 import { findRoom, findRow, mayManage, rooms, rowOf, showRow, type Room } from '../data/rooms'
 import { find, same, stamp } from '../data/seed'
+import { listOf } from '../json'
 import { done, ok, paged } from '../lists'
-import { needRow } from './broker'
+import { isHead, needRow, turn } from './broker'
 import { actingAgency } from './payment'
 import { needRoom } from './room'
 
@@ -178,7 +179,6 @@ answer(broker.updataClientStatus, (ask) => {
 
 // Viewings
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const jsonText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(listOf(value)))
 
 answer(room.uploadClientWatch, (ask) => {
@@ -273,22 +273,19 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Room[], people: Cli
   })
   return ok({ invite: uuid })
 }
+/** Named by its row or by itself. */
+const homeOf = (key: unknown) => findRow(key)?.room ?? needRoom(key)
 answer(mechanism.roomInvite, (ask) => {
-  const key = ask.text('roomId')
-  const one = findRow(key)?.room ?? needRoom(key)
   return inviteOn(
     ask,
     'room',
-    [one],
+    [homeOf(ask.text('roomId'))],
     listOf(ask.arg.client).map((id) => needClient(ask, id)),
   )
 })
 answer(broker.clientInviteCooperate, (ask) => {
   const client = needClient(ask, ask.text('client') || ask.text('id'))
-  const homes = listOf(ask.arg.room).map((one) => {
-    const key = (one as { room_id?: unknown }).room_id
-    return findRow(key)?.room ?? needRoom(key)
-  })
+  const homes = listOf<{ room_id?: unknown }>(ask.arg.room).map((one) => homeOf(one.room_id))
   return inviteOn(ask, 'client', homes, [client])
 })
 
@@ -354,8 +351,7 @@ answer(broker.dealRoom, (ask) => {
     CJZJ: ask.number('CJZJ') || ask.number('ZJ'),
     ZQ: jsonText(ask.arg.ZQ || []),
   })
-  row.before_status = row.status
-  row.status = 7
+  turn(row, 7)
   return done
 })
 
@@ -372,7 +368,7 @@ const inMonth = (ask: Ask, date: string) => {
 const seen = (ask: Ask) => {
   const me = ask.user()
   const agency = actingAgency(me)
-  const head = ['G', 'F'].includes(memberOf(me, agency)?.role ?? '')
+  const head = isHead(me, agency)
   return deals.filter((deal) => deal.by === me.id || (head && deal.agency === agency))
 }
 

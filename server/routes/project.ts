@@ -30,8 +30,10 @@ import {
 import { file } from '../data/roomRecords'
 import { onShelf, roomCard, rooms } from '../data/rooms'
 import { find, same, stamp } from '../data/seed'
+import { listOf } from '../json'
 import { done, ok, paged } from '../lists'
 import { actingAgency } from './payment'
+import { within } from './roomFilter'
 
 const needEstate = (key: unknown): Estate => findEstate(key) ?? refuse(404, '楼盘数据有误')
 const manages = (ask: Ask, one: Estate) => one.with_user === ask.user().id || !!memberOf(ask.user(), one.with_mechanism)
@@ -42,10 +44,6 @@ const managed = (ask: Ask, key: unknown) => {
 
 // Lists
 
-const within = (range: string, figure: number) => {
-  const [low = 0, high = Infinity] = range.split('_').map(Number)
-  return figure >= low && figure < high
-}
 const has = (one: Estate, test: (type: HouseType) => boolean) => one.house_type.some(test)
 const filters: Record<string, (one: Estate, value: string) => boolean> = {
   region: ({ SSCQ = '' }, name) => SSCQ.includes(name),
@@ -245,7 +243,6 @@ const kept = [
 ]
 const fieldsOf = (form: Bag): Partial<Project> =>
   Object.fromEntries(Object.entries(form).filter(([name]) => !kept.includes(name)))
-const listOf = <T>(value: unknown): T[] => (Array.isArray(value) ? value : [])
 
 /** Nobody reviews on one machine: what is submitted passes after a minute. */
 function submit(one: Estate, submitted: boolean) {

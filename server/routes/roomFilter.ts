@@ -20,7 +20,7 @@ const buildingOf = (room: Room) => findEstate(room.with_room)?.building[0]
 const tagged = (room: Room, tag: string) => (room.BQ ?? '').includes(tag)
 
 /** "50_70"; the upper end belongs to the next step. */
-const within = (value: string, figure: number) => {
+export const within = (value: string, figure: number) => {
   const [low = 0, high = Infinity] = value.split('_').map(Number)
   return figure >= low && figure < high
 }
