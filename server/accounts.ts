@@ -50,6 +50,7 @@ function link(type: AccountKind, openid: string, user: User): void {
 export const userOfAccount = (type: string, openid: string): User | undefined => bound.get(`${type} ${openid}`)
 
 export const bindAccount = {
+  link,
   offer: (type: string, openid: string) => void offered.set(`${type} ${openid}`, Date.now() + FIVE_MINUTES),
   take(type: string, openid: string, user: User) {
     const key = `${type} ${openid}`

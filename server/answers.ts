@@ -5,7 +5,6 @@ import { sessionOf, type Session } from './sessions'
 import type { User } from './data/people'
 
 export interface Ask {
-  method: Method
   /** Query, body and path members in one record; a path member holds over the others. Query and path values are text. */
   arg: Bag
   query: Record<string, string>
@@ -55,7 +54,7 @@ const segment = (text: string) => {
     .map((piece) => {
       if (!piece.startsWith('{')) return piece.replace(/[.*+?^$()|[\]\\]/g, '\\$&')
       names.push(piece.slice(1, -1))
-      return names.length && text === piece ? '(.+)' : '(.*)'
+      return text === piece ? '(.+)' : '(.*)'
     })
     .join('')
   return { pattern: new RegExp(`^${source}$`), names, literal: !names.length }
@@ -161,7 +160,6 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   const arg: Bag = { ...call.query, ...recordOf(call.body), ...found.members }
   if (call.identity) arg['x-identity'] = call.identity
   const ask: Ask = {
-    method: call.method as Method,
     ...reading(arg),
     query: call.query,
     authorization: call.authorization,

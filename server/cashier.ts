@@ -1,6 +1,6 @@
 /** The payment services' own side, simulated: title, amount and owner are those of the stored order. */
 import { Hono, type Context } from 'hono'
-import { Refusal } from './answers'
+import { refuse } from './answers'
 import { coinsOf, memberships } from './data/money'
 import { demandPayable, markPaid, orderByPaymentKey } from './routes/payment'
 import { sessionOf } from './sessions'
@@ -10,8 +10,8 @@ export const cashier = new Hono()
 function orderOf(context: Context, key: string) {
   const session = sessionOf(context.req.header('authorization'))
   const order = orderByPaymentKey(key)
-  if (!session || order?.by !== session.user.id) throw new Refusal(404, '订单不存在')
-  if (order.paid) throw new Refusal(409, '该订单已支付')
+  if (!session || order?.by !== session.user.id) refuse(404, '订单不存在')
+  if (order.paid) refuse(409, '该订单已支付')
   demandPayable(order)
   return order
 }

@@ -1,5 +1,7 @@
 /** Lets a test make answers empty, failing or slow, for its own browser alone, by a request header:
  *  "empty", "fail" or "slow", optionally with the beginning of the paths that it is for. */
+import { BROKEN } from './answers'
+
 type Answer = { status: number; body: unknown }
 
 const allowed = process.env.QUORVI_TEST === '1'
@@ -13,7 +15,7 @@ const emptied = (value: unknown): unknown => {
 export async function disturbed(wish: string | undefined, path: string, call: () => Promise<Answer>): Promise<Answer> {
   const [kind, only = ''] = (allowed && wish ? wish : '').split(' ')
   if (!kind || !path.startsWith(only)) return call()
-  if (kind === 'fail') return { status: 500, body: { message: '服务器开小差了，请稍后再试' } }
+  if (kind === 'fail') return { status: 500, body: { message: BROKEN } }
   if (kind === 'slow') await new Promise((resolve) => setTimeout(resolve, 1500))
   const answer = await call()
   return kind === 'empty' && answer.status === 200 ? { status: 200, body: emptied(answer.body) } : answer

@@ -68,10 +68,6 @@ platform.get('/share', (context) => {
 type Send = (payload: object) => void
 const listening = new Map<string, Set<Send>>()
 
-function pushTo(clientid: string, payload: object): void {
-  listening.get(clientid)?.forEach((send) => send(payload))
-}
-
 platform.get('/push', (context) => {
   const id = context.req.query('clientid') ?? ''
   return streamSSE(context, async (stream) => {
@@ -85,6 +81,6 @@ platform.get('/push', (context) => {
 platform.post('/push/test', async (context) => {
   if (!sessionOf(context.req.header('authorization'))) return context.json({ message: '请先登录' }, 401)
   const { clientid, ...payload } = await context.req.json<{ clientid: string }>()
-  pushTo(clientid, payload)
+  listening.get(clientid)?.forEach((send) => send(payload))
   return context.json({})
 })

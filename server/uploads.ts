@@ -4,6 +4,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { redeem, vouch } from './accounts'
 import { Refusal, refuse } from './answers'
 import { stored } from './files'
+import { ok } from './lists'
 import { sessionOf } from './sessions'
 
 /** The ending decides how a file is served; what isn't listed is refused. */
@@ -94,5 +95,5 @@ uploads.post('/app/v1/file/upload', async (context: Context) => {
   const data = several.length
     ? await Promise.all(several.map(async (file) => ({ path: (await store(file, folder)).path })))
     : await store(fileIn(form, 'file'), folder)
-  return context.json({ message: 'success', code: 200, data })
+  return context.json(ok(data))
 })

@@ -12,7 +12,7 @@ import { addressOf, userOf, type User } from '../data/people'
 import { stamp } from '../data/seed'
 import { done, ok } from '../lists'
 import { end, isProved, issue, prove, tokenOf, userByPhone } from '../sessions'
-import { ownRecord, vouched } from './login'
+import { isPhone, ownRecord, vouched } from './login'
 
 // Change of the phone number: the old one is proved first, in the same session
 
@@ -30,7 +30,7 @@ answer(user.checkOldPhone, (ask) => {
 answer(user.sendNewPhoneMsg, (ask) => {
   ask.user()
   const phone = ask.text('sendPhone')
-  if (!/^1[3-9]\d{9}$/.test(phone)) refuse(422, '手机号码不正确')
+  if (!isPhone(phone)) refuse(422, '手机号码不正确')
   if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
   sendCode(phone, 'NEW_PHONE', 4)
   return done
@@ -79,12 +79,11 @@ answer(user.unsetIdent, (ask) => {
 
 answer(user.otherInfoBind, (ask) => {
   const me = ask.user()
-  const type = ask.text('type')
+  const type = ask.text('type') as AccountKind
   const openid = vouched(ask)
   const owner = userOfAccount(type, openid)
   if (owner && owner !== me) refuse(422, '该账号已绑定其他用户')
-  bindAccount.offer(type, openid)
-  bindAccount.take(type, openid, me)
+  bindAccount.link(type, openid, me)
   return done
 })
 answer(user.unbindOtherparty, (ask) => {

@@ -19,7 +19,7 @@ import {
 import { people, type User } from '../data/people'
 import { apart, blocks, follows } from '../data/relations'
 import { same } from '../data/seed'
-import { parsed, recordOf } from '../json'
+import { listOf, parsed, recordOf } from '../json'
 import { block, follow } from './people'
 
 const peerCalled = (me: User, number: unknown) => people.find((one) => one !== me && same(one.u_number, number))
@@ -96,7 +96,7 @@ onFrame(15, (me, sent) => showPeer(withPeer(me, sent), me))
 
 /** A deleted message stays with the other one. */
 onFrame(17, (me, { arg }) => {
-  const ids = Array.isArray(arg.messagesIds) ? arg.messagesIds : []
+  const ids = listOf(arg.messagesIds)
   const found = ids.flatMap((wanted) => {
     const chat = chatsOf(me).find((one) => messagesOf(one, me).some(({ id }) => same(id, wanted)))
     return chat ? [{ chat, id: Number(wanted) }] : []

@@ -16,7 +16,7 @@ export const loggedIn = (session: Session) => ({
   token: { ...issue(session), username: session.user.nickname, _id: session.user.id },
 })
 
-const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
+export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 const userOf = (phone: string) => userByPhone(phone) ?? createUser(phone)
 
 answer(login.sendSms, (ask) => {

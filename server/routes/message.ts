@@ -8,8 +8,9 @@ import { items } from '../data/news'
 import { isWanted, showFeedCard, speakerOn } from '../data/newsViews'
 import { people, userOf, type User } from '../data/people'
 import { follows } from '../data/relations'
+import { JOINT } from '../data/rooms'
 import { ago, same, sequence, stamp, uuidOf } from '../data/seed'
-import { parsed, recordOf } from '../json'
+import { listOf, parsed, recordOf } from '../json'
 import { done, ok, paged } from '../lists'
 import { userByPhone } from '../sessions'
 import { findPeople } from './people'
@@ -30,7 +31,7 @@ const show =
   (message: StoredMessage): Message => {
     const { id, title, content, image, path, read_at, created_at } = message
     const item = itemBehind(message)
-    const cover = item?.cover.join('|-=-|')
+    const cover = item?.cover.join(JOINT)
     return {
       id,
       data: { title, content, image, path, notify_flag: cover ? 1 : 0 },
@@ -145,7 +146,7 @@ answer(user.searchUser, (ask) => {
 const books = new Map<number, { name: string; phone: string }[]>()
 answer(user.importMail, (ask) => {
   const me = ask.user()
-  const list = Array.isArray(ask.arg.list) ? ask.arg.list.slice(0, 2000).map(recordOf) : []
+  const list = listOf(ask.arg.list).slice(0, 2000).map(recordOf)
   const rows = list.map(({ name, phone }) => ({ name: String(name ?? ''), phone: String(phone ?? '') }))
   books.set(
     me.id,

@@ -16,6 +16,7 @@ import { isPaidFor, mayRead, showCard, speakerOn } from '../data/newsViews'
 import { userOf, type User } from '../data/people'
 import { findRoom } from '../data/rooms'
 import { same, sequence, stamp } from '../data/seed'
+import { listOf } from '../json'
 import { bare, done, paged } from '../lists'
 import { itemFor } from './news'
 
@@ -74,13 +75,12 @@ answer(news.commentTypeList, (ask) => {
   return paged({ ...ask, limit: 100 }, latestFirst(received), (one) => entry(ask, one))
 })
 
-const listed = (ask: Ask) => (Array.isArray(ask.arg.ids) ? ask.arg.ids : [])
 answer(news.newsHistoryDelete, (ask) => {
-  visits.drop(ask.user(), ({ id }) => listed(ask).some((one) => same(one, id)))
+  visits.drop(ask.user(), ({ id }) => listOf(ask.arg.ids).some((one) => same(one, id)))
   return done
 })
 answer(news.newsCollectDelete, (ask) => {
-  const items = listed(ask).map((key) => itemOf(key)?.id)
+  const items = listOf(ask.arg.ids).map((key) => itemOf(key)?.id)
   collections.drop(ask.user(), ({ on }) => items.includes(on))
   return done
 })
@@ -99,11 +99,12 @@ answer(news.rewardPost, (ask) => {
   return { ...done, data: { commodity: ware.id } }
 })
 
+const purchaseOf = (item: Item): OrderKind => (item.news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY')
 answer(commodity.getNewsCommodityOrder, (ask) => {
   const me = ask.user()
   const item = itemFor(ask, ask.text('id'))
   if (isPaidFor(item, me)) refuse(422, '你已购买过该内容', { msg: '你已购买过该内容' })
-  const kind = item.news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY'
+  const kind = purchaseOf(item)
   const ware = wareFor({ kind, name: item.title, about: item.uuid, seller: item.by, price: fenOf(item.price) })
   return { ...done, data: { id: ware.id, price: item.price } }
 })
@@ -123,12 +124,11 @@ function paidFor(me: User, kind: OrderKind, about: string, price: number): numbe
 
 const boughtItems = (ask: Ask, me: User) =>
   marked(ask, purchases.of(me)).map(({ mark: { id, at }, item }) => {
-    const kind: OrderKind = item.news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY'
     const show = () => {
       const card = showCard(item, me)
       return { ...card, write: card.writer, created_at_str: card.created_at }
     }
-    return { id, at, kind, about: item.uuid, price: item.price, show }
+    return { id, at, kind: purchaseOf(item), about: item.uuid, price: item.price, show }
   })
 const boughtCircles = (me: User) =>
   memberships

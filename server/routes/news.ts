@@ -270,27 +270,21 @@ answer(news.delectComment, (ask) => {
 
 // What a reader doesn't want to see
 
-function hide(ask: Ask): void {
+function hide(ask: Ask) {
   const me = ask.user()
   const key = ask.text('news_id') || ask.text('new')
   const item = itemOf(key)
-  if (item) return uninteresting.set(me, item.id, true)
   const other = findRoom(key)?.id ?? Number(key)
-  if (!other) refuse(422, '请选择内容')
-  unwanted.set(me, other, true)
+  if (item) uninteresting.set(me, item.id, true)
+  else if (other) unwanted.set(me, other, true)
+  else refuse(422, '请选择内容')
+  return done
 }
-answer(lookup.infoUninterested, (ask) => {
-  hide(ask)
-  return done
-})
-answer(news.uninterested, (ask) => {
-  hide(ask)
-  return done
-})
+answer(lookup.infoUninterested, hide)
+answer(news.uninterested, hide)
 answer(lookup.infoReport, (ask) => {
   report(ask, { item: itemOf(ask.text('news_id')), reason: ask.text('report_desc') })
-  hide(ask)
-  return done
+  return hide(ask)
 })
 
 // What the feed learns from

@@ -48,6 +48,7 @@ import {
 import { userOf, type User } from '../data/people'
 import { findRoom, roomCard } from '../data/rooms'
 import { same, stamp, uuidOf } from '../data/seed'
+import { listOf } from '../json'
 import { done, nested, ok, paged } from '../lists'
 import { isProved, prove, type Session } from '../sessions'
 
@@ -445,7 +446,7 @@ answer(payment.invoiceInfo, (ask) => {
 answer(payment.invoiceApply, (ask) => {
   const me = ask.user()
   const form = ask.arg as unknown as InvoiceForm
-  const wanted = new Set((Array.isArray(form.order_ids) ? form.order_ids : []).map(String))
+  const wanted = new Set(listOf(form.order_ids).map(String))
   const chosen = billable(me).filter(({ id }) => wanted.has(String(id)))
   if (!chosen.length || chosen.length !== wanted.size) refuse(422, '所选订单不能开票')
   if (!form.FPTTMC || !form.TYSHXYDM) refuse(422, '请填写发票抬头和税号')

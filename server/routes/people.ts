@@ -16,6 +16,7 @@ import { agentLikes, apart, blocks, fansOf, followed, follows, mentions, relatio
 import { onShelf, rooms } from '../data/rooms'
 import { same, sequence, stamp } from '../data/seed'
 import { bare, done, ok, paged } from '../lists'
+import { userByPhone } from '../sessions'
 import { itemFor } from './news'
 import { worksOf } from './publish'
 
@@ -165,14 +166,14 @@ answer(lookup.getMySearch, (ask) => {
   const words = ask.text('keyword').trim()
   return bare(ask, words ? findPeople(words) : [], mentionable)
 })
-const recentlyMentioned = (me: User) => mentions.of(me).flatMap(({ on }) => userOf(on) ?? [])
+export const recentlyMentioned = (me: User) => mentions.of(me).flatMap(({ on }) => userOf(on) ?? [])
 answer(lookup.getContacts, (ask) => bare(ask, recentlyMentioned(ask.user()), mentionable))
 answer(lookup.saveat, (ask) => {
   mentions.set(ask.user(), someone(ask, 'user_id').id, true)
   return done
 })
 answer(lookup.getPhoneUserInfo, (ask) => {
-  const found = people.find(({ phone }) => phone === ask.text('phone'))
+  const found = userByPhone(ask.text('phone'))
   return ok(found ? { ...personOf(found), uni_id: found.u_number } : null)
 })
 answer(mine.qualityUser, (ask) => {

@@ -20,10 +20,11 @@ import {
 } from '../data/news'
 import { isMine, isUnsigned, isWanted, plain, showCard } from '../data/newsViews'
 import { stamp } from '../data/seed'
+import { listOf } from '../json'
 import { done, ok, paged } from '../lists'
 import { ownItem } from './news'
 
-const texts = (value: unknown) => (Array.isArray(value) ? value.filter(Boolean).map(String) : [])
+const texts = (value: unknown) => listOf(value).filter(Boolean).map(String)
 
 const flagged = (ask: Ask): RefusedText[] => {
   const text = ask.text('title') + plain(ask.text('contnet'))
@@ -75,10 +76,7 @@ function read(ask: Ask, old?: Item): Partial<Item> {
           latitude: ask.text('latitude'),
         }
       : sent('address_name', () => undefined, old?.place),
-    poll:
-      options.length && !samePoll
-        ? newPoll(ask.text('vote_title'), options, voteUntil)
-        : sent('vote', () => old?.poll, old?.poll),
+    poll: options.length && !samePoll ? newPoll(ask.text('vote_title'), options, voteUntil) : old?.poll,
   }
 }
 

@@ -11,11 +11,11 @@ import { isOut, items, topicOf, topics, type Item } from '../data/news'
 import { isWanted, plain, showCard } from '../data/newsViews'
 import { people, userOf } from '../data/people'
 import { estateCard, estates } from '../data/projects'
-import { fansOf, follows, mentions } from '../data/relations'
+import { fansOf, follows } from '../data/relations'
 import { onShelf, roomCard, rooms } from '../data/rooms'
 import { stamp } from '../data/seed'
 import { ok, paged } from '../lists'
-import { findPeople } from './people'
+import { findPeople, recentlyMentioned } from './people'
 
 /** Everything is about one city, so its name finds everything. */
 const city = '厦门'
@@ -141,7 +141,7 @@ function mixed(kinds: Record<number, Found[]>) {
 
 /** People to mention, which the same endpoint finds under a type of their own. */
 const mentionable = (ask: Ask, title: string) =>
-  title ? findPeople(title).slice(0, 50) : mentions.of(ask.user()).flatMap(({ on }) => userOf(on) ?? [])
+  title ? findPeople(title).slice(0, 50) : recentlyMentioned(ask.user())
 
 answer(common.homeSearch, (ask) => {
   const [title, type] = [ask.text('title'), ask.text('type')]
