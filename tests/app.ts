@@ -44,6 +44,13 @@ export async function logIn(page: Page, account: Account): Promise<void> {
   )
 }
 
+/** Answers the page that a payment from the wallet opens. */
+export async function enterPayPassword(page: Page): Promise<void> {
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
+  for (const digit of '123456') await top(page).getByRole('button', { name: digit, exact: true }).tap()
+  await top(page).getByRole('button', { name: '确认' }).click()
+}
+
 /** Errors that no code caught; a test that leaves some behind fails. */
 export const test = base.extend<{ errors: string[] }>({
   errors: [

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, open, test, top } from './app'
+import { enterPayPassword, expect, logIn, open, test, top } from './app'
 
 const DETAILS = '/pages/home/informationDetails'
 
@@ -10,9 +10,7 @@ async function find(page: Page, title: string): Promise<string> {
 
 async function payFromWallet(page: Page) {
   await page.getByRole('dialog').filter({ hasText: '确认支付吗？' }).getByRole('button', { name: '确定' }).click()
-  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
-  for (const digit of '123456') await top(page).getByRole('button', { name: digit, exact: true }).tap()
-  await top(page).getByRole('button', { name: '确认' }).click()
+  await enterPayPassword(page)
 }
 
 test('a reader likes an article and comments on it, and both are there the next time', async ({ page }) => {

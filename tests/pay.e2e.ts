@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, test, top } from './app'
+import { enterPayPassword, expect, logIn, test, top } from './app'
 
 /** Coins in the wallet of the person who has the app open. */
 const balance = (page: Page) =>
@@ -30,10 +30,7 @@ test('a reward from the wallet asks for the pay password and takes the coins onc
   await page.getByText('₮20', { exact: true }).click()
   await page.getByRole('radio', { name: '钱包支付' }).click()
   await confirm(page)
-
-  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
-  for (const digit of '123456') await page.locator('.van-key').getByText(digit, { exact: true }).tap()
-  await top(page).getByRole('button', { name: '确认' }).click()
+  await enterPayPassword(page)
   await expect(page.getByText('支付成功')).toBeVisible()
   expect(await balance(page)).toBe(before - 20)
 })
