@@ -135,3 +135,13 @@ it('publishes, refuses flagged words, and lets only the author edit', async () =
   expect(first).toMatchObject({ comment_content: '真暖和', comment_user: { comment_user_id: people[1]!.id } })
   expect((await as(3)(news.delectComment, { comment: first!.id })).status).toBe(403)
 })
+
+it('finds an edited item by its new words alone', async () => {
+  const draft = { title: '旧沙发翻新', contnet: '<p>换了布面。</p>', news_type: 0, is_release: 1 as const }
+  const { uuid } = (await reader(news.homeCreate, draft)).body
+  const found = async (search: string) =>
+    (await guest(news.searchRecommend, { search, page: 1 })).body.data.some((item) => item.uuid === uuid)
+  expect(await found(draft.title)).toBe(true)
+  await reader(news.homeCompile, { ...draft, title: '藤椅修补', new: uuid })
+  expect([await found(draft.title), await found('藤椅修补')]).toEqual([false, true])
+})

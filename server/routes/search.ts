@@ -29,15 +29,7 @@ const matcher = (title: string) => {
   }
 }
 
-const searchable = new WeakMap<Item, string>()
-function textOf(item: Item): string {
-  const known = searchable.get(item)
-  if (known) return known
-  const subjects = item.topics.map((id) => topicOf(id)?.title)
-  const text = [item.title, plain(item.body), ...subjects].join(' ')
-  searchable.set(item, text)
-  return text
-}
+const textOf = (item: Item) => [item.title, plain(item.body), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
 
 const usage = (topic: { id: number }) => items.filter((item) => item.topics.includes(topic.id) && isOut(item)).length
 const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })
