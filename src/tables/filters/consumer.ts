@@ -41,28 +41,15 @@ export const businessMenuType = hierarchy(
   'sort_room_use_type',
 )
 export const businessMenuArea = region('hierarchy', 'region')
-export const businessMenuSort = hierarchy(
-  '排序',
-  coded({ 默认排序: null, 最新发布: '1', 面积由小到大: '6', 面积由大到小: '7' }),
-  'sort_type',
-)
-export const businessSellMenuSort = hierarchy(
-  '排序',
-  coded({ 默认排序: null, 最新发布: '1', 价格由低到高: '2', 价格由高到低: '3', 面积由小到大: '6', 面积由大到小: '7' }),
-  'sort_type',
-)
-export const businessRentMenuSort = hierarchy(
-  '排序',
-  coded({
-    默认排序: null,
-    最新发布: '1',
-    租金由低到高: '11',
-    租金由高到低: '12',
-    面积由小到大: '6',
-    面积由大到小: '7',
-  }),
-  'sort_type',
-)
+
+/** The orders that every list has, around those of its own. */
+const sorts = (own: Record<string, string>) =>
+  hierarchy('排序', coded({ 默认排序: null, 最新发布: '1', ...own, 面积由小到大: '6', 面积由大到小: '7' }), 'sort_type')
+const rentSorts = { 租金由低到高: '11', 租金由高到低: '12' }
+
+export const businessMenuSort = sorts({})
+export const businessSellMenuSort = sorts({ 价格由低到高: '2', 价格由高到低: '3' })
+export const businessRentMenuSort = sorts(rentSorts)
 
 const propertyType = group(
   '物业类型',
@@ -79,37 +66,14 @@ const furniture = group('家具情况', coded({ 不限: null, 包含: '1', 不�
 const company = group('可否注册公司', coded({ 不限: null, 可注册: '1', 不可注册: '2' }), 'can_register_company')
 const saleStatus = group('状态', coded({ 不限: '不限', 在售: '在售', 待售: '待售', 尾盘: '尾盘' }), 'status')
 
-export const businessMenuMore = sheet('更多', [
-  areaMenu,
-  propertyType,
-  businessType,
-  directionMenu,
-  parking,
-  fitoutMenu,
-  furniture,
-  company,
-])
+const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =>
+  sheet('更多', [areaMenu, propertyType, ...trades, directionMenu, parking, fitoutMenu, last, company])
+
+export const businessMenuMore = businessMore([businessType], furniture)
 /** For offices: no trades. */
-export const businessMenuMoreNo = sheet('更多', [
-  areaMenu,
-  propertyType,
-  directionMenu,
-  parking,
-  fitoutMenu,
-  furniture,
-  company,
-])
+export const businessMenuMoreNo = businessMore([], furniture)
 /** Until a type is chosen: the sale status in place of the furniture. */
-export const businessMenuMoreNew = sheet('更多', [
-  areaMenu,
-  propertyType,
-  businessType,
-  directionMenu,
-  parking,
-  fitoutMenu,
-  saleStatus,
-  company,
-])
+export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
 export const findHouseMenuList: MenuTable = fixed([
   businessMenuArea,
@@ -154,20 +118,7 @@ export const secondHouseMenuList: MenuTable = fixed([
     group('用途', withNone('不限', '普通住宅 商住两用 别墅 车位 其他'), 'room_use_type'),
     group('电梯', coded({ 不限: null, 有电梯: '1', 无电梯: '2' }), 'elevator'),
   ]),
-  hierarchy(
-    '排序',
-    coded({
-      默认排序: null,
-      最新发布: '1',
-      总价由低到高: '2',
-      总价由高到低: '3',
-      单价由低到高: '4',
-      单价由高到低: '5',
-      面积由小到大: '6',
-      面积由大到小: '7',
-    }),
-    'sort_type',
-  ),
+  sorts({ 总价由低到高: '2', 总价由高到低: '3', 单价由低到高: '4', 单价由高到低: '5' }),
 ])
 
 export const rentalHouseMenuList: MenuTable = fixed([
@@ -181,17 +132,5 @@ export const rentalHouseMenuList: MenuTable = fixed([
     group('租期', coded({ 不限: null, 可月租: '1', 季租: '2', 半年租: '3', 年租: '4', 公寓: '5' }), 'tenancy'),
     group('入住时间', coded({ 不限: null, 立即入住: '1', 近7天内: '2', 近14天内: '3', 近30天内: '4' }), 'checkInTime'),
   ]),
-  hierarchy(
-    '排序',
-    coded({
-      默认排序: null,
-      最新发布: '1',
-      最近距离: '10',
-      租金由低到高: '11',
-      租金由高到低: '12',
-      面积由小到大: '6',
-      面积由大到小: '7',
-    }),
-    'sort_type',
-  ),
+  sorts({ 最近距离: '10', ...rentSorts }),
 ])

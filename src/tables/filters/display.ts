@@ -21,7 +21,8 @@ const single = (name: string, text: string): Menu =>
     name,
     labels(text).map((option) => ({ ...option, submenu: [] })),
   )
-const filter = (name: string, groups: Record<string, string>): Menu => fixed({ ...tags(name, groups), type: 'filter' })
+const asFilter = (menu: Menu): Menu => fixed({ ...menu, type: 'filter' })
+const filter = (name: string, groups: Record<string, string>): Menu => asFilter(tags(name, groups))
 const tags = (name: string, groups: Record<string, string>): Menu =>
   sheet(
     name,
@@ -200,6 +201,9 @@ const tables: readonly MenuTable[] = fixed([
 /** The menus a fixed filter bar shows for its `label`; none for an unknown one. */
 export const dropDownTable = (label: number): MenuTable => tables[label] ?? []
 
+/** A sheet of one group without a name. */
+const codedTags = (name: string, values: Record<string, string>): Menu => sheet(name, [group('', coded(values))])
+
 /** The header of the floor dictionary. */
 export const floorDictMenus: MenuTable = fixed([
   hierarchy('类型', coded({ 综合: 'type_all', 提交: 'type_1', 上架: 'type_2', 待审: 'type_3', 下架: 'type_4' })),
@@ -215,50 +219,33 @@ export const floorDictMenus: MenuTable = fixed([
       南昌: 'address_6',
     }),
   ),
-  {
-    ...sheet('面积', [
-      group(
-        '',
-        coded({
-          '<=40m²': 'area_0',
-          '40-60m²': 'area_1',
-          '60-80m²': 'area_2',
-          '80-100m²': 'area_3',
-          '100-120m²': 'area_4',
-          '>=120m²': 'area_5',
-        }),
-      ),
-    ]),
-    type: 'filter',
-  },
-  {
-    ...sheet('楼龄', [
-      group(
-        '',
-        coded({
-          '5年以内': 'building_1',
-          '10年以内': 'building_2',
-          '15年以内': 'building_3',
-          '20年以内': 'building_4',
-        }),
-      ),
-    ]),
-    type: 'filter',
-  },
-  sheet('均价', [
-    group(
-      '',
-      coded({
-        不限: 'money_1',
-        '<=1000': 'money_2',
-        '1000-1500': 'money_3',
-        '1500-2000': 'money_4',
-        '2000-3000': 'money_5',
-        '3000-4500': 'money_6',
-        '>=4500': 'money_7',
-      }),
-    ),
-  ]),
+  asFilter(
+    codedTags('面积', {
+      '<=40m²': 'area_0',
+      '40-60m²': 'area_1',
+      '60-80m²': 'area_2',
+      '80-100m²': 'area_3',
+      '100-120m²': 'area_4',
+      '>=120m²': 'area_5',
+    }),
+  ),
+  asFilter(
+    codedTags('楼龄', {
+      '5年以内': 'building_1',
+      '10年以内': 'building_2',
+      '15年以内': 'building_3',
+      '20年以内': 'building_4',
+    }),
+  ),
+  codedTags('均价', {
+    不限: 'money_1',
+    '<=1000': 'money_2',
+    '1000-1500': 'money_3',
+    '1500-2000': 'money_4',
+    '2000-3000': 'money_5',
+    '3000-4500': 'money_6',
+    '>=4500': 'money_7',
+  }),
   hierarchy(
     '排序',
     coded({

@@ -142,17 +142,20 @@ export const roomLease: MenuTable = fixed([
   ]),
 ])
 
-const commercialMore = sheet('更多', [
-  interval(area),
-  propertyType,
-  businessType,
-  orientation,
-  parking,
-  decoration,
-  furniture,
-  company,
-  cooperation,
-])
+const moreWith = (...trades: (typeof businessType)[]) =>
+  sheet('更多', [
+    interval(area),
+    propertyType,
+    ...trades,
+    orientation,
+    parking,
+    decoration,
+    furniture,
+    company,
+    cooperation,
+  ])
+const commercialMore = moreWith(businessType)
+const officeMore = moreWith()
 
 /** Tab "商办". */
 export const shangbanLease: MenuTable = fixed([
@@ -171,17 +174,6 @@ export const shangbanTrade: MenuTable = fixed([
   price,
   commercialSorts,
   commercialMore,
-])
-
-const officeMore = sheet('更多', [
-  interval(area),
-  propertyType,
-  orientation,
-  parking,
-  decoration,
-  furniture,
-  company,
-  cooperation,
 ])
 
 export const officeBuildingLease: MenuTable = fixed([status, useTypes, areas, rent, commercialSorts, officeMore])
