@@ -2,7 +2,7 @@
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
 import { coinsOf, memberships } from './data/money'
-import { demandPayable, markPaid, orderByPaymentKey } from './routes/payment'
+import { demandPayable, markPaid, orderByPaymentKey } from './routes/wallet/payment'
 import { sessionOf } from './sessions'
 
 export const cashier = new Hono()

@@ -3,8 +3,8 @@ import { Hono, type Context } from 'hono'
 import { readFileSync } from 'node:fs'
 import { toString } from 'qrcode'
 import { dispatch } from './answers'
-import { communities } from './data/estates'
-import { newLoginCode } from './routes/lookup'
+import { communities } from './samples/estates'
+import { newLoginCode } from './routes/account/lookup'
 
 const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8')
 const assets = {

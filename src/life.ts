@@ -1,8 +1,8 @@
 /** The app-wide hooks: restoring the session, push messages, a restart after a long absence, the curfew, invitations. */
-import { updateUserInfo, updateUserInfoPerson } from '@/composables/account'
-import { openUniImMessage } from '@/composables/chat'
-import { setHourlyCheck } from '@/composables/curfew'
-import { copyInfoDispose } from '@/composables/invitation'
+import { updateUserInfo, updateUserInfoPerson } from '@/composables/account/account'
+import { openUniImMessage } from '@/composables/chat/chat'
+import { setHourlyCheck } from '@/composables/account/curfew'
+import { copyInfoDispose } from '@/composables/account/invitation'
 import { app } from '@/platform/app'
 import { badge } from '@/platform/device'
 import { pageRecord, push as openPage } from '@/platform/pages'

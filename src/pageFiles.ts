@@ -9,7 +9,7 @@ const files = import.meta.glob<{ default: Component }>([
   './components/comment/whole.vue',
   './components/search/search1.vue',
 ])
-const unbuilt = () => import('./components/page/PageUnbuilt.vue')
+const unbuilt = () => import('./components/chrome/PageUnbuilt.vue')
 
 export const pageTable: PageRecord[] = pages.map((entry) => ({
   ...entry,

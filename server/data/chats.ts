@@ -172,7 +172,7 @@ function timeOf(days: number): string {
   return stamp(midnight - Math.floor(days) * DAY + (21 - (days % 1) * 12) * 3_600_000)
 }
 
-for (const section of readFileSync(new URL('chats.txt', import.meta.url), 'utf8')
+for (const section of readFileSync(new URL('../samples/chats.txt', import.meta.url), 'utf8')
   .split(/^# /m)
   .slice(1)) {
   const [head = '', ...lines] = section.trim().split('\n')

@@ -8,10 +8,10 @@ import type {
   CircleMember,
   CircleRole,
 } from '../../src/model/circle'
-import { personById, residents, type Viewer } from './cast'
-import { circleRemarks, circleReplies, circleTexts, themeTitles } from './circleTexts'
+import { personById, residents, type Viewer } from '../samples/cast'
+import { circleRemarks, circleReplies, circleTexts, themeTitles } from '../samples/circleTexts'
 import { elapsed } from './elapsed'
-import { Marks } from './marks'
+import { Marks } from './reactions'
 import { people, userOf } from './people'
 import { ago, DAY, find, latestFirst, pick, same, sequence, stamp } from './seed'
 

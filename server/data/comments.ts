@@ -1,12 +1,12 @@
 /** Comments on news items, with their replies. */
 import { readFileSync } from 'node:fs'
-import { residents } from './cast'
-import { Marks } from './marks'
+import { residents } from '../samples/cast'
+import { Marks } from './reactions'
 import { items, topics, type Item } from './news'
 // They are commented on below.
-import './newsSamples'
+import '../samples/newsSamples'
 import { chance, DAY, pick, sequence } from './seed'
-import { themes } from './themes'
+import { themes } from '../samples/themes'
 
 export interface Comment {
   id: number
@@ -52,7 +52,7 @@ export function removeComment(comment: Comment): void {
 }
 
 /** On articles, on everything else, and in reply. */
-const [essays, notes, answers] = readFileSync(new URL('./remarks.txt', import.meta.url), 'utf8')
+const [essays, notes, answers] = readFileSync(new URL('../samples/remarks.txt', import.meta.url), 'utf8')
   .trim()
   .split('\n\n')
   .map((block) => block.split('\n')) as [string[], string[], string[]]

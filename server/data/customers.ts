@@ -11,7 +11,7 @@ import type {
   Viewing,
 } from '../../src/model/customer'
 import { agencyOf, memberOf, showMember } from './agencies'
-import { brokers, contactById, personById, residents, staffOf, type Viewer } from './cast'
+import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import { residential } from './projects'
 import { findRow, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
 import { ago, DAY, pick, same, sequence, stamp, uuidOf } from './seed'

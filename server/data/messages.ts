@@ -2,7 +2,7 @@
 import type { MessageType } from '../../src/model/message'
 import { itemOf, items, type Item } from './news'
 // Some messages are about them.
-import './newsSamples'
+import '../samples/newsSamples'
 import { addressOf, people, userOf, type User } from './people'
 import { follows } from './relations'
 import { ago, sequence, stamp } from './seed'

@@ -1,7 +1,7 @@
 /** Commodities, orders, wallets, coupons and invoices. Amounts are whole fen inside; a coin is worth 100 of them. */
 import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { InvoiceForm, InvoiceTitle, PayChannel } from '../../src/model/money'
-import { brokers } from './cast'
+import { brokers } from '../samples/cast'
 import { people, type User } from './people'
 import { rooms } from './rooms'
 import { ago, DAY, latestFirst, pick, same, sequence, stamp, uuidOf } from './seed'

@@ -1,8 +1,8 @@
 /** News items of all kinds: articles, videos, micro-posts, questions, answers and polls. */
 import type { OuterChain } from '../../src/model/news'
-import { Marks } from './marks'
+import { Marks } from './reactions'
 import { find, sequence, uuidOf } from './seed'
-import { themes } from './themes'
+import { themes } from '../samples/themes'
 
 export interface Item {
   id: number

@@ -7,7 +7,7 @@ import sharp from 'sharp'
 import type { StoredFile } from '../files'
 import { pick } from './seed'
 
-const folder = new URL('./art/', import.meta.url)
+const folder = new URL('../samples/art/', import.meta.url)
 
 const drawings = new Map(
   readdirSync(folder).map((file) => [file.split('.')[0]!, readFileSync(new URL(file, folder))] as const),
@@ -93,7 +93,7 @@ async function scene(drawing: Buffer, variation: number, form: string): Promise<
   return photo.webp({ quality: 78, effort: 2 }).toBuffer()
 }
 
-const samples = new URL('./files/', import.meta.url)
+const samples = new URL('../samples/files/', import.meta.url)
 const types: Record<string, string> = {
   mp4: 'video/mp4',
   pdf: 'application/pdf',

@@ -1,7 +1,7 @@
 /** Communities and new-home projects, with their buildings, house types, questions and reviews. */
 import type { Building, Facility, HouseType, Project } from '../../src/model/room'
 import { publicAgency } from './agencies'
-import { brokers, builders, contactById, personById, residents, staffOf, type Viewer } from './cast'
+import { brokers, builders, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import {
   businessPlaces,
   caretakers,
@@ -11,8 +11,8 @@ import {
   questions as questionTexts,
   reviews as reviewTexts,
   surroundings,
-} from './estates'
-import { Marks } from './marks'
+} from '../samples/estates'
+import { Marks } from './reactions'
 import { ago, DAY, find, pick, sequence, stamp, uuidOf } from './seed'
 
 type Place = [lat: number, lng: number]

@@ -1,5 +1,5 @@
 /** Who follows, likes and blocks whom. */
-import { Marks } from './marks'
+import { Marks } from './reactions'
 import { people, userOf, type User } from './people'
 import { ago, chance } from './seed'
 

@@ -2,7 +2,7 @@
 import type { AgentReview, CommentSettings, PastValuation } from '../../src/model/room'
 import type { Bag } from '../../src/api/endpoint'
 import { comments, nextCommentId } from './projects'
-import { residents } from './cast'
+import { residents } from '../samples/cast'
 import { rows } from './rooms'
 import { ago, pick, sequence, stamp } from './seed'
 

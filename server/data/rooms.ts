@@ -1,9 +1,9 @@
 /** Listings, and their entries in the sales centre. */
 import type { Listing, ListingStatus, RoomKind, SalesRow, Trade } from '../../src/model/room'
 import { memberOf, membersOf, publicAgency } from './agencies'
-import { brokers, contactById, personById, residents, staffOf, type Viewer } from './cast'
-import { surroundings } from './estates'
-import { Marks } from './marks'
+import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
+import { surroundings } from '../samples/estates'
+import { Marks } from './reactions'
 import {
   commercial,
   commentsOn,

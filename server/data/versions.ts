@@ -1,4 +1,4 @@
-import type { Version } from '../../src/model/public'
+import type { Version } from '../../src/model/app'
 import { ago } from './seed'
 
 const notes: [string, number, string[]][] = [

@@ -1,6 +1,6 @@
 /** What lies where: the sample estates, and invented places of daily life around any point. */
 import { divisions } from '../../src/tables/regions/divisions'
-import { businessPlaces, communities, newProjects } from '../data/estates'
+import { businessPlaces, communities, newProjects } from '../samples/estates'
 
 export interface Point {
   lat: number

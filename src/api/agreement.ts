@@ -1,5 +1,5 @@
 import type { BareList } from '@/model/answer'
-import type { Agreement } from '@/model/public'
+import type { Agreement } from '@/model/app'
 import type { Query } from './arguments'
 import { get } from './endpoint'
 

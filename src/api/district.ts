@@ -1,5 +1,5 @@
 import type { Id } from '@/model/answer'
-import type { MapAnswer, MapDistrict } from '@/model/public'
+import type { MapAnswer, MapDistrict } from '@/model/region'
 import { settings } from '@/settings'
 import { get, prepare } from './endpoint'
 import type { Bag } from './endpoint'

@@ -1,7 +1,6 @@
 import type { Answer, BareList, Done, Flag, Id } from '@/model/answer'
 import type { Report } from '@/model/news'
-import type { BusinessLicence, IdCard } from '@/model/recognition'
-import type { Person, UserInfo } from '@/model/user'
+import type { BusinessLicence, IdCard, Person, UserInfo } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get, post } from './endpoint'
 

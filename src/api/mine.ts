@@ -1,11 +1,10 @@
 import type { Answer, Done, Id, NestedPage, Paged, TopPage } from '@/model/answer'
 import type { Circle } from '@/model/circle'
 import type { CreatorSummary } from '@/model/creator'
-import type { BlockedUser, Income, PaidService, Profit } from '@/model/mine'
-import type { Commodity, Coupon, Order } from '@/model/money'
+import type { Commodity, Coupon, Income, Order, PaidService, Profit } from '@/model/money'
 import type { NewsItem } from '@/model/news'
 import type { Listing } from '@/model/room'
-import type { Person, Qualification } from '@/model/user'
+import type { BlockedUser, Person, Qualification } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get, post } from './endpoint'
 

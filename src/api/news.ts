@@ -34,7 +34,7 @@ import type {
   Supporters,
   Topic,
 } from '@/model/news'
-import type { MapAnswer } from '@/model/public'
+import type { MapAnswer } from '@/model/region'
 import type { Person } from '@/model/user'
 import { settings } from '@/settings'
 import type { ByUuid, Ids, Query } from './arguments'

@@ -1,6 +1,6 @@
 /** The map service's pictures and places: no credential, no messages about failures. */
 import type { Id } from '@/model/answer'
-import type { MapAnswer } from '@/model/public'
+import type { MapAnswer } from '@/model/region'
 import { request } from '@/platform/network'
 import { settings } from '@/settings'
 

@@ -1,5 +1,7 @@
 import type { Answer, BareList, Id } from '@/model/answer'
-import type { Constant, Region, SearchResult, SearchType, Version } from '@/model/public'
+import type { Constant, Version } from '@/model/app'
+import type { Region } from '@/model/region'
+import type { SearchResult, SearchType } from '@/model/search'
 import type { Person } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get } from './endpoint'

@@ -3,7 +3,7 @@ import { shallowReactive } from 'vue'
 import { getProvince } from '@/api/public'
 import { useLatest } from '@/composables/latest'
 import type { Id } from '@/model/answer'
-import type { Region } from '@/model/public'
+import type { Region } from '@/model/region'
 
 export function useRegionColumns() {
   const latest = useLatest()

@@ -1,7 +1,7 @@
 /** Which widget edits which type of field. */
 import type { Component } from 'vue'
 import { late } from '@/platform/late'
-import UserPhone from '../UserPhone/UserPhone.vue'
+import UserPhone from './UserPhone.vue'
 import AddAgent from './fields/AddAgent.vue'
 import AddContacts from './fields/AddContacts.vue'
 import DatePicker from './fields/DatePicker.vue'
@@ -47,8 +47,8 @@ export const registry: Record<FieldType, WidgetEntry> = {
   selectKFSJ: labelled(SelectKFSJ),
   selectPath: labelled(SelectPath),
   region: labelled(Region),
-  upload: later(() => import('../Upload/Upload.vue')),
-  uploadImage: later(() => import('../UploadImage/UploadImage.vue')),
+  upload: later(() => import('@/components/upload/Upload.vue')),
+  uploadImage: later(() => import('@/components/upload/UploadImage.vue')),
   uploadVideo: later(() => import('./fields/UploadVideo.vue')),
   idCard: later(() => import('./fields/IdCard.vue')),
   addContacts: full(AddContacts),

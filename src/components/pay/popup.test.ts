@@ -4,7 +4,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { startPayment } from './attempt'
-import Pay from './index.vue'
+import PayPopup from './PayPopup.vue'
 import type { PayLabel } from './orders'
 
 vi.mock('./attempt', () => ({ startPayment: vi.fn() }))
@@ -15,7 +15,7 @@ afterEach(() => app.unmount())
 function mount(first: { label: PayLabel; uuid: string }) {
   const props = reactive({ ...first, finalPayment: 30 })
   const popup = ref<{ payment(): void }>()
-  app = createApp({ render: () => h(Pay, { ...props, ref: popup }) })
+  app = createApp({ render: () => h(PayPopup, { ...props, ref: popup }) })
   app.provide(pageKey, { ops: {} } as PageInstance)
   const host = document.createElement('div')
   app.mount(host)

@@ -7,7 +7,7 @@ import { share } from '@/platform/sharing'
 import { storage } from '@/platform/storage'
 import { pinia } from '@/store'
 import { postCard, postRows } from './circlePostActions'
-import Share from './index.vue'
+import ShareMenu from './ShareMenu.vue'
 import { circlePostPage, defaultCover, smallCover } from './links'
 
 vi.mock('@/platform/sharing', () => ({ share: vi.fn() }))
@@ -16,10 +16,10 @@ let app: App | undefined
 afterEach(() => app?.unmount())
 
 function mount(props: object = {}) {
-  const sheet = ref<InstanceType<typeof Share>>()
+  const sheet = ref<InstanceType<typeof ShareMenu>>()
   const heard: string[] = []
   const shareFun = (...payload: unknown[]) => heard.push(payload.join(' '))
-  app = createApp({ render: () => h(Share, { ...props, ref: sheet, onShareFun: shareFun }) }).use(pinia)
+  app = createApp({ render: () => h(ShareMenu, { ...props, ref: sheet, onShareFun: shareFun }) }).use(pinia)
   app.provide(pageKey, { route: 'pages/topic/topic', query: {} } as PageInstance)
   const host = document.createElement('div')
   app.mount(host)

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import * as lookup from '../../../src/api/lookup'
+import * as news from '../../../src/api/news'
+import * as user from '../../../src/api/user'
+import { as } from '../../as'
+import { items } from '../../data/news'
+import { people } from '../../data/people'
+import { newLoginCode } from './lookup'
+
+it('closes an account for good, and only one that asked for it', async () => {
+  const [reader, leaving] = [as(1), as(5)]
+  expect((await reader(user.logoffConfirm)).status).toBe(422)
+  expect((await as(2)(user.canCel, { phone: '13800000002' })).body).toMatchObject({ code: 50004 })
+
+  const record = people[4]!
+  const { uuid } = (await leaving(news.homeCreate, { title: '再见', contnet: '', news_type: 2, is_release: 1 })).body
+  expect((await leaving(user.logoffConfirm)).status).toBe(200)
+  expect((await leaving(user.getAppUserInfo)).status).toBe(401)
+  expect(items.some((item) => item.uuid === uuid)).toBe(false)
+  expect(JSON.stringify(record)).not.toMatch(/13800000005|沈嘉禾/)
+})
+
+it('logs a web browser in once for each code that it shows', async () => {
+  const scan = async (code: string) => (await as(1)(lookup.scanAppUserLogin, { code })).status
+  const code = newLoginCode()
+  expect([await scan(code), await scan(code), await scan('made-up')]).toEqual([200, 422, 422])
+})
+
+it('changes the phone number only after the old one was proved', async () => {
+  const reader = as(1)
+  const change = { sendPhone: '13900000001', test_code: '1234' }
+  expect((await reader(user.updatePhone, change)).status).toBe(403)
+  expect((await reader(user.checkOldPhone, change)).status).toBe(400)
+  expect((await reader(user.sendNewPhoneMsg, { sendPhone: '13800000002' })).status).toBe(422)
+  expect(people[0]!.phone).toBe('13800000001')
+})

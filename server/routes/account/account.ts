@@ -1,0 +1,128 @@
+/** Phone number, certification, accounts of other services, and the end of an account. */
+import * as user from '../../../src/api/user'
+import type { AccountKind } from '../../../src/model/user'
+import { bindAccount, redeem, userOfAccount, vouch } from '../../accounts'
+import { answer, answerAt, refuse, type Ask } from '../../answers'
+import { checkCode, sendCode } from '../../codes'
+import { membershipsOf } from '../../data/agencies'
+import { comments, removeComment } from '../../data/comments'
+import { purseOf } from '../../data/money'
+import { items } from '../../data/news'
+import { addressOf, userOf, type User } from '../../data/people'
+import { stamp } from '../../data/seed'
+import { done, ok } from '../../lists'
+import { end, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
+import { isPhone, ownRecord, vouched } from './login'
+
+// Change of the phone number: the old one is proved first, in the same session
+
+answer(user.sendOldPhoneMsg, (ask) => {
+  const { phone } = ask.user()
+  if (ask.text('sendPhone') !== phone) refuse(422, '手机号码与当前绑定的号码不一致')
+  sendCode(phone, 'OLD_PHONE', 4)
+  return done
+})
+answer(user.checkOldPhone, (ask) => {
+  checkCode(ask.user().phone, 'OLD_PHONE', ask.text('test_code'))
+  prove(ask.session!, 'old phone')
+  return done
+})
+answer(user.sendNewPhoneMsg, (ask) => {
+  ask.user()
+  const phone = ask.text('sendPhone')
+  if (!isPhone(phone)) refuse(422, '手机号码不正确')
+  if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
+  sendCode(phone, 'NEW_PHONE', 4)
+  return done
+})
+answer(user.updatePhone, (ask) => {
+  const me = ask.user()
+  const phone = ask.text('sendPhone')
+  if (!isProved(ask.session, 'old phone')) refuse(403, '请先验证原手机号码')
+  checkCode(phone, 'NEW_PHONE', ask.text('test_code'))
+  if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
+  me.phone = phone
+  ask.session!.proofs.delete('old phone')
+  return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token, userinfo: ownRecord(me) }
+})
+
+// Real-name certification
+
+const identity = (ask: Ask) => {
+  const [card_name, number] = [ask.text('card_name').trim(), ask.text('card_number').trim()]
+  if (!card_name || !/^\d{17}[\dXx]$/.test(number)) refuse(422, '请填写正确的姓名和身份证号码')
+  const card_number = `${number.slice(0, 4)}**********${number.slice(-4)}`
+  return { certified: { type: '身份证', card_name }, card_name, card_number }
+}
+answer(user.realattestation, (ask) => {
+  const me = ask.user()
+  const card = identity(ask)
+  if (!ask.text('card_front') || !ask.text('card_back')) refuse(422, '请上传身份证正反面照片')
+  Object.assign(me, card)
+  return done
+})
+/** The web page has no session: its ticket says whose identity it checks. */
+answer(user.userIdentGo, (ask) => ok({ url: `/h5/module/certify.html?ticket=${vouch(`identity ${ask.user().id}`)}` }))
+answerAt('POST', '/user/certified/hosted', (ask) => {
+  const card = identity(ask)
+  const [purpose, id] = redeem(ask.text('ticket')).split(' ')
+  Object.assign((purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试'), card)
+  return done
+})
+answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未查询到实名信息')))
+answer(user.unsetIdent, (ask) => {
+  Object.assign(ask.user(), { certified: undefined, card_name: '', card_number: '' })
+  return done
+})
+
+// Accounts of other services
+
+answer(user.otherInfoBind, (ask) => {
+  const me = ask.user()
+  const type = ask.text('type') as AccountKind
+  const openid = vouched(ask)
+  const owner = userOfAccount(type, openid)
+  if (owner && owner !== me) refuse(422, '该账号已绑定其他用户')
+  bindAccount.link(type, openid, me)
+  return done
+})
+answer(user.unbindOtherparty, (ask) => {
+  bindAccount.release(ask.text('type') as AccountKind, ask.user())
+  return done
+})
+
+// Deactivation: asked for, then completed after the waiting time or at the user's word
+
+/** Who gave up the balance; it is lost only with the account. */
+const waived = new WeakSet<User>()
+answer(user.clearMoney, (ask) => {
+  waived.add(ask.user())
+  return done
+})
+answer(user.canCel, (ask) => {
+  const me = ask.user()
+  if (ask.text('phone') !== me.phone) refuse(422, '手机号码与当前绑定的号码不一致')
+  if (membershipsOf(me).length) refuse(422, '请先退出所在的机构', { code: 50004 })
+  if (purseOf(me).coins + purseOf(me).income > 0 && !waived.has(me)) refuse(422, '账号还有余额，请先结清')
+  me.logoff_time = stamp()
+  return done
+})
+
+/** Records of others keep pointing at the user, so the record stays, without anything that tells who it was. */
+function forget(one: User): void {
+  for (const item of items.filter(({ by }) => by === one.id)) items.splice(items.indexOf(item), 1)
+  for (const comment of comments.values()) if (comment.by === one.id) removeComment(comment)
+  Object.assign(purseOf(one), { coins: 0, income: 0 })
+  for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) bindAccount.release(type, one)
+  const { id, uuid, u_number, mechanism, created_at } = one
+  for (const name of Object.keys(one)) delete (one as unknown as Record<string, unknown>)[name]
+  Object.assign(one, { id, uuid, u_number, mechanism, created_at })
+  Object.assign(one, { nickname: '已注销用户', avatar: addressOf('seed/f7.svg'), phone: '' })
+}
+answer(user.logoffConfirm, (ask) => {
+  const me = ask.user()
+  if (!me.logoff_time) refuse(422, '没有待完成的注销申请')
+  forget(me)
+  end(ask.session!)
+  return done
+})

@@ -1,0 +1,62 @@
+import * as login from '../../../src/api/login'
+import type { UserInfo } from '../../../src/model/user'
+import { answer, refuse, type Ask } from '../../answers'
+import { checkCode, sendCode } from '../../codes'
+import { createUser } from '../../data/people'
+import { bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
+import { done, ok } from '../../lists'
+import { issue, startSession, userByPhone, type Session } from '../../sessions'
+
+/** What a client may know of its own user. */
+export const ownRecord = ({ payPassword: _, ...record }: Session['user']): UserInfo => record
+
+export const loggedIn = (session: Session) => ({
+  message: 'success',
+  data: ownRecord(session.user),
+  token: { ...issue(session), username: session.user.nickname, _id: session.user.id },
+})
+
+export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
+const userOf = (phone: string) => userByPhone(phone) ?? createUser(phone)
+
+answer(login.sendSms, (ask) => {
+  const phone = ask.text('phone')
+  if (!isPhone(phone)) refuse(400, '手机号码不正确')
+  sendCode(phone, ask.text('type'))
+  return done
+})
+
+/** A number logs in with its code, or with the carrier's proof that it belongs to this phone. */
+answer(login.phoneLogin, (ask) => {
+  const phone = ask.text('phone')
+  if (!isPhone(phone)) refuse(400, '手机号码不正确')
+  if (ask.arg.code === undefined) claimPhone(phone, ask.text('proof'))
+  else checkCode(phone, 'PHONE_LOGIN', ask.text('code'))
+  return loggedIn(startSession(userOf(phone)))
+})
+
+/** The account that the other app has just vouched for. */
+export function vouched(ask: Ask): string {
+  const proofs: Record<string, string> = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
+  return claimAccount(ask.text('type'), ask.text(proofs[ask.text('type')] ?? ''))
+}
+
+answer(login.thirdPartyLogin, (ask) => {
+  const type = ask.text('type')
+  const openid = vouched(ask)
+  const user = userOfAccount(type, openid)
+  if (user) return loggedIn(startSession(user))
+  bindAccount.offer(type, openid)
+  return { message: '请绑定手机号' as const, data: { openid }, qq_user_id: openid }
+})
+
+answer(login.thirdPartyLoginBindPhone, (ask) => {
+  const [type, phone, code] = [ask.text('type'), ask.text('phone'), ask.text('code')]
+  if (ask.query.phone !== phone || ask.query.code !== code) refuse(400, '请求参数不一致')
+  checkCode(phone, 'PHONE_LOGIN', code)
+  const user = userOf(phone)
+  bindAccount.take(type, ask.text('openid'), user)
+  return loggedIn(startSession(user))
+})
+
+answer(login.alipayLogin, () => ok('apiname=com.alipay.account.auth&app_name=mc'))

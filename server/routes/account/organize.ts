@@ -1,0 +1,54 @@
+import * as organize from '../../../src/api/organize'
+import * as user from '../../../src/api/user'
+import { answer, refuse } from '../../answers'
+import {
+  actAs,
+  agencyOf,
+  memberOf,
+  membersOf,
+  membershipsOf,
+  publicAgency,
+  roleNames,
+  showMember,
+} from '../../data/agencies'
+import { done, ok } from '../../lists'
+import { end, issue, tokenOf } from '../../sessions'
+import { ownRecord } from './login'
+
+answer(organize.getOrganizeList, (ask) => ok(membershipsOf(ask.user())))
+
+answer(organize.changeOrganize, (ask) => {
+  const me = ask.user()
+  const key = ask.text('mechanism')
+  const membership = membershipsOf(me).find((one) => one.uuid === key || one.mechanism.uuid === key)
+  if (!membership) refuse(403, '你不是该机构的成员')
+  actAs(me, membership)
+  return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token }
+})
+
+/** With the header the user acts as a person again; without it the current identity is refreshed. */
+answer(user.getAuth, (ask) => {
+  const me = ask.user()
+  if (ask.text('x-identity') === 'person') actAs(me, undefined)
+  const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))
+  return { ...ok(ownRecord(me)), token: { token, token_type } }
+})
+
+answer(user.exitLogin, (ask) => {
+  if (ask.session) end(ask.session)
+  return done
+})
+
+/** Only members see each other's numbers, and the papers of the registration. */
+answer(user.mechanisminfo, (ask) => {
+  const me = ask.user()
+  const agency = agencyOf(ask.text('mechanism')) ?? refuse(404, '未查询到该机构')
+  const all_user = membersOf(agency).map(showMember)
+  const inside = !!memberOf(me, agency.id)
+  if (!inside) for (const member of all_user) [member.LXDH, member.user.phone] = ['', undefined]
+  return {
+    ...ok(inside ? agency : publicAgency(agency.id)!),
+    all_user,
+    role: roleNames,
+  }
+})

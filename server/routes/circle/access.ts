@@ -1,0 +1,31 @@
+/** Finding the circle or post of a call, and who may act on it. */
+import { refuse, type Ask } from '../../answers'
+import { findClub, findPost, memberOf, type Club, type Membership, type Post } from '../../data/circles'
+import { listOf } from '../../json'
+
+export const needClub = (ask: Ask): Club =>
+  findClub(ask.text('circles_id') || ask.text('circle_id')) ?? refuse(404, '圈子不存在')
+export const needPost = (id: unknown): Post => {
+  const post = findPost(id)
+  return post && !post.pending ? post : refuse(404, '该内容已删除')
+}
+
+/** The caller's membership; roles name who else is refused. */
+export function member(ask: Ask, one: Club, roles?: Membership['role'][], message = '没有操作权限'): Membership {
+  const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能操作')
+  return !roles || roles.includes(own.role) ? own : refuse(403, message)
+}
+export const owner = (ask: Ask, one: Club) => member(ask, one, [1], '只有圈主可以操作')
+export const staff = (ask: Ask, one: Club) => member(ask, one, [1, 2, 4], '只有圈主和管理员可以操作')
+
+/** The circle that the call is about, for those who manage it. */
+export function clubFor(ask: Ask, allowed: typeof owner): Club {
+  const one = needClub(ask)
+  allowed(ask, one)
+  return one
+}
+
+/** Lists that the pages ask for whole. */
+export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.number('limit', otherwise) })
+
+export const texts = (value: unknown) => listOf(value).map(String)

@@ -1,0 +1,144 @@
+import { expect, it } from 'vitest'
+import * as circle from '../../../src/api/circle'
+import * as news from '../../../src/api/news'
+import * as payment from '../../../src/api/payment'
+import * as common from '../../../src/api/public'
+import * as shop from '../../../src/api/shopOrder'
+import * as user from '../../../src/api/user'
+import type { Id } from '../../../src/model/answer'
+import type { OlderPostDraft } from '../../../src/model/olderCircle'
+import { as } from '../../as'
+import { clubs, findPost, memberOf, memberships, posts } from '../../data/circles'
+import { purseOf } from '../../data/money'
+import { people } from '../../data/people'
+
+const [reader] = people
+const paid = clubs.find((one) => one.price && !memberOf(reader, one.id))!
+const joined = clubs.find((one) => memberOf(reader, one.id) && one.owner !== reader!.id)!
+const text = {
+  images: [],
+  attachments: [],
+  types: 1,
+  is_original: 0,
+  task_id: 0,
+  label_id: [],
+  punch_clock_id: 0,
+} as const
+const entry = {
+  ...text,
+  special_column_id: 0,
+  theme_ids: [],
+  remark: '',
+  publish_time: '',
+  address_name: '',
+  address: '',
+}
+const draft = { ...entry, images: [], attachments: [], label_id: [], lng: '', lat: '' }
+
+const payFor = async (call: ReturnType<typeof as>, commodity: Id) => {
+  const { data } = (await call(payment.placeOrder, { commodity, pay_type: 'balance', price: 0.01 })).body
+  await call(payment.inspectPassWord, { password: '123456' })
+  return call(payment.userBalancePay, { order_number: data.system_order, callback: '' })
+}
+
+it('lets nobody into a paid circle, or read it, before the order is paid', async () => {
+  const call = as(1)
+  const post = posts.find(({ club, attachments }) => club === paid.id && attachments.length)!
+  post.content = post.content.padEnd(120, '。') + '最后一句'
+  const read = async () => (await call(circle.circleArticleInfo, { circles_article_id: post.id })).body.data
+  expect(await read()).toMatchObject({ is_join: false, attachments: [], article_comment: { list: [] } })
+  const found = { title: post.content.slice(0, 12), type: '4', page: 1 } as const
+  const elsewhere = JSON.stringify([
+    (await call(common.homeSearch, { params: found })).body,
+    (await call(news.worksCenterCircleList, { params: { uid: post.by, page: 1 } })).body,
+  ])
+  expect(elsewhere).toContain(found.title)
+  expect(elsewhere).not.toContain('最后一句')
+
+  const { data } = (await call(circle.circleJoin, { circles_id: paid.id, join_type: 1 })).body
+  expect(data.price).toBe(paid.price)
+  const write = () => call(circle.circleArticleCreate, { ...draft, circle_id: paid.id, content: '大家好' })
+  expect((await write()).status).toBe(403)
+
+  await payFor(call, data.id)
+  expect(await read()).toMatchObject({ is_join: true, attachments: post.attachments })
+  const [bought] = (await call(shop.getShop, { order_type: 'circle', page: 1 })).body.list
+  expect(bought).toMatchObject({ order_total_price: paid.price, news_list: { title: paid.title } })
+  expect((await call(payment.placeOrder, { commodity: data.id, pay_type: 'balance' })).status).toBe(422)
+  expect((await write()).status).toBe(200)
+})
+
+it('keeps a paid question back until it is paid', async () => {
+  const call = as(1)
+  const asked = { question_uid: joined.owner, anonymous: 0, pay_money: 9 } as const
+  const question = { content: '阳台可以封吗？', images: [], ...asked }
+  const { data } = (await call(circle.circleQuestionCreate, { circles_id: joined.id, ...question })).body
+  const shown = () => posts.find(({ content }) => content === question.content)!
+  expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(404)
+  await payFor(call, data.CommdoityOrder!.id)
+  expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(200)
+})
+
+it('takes the money for a request once, and gives it back when the circle turns the request down', async () => {
+  const call = as(2)
+  const one = clubs.find(({ id, price, owner }) => price && price < 1000 && owner !== people[1]!.id && id !== paid.id)!
+  memberships.splice(0, Infinity, ...memberships.filter(({ club, uid }) => club !== one.id || uid !== people[1]!.id))
+  one.config.is_approve = 1
+  const about = { circles_id: one.id }
+  const before = purseOf(people[1]!).coins
+  const { id } = (await call(circle.circleJoin, { ...about, join_type: 2 })).body.data
+  expect((await payFor(call, id)).body.message).toBe('成功')
+  expect((await call(circle.circleJoin, { ...about, join_type: 2 })).status).toBe(422)
+  expect((await call(payment.placeOrder, { commodity: id, pay_type: 'balance' })).status).toBe(422)
+
+  const administrator = as(people.findIndex((user) => memberOf(user, one.id)?.role === 4) + 1)
+  const other = memberships.find(({ club, role }) => club === one.id && role === 5)!
+  const turnDown = (uid: number) => administrator(circle.circleApprovalReject, { ...about, uid })
+  expect((await turnDown(other.uid)).status).toBe(422)
+  expect((await turnDown(people[1]!.id)).status).toBe(200)
+  expect(purseOf(people[1]!).coins).toBe(before)
+})
+
+it('leaves rights to owners and administrators', async () => {
+  const call = as(1)
+  const post = posts.find(({ club, by }) => club === joined.id && by !== reader!.id)!
+  const [one, about] = [{ circles_article_id: post.id }, { circles_id: joined.id }]
+  for (const { status } of [
+    await call(circle.circleArticleTop, one),
+    await call(circle.circleArticleDelete, one),
+    await call(circle.circleAdmin, { ...about, uid: reader!.id }),
+    await call(circle.circleManageEdit, { ...about, no_new_join: 1 }),
+    await call(circle.circleColumnCreate, { ...about, title: '我的' }),
+  ])
+    expect(status).toBe(403)
+  expect(findPost(post.id)).toBe(post)
+  expect(
+    [
+      (await call(circle.circleArticleLike, one)).body.data,
+      (await call(circle.circleArticleLike, one)).body.data,
+    ].toSorted(),
+  ).toEqual([false, true])
+})
+
+it('works on the same circles through the older operations, with the same rights', async () => {
+  const [call, owner] = [as(1), as(people.findIndex(({ id }) => id === joined.owner) + 1)]
+  const about = { circle: joined.id }
+  const post: OlderPostDraft = {
+    ...about,
+    content: '从旧页面发布',
+    cover: [],
+    file: [],
+    topic: [],
+    to: 1,
+    type: 2,
+    original: 0,
+  }
+  await call(user.dataRelease, post)
+  const { list } = (await call(circle.circleArticleList, { circle_id: joined.id, page: 1 })).body.data
+  expect(list.some(({ content }) => content === post.content)).toBe(true)
+
+  const topic = { ...about, topic: '新话题' }
+  expect((await call(user.postTopic, topic)).status).toBe(403)
+  await owner(user.postTopic, topic)
+  expect(joined.labels.at(-1)!.title).toBe(topic.topic)
+})

@@ -1,0 +1,223 @@
+/** Joining and leaving a circle, and managing its members. */
+import { randomBytes } from 'node:crypto'
+import * as circle from '../../../src/api/circle'
+import { answer, refuse, type Ask } from '../../answers'
+import {
+  enlist,
+  entryIn,
+  findClub,
+  memberships,
+  membersOf,
+  posts,
+  postsOf,
+  shields,
+  showMembership,
+  termOf,
+  type Club,
+  type Membership,
+} from '../../data/circles'
+import { coinsOf, fenOf, refund, sellOnce, wareFor, whenPaid } from '../../data/money'
+import { DAY, find, same, stamp } from '../../data/seed'
+import { done, ok } from '../../lists'
+import { clubFor, member, needClub, owner, staff } from './access'
+
+// Joining, leaving and renewing
+
+function mayJoin(one: Club) {
+  if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
+  if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
+}
+/** The membership, also one that still waits for approval. */
+export function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
+  const known = entryIn(one.id, id)
+  return known?.banned ? refuse(403, '你已被圈主加入黑名单') : known
+}
+
+answer(circle.circleJoin, (ask) => {
+  const me = ask.user()
+  const one = needClub(ask)
+  const known = entryOf(me, one)
+  if (known?.status === 3) refuse(422, '加入申请正在审批中，请耐心等待')
+  if (known) return ok({ id: 0 })
+  mayJoin(one)
+  if (one.price) {
+    const ware = wareFor({
+      kind: 'CIRCLE_JOIN',
+      name: `加入圈子 ${one.title}`,
+      price: fenOf(one.price),
+      about: String(one.id),
+      seller: one.owner,
+    })
+    return ok({ id: ware.id, price: one.price })
+  }
+  const own = enlist(one, me.id, 5, { status: one.config.is_approve ? 3 : 1 })
+  return ok({ id: own.id, price: 0 })
+})
+sellOnce('CIRCLE_JOIN', (by, about) => memberships.some(({ uid, club }) => uid === by && same(club, about)))
+whenPaid(['CIRCLE_JOIN'], ({ by, ware }) => {
+  const one = findClub(ware.about)!
+  one.income += one.price
+  enlist(one, by, 5, { expires: termOf(one), status: one.config.is_approve ? 3 : 1 })
+})
+
+answer(circle.circleRenewUser, (ask) => {
+  const one = needClub(ask)
+  const own = member(ask, one)
+  const left = Date.parse(own.expires) - Date.now()
+  const { first_renew, centre_renew, after_renew } = one.config
+  const factor = left > 0 ? first_renew : left > -30 * DAY ? centre_renew : after_renew
+  const price = fenOf(one.price * (factor || 1))
+  if (!price) return ok({ id: 0, price: 0 })
+  const ware = wareFor({
+    kind: 'CIRCLE_PAY',
+    name: `圈子续费 ${one.title}`,
+    price,
+    about: String(one.id),
+    seller: one.owner,
+  })
+  return ok({ id: ware.id, price: coinsOf(price) })
+})
+whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
+  const one = findClub(ware.about)!
+  const own = entryIn(one.id, by)
+  if (own) own.expires = termOf(one, Math.max(Date.now(), Date.parse(own.expires)))
+})
+
+answer(circle.circleExit, (ask) => {
+  const one = needClub(ask)
+  const own = member(ask, one)
+  if (own.role === 1) refuse(422, '圈主不能退出自己的圈子')
+  memberships.splice(memberships.indexOf(own), 1)
+  return done
+})
+
+/** Once used, an invitation is gone. */
+interface Invitation {
+  code: string
+  club: number
+  role: 2 | 3 | 5
+}
+export const circleInvitations: Invitation[] = []
+const limits = { 2: 10, 3: 50, 5: Infinity }
+answer(circle.circleInvite, (ask) => {
+  const one = needClub(ask)
+  const role = ask.number('role') === 2 ? 2 : 3
+  if (role === 2) owner(ask, one)
+  else staff(ask, one)
+  if (membersOf(one).filter((row) => row.role === role).length >= limits[role]) refuse(422, '邀请名额已满')
+  const code = randomBytes(9).toString('base64url')
+  circleInvitations.push({ code, club: one.id, role })
+  return ok({ invite_code: code })
+})
+
+answer(circle.circleRenew, (ask) => {
+  const one = clubFor(ask, staff)
+  one.expires = stamp(Math.max(Date.now(), Date.parse(one.expires)) + 365 * DAY)
+  return done
+})
+
+answer(circle.circleNotifySetting, (ask) => {
+  member(ask, needClub(ask)).notices = ask.number('is_dynamic_message') ? 1 : 0
+  return done
+})
+answer(circle.circleCard, (ask) => {
+  const one = needClub(ask)
+  const own = member(ask, one)
+  const written = postsOf(one).filter(({ by }) => by === own.uid)
+  return ok({
+    id: own.id,
+    name: own.name,
+    join_days: Math.max(1, Math.ceil((Date.now() - Date.parse(own.created_at)) / DAY)),
+    post_number: written.length,
+    hot_value: written.reduce((sum, { heat }) => sum + heat, 0),
+  })
+})
+answer(circle.circleCardEdit, (ask) => {
+  const name = ask.text('name').trim()
+  if (!name) refuse(422, '名称不能为空')
+  member(ask, needClub(ask)).name = name
+  return done
+})
+
+// Members
+
+const rows = (list: Membership[]) => ok(list.map(showMembership))
+answer(circle.circleUserList, (ask) => {
+  const list = membersOf(needClub(ask)).map(showMembership)
+  const leads = ({ role }: { role?: number }) => [1, 2, 3].includes(role ?? 5)
+  return ok({ administration: list.filter(leads), user: list.filter((one) => !leads(one)) })
+})
+
+const target = (ask: Ask, one: Club): Membership => {
+  const row = entryIn(one.id, ask.text('uid'))
+  if (!row) refuse(404, '成员不存在')
+  return row.role === 1 ? refuse(403, '不能对圈主进行此操作') : row
+}
+const drop = (row: Membership) => void memberships.splice(memberships.indexOf(row), 1)
+const requested = (row: Membership) => (row.status === 3 ? row : refuse(422, '该申请已处理'))
+/** Who paid for a request that is turned down gets the money back. */
+function turnDown(row: Membership) {
+  drop(requested(row))
+  const one = findClub(row.club)!
+  if (refund('CIRCLE_JOIN', row.uid, String(one.id))) one.income -= one.price
+}
+
+for (const [operation, allowed, change] of [
+  [circle.circleAdmin, owner, (row) => (row.role = 4)],
+  [circle.circleAdminCancel, owner, (row) => (row.role = 5)],
+  [circle.circleUserRemove, owner, drop],
+  [circle.circleApprovalSuccess, staff, (row) => (requested(row).status = 1)],
+  [circle.circleApprovalReject, staff, turnDown],
+  [circle.circleBlackCreate, staff, (row) => (row.banned = true)],
+  [circle.circleBlackCancel, staff, (row) => (row.banned = false)],
+] as [typeof circle.circleAdmin, typeof owner, (row: Membership) => unknown][])
+  answer(operation, (ask) => {
+    const one = needClub(ask)
+    const { role } = allowed(ask, one)
+    const row = target(ask, one)
+    if (role !== 1 && [2, 4].includes(row.role)) refuse(403, '只有圈主可以操作')
+    change(row)
+    return done
+  })
+
+const ofClub = (one: Club) => memberships.filter(({ club }) => club === one.id)
+answer(circle.circleApprovalList, (ask) => {
+  const one = clubFor(ask, staff)
+  return rows(ofClub(one).filter(({ status }) => status === 3))
+})
+answer(circle.circleBlackList, (ask) => {
+  const one = clubFor(ask, staff)
+  return rows(ofClub(one).filter((row) => row.banned))
+})
+answer(circle.circleUnrenewalList, (ask) => {
+  const one = clubFor(ask, staff)
+  return rows(one.price ? ofClub(one).filter(({ expires, role }) => role !== 1 && expires < stamp()) : [])
+})
+
+const shielded = (ask: Ask, wanted: boolean) => {
+  const row = find(memberships, ask.text('circles_user_id')) ?? refuse(404, '成员不存在')
+  shields.set(ask.user(), row.id, wanted)
+  return done
+}
+answer(circle.circleShieldCreate, (ask) => shielded(ask, true))
+answer(circle.circleShieldCancel, (ask) => shielded(ask, false))
+answer(circle.circleShieldList, (ask) => {
+  const [me, one] = [ask.user(), needClub(ask)]
+  const list = shields.of(me).flatMap(({ id, on }) => {
+    const row = ofClub(one).find((other) => other.id === on)
+    return row ? [{ id, circles_user_model: showMembership(row) }] : []
+  })
+  return ok(list)
+})
+
+answer(circle.circleAnswersList, (ask) => {
+  const one = needClub(ask)
+  const list = membersOf(one).filter(({ role }) => role < 4)
+  return ok(
+    list.map((row) => {
+      const shown = showMembership(row)
+      const number = posts.filter(({ asked, club }) => club === one.id && asked === row.uid).length
+      return { ...shown, number, introduce: shown.camp_introduction, is_respondent: 1 as const, is_respondent_text: '' }
+    }),
+  )
+})

@@ -1,0 +1,265 @@
+/** A circle's posts, questions, homework and clock-in challenges. */
+import * as circle from '../../../src/api/circle'
+import * as payment from '../../../src/api/payment'
+import type { CircleArticleDraft } from '../../../src/model/circle'
+import { answer, refuse, type Ask } from '../../answers'
+import type { Viewer } from '../../samples/cast'
+import {
+  addPost,
+  clocks,
+  findClub,
+  findPost,
+  isShown,
+  manages,
+  memberOf,
+  memberships,
+  membersOf,
+  nextEntryId,
+  postCollections,
+  postLikes,
+  posts,
+  postsOf,
+  postVisits,
+  showMembership,
+  showPost,
+  type Clock,
+  type Club,
+  type Membership,
+  type Menu,
+  type Post,
+} from '../../data/circles'
+import { coinsOf, fenOf, showWare, wareFor, whenPaid } from '../../data/money'
+import { DAY, find, same, stamp } from '../../data/seed'
+import { circlePage, done, ok } from '../../lists'
+import { all, clubFor, member, needClub, needPost, staff, texts } from './access'
+
+const show = (ask: Ask) => (post: Post) => showPost(post, ask.me)
+
+const tabs: Record<Menu['kind'], (post: Post, one: Club) => boolean> = {
+  all: () => true,
+  essence: ({ essence }) => essence,
+  owner: ({ by }, one) => by === one.owner,
+  question: ({ type }) => type === 2,
+  homework: ({ type, homework }) => type === 3 || !!homework,
+  clock: ({ clock }) => !!clock,
+  file: ({ attachments }) => attachments.length > 0,
+  picture: ({ images }) => images.length > 0,
+}
+answer(circle.circleArticleList, (ask) => {
+  const one = needClub(ask)
+  const menu = one.menus.find(({ id }) => same(id, ask.text('menu_id')))
+  const [column, clock] = [ask.text('special_column_id'), ask.text('punch_clock_id')]
+  const own = memberOf(ask.me, one.id)
+  // New members may be kept from older posts.
+  const since = one.config.new_member_read_limit && own?.role === 5 ? stamp(Date.parse(own.created_at) - 60 * DAY) : ''
+  const list = posts.filter(
+    (post) =>
+      post.club === one.id &&
+      isShown(post, ask.me) &&
+      (!menu || tabs[menu.kind](post, one)) &&
+      (!column || same(post.column, column)) &&
+      (!clock || same(post.clock, clock)) &&
+      post.created_at >= since,
+  )
+  return circlePage(
+    ask,
+    list.toSorted((a, b) => Number(b.top) - Number(a.top)),
+    show(ask),
+  )
+})
+answer(circle.circleLabelArticleList, (ask) => {
+  const one = needClub(ask)
+  const list = posts.filter(
+    (post) =>
+      post.club === one.id && isShown(post, ask.me) && post.labels.some((id) => same(id, ask.text('article_label_id'))),
+  )
+  return circlePage(ask, list, show(ask))
+})
+answer(circle.circleArticleInfo, (ask) => {
+  const post = needPost(ask.text('circles_article_id'))
+  post.heat++
+  if (ask.me) postVisits.set(ask.me, post.id, true)
+  return ok(showPost(post, ask.me))
+})
+
+/** The permissions 1 to 3: everybody, owner and partners, guests too. */
+export const permitted = ({ role }: Membership, permission: number) =>
+  permission === 1 || role === 1 || role === 2 || role === 4 || (permission === 3 && role === 3)
+
+function draft(ask: Ask, one: Club): Partial<Post> & { content: string } {
+  const form = ask.arg as unknown as CircleArticleDraft
+  const content = ask.text('content').trim()
+  const [images, attachments] = [texts(form.images), texts(form.attachments)]
+  if (!content && !images.length && !attachments.length) refuse(422, '请输入内容')
+  return {
+    content,
+    images,
+    attachments,
+    labels: one.labels.filter(({ id }) => texts(form.label_id).includes(String(id))).map(({ id }) => id),
+    homework: ask.number('task_id'),
+    clock: ask.number('punch_clock_id'),
+    column: ask.number('special_column_id'),
+    original: ask.number('is_original') ? 1 : 0,
+    publish_time: ask.text('publish_time'),
+  }
+}
+answer(circle.circleArticleCreate, (ask) => {
+  const one = needClub(ask)
+  const own = member(ask, one)
+  const { publish_permission, new_member_delay } = one.config
+  if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
+  if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
+    refuse(403, '新成员加入一天后可以发布')
+  const post = addPost({ ...draft(ask, one), club: one.id, by: own.uid })
+  return ok({ id: post.id })
+})
+answer(circle.circleArticleEdit, (ask) => {
+  const post = needPost(ask.text('circles_article_id'))
+  if (post.by !== ask.user().id) refuse(403, '只能修改自己的内容')
+  Object.assign(post, draft(ask, findClub(post.club)!))
+  return done
+})
+
+export function removePost(ask: Ask, post: Post) {
+  if (post.by !== ask.user().id && !manages(ask.me, post.club)) refuse(403, '只能删除自己的内容')
+  posts.splice(posts.indexOf(post), 1)
+  return done
+}
+answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask.text('circles_article_id'))))
+
+for (const [operation, marks] of [
+  [circle.circleArticleLike, postLikes],
+  [circle.circleArticleCollect, postCollections],
+] as const)
+  answer(operation, (ask) => ok(marks.toggle(ask.user(), needPost(ask.text('circles_article_id')).id)))
+for (const [operation, name] of [
+  [circle.circleArticleEssence, 'essence'],
+  [circle.circleArticleTop, 'top'],
+] as const)
+  answer(operation, (ask) => {
+    const post = needPost(ask.text('circles_article_id'))
+    staff(ask, findClub(post.club)!)
+    post[name] = !post[name]
+    return ok(post[name] ? 1 : 0)
+  })
+
+// Questions
+
+const month = () => stamp().slice(0, 7)
+const askedThisMonth = (me: Viewer, one: Club) =>
+  posts.filter(
+    ({ club, type, by, created_at, pending }) =>
+      club === one.id && type === 2 && by === me?.id && !pending && created_at.startsWith(month()),
+  ).length
+
+answer(circle.circleQuestionCount, (ask) => {
+  const one = needClub(ask)
+  const { free_question_times, anonymous_question } = one.config
+  return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
+})
+answer(circle.circleQuestionCreate, (ask) => {
+  const one = needClub(ask)
+  const own = member(ask, one)
+  const content = ask.text('content').trim()
+  if (!content) refuse(422, '请输入提问内容')
+  const respondent = membersOf(one).find(({ uid }) => same(uid, ask.text('question_uid')))
+  if (!respondent || respondent.uid === own.uid) refuse(422, '请选择回答人')
+  const anonymous = ['1', 'true'].includes(ask.text('anonymous'))
+  if (anonymous && !one.config.anonymous_question) refuse(403, '当前圈子不允许匿名提问')
+  const price = fenOf(ask.number('pay_money'))
+  const { free_question_times: free } = one.config
+  if (price < 0 || price > 1_000_000) refuse(422, '金额不正确')
+  if (!price && free >= 0 && askedThisMonth(ask.me, one) >= free) refuse(422, '本月免费提问次数已用完')
+  const post = addPost({
+    club: one.id,
+    by: own.uid,
+    type: 2,
+    content,
+    images: texts(ask.arg.images),
+    asked: respondent.uid,
+    anonymous,
+    pending: price > 0,
+  })
+  if (!price) return ok({})
+  const ware = wareFor({
+    kind: 'CIRCLE_QUESTIONS',
+    name: '付费提问',
+    price,
+    about: String(post.id),
+    seller: respondent.uid,
+  })
+  return ok({ CommdoityOrder: { id: ware.id, price: coinsOf(price) } })
+})
+/** A paid question waits for its payment. */
+whenPaid(['CIRCLE_QUESTIONS'], ({ ware }) => {
+  const post = findPost(ware.about)
+  if (post) post.pending = false
+})
+
+answer(payment.circleRewardPost, (ask) => {
+  ask.user()
+  const post = needPost(ask.text('id'))
+  return ok({
+    commodity: showWare(wareFor({ kind: 'CIRCLE_REWARD', name: '赞赏圈文', about: String(post.id), seller: post.by })),
+  })
+})
+
+// Homework and clock-in
+
+answer(circle.circleHomeworkList, (ask) => {
+  const one = needClub(ask)
+  const list = postsOf(one).filter(({ type }) => type === 3)
+  return circlePage(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
+})
+answer(circle.circleHomeworkCreate, (ask) => {
+  const one = clubFor(ask, staff)
+  const content = ask.text('content').trim()
+  if (!content) refuse(422, '请输入作业内容')
+  addPost({ club: one.id, by: ask.user().id, type: 3, content })
+  return done
+})
+
+const showClock = (me: Viewer) => (clock: Clock) => {
+  const entries = posts.filter((post) => post.clock === clock.id)
+  const writers = [...new Set(entries.map(({ by }) => by))]
+  return {
+    id: clock.id,
+    title: clock.title,
+    description: clock.description,
+    total_days: clock.total_days,
+    end_date: clock.end_date || '0000-00-00',
+    number_people: writers.length,
+    head_portrait: writers
+      .slice(0, 5)
+      .flatMap((uid) => memberships.find((row) => row.uid === uid) ?? [])
+      .map((row) => showMembership(row).avatar ?? ''),
+    is_today: entries.some(({ by, created_at }) => by === me?.id && created_at.startsWith(stamp().slice(0, 10))),
+  }
+}
+answer(circle.circleClockList, (ask) => {
+  const one = needClub(ask)
+  return circlePage(
+    all(ask),
+    clocks.filter(({ club }) => club === one.id),
+    showClock(ask.me),
+  )
+})
+export const needClock = (id: string): Clock => find(clocks, id) ?? refuse(404, '打卡挑战不存在')
+answer(circle.circleClockInfo, (ask) => ok(showClock(ask.me)(needClock(ask.text('punch_clock_id')))))
+answer(circle.circleClockCreate, (ask) => {
+  const one = clubFor(ask, staff)
+  const title = ask.text('title').trim()
+  if (!title) refuse(422, '请输入打卡名称')
+  const end = ask.text('end_date')
+  clocks.unshift({
+    id: nextEntryId(),
+    club: one.id,
+    by: ask.user().id,
+    title,
+    description: ask.text('description'),
+    total_days: ask.number('total_days', 7),
+    end_date: end === '-1' ? '' : end,
+    created_at: stamp(),
+  })
+  return done
+})

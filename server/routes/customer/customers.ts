@@ -1,0 +1,452 @@
+/** Customers, viewings, cooperations and deals of the agents. */
+import * as broker from '../../../src/api/broker'
+import * as mechanism from '../../../src/api/mechanism'
+import * as room from '../../../src/api/room'
+import * as user from '../../../src/api/user'
+import type { Customer, Performance } from '../../../src/model/customer'
+import { customerLists } from '../../../src/tables/dictionary/customer'
+import { answer, refuse, type Ask } from '../../answers'
+import { agencyOf, memberOf, membersOf, showMember } from '../../data/agencies'
+import {
+  accept,
+  actions,
+  addClient,
+  addDeal,
+  addNote,
+  addViewing,
+  changeClient,
+  clients,
+  cooperationRows,
+  deals,
+  findClient,
+  findDeal,
+  findInvitation,
+  findWatch,
+  invitations,
+  invite,
+  showClient,
+  showClientCooperation,
+  showDeal,
+  showLead,
+  showRoomCooperation,
+  showViewing,
+  viewings,
+  type Client,
+  type Deal,
+  type Invitation,
+} from '../../data/customers'
+import type { User } from '../../data/people'
+import { findRoom, findRow, mayManage, rooms, rowOf, showRow, type Room } from '../../data/rooms'
+import { find, same, stamp } from '../../data/seed'
+import { listOf } from '../../json'
+import { done, ok, paged } from '../../lists'
+import { isHead, needRow, turn } from '../listing/listings'
+import { actingAgency } from '../wallet/payment'
+import { needRoom } from '../house/rooms'
+
+// Customers
+
+const needClient = (ask: Ask, id: unknown): Client => {
+  const client = findClient(id) ?? refuse(404, '客户不存在或已删除')
+  if (!memberOf(ask.user(), client.agency)) refuse(403, '只能查看本机构的客户')
+  return client
+}
+const ownClient = (ask: Ask, id: unknown): Client => {
+  const client = needClient(ask, id)
+  const role = memberOf(ask.user(), client.agency)!.role
+  return client.with_user === ask.user().id || role === 'G' ? client : refuse(403, '只有维护人可以操作该客户')
+}
+
+const kinds: Record<string, (client: Client) => boolean> = {
+  1: ({ demand }) => demand.some(({ GMLX, FWLX }) => GMLX === '买二手' && FWLX === '住宅'),
+  2: ({ demand }) => demand.some(({ GMLX, FWLX }) => GMLX === '租赁' && FWLX === '住宅'),
+  3: ({ demand }) => demand.some(({ FWLX }) => FWLX !== '住宅'),
+  4: ({ demand }) => demand.some(({ GMLX }) => GMLX === '买新房'),
+}
+const groups = ['', '优质客户', '一般客户', '其他客户']
+
+answer(broker.clientList, (ask) => {
+  const me = ask.user()
+  const agency = agencyOf(ask.text('id'))
+  if (!agency || !memberOf(me, agency.id)) return paged(ask, [])
+  if (ask.text('cooperate') === '1') return paged(ask, cooperationRows(agency.id, me) as unknown as Customer[])
+  const words = ask.text('search') || ask.text('name')
+  const [type, keeper, score, group] = ['room_type', 'user', 'score', 'user_levele'].map((name) => ask.text(name))
+  const list = clients.filter(
+    (client) =>
+      client.agency === agency.id &&
+      (ask.text('status') === '2' ? !client.with_user : !!client.with_user) &&
+      (!keeper || same(client.with_user, keeper)) &&
+      (!kinds[type!] || kinds[type!]!(client)) &&
+      (!score || String(client.score) === score) &&
+      (!group || client.group === groups[Number(group)]) &&
+      [client.name, client.phone, ...client.demand.map(({ XQ }) => XQ)].join(' ').includes(words),
+  )
+  return paged(ask, list, showClient)
+})
+
+answer(broker.clientInfo, (ask) => {
+  const client = needClient(ask, ask.text('id'))
+  const member = memberOf({ id: client.with_user }, client.agency)
+  const card = member && showMember(member)
+  return {
+    ...ok(showClient(client)),
+    manage_user: card && { ...card, u_number: card.user.u_number },
+    last_time: { created_at: client.touched_at },
+  }
+})
+
+answer(user.clientCreate, () =>
+  ok({
+    way: customerLists.entrustList.flatMap(({ children = [] }) => children.map(({ name }) => name)),
+    type: ['买二手', '租赁', '买新房'],
+  }),
+)
+
+const isPhone = (phone: string) => /^1\d{10}$/.test(phone)
+function complete(values: Partial<Customer>) {
+  if (!values.name?.trim()) refuse(422, '请输入客户姓名')
+  if (!isPhone(String(values.phone ?? ''))) refuse(422, '请输入正确的手机号码')
+  const demands = (values.demand ?? []).map(({ GMLX, FWLX }) => GMLX + FWLX)
+  if (!demands.length) refuse(422, '请添加客户需求')
+  if (new Set(demands).size < demands.length) refuse(422, '需求类型不能重复')
+}
+answer(broker.uploadClient, (ask) => {
+  const me = ask.user()
+  const agency = actingAgency(me)
+  if (!agency) refuse(403, '请先切换到机构身份')
+  const values = ask.arg as unknown as Customer
+  complete(values)
+  if (clients.some((client) => client.agency === agency && client.phone === String(values.phone)))
+    refuse(422, '该客户已在机构客源中')
+  return ok(showClient(addClient(values, me, agency)))
+})
+answer(broker.updataClient, (ask) => {
+  const client = ownClient(ask, ask.text('id'))
+  const values = ask.arg as unknown as Customer
+  complete({ ...client, ...values })
+  changeClient(client, values)
+  return done
+})
+answer(broker.deleteClient, (ask) => {
+  clients.splice(clients.indexOf(ownClient(ask, ask.text('id'))), 1)
+  return done
+})
+answer(broker.claimClient, (ask) => {
+  const client = needClient(ask, ask.text('id'))
+  if (client.with_user) refuse(422, '该客户已被认领')
+  Object.assign(client, { with_user: ask.user().id, status: 1, touched_at: stamp() })
+  return done
+})
+answer(broker.updateClientRecording, (ask) => {
+  needClient(ask, ask.text('machanism_client_id'))
+  return done
+})
+answer(mechanism.writeFollow, (ask) => {
+  const client = needClient(ask, ask.text('client'))
+  const content = ask.text('content').trim()
+  if (!content) refuse(422, '跟进信息不能为空')
+  addNote(client, ask.user(), content)
+  return done
+})
+
+// Leads
+
+answer(broker.clientActionList, (ask) => {
+  const me = ask.user()
+  const homes = rooms.filter((one) => rowOf(one).keeper === me.id)
+  const list = homes.flatMap((one) => {
+    const userList = actions.filter(({ room: on }) => on === one.id).map(showLead)
+    return userList.length
+      ? [{ house: { uuid: one.uuid, hand_house: showRow(rowOf(one), me).hand_house }, userList }]
+      : []
+  })
+  return paged(ask, list)
+})
+/** A lead may be spoken to a few times a day. */
+const talks = new Map<string, number>()
+const talk = (me: User, lead: string) => `${me.id} ${lead} ${stamp().slice(0, 10)}`
+answer(broker.userContactLimit, (ask) => ok((talks.get(talk(ask.user(), ask.text('contact_uid'))) ?? 0) < 3))
+answer(broker.updataClientStatus, (ask) => {
+  const me = ask.user()
+  const lead = find(actions, ask.text('id')) ?? refuse(404, '客源不存在')
+  if (rowOf(needRoom(lead.room)).keeper !== me.id) refuse(403, '只能联系自己房源的客源')
+  const key = talk(me, String(lead.by))
+  talks.set(key, (talks.get(key) ?? 0) + 1)
+  lead.status = 1
+  return done
+})
+
+// Viewings
+
+const jsonText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(listOf(value)))
+
+answer(room.uploadClientWatch, (ask) => {
+  const me = ask.user()
+  const client = needClient(ask, ask.text('client'))
+  const chosen = listOf(ask.arg.DKFY).map((id) => needRow(id))
+  if (!chosen.length) refuse(422, '请选择带看房源')
+  if (!ask.text('DKRQ')) refuse(422, '请选择带看时间')
+  return ok(
+    chosen.map(
+      (row) =>
+        addViewing({
+          client: client.id,
+          by: me.id,
+          row: row.id,
+          DKFY: chosen.map(({ id }) => id),
+          DKRQ: ask.text('DKRQ'),
+          DKLX: ask.text('DKLX'),
+          DKHX: '[]',
+          DKFK: jsonText(ask.arg.DKFK ?? ''),
+          BMYYY: '',
+          DWZS: '',
+          describe: ask.text('describe'),
+          address: ask.text('address'),
+          lng: ask.text('lng'),
+          lat: ask.text('lat'),
+          status: 1,
+        }).id,
+    ),
+  )
+})
+answer(room.lookRecordList, (ask) => {
+  const client = needClient(ask, ask.text('client_id'))
+  return paged(
+    ask,
+    viewings.filter((watch) => watch.client === client.id),
+    (watch) => showViewing(watch, ask.me),
+  )
+})
+const needWatch = (ask: Ask) => {
+  const watch = findWatch(ask.text('id')) ?? refuse(404, '带看记录已删除')
+  needClient(ask, watch.client)
+  return watch
+}
+answer(room.getClientWatchDetail, (ask) => ok(showViewing(needWatch(ask), ask.me)))
+answer(room.clientWatchOperate, (ask) => {
+  const watch = needWatch(ask)
+  if (watch.by !== ask.user().id) refuse(403, '只有带看人可以修改')
+  if (ask.text('type') === 'delete') {
+    viewings.splice(viewings.indexOf(watch), 1)
+    return done
+  }
+  for (const name of ['DKHX', 'DKFK'] as const) if (ask.arg[name] !== undefined) watch[name] = jsonText(ask.arg[name])
+  for (const name of ['DKRQ', 'address', 'BMYYY', 'describe'] as const)
+    if (ask.arg[name] !== undefined) watch[name] = ask.text(name)
+  if (ask.arg.DWZS !== undefined) watch.DWZS = ask.text('DWZS') as '是'
+  watch.status = ask.text('status') === '2' ? 2 : 1
+  return done
+})
+
+// Cooperations
+
+const invited = (me: User, { from, to, rooms: on, clients: about }: Invitation) => {
+  const agency = findRow(on[0])?.agency ?? findClient(about[0]?.id)?.agency
+  return from === me.id || to === me.id || (!!agency && !!memberOf(me, agency))
+}
+const needInvitation = (ask: Ask) => findInvitation(ask.text('invite') || ask.text('uuid')) ?? refuse(404, '邀请已过期')
+
+answer(broker.roomCooperateList, (ask) => {
+  const me = ask.user()
+  const list = invitations.filter((one) => one.side === 'room' && invited(me, one))
+  return paged(ask, list, (one) => showRoomCooperation(one, me))
+})
+const clientSide = (ask: Ask) => {
+  const me = ask.user()
+  const list = invitations.filter((one) => one.side === 'client' && one.clients.length && invited(me, one))
+  return paged(ask, list, (one) => showClientCooperation(one, me))
+}
+answer(broker.clientCooperateList, clientSide)
+answer(broker.clientCooperateInviteList, clientSide)
+answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(ask.user()), ask.me)))
+
+/** Listings offered for cooperation are those with a share of the commission. */
+function inviteOn(ask: Ask, side: Invitation['side'], homes: Room[], people: Client[]) {
+  if (!homes.length || homes.some((one) => !one.ZLYJ && !mayManage(one, ask.user()))) refuse(403, '该房源未开放合作')
+  const { uuid } = invite({
+    side,
+    from: ask.user().id,
+    rooms: homes.map((one) => rowOf(one).id),
+    clients: people.map(({ id }) => id),
+    ZLYJ: ask.text('ZLYJ'),
+  })
+  return ok({ invite: uuid })
+}
+/** Named by its row or by itself. */
+const homeOf = (key: unknown) => findRow(key)?.room ?? needRoom(key)
+answer(mechanism.roomInvite, (ask) => {
+  return inviteOn(
+    ask,
+    'room',
+    [homeOf(ask.text('roomId'))],
+    listOf(ask.arg.client).map((id) => needClient(ask, id)),
+  )
+})
+answer(broker.clientInviteCooperate, (ask) => {
+  const client = needClient(ask, ask.text('client') || ask.text('id'))
+  const homes = listOf<{ room_id?: unknown }>(ask.arg.room).map((one) => homeOf(one.room_id))
+  return inviteOn(ask, 'client', homes, [client])
+})
+
+/** Confirmed by the partner, or by the inviter at once. */
+function confirm(ask: Ask) {
+  const me = ask.user()
+  const invitation = needInvitation(ask)
+  if (invitation.status !== 0 || invitation.until < Date.now()) refuse(422, '邀请已过期')
+  if (!actingAgency(me)) refuse(403, '请先切换到机构身份')
+  const client = ask.text('client_id')
+  if (client && !invitation.clients.some(({ id }) => same(id, client)))
+    invitation.clients.push({ id: needClient(ask, client).id, status: 0 })
+  accept(invitation, me.id)
+  return done
+}
+answer(broker.inviteConfirm, confirm)
+answer(broker.clientConfirmCooperate, confirm)
+
+/** Ends one pair; without a customer or listing the whole invitation. */
+function finish(ask: Ask, status: number) {
+  const me = ask.user()
+  const invitation = needInvitation(ask)
+  if (!invited(me, invitation)) refuse(403, '只有合作双方可以操作')
+  const [client, row] = [ask.text('client_id'), ask.text('room_id')]
+  if (client) invitation.clients = invitation.clients.filter(({ id }) => !same(id, client))
+  if (row) invitation.rooms = invitation.rooms.filter((id) => !same(id, row))
+  if ((!client && !row) || !invitation.clients.length || !invitation.rooms.length) invitation.status = status
+  return done
+}
+for (const operation of [broker.inviteEnd, broker.stopClientCooperate])
+  answer(operation as typeof broker.inviteEnd, (ask) => finish(ask, 2))
+for (const operation of [broker.inviteDeal, broker.inviteClientDeal]) answer(operation, (ask) => finish(ask, 3))
+answer(broker.mateClientroom, (ask) => {
+  needClient(ask, ask.text('clientId'))
+  needRoom(ask.text('roomId'))
+  return done
+})
+
+// Deals and contracts
+
+answer(broker.dealRoom, (ask) => {
+  const me = ask.user()
+  const one = findRoom(ask.text('ershoufang')) ?? refuse(404, '房源不存在或已删除')
+  const row = rowOf(one)
+  if (!mayManage(one, me)) refuse(403, '只有房源的维护人可以录入成交')
+  if (row.status !== 5) refuse(422, '该房源还未上架')
+  const sale = one.JYLX === '出售'
+  const client = ask.text('KY') ? needClient(ask, ask.text('KY')) : undefined
+  const { type: _type, ershoufang: _room, KY: _client, id: _id, ...fields } = ask.arg
+  const date = ask.text('CJRQ') || ask.text('CJSJ')
+  if (!date) refuse(422, '成交日期不能为空')
+  addDeal({
+    ...(fields as Partial<Deal>),
+    by: me.id,
+    agency: one.with_mechanism,
+    row: row.id,
+    client: client?.id,
+    status: 1,
+    type_flag: sale ? 1 : 2,
+    room_name: one.name,
+    buy_user: client?.name ?? ask.text('buy_user'),
+    CJRQ: date,
+    CJZJ: ask.number('CJZJ') || ask.number('ZJ'),
+    ZQ: jsonText(ask.arg.ZQ || []),
+  })
+  turn(row, 7)
+  return done
+})
+
+const inMonth = (ask: Ask, date: string) => {
+  const month = ask.number('month')
+  const [from, to] = [ask.text('start_time'), ask.text('end_time')]
+  return (
+    (!month || date.slice(0, 7) === stamp(month).slice(0, 7)) &&
+    (!from || date >= from) &&
+    (!to || date.slice(0, 10) <= to)
+  )
+}
+/** Heads see the agency's contracts, the others their own. */
+const seen = (ask: Ask) => {
+  const me = ask.user()
+  const agency = actingAgency(me)
+  const head = isHead(me, agency)
+  return deals.filter((deal) => deal.by === me.id || (head && deal.agency === agency))
+}
+
+answer(broker.contractList, (ask) => {
+  const [status, flag] = [ask.text('status'), ask.text('type_flag')]
+  const list = seen(ask).filter(
+    (deal) =>
+      inMonth(ask, String(deal.CJRQ)) &&
+      (!status || same(deal.status, status)) &&
+      (!flag || same(deal.type_flag, flag)) &&
+      (deal.room_name ?? '').includes(ask.text('room_name')),
+  )
+  return paged(ask, list, (deal) => showDeal(deal, ask.me))
+})
+const needDeal = (ask: Ask, id: string) => {
+  const deal = findDeal(id)
+  return deal && seen(ask).includes(deal) ? deal : refuse(404, '合同不存在')
+}
+answer(broker.contractDetail, (ask) => ok(showDeal(needDeal(ask, ask.text('contract_id')), ask.me)))
+answer(broker.contractUpdate, (ask) => {
+  const deal = needDeal(ask, ask.text('contract_id'))
+  if (deal.status !== 1) refuse(422, '合同已确认，不能再更改')
+  const editable = [
+    'CJRQ',
+    'CJZJ',
+    'CJDJ',
+    'area',
+    'YJZE',
+    'real_kickback',
+    'FWF',
+    'real_service_fee',
+    'HTFJ',
+    'lose_efficacy',
+  ]
+  for (const name of editable) if (ask.arg[name] !== undefined) Object.assign(deal, { [name]: ask.arg[name] })
+  if (ask.arg.ZQ !== undefined) deal.ZQ = jsonText(ask.arg.ZQ ?? [])
+  if ([1, 2, 3].includes(ask.number('status'))) deal.status = ask.number('status') as 1
+  return done
+})
+
+const sum = (list: Deal[], name: 'YJZE' | 'real_kickback' | 'FWF') =>
+  list.reduce((total, deal) => total + (Number(deal[name]) || 0), 0)
+answer(broker.managementList, (ask) => {
+  const me = ask.user()
+  const agency = agencyOf(actingAgency(me))
+  const wanted = ask.text('with_user')
+  const visible = seen(ask).filter(({ CJRQ }) => inMonth(ask, String(CJRQ)))
+  const members = agency ? membersOf(agency).filter(({ uid }) => !wanted || same(uid, wanted)) : []
+  const { data } = paged(ask, members, (member): Performance => {
+    const own = visible.filter(({ by }) => by === member.uid)
+    const { nickname, avatar } = showMember(member).user
+    return {
+      id: member.id,
+      with_user: member.uid,
+      XM: member.XM,
+      nickName: nickname,
+      ZW: member.ZW,
+      avata: avatar,
+      receivablesTotal: sum(own, 'YJZE'),
+      actualPaymentTotal: sum(own, 'real_kickback'),
+    }
+  })
+  return ok({ data })
+})
+answer(broker.getManagement, (ask) => {
+  const wanted = ask.text('with_user')
+  const list = seen(ask).filter(({ CJRQ, by }) => inMonth(ask, String(CJRQ)) && (!wanted || same(by, wanted)))
+  const valid = list.filter(({ status }) => status !== 3)
+  return ok({
+    receivablesTotal: sum(valid, 'YJZE'),
+    actualPaymentTotal: sum(valid, 'real_kickback'),
+    refundTotal: sum(
+      list.filter(({ status }) => status === 3),
+      'real_kickback',
+    ),
+    expenditureTotal: Math.round(sum(valid, 'FWF') * 0.3),
+    data: paged(ask, valid).data.map(({ type_flag = 1, room_name = '', real_kickback, created_at }) => {
+      return { type_flag, room_name, real_kickback: Number(real_kickback) || 0, created_at }
+    }),
+  })
+})

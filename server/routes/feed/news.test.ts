@@ -1,0 +1,147 @@
+import { expect, it } from 'vitest'
+import * as commodity from '../../../src/api/commodity'
+import * as lookup from '../../../src/api/lookup'
+import * as mine from '../../../src/api/mine'
+import * as news from '../../../src/api/news'
+import * as payment from '../../../src/api/payment'
+import { noticeMessageList as mentioned } from '../../../src/api/user'
+import type { FeedItem, NewsItem, NewsThread } from '../../../src/model/news'
+import { as } from '../../as'
+import { items, purchases, type Item } from '../../data/news'
+import { plain } from '../../data/newsViews'
+import { people } from '../../data/people'
+import { settle, findSale } from '../../data/money'
+
+const [guest, reader, agent] = [as(0), as(1), as(2)]
+
+type Call = typeof guest
+const feed = async (call: Call, page = 1) =>
+  (await call(news.homeRecommendNewsList, { page, uid: 0 })).body.data.data.recommend.flat() as FeedItem[]
+const detail = async (call: Call, { uuid }: Pick<Item, 'uuid'>) =>
+  (await call(news.particulars, { new: uuid })).body as NewsItem
+
+it('shows a like everywhere, to the user who gave it', async () => {
+  const [first] = await feed(reader)
+  const item = { new: first!.uuid! }
+  const like = (call: Call, type: 'like' | 'unlike') => call(news.homeLike, { ...item, type })
+  await like(reader, 'like')
+  await like(reader, 'like')
+
+  const after = (await feed(reader))[0]!
+  expect(after).toMatchObject({ is_like: 1, like_number: first!.like_number + 1 })
+  expect(await detail(reader, { uuid: item.new })).toMatchObject({ is_like: 1, like_count: after.like_number })
+  const liked = (await reader(news.browseFavoritesList.of_like, { page: 1 })).body.data
+  expect(liked[0]!.news.uuid).toBe(item.new)
+  for (const other of [guest, agent]) {
+    expect((await feed(other))[0]).toMatchObject({ is_like: 0, like_number: after.like_number })
+  }
+  await like(reader, 'unlike')
+  expect((await feed(reader))[0]).toMatchObject({ is_like: 0, like_number: first!.like_number })
+})
+
+it('lets a guest read a hundred pages, each entry once, but not act', async () => {
+  const seen = new Set<unknown>()
+  for (let page = 1; page <= 100; page++) {
+    const { recommend } = (await guest(news.homeRecommendNewsList, { page, uid: 0 })).body.data.data
+    expect(recommend).toHaveLength(10)
+    for (const entry of recommend) if (!Array.isArray(entry)) seen.add(entry.uuid ?? `${entry.newsType} ${entry.id}`)
+    if (page === 2) expect(recommend.some(Array.isArray)).toBe(true)
+  }
+  expect(seen.size).toBeGreaterThan(940)
+  const { uuid = '', comment_number } = (await feed(guest))[0]!
+  expect((await guest(news.homeComment, { new: uuid })).body.data.length).toBeGreaterThan(5)
+  expect(comment_number).toBeGreaterThan(5)
+  expect((await guest(news.homeLike, { new: uuid, type: 'like' })).status).toBe(401)
+  expect((await guest(news.homeReport, { new: 'nothing' } as never)).status).toBe(401)
+  expect((await reader(news.homeReport, { new: 'nothing' } as never)).status).toBe(422)
+})
+
+it('keeps paid content back until it is paid for', async () => {
+  const item = items.find(
+    ({ price, news_type, files, id }) => price && !news_type && files.length && !purchases.has(people[0], id),
+  )!
+  const text = plain(item.body)
+  const closed = await detail(reader, item)
+  expect(closed).toMatchObject({ is_charge: 3, charge_price: item.price })
+  expect(closed.detail.files).toBe('')
+  expect(plain(closed.detail.contnet).length).toBeLessThanOrEqual(text.length / 5 + 1)
+  const everywhere = JSON.stringify([
+    closed,
+    (await reader(news.searchRecommend, { search: item.title, page: 1 })).body,
+  ])
+  expect(everywhere).not.toContain(text.slice(-40))
+
+  item.price = 19.9
+  const order = await reader(commodity.getNewsCommodityOrder, { order_from: 'NEWS_BUY', id: item.id })
+  const placed = await reader(payment.placeOrder, {
+    commodity: order.body.data.id,
+    pay_type: 'wechat',
+    with_news: item.uuid,
+  })
+  expect((await detail(reader, item)).is_charge).toBe(3)
+  const sale = findSale(placed.body.data.system_order)!
+  expect(sale.price).toBe(1990)
+  settle(sale)
+  const open = await detail(reader, item)
+  expect(open).toMatchObject({ is_charge: 1, detail: { contnet: item.body, files: item.files.join('|-=-|') } })
+  expect((await detail(guest, item)).is_charge).toBe(3)
+})
+
+it('names an anonymous writer to nobody else', async () => {
+  const answer = items.find(({ anonymous, news_type }) => anonymous && news_type === 4)!
+  const writer = people.find(({ id }) => id === answer.by)!
+  const thread = (await guest(news.particulars, { new: answer.uuid })).body as NewsThread
+  expect(thread.data.writer).toMatchObject({ id: 0, nickname: '匿名用户', avatar: '' })
+  expect(thread.questions!.title).toBe(answer.title)
+  await as(people.indexOf(writer) + 1)(news.writeComment, {
+    new: answer.uuid,
+    type: 'comment',
+    message: '我再补充一句',
+  })
+  const said = (await guest(news.homeComment, { new: answer.uuid })).body.data
+  expect(said[0]).toMatchObject({ comment_content: '我再补充一句', comment_user: { comment_user_id: 0 } })
+  expect(JSON.stringify(said)).not.toContain(`"${writer.nickname}"`)
+  const own = (await as(people.indexOf(writer) + 1)(news.particulars, { new: answer.uuid })).body as NewsThread
+  expect(own.data.writer.id).toBe(writer.id)
+  const works = (await guest(news.getPersonalHomeNewsList, { uid: writer.id, news_type: 3, page: 1 })).body
+  expect(works.data.data.map(({ uuid }) => uuid)).not.toContain(answer.uuid)
+})
+
+it('leaves out a blocked author until the block is lifted', async () => {
+  const [{ user }] = (await feed(agent)) as [FeedItem]
+  const authors = async () => (await feed(agent)).map((entry) => entry.user?.id)
+  await agent(lookup.userBlockNews, { block_uid: user!.id })
+  expect(await authors()).not.toContain(user!.id)
+  const [entry] = (await agent(mine.blackUserList, { page: 1 })).body.data
+  await agent(mine.blackUserCancel, { id: entry!.id })
+  expect(await authors()).toContain(user!.id)
+})
+
+it('publishes, refuses flagged words, and lets only the author edit', async () => {
+  const draft = { title: '新家的第一盏灯', contnet: '<p>今晚亮了。</p>', news_type: 0, is_release: 1 as const }
+  const { uuid } = (await reader(news.homeCreate, { ...draft, topic: ['新家'], at_users: [people[1]!.id] })).body
+  expect((await feed(guest))[0]).toMatchObject({ uuid, title: draft.title })
+  expect((await agent(news.homeCompile, { ...draft, new: uuid })).status).toBe(403)
+  const mentions = (await agent(mentioned, { type: 'call_me', page: 1 })).body.data
+  expect(mentions[0]).toMatchObject({ data: { title: '提到' }, read_at: null })
+
+  const flagged = (await reader(news.homeCreate, { ...draft, contnet: '<p>保证升值</p>' })).body
+  expect(flagged.errorMsg).toEqual([{ content: '保证升值', reason: '虚假宣传' }])
+  expect((await guest(news.particulars, { new: flagged.uuid })).status).toBe(404)
+
+  const comment = { new: uuid, type: 'comment' as const, message: '真暖和' }
+  await agent(news.writeComment, comment)
+  const [first] = (await guest(news.homeComment, { new: uuid })).body.data
+  expect(first).toMatchObject({ comment_content: '真暖和', comment_user: { comment_user_id: people[1]!.id } })
+  expect((await as(3)(news.delectComment, { comment: first!.id })).status).toBe(403)
+})
+
+it('finds an edited item by its new words alone', async () => {
+  const draft = { title: '旧沙发翻新', contnet: '<p>换了布面。</p>', news_type: 0, is_release: 1 as const }
+  const { uuid } = (await reader(news.homeCreate, draft)).body
+  const found = async (search: string) =>
+    (await guest(news.searchRecommend, { search, page: 1 })).body.data.some((item) => item.uuid === uuid)
+  expect(await found(draft.title)).toBe(true)
+  await reader(news.homeCompile, { ...draft, title: '藤椅修补', new: uuid })
+  expect([await found(draft.title), await found('藤椅修补')]).toEqual([false, true])
+})

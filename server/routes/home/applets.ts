@@ -1,0 +1,42 @@
+/** Mini-programs, and who follows or used them. */
+import * as applet from '../../../src/api/applet'
+import type { MiniProgram } from '../../../src/model/applet'
+import { answer, refuse } from '../../answers'
+import { Marks } from '../../data/reactions'
+import { same, uuidOf } from '../../data/seed'
+import { done, paged } from '../../lists'
+
+const programs: MiniProgram[] = [
+  ['房贷计算器', 'm5'],
+  ['装修预算本', 'm3-2'],
+  ['学区查询', 'm4'],
+  ['搬家助手', 'm2-4'],
+  ['物业报修', 'm1-3'],
+  ['看房日历', 'm6'],
+  ['家具比例尺', 'm3'],
+  ['邻里团购', 'm2-5'],
+].map(([title, picture], at) => ({
+  id: 28_101 + at,
+  applet_id: `gh_${uuidOf('applet', at).slice(0, 12)}`,
+  title: title!,
+  img_url: `seed/${picture}.svg`,
+}))
+const followed = new Marks()
+const used = new Marks()
+
+answer(applet.appletList, (ask) =>
+  paged(ask, programs, (one) => ({ ...one, is_subscriptions: followed.has(ask.me, Number(one.id)) })),
+)
+answer(applet.appletUser, (ask) => {
+  const me = ask.user()
+  const marks = ask.number('type') === 1 ? followed : used
+  const rows = marks.of(me).flatMap(({ on }) => programs.find(({ id }) => id === on) ?? [])
+  const show = (one: MiniProgram) => ({ ...one, is_subscriptions: followed.has(me, Number(one.id)) })
+  return { ...done, data: { data: paged(ask, rows, show).data } }
+})
+answer(applet.appletAdd, (ask) => {
+  const program = programs.find(({ id }) => same(id, ask.arg.applet_id)) ?? refuse(404, '小程序不存在')
+  const marks = ask.number('type') === 1 ? followed : used
+  marks.set(ask.user(), Number(program.id), true)
+  return done
+})

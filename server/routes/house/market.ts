@@ -1,0 +1,61 @@
+/** The property market of a city or a district, month by month. */
+import dayjs from 'dayjs'
+import * as news from '../../../src/api/news'
+import { answer, type Ask } from '../../answers'
+import { residential } from '../../data/projects'
+import { ok } from '../../lists'
+
+/** A figure between 0 and 1 that belongs to a text. */
+const chance = (text: string) => {
+  let value = 7
+  for (const letter of text) value = (value * 31 + letter.codePointAt(0)!) % 9973
+  return value / 9973
+}
+
+/** What a m² costs on average now, in 万元: from the communities, or for a place without any a figure of its own. */
+function priceIn(region: string): number {
+  const prices = residential.filter(({ SSCQ = '' }) => SSCQ.includes(region)).map(({ DJ }) => Number(DJ))
+  const average = prices.reduce((sum, price) => sum + price, 0) / (prices.length || 1)
+  return (average || 8_000 + chance(region) * 14_000) / 10_000
+}
+
+/** Prices eased over the last years, with ups and downs. */
+function monthOf(region: string, month: dayjs.Dayjs) {
+  const back = dayjs().startOf('month').diff(month, 'month')
+  const mood = chance(region + month.format('YYYY-MM'))
+  const size = region.includes('-') ? 1 : 5
+  return {
+    price: Number((priceIn(region) * (1 + back * 0.004 + (back && (mood - 0.5) * 0.02))).toFixed(3)),
+    newHouseCount: Math.round((60 + mood * 90) * size),
+    viewCount: Math.round((2_400 + mood * 3_100) * size),
+    newUserCount: Math.round((140 + mood * 220) * size),
+  }
+}
+
+const monthsOf = (ask: Ask) => {
+  const last = dayjs(ask.text('end') || undefined).startOf('month')
+  const first = dayjs(ask.text('start') || last.subtract(1, 'year')).startOf('month')
+  return Array.from({ length: Math.min(60, last.diff(first, 'month') + 1) }, (_, at) => first.add(at, 'month'))
+}
+const regionOf = (ask: Ask) => ask.text('region', '厦门市')
+
+answer(news.roomStatistics, (ask) => {
+  const month = dayjs().startOf('month')
+  const at = (back: number) => monthOf(regionOf(ask), month.subtract(back, 'month'))
+  const { price, ...counts } = at(0)
+  return ok({
+    ...counts,
+    currentMothAveragePrice: price,
+    averagePriceRate: price / at(1).price - 1,
+    averagePriceRateYear: price / at(12).price - 1,
+  })
+})
+answer(news.roomAverageStatistics, (ask) => ok(monthsOf(ask).map((month) => monthOf(regionOf(ask), month).price)))
+answer(news.roomLineStatistics, (ask) =>
+  ok(
+    monthsOf(ask).map((month) => {
+      const { price: _, ...counts } = monthOf(regionOf(ask), month)
+      return counts
+    }),
+  ),
+)

@@ -1,0 +1,34 @@
+import * as common from '../../../src/api/public'
+import type { Region } from '../../../src/model/region'
+import { divisions, type Division } from '../../../src/tables/regions/divisions'
+import { answer } from '../../answers'
+import { ok } from '../../lists'
+
+/** Cities whose listings carry a listing code. */
+const coded = ['厦门市']
+
+function region({ code, name, units }: Division, level: number): Region {
+  // A city without districts is its own only one, so that every place has three names.
+  const below = level === 2 && !units.length ? [{ code: String(Number(code) + 1), name, units }] : units
+  return {
+    id: Number(code),
+    title: name,
+    short_title: name.replace(/(?<=..)[省市区县]$/, ''),
+    ...(level === 2 && { property_number: coded.includes(name) ? 1 : 0 }),
+    ...(level < 3 && { children: below.map((unit) => region(unit, level + 1)) }),
+  }
+}
+
+const tree = divisions.map((division) => region(division, 1))
+const below = (regions: Region[]) => regions.flatMap(({ children }) => children ?? [])
+/** The first city is the one that pages open with. */
+const cities = below(tree).toSorted((a, b) => Number(b.title === '厦门市') - Number(a.title === '厦门市'))
+const levels = [tree, cities, below(cities)]
+const known = new Map(levels.flat().map((one) => [String(one.id), one]))
+const alone = ({ children: _, ...rest }: Region): Region => rest
+
+answer(common.getProvince, (ask) => {
+  const [id, level] = [ask.text('id'), ask.number('level')]
+  if (id) return ok((known.get(id)?.children ?? []).map(alone))
+  return ok(level ? (levels[level - 1] ?? []).map(alone) : tree)
+})

@@ -1,0 +1,158 @@
+/** Which listings a filter bar asks for. The consumer's and the agent's bars send the same names with codes of their own. */
+import type { Ask } from '../../answers'
+import { findEstate } from '../../data/projects'
+import { kindOf, rowOf, type Room, type Row } from '../../data/rooms'
+import { DAY, same } from '../../data/seed'
+
+type Filter = (room: Room, value: string) => boolean
+
+const info = (room: Room) => room.business?.business_info
+const areaOf = (room: Room) => Number(room.MJ ?? info(room)?.MJ ?? 0)
+/** 万元 for sale, 元 a month to let. */
+export const priceOf = (room: Room) => {
+  const sale = room.JYLX === '出售'
+  if (room.LRLX === '住宅') return Number((sale ? room.SJ : room.ZJ) ?? 0)
+  return Number((sale ? info(room)?.SJ_price : info(room)?.ZJ_price) ?? 0)
+}
+const unitPrice = (room: Room) => priceOf(room) / (areaOf(room) || 1)
+const roomsOf = (room: Room) => Number.parseInt(room.HX ?? '0') || 0
+const buildingOf = (room: Room) => findEstate(room.with_room)?.building[0]
+const tagged = (room: Room, tag: string) => (room.BQ ?? '').includes(tag)
+
+/** "50_70"; the upper end belongs to the next step. */
+export const within = (value: string, figure: number) => {
+  const [low = 0, high = Infinity] = value.split('_').map(Number)
+  return figure >= low && figure < high
+}
+
+const directions = ['', '东', '南', '西', '北', '东南', '西南', '西北', '东北']
+const fitOuts = ['', '毛坯', '简装', '精装', '豪装']
+const propertyTypes = ['', '社区底商', '临街店铺', '档口摊位', '综合商业体', '写字楼', '其他']
+
+/** The floor's place in its building, in fifths from the ground. */
+const level = (room: Room) => {
+  const floor = Number((room.XXDZ ?? info(room)?.XXDZ ?? '').split('-')[1] ?? 1)
+  return Math.min(5, Math.ceil((floor * 5) / (Number(room.ZLC ?? info(room)?.ZLC) || 1)))
+}
+const age = (room: Room) => new Date().getFullYear() - Number(buildingOf(room)?.JCND ?? 2015)
+
+/** Second-hand, new, to let; shops to let and for sale; offices to let and for sale. */
+const uses: Record<string, Filter> = {
+  1: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出售',
+  3: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出租',
+  4: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出租',
+  5: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出售',
+  6: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出租',
+  7: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出售',
+}
+
+const filters: Record<string, Filter> = {
+  sort_room_use_type: (room, use) => !!uses[use]?.(room, use),
+  business_flag: ({ LRLX }, on) => on !== '1' || LRLX !== '住宅',
+  LRLX: (room, kind) => (/^[a-z]/.test(kind) ? kindOf(kind, room) : room.LRLX === kind),
+  JYLX: ({ JYLX }, trade) => JYLX === trade,
+  project: ({ with_room }, id) => same(with_room, id),
+  region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
+  room_price: (room, range) => within(range, priceOf(room)),
+  rent_price: (room, range) => within(range, priceOf(room)),
+  room_area: (room, range) => within(range, areaOf(room)),
+  bedroom: (room, count) => (count === '5' ? roomsOf(room) >= 5 : roomsOf(room) === Number(count)),
+  toilet: ({ HX }, count) => Number.parseInt(/(\d+)卫/.exec(HX ?? '')?.[1] ?? '0') === Number(count),
+  direction: ({ CX }, code) => code === '0' || CX === directions[Number(code)],
+  fit_out: (room, value) => (room.ZX ?? String(info(room)?.ZXQK ?? '')).startsWith(fitOuts[Number(value)] ?? value),
+  floor: (room, fifth) => level(room) === Number(fifth),
+  elevator: (room, code) => (buildingOf(room)?.SFYDT === '是') === (code === '1'),
+  room_use_type: (room, use) => (room.LRLX === '住宅' ? '普通住宅' : '其他') === use,
+  house_age: (room, years) =>
+    years === '21' || years === '20年以上' ? age(room) > 20 : age(room) <= Number.parseInt(years),
+  property_type: (room, value) => info(room)?.WYZT === (propertyTypes[Number(value)] ?? value),
+  business_type: (room, name) => String(info(room)?.YT ?? '').includes(name),
+  parking_space: (room, code) => (info(room)?.TCWLX !== '无车位') === (code === '1'),
+  furniture: (room, value) => (info(room)?.JJQK === '包含') === (value === '1' || value === 'YES'),
+  // The agent's bar says 0 for what the consumer's bar calls 2.
+  can_register_company: (room, code) => (info(room)?.KFZCGS === '0') === (code === '1'),
+  open_time: ({ KFSJ }, code) => KFSJ === ['', '下班后可看', '提前预约随时可看', '只周末可看'][Number(code)],
+  tenancy: (room, code) => code === '4' || String(room.rent?.ZQYQ ?? '').includes(code === '5' ? '公寓' : '短租'),
+  tag: (room, tag) => {
+    if (tag === '48H新上') return Date.parse(room.created_at) > Date.now() - 2 * DAY
+    if (tag === '近地铁') return tagged(room, '地铁')
+    if (tag === '随时看房') return String(room.KFSJ).includes('随时')
+    if (tag === '押一付一' || tag === '可月付') return room.rent?.FKFS === '押一付一'
+    return tagged(room, tag)
+  },
+}
+
+/** Titles and communities, by any of the words. */
+export const named = (room: Room, text: string) => {
+  const community = findEstate(room.with_room)
+  const all = [room.name, community?.LPMC, community?.LPBC, community?.SSCQ, community?.SSSQ, room.YFYM].join(' ')
+  return text.split(/\s+/).every((word) => all.includes(word))
+}
+
+const meant = (value: string) => value !== '' && value !== '不限' && value !== 'null' && value !== 'undefined'
+
+export function fits(ask: Ask, room: Room): boolean {
+  const words = [ask.text('name'), ask.text('search')].filter(meant).join(' ')
+  if (words && !named(room, words)) return false
+  return Object.entries(filters).every(([name, filter]) => {
+    const value = ask.text(name)
+    return !meant(value) || filter(room, value)
+  })
+}
+
+const orders: Record<string, (a: Room, b: Room) => number> = {
+  2: (a, b) => priceOf(a) - priceOf(b),
+  3: (a, b) => priceOf(b) - priceOf(a),
+  4: (a, b) => unitPrice(a) - unitPrice(b),
+  5: (a, b) => unitPrice(b) - unitPrice(a),
+  6: (a, b) => areaOf(a) - areaOf(b),
+  7: (a, b) => areaOf(b) - areaOf(a),
+  8: (a, b) => roomsOf(a) - roomsOf(b),
+  9: (a, b) => roomsOf(b) - roomsOf(a),
+  11: (a, b) => priceOf(a) - priceOf(b),
+  12: (a, b) => priceOf(b) - priceOf(a),
+}
+
+export const sorted = <T>(ask: Ask, list: T[], roomOf: (item: T) => Room | undefined): T[] => {
+  const order = orders[ask.text('sort_type')]
+  return order ? list.filter(roomOf).sort((a, b) => order(roomOf(a)!, roomOf(b)!)) : list
+}
+
+const ofProject = ({ project }: Row, ask: Ask) => {
+  const use = ask.text('sort_room_use_type')
+  const region = ask.text('region')
+  return (
+    (!meant(use) || use === '2') &&
+    !['business_flag', 'LRLX', 'JYLX'].some((name) => meant(ask.text(name))) &&
+    (!meant(region) || project!.SSCQ!.includes(region)) &&
+    [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name'))
+  )
+}
+/** A row of either kind, by the filter of listings; "2" asks for new projects alone. */
+export const fitsSale = (ask: Ask, row: Row) => (row.room ? fits(ask, row.room) : ofProject(row, ask))
+
+/** The pools of an agency. `status` 2 asks for the public pool and is no row's own status. */
+export function fitsPool(ask: Ask, row: Row): boolean {
+  const status = ask.text('status')
+  const open = row.keeper === 0
+  if (row.status === 8 || open !== (status === '2')) return false
+  if (/^[0-9]$/.test(status) && !open && String(row.status) !== status) return false
+  if (ask.text('48flag') === '1' && Date.parse(row.created_at) < Date.now() - 2 * DAY) return false
+  return fitsSale(ask, row)
+}
+
+/** The listing's own filter fields of the main list: area, time and person. */
+export function fitsList(ask: Ask, room: Room): boolean {
+  const [from, to] = [ask.number('mj_s'), ask.number('mj_e', Infinity)]
+  const [since, until] = [ask.text('time_s'), ask.text('time_e')]
+  const status = ask.text('status')
+  return (
+    areaOf(room) >= from &&
+    areaOf(room) <= to &&
+    (!meant(since) || room.created_at >= since) &&
+    (!meant(until) || room.created_at.slice(0, 10) <= until) &&
+    (!meant(ask.text('with_user')) || same(room.with_user, ask.text('with_user'))) &&
+    (!/^\d$/.test(status) || String(rowOf(room).status) === status) &&
+    fits(ask, room)
+  )
+}

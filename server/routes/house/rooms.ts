@@ -1,0 +1,309 @@
+/** Listings as buyers and tenants see them. */
+import * as broker from '../../../src/api/broker'
+import * as room from '../../../src/api/room'
+import type { Maintainer } from '../../../src/model/room'
+import { pages } from '../../../src/pages'
+import { answer, refuse, type Ask } from '../../answers'
+import { agencies, memberOf, showMember } from '../../data/agencies'
+import { contactById } from '../../samples/cast'
+import { publicFeedback, recordAction } from '../../data/customers'
+import { leave } from '../../data/messages'
+import { commentLikes, comments, commentsOn, findEstate, nextCommentId, showComment } from '../../data/projects'
+import {
+  averagePrice,
+  collectedRows,
+  findRoom,
+  findRow,
+  mayManage,
+  onShelf,
+  roomCard,
+  roomCollections,
+  roomHeat,
+  roomLikes,
+  rooms,
+  roomVisits,
+  rowOf,
+  rows,
+  showRoom,
+  showRow,
+  type Room,
+  type Row,
+} from '../../data/rooms'
+import { agentReviews, commentRules, file, filed, keepValuation, valuations } from '../../data/roomRecords'
+import { same, stamp } from '../../data/seed'
+import { done, nested, ok, paged } from '../../lists'
+import { fits, fitsList, fitsSale, priceOf, sorted } from './roomFilter'
+
+export const needRoom = (key: unknown): Room => findRoom(key) ?? refuse(404, '房源不存在或已删除')
+const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => roomCard(one, ask.me))
+
+/** Members of the agency see all its listings, everybody else what is on shelf. */
+function listings(ask: Ask) {
+  const agency = ask.text('mechanism') || ask.text('with_mechanism')
+  const inside = !!memberOf(ask.me, agency)
+  const list = rooms.filter(
+    (one) =>
+      (inside ? rowOf(one).status !== 8 : onShelf(one)) &&
+      (!agency || same(one.with_mechanism, agency)) &&
+      fitsList(ask, one),
+  )
+  return cards(
+    { ...ask, limit: ask.number('limit', 15) },
+    sorted(ask, list, (one) => one),
+  )
+}
+answer(room.SecondRoomList, listings)
+answer(room.privatelyOwnedList, listings)
+answer(broker.newRoomShangBanList, (ask) =>
+  listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
+)
+
+/** What the strips on the consumer's tabs call their lists. */
+const strips: Record<string, Record<string, string>> = {
+  sell: { LRLX: 'ershoufang', JYLX: '出售' },
+  lease: { LRLX: 'ershoufang', JYLX: '出租' },
+  business: { LRLX: 'shangban' },
+}
+answer(room.getHouseCommonList, (ask) => {
+  const strip = strips[ask.text('type')] ?? {}
+  return listings({ ...ask, text: (name, other) => strip[name] ?? ask.text(name, other) })
+})
+
+/** The same order at every call, but not the order of time. */
+answer(room.RoomListRandom, (ask) => {
+  const list = rooms.filter((one) => onShelf(one) && fits(ask, one))
+  return cards(
+    ask,
+    list.toSorted((a, b) => (a.uuid < b.uuid ? -1 : 1)),
+  )
+})
+
+function maintainer({ keeper, agency }: Row): Maintainer | undefined {
+  if (!keeper) return undefined
+  const member = memberOf({ id: keeper }, agency)
+  return { ...contactById(keeper), mechanism: member && showMember(member) }
+}
+
+function detail(ask: Ask, one: Room) {
+  const entry = rowOf(one)
+  if (entry.status === 8 || (![5, 6, 7].includes(entry.status) && !mayManage(one, ask.me))) refuse(404, '该房源已下架')
+  if (ask.me) roomVisits.set(ask.me, one.id, true)
+  roomHeat.set(one.id, (roomHeat.get(one.id) ?? 0) + 1)
+  const { hand_house: _, ...sales } = showRow(entry, ask.me)
+  return {
+    message: 'success',
+    data: showRoom(one, ask.me),
+    sales: { ...sales, ProjectAvgPrice: averagePrice(one) },
+    user: one.with_mechanism ? maintainer(entry) : undefined,
+  }
+}
+answer(room.getroomErshoufang, (ask) => detail(ask, needRoom(ask.text('id'))))
+answer(broker.shangbanRoom, (ask) => detail(ask, needRoom(ask.text('shangban'))))
+answer(room.roomDetail2, (ask) => detail(ask, needRoom(ask.text('room'))))
+
+const operations: Record<string, (ask: Ask, one: Room) => void> = {
+  like: (ask, one) => roomLikes.set(ask.user(), one.id, true),
+  unlike: (ask, one) => roomLikes.set(ask.user(), one.id, false),
+  collect: (ask, one) => {
+    roomCollections.set(ask.user(), one.id, true)
+    recordAction(ask.user(), one, '收藏了房源')
+  },
+  uncollect: (ask, one) => roomCollections.set(ask.user(), one.id, false),
+  zhuanfa: (ask, one) => {
+    one.share_count = Number(one.share_count ?? 0) + 1
+    if (ask.me) recordAction(ask.me, one, '分享了房源')
+  },
+  zixun: (ask, one) => recordAction(ask.user(), one, '咨询了房源'),
+}
+answer(room.secondRoomOperate, (ask) => {
+  const operate = Object.hasOwn(operations, ask.text('type'))
+    ? operations[ask.text('type')]!
+    : refuse(404, '没有这个操作')
+  operate(ask, needRoom(ask.text('id')))
+  return done
+})
+
+answer(room.roomWatchList, (ask) => paged(ask, publicFeedback(ask.text('with_room')) as never[]))
+
+/** The compare picker's codes; without one, everything collected. */
+const kinds: Record<string, [string, string]> = {
+  1: ['住宅', '出售'],
+  3: ['住宅', '出租'],
+  5: ['商铺', '出售'],
+  4: ['商铺', '出租'],
+  7: ['写字楼', '出售'],
+  8: ['写字楼', '出租'],
+}
+answer(room.roomCollectList, (ask) => {
+  const type = ask.text('room_type')
+  const [LRLX, JYLX] = kinds[type] ?? []
+  const list = collectedRows(ask.user()).filter((entry) => {
+    if (!type) return true
+    return type === '2' ? !!entry.project : entry.room?.LRLX === LRLX && entry.room?.JYLX === JYLX
+  })
+  return paged({ ...ask, limit: ask.number('limit', 100) }, list, (entry) => showRow(entry, ask.me))
+})
+
+answer(room.findHouseList, (ask) => {
+  const list = rows.filter(
+    (entry) =>
+      entry.status === 5 &&
+      (!ask.text('with_user') || same(entry.keeper, ask.text('with_user'))) &&
+      (!ask.text('with_mechanism') || same(entry.agency, ask.text('with_mechanism'))) &&
+      fitsSale(ask, entry),
+  )
+  return paged(
+    ask,
+    sorted(ask, list, (entry) => entry.room),
+    (entry) => showRow(entry, ask.me),
+  )
+})
+
+answer(room.houseService, () =>
+  ok(
+    agencies.map(({ id, mechanism_name, mechanism_type, category = '', address = '', lat = '', lng = '' }) => {
+      return { id, mechanism_name, mechanism_type, main_business: category, address, lat, lng }
+    }),
+  ),
+)
+
+const PRICE_NOTICE = 'price notice'
+const hasPage = (path: string) => pages.some((page) => page.path === path.replace(/^\//, '').replace(/\?.*$/s, ''))
+answer(room.getInfoNotice, (ask) => {
+  const me = ask.user()
+  if (!findRow(ask.text('id'))) refuse(404, '房源不存在或已删除')
+  if (!hasPage(ask.text('path'))) refuse(422, '页面地址不正确')
+  file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
+  return done
+})
+/** Whoever asked for it hears of a listing's new price. */
+export function announcePrice(one: Room): void {
+  const { id } = rowOf(one)
+  const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
+  const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`
+  for (const [to, path] of new Map(wanted.map(({ by, content: { path } }) => [by, String(path)])))
+    leave({ to, type: 'notify', title: '变价提醒', content, path })
+}
+
+// Comments
+
+answer(room.houseCommentList, (ask) => {
+  const one = needRoom(ask.text('id'))
+  return paged({ ...ask, limit: ask.number('limit', 100) }, commentsOn(one.uuid), (comment) =>
+    showComment(comment, ask.me),
+  )
+})
+
+function write(ask: Ask, parent?: number) {
+  const me = ask.user()
+  const one = needRoom(ask.text('id'))
+  const content = ask.text('comment').trim() || ask.text('content').trim()
+  if (!content) refuse(422, '输入的数据为空')
+  const rules = commentRules.get(rowOf(one).id)
+  const inside = mayManage(one, me)
+  if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')
+  if (rules?.forbidden_flag && rules.forbidden_words.some((word) => word && content.includes(word)))
+    refuse(422, '评论包含禁评词')
+  comments.unshift({ id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent })
+  return done
+}
+answer(room.houseComment, (ask) => write(ask))
+answer(room.houseCommentReply, (ask) => write(ask, ask.number('commentId')))
+
+const needComment = (id: unknown) => comments.find((one) => same(one.id, id)) ?? refuse(404, '评论已删除')
+for (const [operation, wanted] of [
+  [room.ershoufangLike, true],
+  [room.ershoufangUnLike, false],
+  [room.newProjectLike, true],
+  [room.newProjectUnLike, false],
+] as const)
+  answer(operation, (ask) => {
+    commentLikes.set(ask.user(), needComment(ask.text('id')).id, wanted)
+    return done
+  })
+
+/** The listing's or project's side; the writer may also take the own comment back. */
+const moderates = (ask: Ask, on: string) => {
+  const one = findRoom(on)
+  return one ? mayManage(one, ask.user()) : !!memberOf(ask.user(), findEstate(on)?.with_mechanism)
+}
+answer(room.TopComment, (ask) => {
+  const comment = needComment(ask.text('comment_id'))
+  if (!moderates(ask, comment.on)) refuse(403, '只有房源的维护人可以置顶评论')
+  const pinned = !comment.pinned
+  for (const other of commentsOn(comment.on)) other.pinned = false
+  comment.pinned = pinned
+  return done
+})
+answer(room.deleteComment, (ask) => {
+  const comment = needComment(ask.text('comment_id'))
+  if (comment.by !== ask.user().id && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
+  comments.splice(comments.indexOf(comment), 1)
+  return done
+})
+
+answer(room.roomReport, (ask) => {
+  const me = ask.user()
+  const one = needRoom(ask.text('id'))
+  if (!ask.text('reason') && !ask.text('WT')) refuse(422, '请详细描述你遇到的问题')
+  file(me.id, one.uuid, ask.arg)
+  return done
+})
+
+// Valuation and reviews
+
+const round = (value: number) => Number(value.toFixed(2))
+answer(room.roomValuation, (ask) => {
+  const me = ask.user()
+  const estate = findEstate(ask.text('with_project')) ?? refuse(422, '请选择楼盘')
+  const area = ask.number('area')
+  if (!(area > 0)) refuse(422, '请输入面积')
+  // Small homes cost a little more a m².
+  const unit = (Number(estate.DJ) / 10_000) * (1 + (3 - Math.min(5, ask.number('room_num', 3))) * 0.015)
+  const year_data = Array.from({ length: 12 }, (_, month) =>
+    round(unit * (0.965 + ((month * 5 + estate.id) % 9) / 120)),
+  )
+  const price = round(unit * area)
+  keepValuation({
+    by: me.id,
+    project: { LPMC: estate.LPMC },
+    room_num: ask.text('room_num'),
+    area,
+    average_price: price,
+  })
+  return ok({
+    projectInfo: { LPMC: estate.LPMC },
+    area_price_array: {
+      price,
+      lastPrice: round(price * 0.992),
+      lastAveragePrice: round(unit),
+      total_num: 6 + (estate.id % 17),
+    },
+    year_data,
+  })
+})
+answer(room.roomValuationList, (ask) => {
+  const me = ask.user()
+  return nested(
+    ask,
+    valuations.filter(({ by }) => by === me.id),
+    ({ by: _, ...valuation }) => valuation,
+  )
+})
+
+answer(room.commentDetail, (ask) => {
+  const review = agentReviews.get(ask.number('sales_center_comment_id'))
+  if (!review) return ok(null)
+  const { by, ...texts } = review
+  const member = memberOf({ id: by }, findRow(review.sales_center_id)?.agency)
+  const user = contactById(by)
+  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM: member?.XM ?? user.nickname, LXDH: user.phone } } })
+})
+
+// The older pages
+
+const older = (ask: Ask) => cards(ask, rooms.filter(onShelf))
+for (const operation of [room.resellHouseList, room.hireHouseList, room.houseSale, room.highQuality])
+  answer(operation, older)
+answer(room.houseDetails, (ask) => detail(ask, needRoom(ask.text('id') || ask.text('room_id'))))
+answer(room.roomDetail, (ask) => detail(ask, needRoom(ask.text('room_id'))))

@@ -1,0 +1,269 @@
+/** Profiles, follows, blocks, and the lists of people that come from them. */
+import * as lookup from '../../../src/api/lookup'
+import * as mine from '../../../src/api/mine'
+import * as news from '../../../src/api/news'
+import * as user from '../../../src/api/user'
+import type { Profile } from '../../../src/model/user'
+import { answer, refuse, type Ask } from '../../answers'
+import { agencies, agencyOf, membersOf, personOf } from '../../data/agencies'
+import { clubs } from '../../data/circles'
+import { constants } from '../../data/choices'
+import { tell } from '../../data/messages'
+import { isOut, items, likes, tags, type Item } from '../../data/news'
+import { isUnsigned, isWanted, showCard } from '../../data/newsViews'
+import { addressOf, people, userOf, type User } from '../../data/people'
+import { agentLikes, apart, blocks, fansOf, followed, follows, mentions, relation } from '../../data/relations'
+import { onShelf, rooms } from '../../data/rooms'
+import { same, sequence, stamp } from '../../data/seed'
+import { bare, done, ok, paged } from '../../lists'
+import { userByPhone } from '../../sessions'
+import { itemFor } from '../feed/news'
+import { worksOf } from '../publish/publish'
+
+const someone = (ask: Ask, name: string): User => userOf(ask.text(name)) ?? refuse(404, '用户不存在')
+
+// The own profile
+
+type Check = (value: string) => boolean
+const any: Check = () => true
+const upTo =
+  (length: number): Check =>
+  (value) =>
+    value.length <= length
+const code =
+  (last: number): Check =>
+  (value) =>
+    Number(value) >= 0 && Number(value) <= last
+
+/** What a user may change about himself; the call ignores everything else. */
+const profile: Record<keyof Profile, Check> = {
+  nickname: (value) => value.trim().length > 0 && value.length <= 20,
+  avatar: any,
+  sex: code(2),
+  age: any,
+  birthday: any,
+  introduction: upTo(200),
+  background: any,
+  addres: upTo(60),
+  school: upTo(40),
+  profession: upTo(40),
+  interest: upTo(400),
+  watermark: any,
+  comment_user: code(2),
+  comment_notify: code(2),
+  open_black_word: any,
+  black_word: upTo(200),
+}
+
+answer(user.useredit, (ask) => {
+  const me = ask.user()
+  const wanted = Object.keys(profile).filter((name) => ask.arg[name] !== undefined) as (keyof Profile)[]
+  const wrong = wanted.find((name) => !profile[name](ask.text(name)))
+  if (wrong) refuse(422, wrong === 'nickname' ? '昵称应为1到20个字' : '填写的内容过长或不正确')
+  const changes = Object.fromEntries(wanted.map((name) => [name, ask.arg[name]])) as Partial<Profile>
+  if (changes.avatar) changes.avatar = addressOf(changes.avatar)
+  Object.assign(me, changes)
+  return { ...done, ...changes }
+})
+
+answer(user.updateUserMode, (ask) => {
+  ask.user().is_youth_mode = ask.number('type') === 1 ? 1 : 0
+  return done
+})
+answer(user.interestList, () => ok(constants.interest!.map(({ title }) => ({ name: title }))))
+answer(mine.userQualificationIdent, (ask) => {
+  const { ZHMC, ZHLX, ZZLX, ZZMC, RZZL, ZLBH, ZLQX, BCSM } = ask.arg as Record<string, string>
+  if (!ZZMC || !RZZL?.length) refuse(422, '请填写资质名称并上传认证资料')
+  ask.user().qualification = { ZHMC, ZHLX, ZZLX, ZZMC, RZZL, ZLBH, ZLQX, BCSM } as User['qualification']
+  return done
+})
+
+const nextFeedback = sequence(26_001)
+const feedback: { id: number; by: number; content: string; created_at: string; status: number }[] = []
+answer(user.subFeedBack, (ask) => {
+  const content = ask.text('content').trim() || refuse(422, '请填写内容描述')
+  feedback.unshift({ id: nextFeedback(), by: ask.user().id, content, created_at: stamp(), status: 0 })
+  return done
+})
+answer(user.feedbackList, (ask) => {
+  const me = ask.user()
+  const own = feedback.filter(({ by }) => by === me.id)
+  return { ...done, list: own.map(({ by: _, ...entry }) => entry) }
+})
+
+// Follows, likes, blocks
+
+export function follow(me: User, other: User) {
+  if (other === me) refuse(422, '不能关注自己')
+  if (apart(me, other)) refuse(403, '无法关注该用户')
+  if (!follows.has(me, other.id)) tell(other.id, me, '关注')
+  follows.set(me, other.id, true)
+  return done
+}
+answer(user.follow, (ask) => follow(ask.user(), someone(ask, 'follow_id')))
+answer(user.cancelFollow, (ask) => {
+  follows.set(ask.user(), someone(ask, 'follow_id').id, false)
+  return done
+})
+answer(user.userLike, (ask) => {
+  agentLikes.set(ask.user(), someone(ask, 'uid').id, true)
+  return done
+})
+answer(user.userUnlike, (ask) => {
+  agentLikes.set(ask.user(), someone(ask, 'uid').id, false)
+  return done
+})
+
+export function block(me: User, other: { id: number }) {
+  if (other.id === me.id) refuse(422, '不能拉黑自己')
+  blocks.set(me, other.id, true)
+  follows.set(me, other.id, false)
+  return done
+}
+answer(lookup.userBlockNews, (ask) => block(ask.user(), someone(ask, 'block_uid')))
+answer(news.userBlock, (ask) => block(ask.user(), { id: itemFor(ask, ask.text('new')).by }))
+answer(user.checkBlack, (ask) => ok(apart(ask.me, { id: ask.number('target_uid') }) ? 1 : 0))
+
+// An entry has the id of its user, so that both ways of lifting a block reach it.
+answer(mine.blackUserList, (ask) =>
+  paged(ask, blocks.of(ask.user()), ({ on }) => ({ ...personOf(userOf(on)!), status: true })),
+)
+answer(mine.blackUserCancel, (ask) => {
+  blocks.set(ask.user(), ask.number('id'), false)
+  return done
+})
+
+// People
+
+const fans = (one: User) => fansOf(one).length
+
+answer(lookup.getMyfollowList, (ask) => {
+  const me = ask.user()
+  return bare(ask, followed(me), (one) => ({
+    ...personOf(one),
+    user_id: one.id,
+    fans_sum: fans(one),
+    subscriptions: fans(one) as never,
+    is_correlation: follows.has(one, me.id) ? (1 as const) : (0 as const),
+  }))
+})
+answer(lookup.getMyfansList, (ask) => {
+  const me = ask.user()
+  return paged(ask, fansOf(me), (one) => ({
+    id: one.id,
+    user_modle: personOf(one),
+    subscriptions: fans(one) as never,
+    is_correlation: follows.has(me, one.id) ? (1 as const) : (0 as const),
+  }))
+})
+
+/** By what they call themselves, or by a whole number. The name on a person's card leads nobody to the account. */
+export const findPeople = (words: string) =>
+  people.filter(({ nickname, phone, u_number }) => nickname.includes(words) || [phone, u_number].includes(words))
+const mentionable = (one: User) => ({ ...personOf(one), user_id: one.id, fans_sum: fans(one) })
+
+answer(lookup.getMySearch, (ask) => {
+  const words = ask.text('keyword').trim()
+  return bare(ask, words ? findPeople(words) : [], mentionable)
+})
+export const recentlyMentioned = (me: User) => mentions.of(me).flatMap(({ on }) => userOf(on) ?? [])
+answer(lookup.getContacts, (ask) => bare(ask, recentlyMentioned(ask.user()), mentionable))
+answer(lookup.saveat, (ask) => {
+  mentions.set(ask.user(), someone(ask, 'user_id').id, true)
+  return done
+})
+answer(lookup.getPhoneUserInfo, (ask) => {
+  const found = userByPhone(ask.text('phone'))
+  return ok(found ? { ...personOf(found), uni_id: found.u_number } : null)
+})
+answer(mine.qualityUser, (ask) => {
+  const best = people.filter(({ introduction }) => introduction).toSorted((a, b) => fans(b) - fans(a))
+  return paged(ask, best, (one) => ({ id: one.id, user: { ...personOf(one), fans_sum: fans(one) } }))
+})
+answer(mine.qualityNews, (ask) => {
+  const best = items
+    .filter((item) => item.news_type === 0 && isWanted(item, ask.me))
+    .toSorted((a, b) => b.heat - a.heat)
+  return paged(ask, best, (item) => showCard(item, ask.me))
+})
+
+// Homepages
+
+const showroom = (ask: Ask, of: (item: Item) => boolean) =>
+  items.filter((item) => of(item) && isOut(item) && item.outer_chain?.type && !isUnsigned(item, ask.me))
+const counts = (owners: number[], works: Item[], homes: number, links: number) => {
+  const count = (...kinds: number[]) => works.filter(({ news_type }) => kinds.includes(news_type)).length
+  return {
+    news_article_count: count(0),
+    news_vedio: count(1),
+    news_microArticle: count(2, 5),
+    news_discussion: count(3, 4),
+    circle_count: clubs.filter(({ owner }) => owners.includes(owner)).length,
+    house_count: homes,
+    news_count: links,
+  }
+}
+
+answer(news.getPersonalHomeInfo, (ask) => {
+  const one = someone(ask, 'uid')
+  const works = worksOf(ask, one.id, -1)
+  return ok({
+    ...counts(
+      [one.id],
+      works,
+      rooms.filter((room) => room.with_user === one.id && onShelf(room)).length,
+      showroom(ask, ({ by }) => by === one.id).length,
+    ),
+    user: personOf(one),
+    u_number: one.u_number,
+    nickname: one.nickname,
+    follow_count: followed(one).length,
+    fans_count: fans(one),
+    fabulous: works.reduce((sum, item) => sum + item.earlier.like + likes.count(item.id), 0),
+    is_subscribed: relation(ask.me, one),
+    introduction: one.introduction,
+    sex: one.sex,
+    school: one.school,
+    profession: one.profession,
+    qualification: one.qualification,
+    tag: tags.filter(({ uid }) => uid === one.id),
+  })
+})
+
+/** What an agency's members publish. */
+const worksOfAgency = (ask: Ask, agency: { id: number }, news_type: number) =>
+  membersOf(agency)
+    .flatMap(({ uid }) => worksOf(ask, uid, news_type))
+    .toSorted((a, b) => b.at - a.at)
+
+answer(news.getMechanismHomeInfo, (ask) => {
+  const agency = agencyOf(ask.text('uuid')) ?? refuse(404, '机构不存在')
+  const { id, uuid, PPMC, avatar, mechanism_type, mechanism_name, hots } = agency
+  const staff = membersOf(agency).map(({ uid }) => uid)
+  const homes = rooms.filter((room) => room.with_mechanism === id && onShelf(room)).length
+  return ok({
+    ...counts(staff, worksOfAgency(ask, agency, -1), homes, showroom(ask, ({ by }) => staff.includes(by)).length),
+    id,
+    uuid,
+    PPMC,
+    avatar,
+    mechanism_type,
+    mechanism_name,
+    hots,
+    mechanism_number: `QA${66_000_000 + id}`,
+  })
+})
+answer(news.getMechanismHomeNewsList, (ask) => {
+  const agency = agencyOf(ask.text('uuid')) ?? refuse(404, '机构不存在')
+  return paged(ask, worksOfAgency(ask, agency, ask.number('news_type', -1)), (item) => showCard(item, ask.me))
+})
+answer(news.getPersonalHomeLinkList, (ask) => {
+  const agency = agencies.find(({ id }) => same(id, ask.arg.id))
+  const owners =
+    ask.number('agency_flag') === 2 ? membersOf(agency ?? { id: 0 }).map(({ uid }) => uid) : [ask.number('id')]
+  return paged(
+    ask,
+    showroom(ask, ({ by }) => owners.includes(by)),
+    (item) => showCard(item, ask.me),
+  )
+})

@@ -1,0 +1,168 @@
+/** The search over everything, and the words that lead to it. */
+import * as news from '../../../src/api/news'
+import * as common from '../../../src/api/public'
+import type { CircleWork } from '../../../src/model/creator'
+import { answer, type Ask } from '../../answers'
+import { agencies, personOf } from '../../data/agencies'
+import { personById, type Viewer } from '../../samples/cast'
+import { findClub, isShown, posts, showPost, type Post } from '../../data/circles'
+import { constants, findWords, hotWords } from '../../data/choices'
+import { isOut, items, topicOf, topics, type Item } from '../../data/news'
+import { isWanted, plain, showCard } from '../../data/newsViews'
+import { people, userOf } from '../../data/people'
+import { estateCard, estates } from '../../data/projects'
+import { fansOf, follows } from '../../data/relations'
+import { onShelf, roomCard, rooms } from '../../data/rooms'
+import { stamp } from '../../data/seed'
+import { ok, paged } from '../../lists'
+import { findPeople, recentlyMentioned } from '../profile/people'
+
+/** Everything is about one city, so its name finds everything. */
+const city = '厦门'
+
+/** All the words must occur. */
+const matcher = (title: string) => {
+  const words = title.trim().toLowerCase().split(/\s+/).filter(Boolean)
+  return (...texts: (string | undefined)[]) => {
+    const text = [city, ...texts].join(' ').toLowerCase()
+    return words.every((word) => text.includes(word))
+  }
+}
+
+const textOf = (item: Item) => [item.title, plain(item.body), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
+
+const usage = (topic: { id: number }) => items.filter((item) => item.topics.includes(topic.id) && isOut(item)).length
+const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })
+
+/** A circle post as lists of works and search results show it. */
+const showCirclePost = (post: Post, me: Viewer): CircleWork => {
+  const { title, heat } = findClub(post.club)!
+  const { content, images = [], attachments, uid, circles_user_model: writer } = showPost(post, me)
+  return {
+    id: post.id,
+    content,
+    cover: images,
+    files: attachments,
+    charge_price: 0,
+    writer: uid ? personById(post.by) : { id: 0, nickname: writer?.name ?? '', avatar: '' },
+    circle: { name: title, hots: heat },
+  }
+}
+answer(news.worksCenterCircleList, (ask) => {
+  const mine = ask.number('uid') === ask.me?.id
+  const own = posts.filter(
+    (post) => post.by === ask.number('uid') && isShown(post, ask.me) && (mine || !post.anonymous),
+  )
+  return ok({ data: paged(ask, own, (post) => showCirclePost(post, ask.me)).data })
+})
+
+type Found = () => unknown
+
+/** What a search finds, by kind of result; the records are made only for the page that is shown. */
+function results(ask: Ask, title: string): Record<number, Found[]> {
+  const { me } = ask
+  const fits = matcher(title)
+  // What has the words in its title comes first.
+  const found = items
+    .filter((item) => isWanted(item, me) && fits(textOf(item), item.anonymous ? '' : userOf(item.by)?.nickname))
+    .toSorted((a, b) => Number(fits(b.title)) - Number(fits(a.title)))
+  const named = findPeople(title === city ? '' : title)
+  const alike = people.filter(
+    (user) => !named.includes(user) && fits(user.profession, user.introduction, user.interest),
+  )
+  const cards = (wanted: (item: Item) => unknown) =>
+    found.filter(wanted).map(
+      (item): Found =>
+        () =>
+          showCard(item, me),
+    )
+  return {
+    1: cards((item) => item.news_type === 1),
+    2: cards((item) => item.news_type === 0),
+    3: cards((item) => item.news_type === 2),
+    4: posts
+      .filter((post) => {
+        const { title, introduction, themes } = findClub(post.club)!
+        const subjects = themes.map((theme) => theme.title)
+        return isShown(post, me) && !post.clock && fits(post.content, title, introduction, ...subjects)
+      })
+      .map((post) => () => showCirclePost(post, me)),
+    5: topics.filter((topic) => fits(topic.title)).map((topic) => () => showTopic(topic)),
+    6: cards((item) => item.news_type === 3 || item.news_type === 4),
+    7: [
+      ...rooms
+        .filter((room) => onShelf(room) && fits(room.name, String(room.SSCQ ?? ''), room.LRLX, room.JYLX, room.BQ))
+        .map((room) => () => ({
+          id: room.id,
+          room_ershoufang_id: room.id,
+          hand_house: roomCard(room, me),
+          room_new_project_id: 0,
+        })),
+      ...estates
+        .filter((project) => project.fresh && fits(String(project.LPMC), String(project.SSCQ), String(project.LPBQ)))
+        .map((project) => () => ({
+          id: project.id,
+          room_ershoufang_id: 0,
+          room_new_project_id: project.id,
+          project: { ...estateCard(project), projectId: project.id },
+        })),
+    ],
+    8: [...named, ...alike].map((user) => () => ({
+      ...personOf(user),
+      fans_sum: fansOf(user).length,
+      is_follow: follows.has(me, user.id) ? 1 : 0,
+    })),
+    9: cards((item) => item.news_type !== 1 && item.cover.length),
+    10: found
+      .filter((item) => item.news_type !== 1 && item.files.length)
+      .map((item) => () => ({ ...showCard(item, me), files: item.files })),
+    11: agencies
+      .filter((agency) => fits(agency.PPMC, agency.mechanism_name, agency.mechanism_type))
+      .map(({ uuid, avatar, PPMC }) => () => ({ uuid, avatar, PPMC })),
+  }
+}
+
+/** Some of each kind in turn. */
+function mixed(kinds: Record<number, Found[]>) {
+  const lists = Object.entries(kinds).filter(([kind, list]) => list.length && !['9', '10'].includes(kind))
+  const longest = Math.max(0, ...lists.map(([, list]) => list.length))
+  return Array.from({ length: longest }, (_, at) =>
+    lists.flatMap(([kind, list]) => (list[at] ? [{ type: Number(kind), info: list[at] }] : [])),
+  ).flat()
+}
+
+/** People to mention, which the same endpoint finds under a type of their own. */
+const mentionable = (ask: Ask, title: string) =>
+  title ? findPeople(title).slice(0, 50) : recentlyMentioned(ask.user())
+
+answer(common.homeSearch, (ask) => {
+  const [title, type] = [ask.text('title'), ask.text('type')]
+  if (type.startsWith('user')) return ok(mentionable(ask, title).map(personOf) as never[])
+  const kinds = results(ask, title)
+  const rows = Number(type) ? (kinds[Number(type)] ?? []).map((info) => ({ type: Number(type), info })) : mixed(kinds)
+  return paged(ask, rows, (row) => ({ type: row.type, info: row.info() as never }))
+})
+
+answer(news.searchRecommend, (ask) => {
+  const fits = matcher(ask.text('search'))
+  const found = items.filter((item) => isWanted(item, ask.me) && fits(textOf(item)))
+  return paged(ask, found, (item) => showCard(item, ask.me))
+})
+
+answer(news.searchTopList, () => ok(hotWords.map((title) => ({ title }))))
+answer(news.searchFindList, () => ok({ find: findWords.map((center) => ({ center })) }))
+answer(common.getCommonDataList, (ask) => ok(constants[ask.text('type')] ?? []))
+
+// Topics
+
+answer(news.newsTopicList, (ask) => ok(topics.filter(({ title }) => title.includes(ask.text('title'))).map(showTopic)))
+answer(news.newsTopicPageList, (ask) =>
+  paged(
+    ask,
+    topics.map(showTopic).toSorted((a, b) => b.usage_frequency - a.usage_frequency),
+  ),
+)
+answer(news.topNewsList, (ask) => {
+  const filed = items.filter((item) => item.topics.includes(ask.number('topic_id')) && isWanted(item, ask.me))
+  return paged(ask, filed, (item) => ({ ...showCard(item, ask.me), createdAt: stamp(item.at) }))
+})

@@ -1,0 +1,91 @@
+import { expect, it } from 'vitest'
+import * as mine from '../../../src/api/mine'
+import * as payment from '../../../src/api/payment'
+import { as } from '../../as'
+import { purseOf, type Sale } from '../../data/money'
+import { people } from '../../data/people'
+import { markPaid, orderByPaymentKey } from './payment'
+
+const coins = (account: number) => purseOf(people[account - 1]!).coins
+
+async function publishing(call: ReturnType<typeof as>, more = {}) {
+  const { body } = await call(payment.getCommodityList, 'PERSON_PUBLISH')
+  const { id, specification } = body[0]!
+  const arg = {
+    commodity: id,
+    pay_type: 'balance',
+    specifications_id: specification[0]!.id,
+    price: 0.01,
+    ...more,
+  } as const
+  return { price: specification[0]!.price * 100, placed: await call(payment.placeOrder, arg) }
+}
+
+it('pays an order once, with its own price, after the pay password', async () => {
+  const call = as(1)
+  const before = coins(1)
+  const { price, placed } = await publishing(call)
+  const pay = { order_number: placed.body.data.system_order, callback: '' }
+
+  expect((await call(payment.userBalancePay, pay)).status).toBe(461)
+  expect((await call(payment.inspectPassWord, { password: '654321' })).body).toMatchObject({ code: 500121 })
+  expect((await call(payment.userBalancePay, pay)).status).toBe(461)
+  expect(coins(1)).toBe(before)
+
+  await call(payment.inspectPassWord, { password: '123456' })
+  for (const _ of [1, 2]) expect((await call(payment.userBalancePay, pay)).body.message).toBe('成功')
+  expect(coins(1)).toBe(before - price)
+
+  const next = await publishing(call)
+  const other = { order_number: next.placed.body.data.system_order, callback: '' }
+  expect((await call(payment.userBalancePay, other)).status).toBe(461)
+})
+
+it('takes the coupon that fits, once, and no other user’s order', async () => {
+  const call = as(2)
+  const { body } = await call(mine.usecouponList, { status: 1, use_type: 3 })
+  const half = body.data.find(({ coupon_type }) => coupon_type === 1)!
+  const [foreign] = (await as(3)(mine.usecouponList, { use_type: 3 })).body.data
+  expect((await publishing(call, { coupon_id: foreign!.id })).placed.status).toBe(422)
+
+  const { price, placed } = await publishing(call, { coupon_id: half.id })
+  const pay = { order_number: placed.body.data.system_order, callback: '' }
+  const thief = as(3)
+  await thief(payment.inspectPassWord, { password: '123456' })
+  expect((await thief(payment.userBalancePay, pay)).status).toBe(404)
+
+  // The same coupon on two phones at once.
+  const { placed: second } = await publishing(call, { coupon_id: half.id })
+  const again = { order_number: second.body.data.system_order, callback: '' }
+
+  const before = coins(2)
+  for (const order of [pay, again]) {
+    await call(payment.inspectPassWord, { password: '123456' })
+    await call(payment.userBalancePay, order)
+  }
+  expect(coins(2)).toBe(before - (price * half.discount!) / 10)
+  expect((await publishing(call, { coupon_id: half.id })).placed.status).toBe(422)
+})
+
+it.each(['wechat', 'alipay'] as const)('adds recharged coins when %s has collected them', async (pay_type) => {
+  const call = as(1)
+  const before = coins(1)
+  const { body } = await call(payment.postRecharge, 30)
+  const { data } = (await call(payment.placeOrder, { commodity: body.commodity!, pay_type })).body
+  const paid = async () => (await call(payment.getOrder, data.system_order)).body.data.pay_statu
+  expect(await paid()).toBe(0)
+  const order = orderByPaymentKey((data.content ?? data.prepayid)!) as Sale
+  markPaid(order)
+  markPaid(order)
+  expect(await paid()).toBe(1)
+  expect(coins(1)).toBe(before + 3000)
+})
+
+it('asks for a first pay password before the wallet, and keeps it from being replaced unproved', async () => {
+  const call = as(4)
+  expect((await call(payment.getWithdrawInfo)).status).toBe(460)
+  expect((await call(payment.setPayPassword, { password: '135790' })).status).toBe(200)
+  expect((await call(payment.getWithdrawInfo)).status).toBe(200)
+  expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
+  expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)
+})

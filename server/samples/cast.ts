@@ -1,0 +1,19 @@
+/** Who appears in the sample content about homes, circles and money. */
+import { agencies, membersOf, personOf } from '../data/agencies'
+import { people, userOf, type User } from '../data/people'
+
+/** The acting user; absent for a guest. */
+export type Viewer = User | undefined
+
+/** The agency that sells and lets homes, and the one that builds them. */
+export const [brokers, , builders] = agencies as [(typeof agencies)[0], unknown, (typeof agencies)[0]]
+export const staffOf = (agency: { id: number }) => membersOf(agency).map(({ uid }) => uid)
+
+/** Users with a profile, who write posts, comments and reviews. */
+export const residents = people
+  .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
+  .map(({ id }) => id)
+
+export const personById = (id: number) => personOf(userOf(id)!)
+/** With the phone number: for people who offer their services. */
+export const contactById = (id: number) => ({ ...personById(id), phone: userOf(id)!.phone })

@@ -1,0 +1,361 @@
+/** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
+import type { OuterChain } from '../../src/model/news'
+import { residents } from './cast'
+import { clubs, membersOf } from '../data/circles'
+import {
+  collections,
+  items,
+  likes,
+  newItem,
+  newPoll,
+  newTag,
+  purchases,
+  shares,
+  topics,
+  visits,
+  type Item,
+} from '../data/news'
+import { addressOf, people, type User } from '../data/people'
+import { polls } from './polls'
+import { rooms } from '../data/rooms'
+import { ago, chance, DAY, find, pick } from '../data/seed'
+import { themes, type Theme } from './themes'
+
+const MINUTE = 60_000
+
+const names = new Map(people.flatMap((user) => [user.card_name, user.nickname].map((name) => [name, user])))
+const named = (name: string): User => names.get(name)!
+const reader = people[0]!
+
+const scenes = themes.flatMap(({ pictures }) => pictures)
+/** Pictures of a subject, and of others when it has too few; the variation changes with the place in the feed. */
+function drawings({ pictures }: Theme, round: number, count: number, form = ''): string[] {
+  const turned = new Set([...pictures.slice(round % pictures.length), ...pictures, ...scenes])
+  return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)
+}
+
+const table =
+  '<table><tbody><tr><th>楼层</th><th>近半年成交</th><th>平均天数</th></tr>' +
+  '<tr><td>低楼层</td><td>9套</td><td>58天</td></tr><tr><td>中楼层</td><td>17套</td><td>34天</td></tr>' +
+  '<tr><td>高楼层</td><td>12套</td><td>41天</td></tr></tbody></table>'
+
+/** The first essay on a subject reads from the top, the others start elsewhere. */
+function essay(theme: Theme, opening: string, round: number): string {
+  const first = round < 3 ? 0 : round
+  const blocks = Array.from({ length: 5 + (round % 3) }, (_, n) => pick(theme.paragraphs, first + n)).map(
+    (text) => `<p>${text}</p>`,
+  )
+  const [top, middle] = drawings(theme, round + 1, 2, 'w').map((key) => `<p><img src="${addressOf(key)}"></p>`)
+  blocks.splice(3, 0, round % 2 ? middle! : theme === themes[0] ? table : '')
+  return [`<p>${opening}</p>`, top, ...new Set(blocks)].join('')
+}
+
+const article = (theme: Theme, [title, opening]: [string, string], at: number, round: number): Item =>
+  newItem({
+    news_type: 0,
+    by: named(pick(theme.writers, round)).id,
+    title,
+    body: essay(theme, opening, round),
+    cover: drawings(theme, round, pick([1, 3, 0, 1, 1, 0, 1, 5, 1, 2], at)),
+    is_original: pick([1, 1, 1, 0, 2, 1, 3], at),
+    label: pick([5, 0, 0, 2, 0, 1, 0, 0, 3, 0, 4, 0, 0], at),
+  })
+
+const micro = (theme: Theme, text: string, at: number, round: number): Item =>
+  newItem({
+    news_type: 2,
+    by: (at % 25 === 7 ? reader : named(pick(theme.writers, round + 1))).id,
+    body: text,
+    cover: drawings(theme, round + 2, pick([2, 1, 3, 0, 1, 5, 2, 9, 1, 0], at)),
+  })
+
+const video = (theme: Theme, title: string, at: number, round: number): Item =>
+  newItem({
+    news_type: 1,
+    by: named(pick(theme.writers, round)).id,
+    title,
+    body: title,
+    cover: at === 21 ? [] : drawings(theme, round, 1, at % 3 === 1 ? 'w' : 'v'),
+    files: [`seed/${pick(['clip-home', 'clip-city', 'clip-estate'], at)}.mp4`],
+    is_original: 1,
+    is_download: at % 2 === 0,
+    video_time: 12,
+  })
+
+/** Takes the subjects in turn, so that neighbours differ. */
+function inTurn<T>(
+  lists: T[][],
+  make: (theme: Theme, entry: T, at: number, round: number) => Item,
+  shift: number,
+): Item[] {
+  const made: Item[] = []
+  for (let round = 0; round < Math.max(...lists.map(({ length }) => length)); round++) {
+    for (let step = 0; step < lists.length; step++) {
+      const which = (step * 5 + shift) % lists.length
+      const entry = lists[which]![round]
+      if (entry === undefined) continue
+      const item = make(themes[which]!, entry, made.length, round)
+      item.topics = [topics[which]!.id, ...(made.length % 6 === 1 ? [topics[12 + (made.length % 3)]!.id] : [])]
+      made.push(item)
+    }
+  }
+  return made
+}
+
+const articles = inTurn(
+  themes.map((theme) => theme.articles),
+  article,
+  0,
+)
+const micros = inTurn(
+  themes.map((theme) => theme.micros),
+  micro,
+  4,
+)
+const videos = inTurn(
+  themes.map((theme) => theme.videos),
+  video,
+  7,
+)
+
+const questions: Item[] = []
+const answers: Item[] = []
+themes.forEach((theme, which) =>
+  theme.questions.forEach((entry, n) => {
+    const at = which * 3 + n
+    const shared = { title: entry.title, topics: [topics[which]!.id] }
+    const question = newItem({
+      ...shared,
+      news_type: 3,
+      by: pick(residents, at * 5 + 3),
+      body: entry.text,
+      cover: drawings(theme, at, at % 3 === 0 ? 1 : 0),
+      anonymous: at % 9 === 4,
+    })
+    questions.push(question)
+    entry.answers.forEach((body, m) =>
+      answers.push(
+        newItem({
+          ...shared,
+          news_type: 4,
+          by: pick(residents, at * 5 + m * 4 + 8),
+          body,
+          cover: drawings(theme, at + m, pick([0, 1, 0, 4], at + m)),
+          question: question.id,
+          anonymous: (at + m) % 8 === 0,
+          is_original: 1,
+        }),
+      ),
+    )
+  }),
+)
+
+const votes = polls.map(({ by, text, title, options, days }, at) => {
+  const poll = newPoll(title, [], Date.now() + days * DAY)
+  poll.options = options.map(([option, earlier]) => ({ title: option, earlier }))
+  return newItem({
+    news_type: 5,
+    by: named(by).id,
+    body: text,
+    cover: drawings(pick(themes, at), at, pick([0, 0, 1, 3, 0], at)),
+    topics: [topics[12]!.id],
+    poll,
+  })
+})
+
+const all = [...articles, ...micros, ...videos, ...votes, ...questions, ...answers]
+const called = (start: string) => all.find(({ title, body }) => (title || body).startsWith(start))!
+
+/** What the first screens show is chosen by hand. */
+const chosen: [string, Partial<Item>][] = [
+  ['地铁6号线', { by: named('城市研究院').id, cover: ['seed/metro.svg'] }],
+  ['89平米', { by: named('住宅改造所').id, cover: ['seed/living1.svg', 'seed/kitchen.svg', 'seed/bedroom1-2.svg'] }],
+  ['看房记得选', { by: named('林晓雯').id, cover: ['seed/living2-3.svg', 'seed/dining.svg'] }],
+  ['三分钟走完', { by: named('周明远').id, cover: ['seed/estate-0w.svg'] }],
+  ['二手房挂牌量', { by: named('李牧远').id, cover: ['seed/river4.svg'], label: 5, mentioned: [reader.id] }],
+  ['存量房贷', { cover: ['seed/desk.svg'] }],
+  ['搬到海边', { by: named('温予安').id, cover: ['seed/river3.svg', 'seed/park-1.svg', 'seed/living3-5.svg'] }],
+  ['傍晚六点四十', { by: named('吴思琪').id, cover: ['seed/river1-3.svg'] }],
+  ['押金退不回来', { cover: ['seed/bedroom2-1.svg'] }],
+  ['我们楼加装电梯', { by: named('钟立恒').id, cover: [] }],
+  ['改造前后', { by: named('苏晚晴').id, cover: ['seed/living3-0v.svg'] }],
+  ['加装电梯全过程', { cover: ['seed/street-1v.svg'] }],
+  ['收房那天', { by: named('黄志诚').id, cover: ['seed/tower3-1.svg'] }],
+  ['第七次搬家', { by: named('江雨桐').id, cover: ['seed/bedroom1.svg', 'seed/street-2.svg', 'seed/desk.svg'] }],
+  ['验房第2137套', { by: named('黄志诚').id }],
+  ['校门口的梧桐', { by: named('姚静怡').id }],
+  ['客户问：“律师', { by: named('许知夏').id }],
+  ['租客开店十周年', { by: named('赖美玲').id }],
+  ['下夜班，', { by: named('唐可心').id }],
+]
+for (const [start, values] of chosen) Object.assign(called(start), { is_original: 1 }, values)
+const advice = answers.find(({ body }) => body.startsWith('我们在2021年'))!
+advice.anonymous = true
+
+/** Items at the top of the recommended feed. */
+export const pinnedItems = ['多地推行', '学区政策变化', '小区车位从七百'].map(called)
+
+const leading = chosen.map(([start]) => called(start))
+const queue = (from: Item[]) =>
+  from
+    .filter((item) => !pinnedItems.includes(item))
+    .toSorted((a, b) => (leading.indexOf(a) + 1 || 99) - (leading.indexOf(b) + 1 || 99))
+
+type Slot = Item | Item[] | 'room' | 'project' | 'circle'
+
+const sceneOf = ({ cover }: Item) => cover[0]?.split('-')[0]
+/** Six videos in a row, each of another scene. */
+function strip(from: number): Item[] {
+  const seen = new Set<string | undefined>()
+  const next = [...videos.slice(from % videos.length), ...videos]
+  return next.filter((video) => !seen.has(sceneOf(video)) && seen.add(sceneOf(video))).slice(0, 6)
+}
+
+/** a article, m micro-post, v video, q question or answer, p poll, s strip of videos; the rest are other areas' records. */
+const pages = ['aamvcrapqa', 'asmaqavjam', 'amavaraqma', 'samacqavja']
+
+/** A hundred pages of ten entries; when a kind runs out, another takes its places. */
+function arrange(): Slot[] {
+  const talks = [advice, ...[...answers, ...questions].toSorted((a, b) => chance(a.id, 9, 99) - chance(b.id, 9, 99))]
+  const queues: Record<string, Item[]> = {
+    a: queue(articles),
+    m: queue(micros),
+    v: queue(videos),
+    q: [...new Set(talks)],
+    p: [...votes],
+  }
+  const next = (kind: string) =>
+    [kind, 'm', 'a', 'v']
+      .map((one) => queues[one]!)
+      .find(({ length }) => length)!
+      .shift()!
+  const others: Record<string, Slot> = { r: 'room', j: 'project', c: 'circle' }
+  return Array.from({ length: 100 }, (_, page) =>
+    [...pick(pages, page)].map((kind) => (kind === 's' ? strip(page * 5 + 8) : (others[kind] ?? next(kind)))),
+  )
+    .flat()
+    .concat(queues.m!, queues.a!, queues.v!)
+}
+export const recommended = arrange()
+
+const places = new Map<Slot, number>(
+  [...recommended, ...pinnedItems].map((slot, at) => [slot, at % recommended.length]),
+)
+for (const item of all) {
+  const at = places.get(item) ?? 300 + chance(item.id, 1, 700)
+  item.at = Date.now() - (25 + at ** 1.3 * 9 + chance(item.id, 2, 420)) * MINUTE
+  const heat = 300 + chance(item.id, 3, 2600) + (at < 12 ? 1900 : 0) + (chance(item.id, 4, 9) === 0 ? 6000 : 0)
+  item.heat = heat
+  item.reads = heat * 3 + chance(item.id, 8, 997)
+  item.earlier = {
+    like: Math.round(heat / (9 + chance(item.id, 5, 22))),
+    collect: Math.round(heat / (30 + chance(item.id, 6, 60))),
+    share: Math.round(heat / (50 + chance(item.id, 7, 140))),
+  }
+}
+pinnedItems.forEach((item, at) => (item.heat = 12_860 - at * 3170))
+for (const answer of answers) {
+  const question = find(questions, answer.question)!
+  answer.at = Math.min(Date.now() - 12 * MINUTE, Math.max(answer.at, question.at + 47 * MINUTE))
+}
+
+/** Collections: an author's own items, or some that are made the author's. */
+for (const [name, who, count] of [
+  ['看懂一座城的房价', '李牧远', 12],
+  ['小家大改造', '苏晚晴', 6],
+  ['沿着地铁看房', '郑启航', 5],
+  ['合同里的小字', '许知夏', 4],
+  ['我的看房笔记', '陈一舟', 4],
+] as const) {
+  const owner = named(who)
+  if (owner === reader) for (const at of [70, 131, 202, 273]) articles[at]!.by = owner.id
+  const tag = newTag(name, owner.id)
+  articles
+    .filter(({ by }) => by === owner.id)
+    .slice(0, count)
+    .forEach((item) => (item.tag = tag.id))
+}
+
+for (const [start, price] of [
+  ['一份二手房估价', 12],
+  ['签二手房合同前', 20],
+  ['装修预算二十万', 18],
+  ['收了二十年租', 15],
+  ['楼层怎么选', 9],
+  ['老房翻新四十五天', 6],
+] as const) {
+  const item = called(start)
+  item.price = price
+  if (price > 15) purchases.set(reader, item.id, true, ago(price))
+}
+for (const [at, price] of [
+  [12, 8],
+  [19, 5],
+  [26, 10],
+] as const) {
+  Object.assign(videos[at]!, { price, files: ['seed/clip-guide.mp4'], video_time: 24, is_download: true })
+}
+
+const paper = (title: string) => `seed/${title}.pdf`
+const [checklist, taxes, lease] = ['看房检查表四十项', '二手房税费对照表', '租房合同要点十二条'].map(paper) as [
+  string,
+  string,
+  string,
+]
+const papers = [checklist, ...['装修预算参考表', '贷款申请资料清单', '收房工具与步骤'].map(paper)]
+articles.forEach(({ title, files }, at) => {
+  if (at % 36 === 35)
+    files.push(/租/.test(title) ? lease : /过户|成交/.test(title) ? taxes : pick(papers, (at - 35) / 36))
+})
+called('毕业租第一套房').files = [lease]
+called('契税、个税').files = [taxes]
+called('一份二手房估价').files = [checklist, taxes]
+called('收房那天').files = [paper('收房工具与步骤')]
+
+const [flat, toLet] = [rooms.find(({ JYLX }) => JYLX === '出售')!, rooms.find(({ JYLX }) => JYLX === '出租')!]
+const roomLink = ({ uuid, cover, name, JYLX, ZJ, SJ }: typeof flat): OuterChain => ({
+  type: 'room',
+  roomInfo: { uuid, cover, name, JYLX, ZJ, SJ },
+})
+const tour = called('三分钟走完')
+const shop = 'https://shop.example.com/item/'
+const [, club] = clubs as [unknown, (typeof clubs)[0]]
+const circleInfo = { id: club.id, avatar: club.avatar, title: club.title, number_people: membersOf(club).length }
+const links: [string, OuterChain][] = [
+  ['看懂一座城的房价', { type: 'circle', circleInfo }],
+  ['同一栋楼差价六十万', roomLink(flat)],
+  ['今天陪客人复看', roomLink(toLet)],
+  ['南北通透真的', { type: 'video', videoInfo: { uuid: tour.uuid, cover: tour.cover, title: tour.title } }],
+  ['灯光对了', { type: 'taobao', url: `${shop}floor-lamp` }],
+  ['收房那天', { type: 'jd', url: `${shop}inspection-hammer` }],
+]
+for (const [start, outer_chain] of links) called(start).outer_chain = outer_chain
+
+const beach = { address_name: '环岛路木栈道', address: '厦门市思明区环岛南路', longitude: 118.1197, latitude: 24.4339 }
+for (const start of ['搬到海边', '傍晚六点四十', '这座城市适合散步']) called(start).place = beach
+for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '仅粉丝可评论'
+for (const start of ['收房那天', '公交首末站']) called(start).promote = `promote-${called(start).id}`
+
+items.push(
+  ...all,
+  newItem({
+    news_type: 0,
+    by: reader.id,
+    title: '看了二十一套房之后，我给自己列的三条底线',
+    body: '<p>写到一半，周末把照片补上。</p>',
+    draft: true,
+  }),
+  newItem({ news_type: 2, by: reader.id, body: '周六去看第二十二套，希望是最后一套。', at: Date.now() + DAY * 1.5 }),
+)
+items.sort((a, b) => b.at - a.at)
+
+/** What the ordinary reader has done so far. */
+const seen = recommended.filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot)).slice(0, 90)
+seen.toReversed().forEach((item, at) => {
+  const when = ago((seen.length - at) / 24)
+  if (at % 3 === 0) visits.set(reader, item.id, true, when)
+  if (at % 7 === 2) likes.set(reader, item.id, true, when)
+  if (at % 8 === 3) collections.set(reader, item.id, true, when)
+  if (at % 21 === 5) shares.set(reader, item.id, true, when)
+})
+votes[1]!.poll!.ballots.set(reader.id, 1)

@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { createApp, h, shallowReactive, type App } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { updataMechanismUser } from '@/api/user'
+import type { AgencyMember, Session } from '@/model/user'
+import { pinia, useStore } from '@/store'
+import MechanismEdit from './MechanismEdit.vue'
+
+vi.mock('@/api/user', async (load) => ({ ...(await load<object>()), updataMechanismUser: vi.fn(async () => ({})) }))
+vi.mock('@/composables/account/account', () => ({ updateUserInfo: vi.fn() }))
+
+let app: App | undefined
+afterEach(() => app?.unmount())
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
+
+async function open(memberInfo: AgencyMember | false) {
+  const closed = vi.fn()
+  const props = shallowReactive({ show: false, memberInfo, 'onUpdate:show': closed })
+  const host = document.createElement('div')
+  app = createApp({ render: () => h(MechanismEdit, props) }).use(pinia)
+  app.mount(host)
+  props.show = true
+  await settle()
+  return {
+    closed,
+    text: () => host.textContent,
+    async submit() {
+      host.querySelector<HTMLElement>('footer button')!.click()
+      await settle()
+    },
+  }
+}
+
+const person = { id: 7, nickname: '小周', avatar: '/a.png' }
+const card = { XM: '周明远', ZW: '店长', LXDH: '13800000009', YX: '', SFZJ: '350203199001011234', ZGZJ: '', QX: 'F' }
+const member: AgencyMember = { ...card, id: 1, uuid: 'their-place', user: person, role: 'F' }
+
+it("asks the user himself for face and name, and lets nobody's entry go incomplete", async () => {
+  const mechanism = { uuid: 'my-place', mechanism_type: '物业经纪', role: 'F' }
+  const userinfo = { ...person, card_name: '林晓雯', card_number: card.SFZJ, phone: card.LXDH, mechanism }
+  useStore().setUser({ userinfo } as unknown as Session)
+
+  const own = await open(false)
+  await own.submit()
+  expect(own.text()).toContain('请更换你的头像')
+  expect(own.text()).toContain('请输入你的昵称')
+  expect(updataMechanismUser).not.toHaveBeenCalled()
+  app!.unmount()
+
+  const theirs = await open(member)
+  expect(theirs.text()).not.toContain('昵称')
+  await theirs.submit()
+  expect(updataMechanismUser).toHaveBeenCalledWith({
+    ...card,
+    avatar: person.avatar,
+    nickname: person.nickname,
+    mechanism: 'their-place',
+  })
+  expect(theirs.closed).toHaveBeenCalledWith(false)
+})

@@ -1,0 +1,14 @@
+/** The share sheet, fetched when it is needed first. A guest is led to the login instead. */
+import { useLazyPopup } from '@/composables/lazyPopup'
+import { Viflogin } from '@/utils/common'
+
+type ShareSheet = InstanceType<(typeof import('@/components/share/ShareMenu.vue'))['default']>
+
+/** The sheet, which bears the ref "sheet", and what opens it. */
+export function useShareSheet() {
+  const [Share, ready] = useLazyPopup<ShareSheet>('sheet', () => import('@/components/share/ShareMenu.vue'))
+  async function share(...what: Parameters<ShareSheet['clickShare']>) {
+    if (Viflogin()) (await ready()).clickShare(...what)
+  }
+  return [Share, share] as const
+}

@@ -1,0 +1,18 @@
+import { uploadFile, type UploadType } from '@/api/upload'
+import type { PendingEmits, WidgetEmits, WidgetProps } from '@/components/form/types'
+import { useFieldValue } from '@/components/form/useFieldValue'
+import { useUploads } from './useUploads'
+
+/** A form field whose value is a list of keys in the object store. */
+export function useStoredFiles(
+  props: Readonly<WidgetProps<string[]> & { uploadType: UploadType }>,
+  emit: WidgetEmits<string[]> & PendingEmits,
+) {
+  const { value, set } = useFieldValue<string[]>(props, emit, { read: (given) => given || [], reports: () => false })
+  return useUploads({
+    given: value.value,
+    send: async ({ path }) => (await uploadFile({ filelist: [path], type: props.uploadType })).data[0]!.path,
+    write: set,
+    pending: (running) => emit('pending', running),
+  })
+}

@@ -1,0 +1,32 @@
+import { logoffConfirm } from '@/api/user'
+import { request } from '@/platform/network'
+import { settings } from '@/settings'
+import { useStore } from '@/store'
+import { endSession } from '@/store/session'
+import { isDeletionDue } from '@/utils/deletion'
+import { updateUserInfo } from './account'
+import { openUniImMessage } from '@/composables/chat/chat'
+
+/** Deletes the account that its owner has given up, and ends the session. False when the server refused. */
+export async function completeDeletion(): Promise<boolean> {
+  try {
+    await logoffConfirm()
+  } catch {
+    return false
+  }
+  endSession()
+  openUniImMessage()
+  return true
+}
+
+const serverTime = async () =>
+  Date.parse((await request({ url: `${settings.apiHost}/app/v2/review` })).header.get('date')!)
+
+/** Completes a deletion whose time has come: by the server's clock, and only if it was not withdrawn elsewhere. */
+export async function completeDueDeletion(): Promise<void> {
+  const { userinfo } = useStore().user
+  if (!userinfo?.logoff_time || !isDeletionDue(userinfo.logoff_time, Date.now())) return
+  const asked = (await updateUserInfo())?.data.logoff_time
+  const now = await serverTime().catch(() => NaN)
+  if (asked && isDeletionDue(asked, now)) await completeDeletion()
+}

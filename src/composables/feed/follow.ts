@@ -1,0 +1,28 @@
+import { cancelFollow, userAttention } from '@/api/news'
+import type { Id } from '@/model/answer'
+import { bus } from '@/platform/bus'
+import { atOnce } from '@/composables/pending'
+
+interface Follow {
+  author: Id
+  on: boolean
+  /** The item through which it happened. */
+  newsId?: Id
+  /** Shows the new state and returns how to put it back. */
+  show(): () => void
+}
+
+const WINDOW = 500
+let last: { author?: Id; at: number } = { at: 0 }
+
+/** Follows an author, or no longer does. Lists of the author's items hear of it. Answers as `atOnce` does.
+ *  A double tap counts once. */
+export async function follow({ author, on, newsId, show }: Follow): Promise<boolean | undefined> {
+  if (last.author === author && Date.now() - last.at < WINDOW) return undefined
+  last = { author, at: Date.now() }
+  const accepted = await atOnce(`follow ${author}`, show, () =>
+    (on ? userAttention : cancelFollow)({ follow_id: author, news_id: newsId }),
+  )
+  if (accepted) bus.emit(on ? 'followSuccess' : 'followCancel', { uid: author })
+  return accepted
+}

@@ -1,0 +1,111 @@
+/** What a reader does with the items that a page shows in full: like, collect, share, follow the author. */
+import { homeCollectActive, homeLike, homeShare } from '@/api/news'
+import type { Id } from '@/model/answer'
+import { heat, type NewsItem } from '@/model/news'
+import { useStore } from '@/store'
+import { ShowToast, Viflogin } from '@/utils/common'
+import { isOn, toNum } from '@/utils/flags'
+import { tapWindow } from './feedInteraction'
+import { follow } from './follow'
+import { atOnce, change } from '@/composables/pending'
+import { reportHeat } from './tracking'
+
+const kinds = {
+  like: {
+    flag: 'is_like',
+    count: 'like_count',
+    name: '点赞',
+    send: (uuid: string, on: boolean) => homeLike({ new: uuid, type: on ? 'like' : 'unlike' }),
+  },
+  collect: {
+    flag: 'is_flow',
+    count: 'collection_number',
+    name: '收藏',
+    send: (uuid: string, on: boolean) => homeCollectActive({ new: uuid, type: on ? 'collect' : 'uncollect' }),
+  },
+} as const
+type Kind = keyof typeof kinds
+
+interface Options {
+  /** Every record on the page: the same item or author may be there more than once. */
+  items(): (NewsItem | undefined)[]
+  /** Counts move with the reader's action; else they stay as they came. */
+  counting?: boolean
+  uncollected?: string
+  /** A follow raises the heat of the item through which it happened. */
+  heats?: boolean
+}
+
+export function useItemActions({ items, counting, uncollected = '取消收藏', heats }: Options) {
+  const store = useStore()
+
+  /** Changes every record that fits, and returns how to put them back. */
+  function changeAll(fits: (item: NewsItem) => boolean, values: (item: NewsItem) => Partial<NewsItem>) {
+    const back = items().flatMap((item) => (item && fits(item) ? change(item, values(item)) : []))
+    return () => back.forEach((putBack) => putBack())
+  }
+
+  async function toggle({ uuid, ...item }: NewsItem, kind: Kind) {
+    const { flag, count, name, send } = kinds[kind]
+    const on = !isOn(item[flag])
+    const accepted = await atOnce(
+      `${kind} ${uuid}`,
+      () =>
+        changeAll(
+          (one) => one.uuid === uuid,
+          (one) => ({ [flag]: on, ...(counting && { [count]: Math.max(0, toNum(one[count]) + (on ? 1 : -1)) }) }),
+        ),
+      () => send(uuid, on),
+    )
+    const action = on ? name : `取消${name}`
+    if (accepted) ShowToast(kind === 'collect' && !on ? uncollected : `${action}成功`)
+    else if (accepted === false) ShowToast(`${action}失败请重试`)
+  }
+  const tapped = (kind: Kind) => (item: NewsItem) => {
+    if (tapWindow() && Viflogin()) void toggle(item, kind)
+  }
+
+  const isOwn = ({ writer }: NewsItem) => String(writer?.id) === String(store.user.userinfo?.id)
+
+  return {
+    like: tapped('like'),
+    collect: tapped('collect'),
+
+    /** Whether to offer the follow button: the writer is known and someone else. */
+    canFollow: (item: NewsItem) => Boolean(item.writer?.id) && !isOn(item.anonymous) && !isOwn(item),
+
+    async subscribe(item: NewsItem, opener: { uid?: Id; newsId?: Id } = {}) {
+      const author = item.writer.id
+      if (!Viflogin()) return
+      if (isOwn(item)) return ShowToast('不可以关注自己')
+      const on = !isOn(item.is_subscribe)
+      const accepted = await follow({
+        author,
+        on,
+        newsId: heats ? item.id : undefined,
+        show: () =>
+          changeAll(
+            ({ writer }) => String(writer?.id) === String(author),
+            () => ({ is_subscribe: on }),
+          ),
+      })
+      if (!accepted) return
+      ShowToast(on ? '关注成功' : '已取消关注')
+      if (heats) reportHeat(opener.newsId ?? item.id, opener.uid ?? author, on ? heat.follow : heat.unfollow)
+    },
+
+    /** What the share sheet reports: a share was made, or its collect entry was tapped. */
+    async shared(what: 'share' | 'comment', uuid: string) {
+      const item = items().find((one) => one?.uuid === uuid)
+      if (what === 'comment') return item && toggle(item, 'collect')
+      await homeShare({ new: uuid, type: 'share' }).then(
+        () =>
+          changeAll(
+            (one) => one.uuid === uuid,
+            (one) => ({ is_share: true, share_count: toNum(one.share_count) + 1 }),
+          ),
+        () => {}, // the share itself was made
+      )
+    },
+  }
+}

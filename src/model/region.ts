@@ -1,0 +1,23 @@
+import type { Flag, Id } from './answer'
+
+/** A province, city or district; the last level has no children. */
+export interface Region {
+  /** The administrative code. */
+  id: Id
+  title: string
+  short_title?: string
+  children?: Region[]
+  /** Whether listings of the city carry a listing code. */
+  property_number?: Flag
+}
+
+/** A district as the map service names it, with the next level below. */
+export interface MapDistrict {
+  name: string
+  districts: MapDistrict[]
+}
+
+export interface MapAnswer {
+  /** "1" when the query succeeded. */
+  status: string
+}
