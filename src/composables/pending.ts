@@ -1,5 +1,5 @@
 /** Taps on a record: each shows its effect at once, and counts once. */
-import { PlatformError } from '@/platform/failure'
+import { isCancel, PlatformError } from '@/platform/failure'
 import { ShowToast } from '@/utils/common'
 
 const running = new Set<string>()
@@ -23,6 +23,19 @@ export function change<T extends object>(record: T, values: Partial<T>): () => v
   return () => void Object.assign(record, old)
 }
 
+/** Whether the work went through: it refuses by failing or by answering false. The user hears why it failed. */
+export async function accepted(work: () => unknown): Promise<boolean> {
+  try {
+    return (await work()) !== false
+  } catch (failure) {
+    // The client shows what the server said, not that there was no answer.
+    if (failure instanceof PlatformError) {
+      if (!isCancel(failure)) ShowToast(failure.message)
+    } else if (failure instanceof Error) console.error(failure)
+    return false
+  }
+}
+
 /**
  * Shows the effect at once and puts it back, with a message, when the server refuses.
  * True: accepted, false: refused, nothing: the same action is still under way.
@@ -30,13 +43,7 @@ export function change<T extends object>(record: T, values: Partial<T>): () => v
 export const atOnce = (name: string, show: () => () => void, send: () => Promise<unknown>) =>
   pending(name, async () => {
     const putBack = show()
-    try {
-      await send()
-      return true
-    } catch (failure) {
-      putBack()
-      // The client shows what the server said, not that there was no answer.
-      if (failure instanceof PlatformError) ShowToast(failure.message)
-      return false
-    }
+    const done = await accepted(() => send().then(() => true))
+    if (!done) putBack()
+    return done
   })

@@ -1,0 +1,34 @@
+import type { Component } from 'vue'
+
+/** One line of a settings page. It has a switch when it has `on`, and an arrow when it has `action`. */
+export interface SettingRow {
+  title: string
+  /** A grey line under the title. */
+  tip?: string
+  value?: string | number
+  icon?: Component
+  /** The address of a round picture in the value's place. */
+  picture?: string
+  /** A red dot after the value. */
+  dot?: boolean
+  /** While a returned promise runs, further taps are ignored. */
+  action?(): unknown
+  /** Overrules whether the row has an arrow. */
+  arrow?: boolean
+  /** One of several choices: a tick in the arrow's place. */
+  checked?: boolean
+  /** The setting in force. */
+  on?: boolean
+  /** The switch shows `next` while this runs and `on` again afterwards, so a refusal puts it back. */
+  toggle?(next: boolean): unknown
+  /** Hears the question mark after the title. */
+  help?(): unknown
+  /** Readable, but without a tap. */
+  disabled?: boolean
+  /** The title alone, in the middle, like a button. */
+  centred?: boolean
+  danger?: boolean
+  show?: boolean
+  /** The name of the list's slot that fills the value's place. */
+  slot?: string
+}
