@@ -1,12 +1,15 @@
 /** Answers are registered under the operations that the app calls, so method and path stand in one place. */
 import type { Bag, Method, Operation } from '../src/api/endpoint'
-import { recordOf } from './json'
+import { MALFORMED } from './fields'
+import { decoded, isSound, recordOf } from './json'
+import { reading, type Reading } from './reading'
+import { Refusal, refuse } from './refusal'
 import { sessionOf, type Session } from './sessions'
 import type { User } from './data/people'
 
-export interface Ask {
-  /** Query, body and path members in one record; a path member holds over the others. Query and path values are text. */
-  arg: Bag
+export { Refusal, refuse }
+
+export interface Ask extends Reading {
   query: Record<string, string>
   authorization?: string
   /** The session and its user; absent for a guest. */
@@ -14,24 +17,6 @@ export interface Ask {
   me?: User
   /** The session's user; a guest is refused with 401. */
   user(): User
-  text(name: string, otherwise?: string): string
-  number(name: string, otherwise?: number): number
-  page: number
-  limit: number
-}
-
-/** Ends the call with a status and a message that the app shows. */
-export class Refusal extends Error {
-  constructor(
-    readonly status: number,
-    message: string,
-    readonly extra: Bag = {},
-  ) {
-    super(message)
-  }
-}
-export function refuse(status: number, message: string, extra?: Bag): never {
-  throw new Refusal(status, message, extra)
 }
 
 /** What people read when an answer broke. */
@@ -80,15 +65,6 @@ const moreLiteral = (a: Route, b: Route) => {
   return at >= 0 && a.segments[at]!.literal
 }
 
-/** A path that is no sound encoding is taken as it stands. */
-function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}
-
 function find(method: Method, path: string): { reply: Reply; members: Record<string, string> } | undefined {
   const parts = pathOf(path).split('/')
   let best: Route | undefined
@@ -126,23 +102,6 @@ export function handOn<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
 export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) => Bag): void =>
   answerAt(operation.method, templateOf(operation), (ask) => handOn(other, ask, added?.(ask)))
 
-/** Reads one record of arguments. */
-function reading(arg: Bag): Pick<Ask, 'arg' | 'text' | 'number' | 'page' | 'limit'> {
-  const number = (name: string, otherwise = 0) => {
-    const value = arg[name]
-    return value === undefined || value === null || value === '' || Number.isNaN(Number(value))
-      ? otherwise
-      : Number(value)
-  }
-  return {
-    arg,
-    text: (name, otherwise = '') => (arg[name] === undefined || arg[name] === null ? otherwise : String(arg[name])),
-    number,
-    page: Math.max(1, number('page', 1)),
-    limit: Math.min(10000, Math.max(1, number('limit', number('pageSize', 10)))),
-  }
-}
-
 interface Incoming {
   method: string
   /** After the API base, or from the root for "/api/". */
@@ -159,15 +118,16 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   const session = sessionOf(call.authorization)
   const arg: Bag = { ...call.query, ...recordOf(call.body), ...found.members }
   if (call.identity) arg['x-identity'] = call.identity
-  const ask: Ask = {
-    ...reading(arg),
-    query: call.query,
-    authorization: call.authorization,
-    session,
-    me: session?.user,
-    user: () => session?.user ?? refuse(401, '请先登录'),
-  }
   try {
+    if (!isSound(arg)) refuse(400, MALFORMED)
+    const ask: Ask = {
+      ...reading(arg),
+      query: call.query,
+      authorization: call.authorization,
+      session,
+      me: session?.user,
+      user: () => session?.user ?? refuse(401, '请先登录'),
+    }
     return { status: 200, body: await found.reply(ask) }
   } catch (error) {
     if (error instanceof Refusal) return { status: error.status, body: { message: error.message, ...error.extra } }

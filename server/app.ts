@@ -7,7 +7,6 @@ import { cors } from 'hono/cors'
 import { createServer, type Server } from 'node:http'
 import { relative } from 'node:path'
 import { dispatch } from './answers'
-import { chat } from './chat'
 import { contacts } from './contacts'
 import { disturbed } from './disturb'
 import { files } from './files'
@@ -15,6 +14,7 @@ import { parsed } from './json'
 import { map } from './map'
 import { platform } from './platform'
 import './routes'
+import { takeUpgrades } from './sockets'
 import { uploads } from './uploads'
 import { webPages } from './webPages'
 
@@ -67,7 +67,7 @@ export function serveApp(root = 'dist') {
 export function listen(port: number, host?: string): Promise<Server> {
   // Long free texts travel in some queries, nine bytes a Chinese character.
   const server = createServer({ maxHeaderSize: 65536 }, getRequestListener(app.fetch))
-  chat(server)
+  takeUpgrades(server)
   return new Promise((resolve, reject) => {
     server.once('error', reject)
     server.listen(port, host, () => resolve(server))

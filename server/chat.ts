@@ -1,11 +1,10 @@
 /** The chat socket: one connection a user and device, JSON frames. */
-import type { Server } from 'node:http'
-import { WebSocketServer, type WebSocket } from 'ws'
+import type { WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'
 import { BROKEN, Refusal } from './answers'
 import type { User } from './data/people'
-import { parsed, recordOf } from './json'
-import { sessionOf } from './sessions'
+import { recordOf } from './json'
+import { socketAt } from './sockets'
 
 interface Frame {
   serverType: number
@@ -31,29 +30,17 @@ export function sendFrame(to: string, frame: Frame): void {
   connected.get(to)?.forEach((socket) => socket.send(JSON.stringify(frame)))
 }
 
-export function chat(server: Server): void {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 })
-
-  server.on('upgrade', (request, socket, head) => {
-    const url = new URL(request.url ?? '', 'http://local')
-    if (url.pathname !== '/connect') return // the bundler has a socket of its own
-    const session = sessionOf(url.searchParams.get('token') ?? '')
-    if (!session) {
-      socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
-      return
+socketAt('/connect', {
+  open(socket, { user }) {
+    const number = user.u_number
+    connected.set(number, (connected.get(number) ?? new Set()).add(socket))
+    socket.on('close', () => connected.get(number)?.delete(socket))
+    return (frame) => {
+      const sent = read(frame)
+      for (const reply of sent ? replyTo(user, sent) : []) socket.send(JSON.stringify(reply))
     }
-    const number = session.user.u_number
-    sockets.handleUpgrade(request, socket, head, (opened) => {
-      connected.set(number, (connected.get(number) ?? new Set()).add(opened))
-      opened.on('error', () => opened.terminate())
-      opened.on('close', () => connected.get(number)?.delete(opened))
-      opened.on('message', (data) => {
-        const sent = read(String(data))
-        for (const frame of sent ? replyTo(session.user, sent) : []) opened.send(JSON.stringify(frame))
-      })
-    })
-  })
-}
+  },
+})
 
 /** A refusal is shown to the user; what it carries as `subData` is answered as well. */
 function replyTo(me: User, sent: Sent): object[] {
@@ -70,8 +57,7 @@ function replyTo(me: User, sent: Sent): object[] {
   }
 }
 
-function read(text: string): Sent | undefined {
-  const { serverType, subData, receiver, Receiver } = recordOf(parsed(text))
+function read({ serverType, subData, receiver, Receiver }: Bag): Sent | undefined {
   if (typeof serverType !== 'number') return undefined
   return { serverType, subData, arg: recordOf(subData), to: String(receiver ?? Receiver ?? '') }
 }

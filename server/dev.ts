@@ -3,7 +3,7 @@ import { getRequestListener } from '@hono/node-server'
 import { createServer } from 'node:http'
 import { createServer as createBundler } from 'vite'
 import { app } from './app'
-import { chat } from './chat'
+import { takeUpgrades } from './sockets'
 
 const port = Number(process.env.PORT ?? 8080)
 const server = createServer({ maxHeaderSize: 65536 })
@@ -14,5 +14,5 @@ const own = /^\/(app\/v\d|api|oss|sts-server|_platform|v3|protocol|calc|h5|vr|do
 server.on('request', (request, response) =>
   own.test(request.url ?? '') ? void api(request, response) : bundler.middlewares(request, response),
 )
-chat(server)
+takeUpgrades(server, (protocol) => protocol.startsWith('vite-'))
 server.listen(port, () => console.log(`\n  Quorvi  http://localhost:${port}\n`))

@@ -1,6 +1,7 @@
 /** The image host: stored uploads, and pictures drawn from their key. */
 import { Hono } from 'hono'
 import { picture } from './data/pictures'
+import { decoded } from './json'
 
 export interface StoredFile {
   body: Uint8Array<ArrayBuffer>
@@ -23,7 +24,7 @@ const stillOf = async (key: string) => stored.get(`${key}/still`) ?? (await pict
 export const files = new Hono()
 
 files.get('/oss/*', async (context) => {
-  const key = decodeURIComponent(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
+  const key = decoded(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
   const still = context.req.query('x-oss-process')?.startsWith('video/snapshot')
   const file = still ? await stillOf(key) : (stored.get(key) ?? (await picture(key)))
   if (!file) return context.notFound()

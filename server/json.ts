@@ -12,6 +12,27 @@ export function parsed(text: unknown): unknown {
 /** The value itself if it is a list, else an empty one. */
 export const listOf = <T = unknown>(value: unknown): T[] => (Array.isArray(value) ? value : [])
 
+export const isRecord = (value: unknown): value is Bag => !!value && typeof value === 'object' && !Array.isArray(value)
+
 /** The value itself if it is a record, else an empty one. */
-export const recordOf = (value: unknown): Bag =>
-  value && typeof value === 'object' && !Array.isArray(value) ? (value as Bag) : {}
+export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
+
+/** False for what would break `String`, `Number` or `Object.assign`: members such as "toString", or endless nesting. */
+export const isSound = (value: unknown, depth = 16): boolean =>
+  !value ||
+  typeof value !== 'object' ||
+  (depth > 0 &&
+    Object.entries(value).every(([name, member]) => !(name in Object.prototype) && isSound(member, depth - 1)))
+
+/** A table's entry under a key that a caller chose; "constructor" finds nothing. */
+export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | number): T | undefined =>
+  Object.hasOwn(table, key) ? table[key] : undefined
+
+/** A path that is no sound encoding is taken as it stands. */
+export function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

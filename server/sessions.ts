@@ -48,8 +48,17 @@ export function renewable(authorization?: string): Session | undefined {
   return credential && credential.renewUntil > Date.now() ? credential.session : undefined
 }
 
+const endings: ((session: Session) => void)[] = []
+export const onEnd = (hear: (session: Session) => void): void => void endings.push(hear)
+
 export function end(session: Session): void {
   for (const [token, credential] of credentials) if (credential.session === session) credentials.delete(token)
+  for (const hear of endings) hear(session)
+}
+
+/** On every device. */
+export function endAll(user: User): void {
+  for (const { session } of credentials.values()) if (session.user === user) end(session)
 }
 
 export const startSession = (user: User): Session => ({ user, proofs: new Map() })

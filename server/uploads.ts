@@ -4,6 +4,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { redeem, vouch } from './accounts'
 import { Refusal, refuse } from './answers'
 import { stored } from './files'
+import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
 
@@ -36,7 +37,7 @@ const MEGABYTE = 1024 * 1024
 const LIMIT = { user: 200 * MEGABYTE, guest: 10 * MEGABYTE }
 
 const endingOf = (name: string) => /\.([a-z\d]+)$/i.exec(name)?.[1]?.toLowerCase() ?? ''
-const typeOf = (name: string) => types[endingOf(name)] ?? refuse(415, '不支持该文件类型')
+const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '不支持该文件类型')
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
@@ -55,13 +56,14 @@ uploads.get('/sts-server/sts.php', (context) => {
   return context.json({ status: true, token: vouch(`store ${folder}`), folder })
 })
 
+const formOf = (context: Context) => context.req.formData().catch(() => refuse(400, '没有收到文件'))
 const fileIn = (form: FormData, field: string) => {
   const file = form.get(field)
   return file instanceof File ? file : refuse(400, '没有收到文件')
 }
 
 uploads.post('/_platform/oss/:bucket', async (context) => {
-  const form = await context.req.formData()
+  const form = await formOf(context)
   const [purpose, folder = ''] = redeem(String(form.get('token'))).split(' ')
   const key = String(form.get('key'))
   if (purpose !== 'store' || !key.startsWith(folder) || !/^[\w-]+(\/[\w-]+)+(\.[a-z\d]+)?$/i.test(key))
@@ -89,7 +91,7 @@ async function store(file: File, folder: string) {
 
 uploads.post('/app/v1/file/upload', async (context: Context) => {
   if (!sessionOf(context.req.header('authorization'))) refuse(401, '请先登录')
-  const form = await context.req.formData()
+  const form = await formOf(context)
   const folder = /^[a-z]+$/.exec(String(form.get('type') ?? ''))?.[0] ?? 'file'
   const several = form.getAll('file[]').filter((file) => file instanceof File)
   const data = several.length

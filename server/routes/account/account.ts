@@ -11,7 +11,7 @@ import { items } from '../../data/news'
 import { addressOf, userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
-import { end, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
+import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
 import { isPhone, ownRecord, vouched } from './login'
 
 // Change of the phone number: the old one is proved first, in the same session
@@ -123,6 +123,6 @@ answer(user.logoffConfirm, (ask) => {
   const me = ask.user()
   if (!me.logoff_time) refuse(422, '没有待完成的注销申请')
   forget(me)
-  end(ask.session!)
+  endAll(me)
   return done
 })

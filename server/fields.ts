@@ -1,0 +1,54 @@
+/** What a caller sent, turned into values that may be stored. Whatever can't be turned is refused. */
+import type { Bag } from '../src/api/endpoint'
+import { isRecord } from './json'
+import { refuse } from './refusal'
+
+export type Field<T> = (value: unknown) => T
+export type Shape = Record<string, Field<unknown>>
+export type Fields<S extends Shape> = { [Name in keyof S]?: ReturnType<S[Name]> }
+
+export const MALFORMED = '填写的内容格式不正确'
+const malformed = () => refuse(422, MALFORMED)
+
+export const text: Field<string> = (value) => (typeof value === 'object' ? malformed() : String(value))
+
+/** An emptied input has no number. */
+export const number: Field<number | undefined> = (value) => {
+  if (text(value).trim() === '') return undefined
+  return Number.isFinite(Number(value)) ? Number(value) : malformed()
+}
+
+/** For members that the app sends as text or as a number, and wants back as they were. */
+export const textOrNumber: Field<string | number> = (value) => (typeof value === 'number' ? value : text(value))
+
+/** "1" is taken for 1. */
+export const oneOf =
+  <const T extends string | number>(...choices: T[]): Field<T> =>
+  (value) =>
+    choices.find((choice) => String(choice) === text(value)) ?? malformed()
+
+export const checked =
+  <T>(field: Field<T>, holds: (value: T) => boolean, message = MALFORMED): Field<T> =>
+  (value) => {
+    const read = field(value)
+    return holds(read) ? read : refuse(422, message)
+  }
+
+/** A form's untouched list arrives as an empty text. */
+export const list =
+  <T>(entry: Field<T>): Field<T[]> =>
+  (value) =>
+    value === '' ? [] : Array.isArray(value) ? value.filter((one) => one !== null).map(entry) : malformed()
+
+/** Takes the members that the shape names and that were sent; all others are left out. */
+export const record =
+  <S extends Shape>(shape: S): Field<Fields<S>> =>
+  (value) => {
+    const sent: Bag = isRecord(value) ? value : malformed()
+    const given = Object.entries(shape).filter(([name]) => sent[name] !== undefined && sent[name] !== null)
+    return Object.fromEntries(given.map(([name, field]) => [name, field(sent[name])])) as Fields<S>
+  }
+
+/** Several members of one kind, to be spread into a shape. */
+export const each = <T, const Name extends string>(field: Field<T>, ...names: Name[]) =>
+  Object.fromEntries(names.map((name) => [name, field])) as Record<Name, Field<T>>

@@ -1,0 +1,33 @@
+import type { Bag } from '../src/api/endpoint'
+import { list, record, text, type Fields, type Shape } from './fields'
+
+export interface Reading {
+  /** Query, body and path members in one record; a path member holds over the others. Unchecked: never store it. */
+  arg: Bag
+  /** A list arrives joined by commas. */
+  text(name: string, otherwise?: string): string
+  number(name: string, otherwise?: number): number
+  /** The members of the shape that were sent, each of its type. */
+  fields<S extends Shape>(shape: S): Fields<S>
+  page: number
+  limit: number
+}
+
+export function reading(arg: Bag): Reading {
+  const textOf = (name: string, otherwise = '') => {
+    const value = arg[name] ?? otherwise
+    return Array.isArray(value) ? list(text)(value).join() : text(value)
+  }
+  const number = (name: string, otherwise = 0) => {
+    const value = arg[name] ?? ''
+    return value !== '' && Number.isFinite(Number(value)) ? Number(value) : otherwise
+  }
+  return {
+    arg,
+    text: textOf,
+    number,
+    fields: (shape) => record(shape)(arg),
+    page: Math.max(1, Math.floor(number('page', 1))),
+    limit: Math.min(10000, Math.max(1, Math.floor(number('limit', number('pageSize', 10))))),
+  }
+}

@@ -1,0 +1,15 @@
+import type { Bag } from '../src/api/endpoint'
+
+/** Ends the call with a status and a message that the app shows. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    message: string,
+    readonly extra: Bag = {},
+  ) {
+    super(message)
+  }
+}
+export function refuse(status: number, message: string, extra?: Bag): never {
+  throw new Refusal(status, message, extra)
+}

@@ -1,0 +1,60 @@
+/** Takes the upgrades of all sockets, so that a hostile or broken one costs only its own connection or frame. */
+import type { Server } from 'node:http'
+import { WebSocketServer, type WebSocket } from 'ws'
+import type { Bag } from '../src/api/endpoint'
+import { isSound, parsed, recordOf } from './json'
+import { onEnd, sessionOf, type Session } from './sessions'
+
+export interface SocketService {
+  /** Whose connection it is; nobody's is refused. By default the query's `token` tells. */
+  admit?(query: URLSearchParams): Session | undefined
+  /** Returns what hears the connection's JSON frames. */
+  open(socket: WebSocket, session: Session): (frame: Bag) => unknown
+}
+
+const services = new Map<string, SocketService>()
+export const socketAt = (path: string, service: SocketService): void => void services.set(path, service)
+
+const byToken = (query: URLSearchParams) => sessionOf(query.get('token') ?? '')
+
+const owners = new Map<WebSocket, Session>()
+onEnd((ended) => owners.forEach((session, socket) => session === ended && socket.close(1008)))
+
+function serve(socket: WebSocket, session: Session, service: SocketService): void {
+  owners.set(socket, session)
+  socket.on('close', () => owners.delete(socket))
+  socket.on('error', () => socket.terminate())
+  const hear = service.open(socket, session)
+  socket.on('message', async (data) => {
+    const frame = parsed(data)
+    // A peer that ignores the closing frame could go on sending.
+    if (socket.readyState !== socket.OPEN || !isSound(frame)) return
+    try {
+      await hear(recordOf(frame))
+    } catch (error) {
+      console.error('socket frame', error)
+    }
+  })
+}
+
+/** `isOthers` names the upgrades that another listener of the server takes, by their protocol. */
+export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 })
+
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy())
+    if (isOthers(request.headers['sec-websocket-protocol'] ?? '')) return
+    const turnAway = (status: string) => socket.end(`HTTP/1.1 ${status}\r\n\r\n`, () => socket.destroy())
+    const [path = '', ...query] = (request.url ?? '').split('?')
+    const service = services.get(path)
+    if (!service) return turnAway('404 Not Found')
+    try {
+      const session = (service.admit ?? byToken)(new URLSearchParams(query.join('?')))
+      if (!session) return turnAway('401 Unauthorized')
+      sockets.handleUpgrade(request, socket, head, (opened) => serve(opened, session, service))
+    } catch (error) {
+      console.error(`socket ${path}`, error)
+      socket.destroy()
+    }
+  })
+}
