@@ -20,6 +20,7 @@ import type {
   ServicePoint,
   Trade,
   Valuation,
+  ViewingFeedback,
 } from '@/model/room'
 import type { Form, Ids, Query } from './arguments'
 import { del, get, post } from './endpoint'
@@ -37,7 +38,7 @@ type Correction = { WTD: Id; WT: string }
 type Report = { JBLX: Id; reason: string; SCPZ: string; YHMC: string; YHK: string; SFZ: string }
 
 /** Homes for sale 1 and to let 3, shops 5 and 4, offices 7 and 8, projects 2: a code set of its own. */
-type CompareKind = 1 | 2 | 3 | 4 | 5 | 7 | 8
+export type CompareKind = 1 | 2 | 3 | 4 | 5 | 7 | 8
 type ListArg = Ids<'page'> & Query & { type: string }
 type FamilyArg = Ids<'with_id'> & { type: RoomFamily }
 type SalesArg = Paged & { with_mechanism?: Id; with_user?: Id; [filter: string]: unknown }
@@ -88,8 +89,10 @@ export const getRoomList = get.object<Paged & Kind & { project?: Id }, List<List
 export const RoomListRandom = get.object<Paged & Kind, List<Listing>>('/room/ershoufang/random')
 // Changes the listing's state, although it is a GET.
 export const secondRoomOperate = get.path<ById & Action, Done>('/room/ershoufang/{id}/{type}')
-export const roomWatchList = get.object<Paged & Ids<'with_room'>, ResourcePage<Viewing>>('/room/room/watch/list')
-export const roomCollectList = get.object<{ room_type: CompareKind }, List<SalesRow>>('/room/sales/center/collect')
+export const roomWatchList = get.object<Paged & Ids<'with_room'>, ResourcePage<ViewingFeedback>>(
+  '/room/room/watch/list',
+)
+export const roomCollectList = get.object<{ room_type?: CompareKind }, List<SalesRow>>('/room/sales/center/collect')
 export const roomSalesCenterlist = get.object<SalesArg, ResourcePage<SalesRow>>('/room/sales/center')
 export const findHouseList = get.object<SalesArg, ResourcePage<SalesRow>>('/room/sales/center')
 export const houseService = get.params<Query, List<ServicePoint>>('/room/mechanism')

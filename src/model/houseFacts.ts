@@ -1,6 +1,7 @@
 /** What the cards of listings and new homes say. Prices, areas and names lie in different places of the records. */
+import { localTime } from '@/utils/dates'
 import type { Id } from './answer'
-import type { BusinessInfo, Listing, Project } from './room'
+import type { Building, BusinessInfo, Listing, PlotInfo, Project } from './room'
 
 type Facts = Pick<Listing, 'LRLX' | 'JYLX'> & Partial<Listing>
 
@@ -21,7 +22,7 @@ export const isHome = ({ LRLX }: Pick<Listing, 'LRLX'>) => LRLX === '住宅'
 export const isOwners = ({ mechanism }: Pick<Listing, 'mechanism'>) => !mechanism || Array.isArray(mechanism)
 
 /** A shop's or an office's values, which some answers wrap once more. */
-const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
+export const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
 
 export const areaOf = (listing: Facts): Id | undefined => given(isHome(listing) ? listing.MJ : businessOf(listing).MJ)
 
@@ -61,3 +62,86 @@ export function panelFacts(listing: Facts): string {
 /** Counts above ten thousand in 万. */
 export const heatText = (heat?: number): string =>
   !heat ? '0' : heat > 10000 ? `${(heat / 10000).toFixed(1)}万` : String(heat)
+
+/** Two decimals, and none for a whole number; "-" for what is no figure, such as a price divided by no area. */
+export const trimTrailingZeros = (figure: number): string =>
+  Number.isFinite(figure) ? figure.toFixed(2).replace(/\.00$/, '') : '-'
+
+/** In 元 a m²: of a home's price or its daily rent, or as entered for a shop or an office. */
+export function formatOnePrice(listing: Facts): string {
+  if (!isHome(listing)) return trimTrailingZeros(Number(given(businessOf(listing).DJ_price)))
+  const { amount, isSale } = priceOf(listing)
+  return trimTrailingZeros((Number(amount) / Number(areaOf(listing))) * (isSale ? 10000 : 1 / 30))
+}
+
+/** The floor's third of its building. With `lowUpTo` the first floors are low in a building of any height. */
+export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lowUpTo = -Infinity } = {}): string {
+  const floor = Number(XXDZ?.split('-')[1] || Number.NaN)
+  const total = Number(ZLC)
+  if (floor <= lowUpTo) return '低'
+  if (!floor || !total) return '-'
+  return floor * 3 < total ? '低' : floor * 3 < total * 2 ? '中' : '高'
+}
+
+/** How long a home has been held, by the first date in the text. */
+export function holdingPeriod(text: string, now = Date.now()): string {
+  const date = /\d{4}-\d{2}-\d{2}/.exec(text)?.[0]
+  const days = (date && Math.floor((now - localTime(`${date} 00:00:00`)) / 86_400_000)) || 0
+  return days < 730 ? '不满两年' : days <= 1825 ? '满两年' : '满五年'
+}
+
+/** Four fifths of an office are desks, of 3 to 6 m² each. */
+export function workstations(area?: Id | null): string {
+  const size = Number.parseFloat(String(area))
+  return Number.isNaN(size) ? '-' : [6, 3].map((each) => Math.floor((size * 4) / (5 * each))).join('-')
+}
+
+/** Built area by ground area; empty without both. */
+export function plotRatio(info?: PlotInfo): string {
+  const [built, ground] = [Number(info?.JJMJ) || Number(info?.ZJZMJ), Number(info?.ZDMJ)]
+  return built && ground ? trimTrailingZeros(built / ground) : ''
+}
+
+/** An amount in 元 in the first unit that leaves it fewer than five digits. */
+export function handleMoney(amount?: Id | null): { num: string; unit: string } {
+  let value = Number(amount)
+  if (!value) return { num: '', unit: '' }
+  for (const unit of ['元', '万元', '亿', '兆', '京', '垓', '杼']) {
+    if (Math.abs(value) < 10000) return { num: value.toFixed(2), unit }
+    value = Math.trunc(value) / 10000
+  }
+  return { num: value.toFixed(2), unit: '' }
+}
+
+/** "3-2-1" as 3室2厅1卫. */
+export const layoutText = (counts?: string): string =>
+  (counts ? counts.split('-') : [])
+    .slice(0, 3)
+    .map((count, at) => count + '室厅卫'[at])
+    .join('')
+
+/** "思明区-湖滨" */
+export const regionText = (place?: Pick<Project, 'SSCQ' | 'SSSQ'> | null): string =>
+  joined([districtOf(place), place?.SSSQ], '-')
+
+/** Listings join their picture keys in one text; communities keep lists. */
+export const picturesOf = (stored: unknown): string[] =>
+  (Array.isArray(stored) ? stored : String(stored ?? '').split('|-=-|')).filter(Boolean)
+
+/** The listing's own building; without one, the community's building that has its unit. */
+export function buildingOf(listing: Facts): Partial<Building> {
+  const unit = (isHome(listing) ? listing : businessOf(listing)).XXDZ?.split('-')[0]
+  return listing.room_building?.[0] ?? listing.room?.building?.find(({ DYH }) => unit && String(DYH) === unit) ?? {}
+}
+
+/** All of a listing's values in one record; those that lie deeper win. */
+export const flatListing = (listing: Listing): Listing =>
+  Object.assign(
+    { ...listing },
+    !isHome(listing) && businessOf(listing),
+    listing.info,
+    listing.rent,
+    listing.business?.business_rent,
+    // The deeper records have ids and times of their own.
+    { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
+  )

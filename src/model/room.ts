@@ -65,7 +65,9 @@ export interface Listing {
   room_matching?: Facility[]
   info?: Record<string, unknown>
   rent?: Record<string, unknown>
-  business?: { business_info: BusinessInfo }
+  /** The first is the listing's own. */
+  room_building?: Building[]
+  business?: { business_info: BusinessInfo; business_rent?: Record<string, unknown> }
   is_flow?: Flag
   is_like?: Flag
   hots?: number
@@ -96,6 +98,8 @@ export interface SalesRow {
   mechanism?: Partial<Agency>
   /** The uuids of the members who keep the listing. */
   economic_man?: string[]
+  /** What a m² costs in the community: 万元 for a sale, 元 a month for a rental. */
+  ProjectAvgPrice?: Id
   end_date?: string
   created_at?: string
 }
@@ -135,6 +139,10 @@ export interface Building {
   WYLX?: string
   /** Special floors: a list as JSON text. */
   TSLC?: string
+  /** On a new project: its number, use and decoration. */
+  LDH?: Id
+  FWYT?: string
+  ZX?: string
 }
 
 export interface HouseType {
@@ -254,10 +262,10 @@ export interface Project {
   consultant?: Consultant[]
   recommend?: RecommendedUnit[]
   active?: SalesActivity[]
-  /** Use and years of property right. */
-  installment?: { FWYT?: string; CQNX?: Id }[]
-  /** Reference price per m², total in 万元, latest opening. */
-  sell?: { CKJJ?: Id; CKZJ?: Id; ZXKPSJ?: string }[]
+  /** Use, years of property right, the numbers of its buildings and their structure. */
+  installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string }[]
+  /** Reference price per m², total in 万元, latest opening and handover, state, the building's number. */
+  sell?: { CKJJ?: Id; CKZJ?: Id; ZXKPSJ?: string; ZJJFSJ?: string; XSZT?: string; BDLD?: Id }[]
   information?: { BT: string; SJ: string }[]
   dynamic?: { SJ: string; time: string }[]
   is_flow?: Flag
@@ -365,4 +373,11 @@ export interface ServicePoint {
   address: string
   lat: Id
   lng: Id
+}
+
+/** What an agent tells buyers of a viewing. */
+export interface ViewingFeedback {
+  id: Id
+  user?: { nickname?: string; user?: Person; mechanismWithUser?: { XM?: string } }
+  info?: string
 }

@@ -1,0 +1,73 @@
+import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
+
+/** A jump scrolls, too: for this long that is not the reader's doing. */
+const JUMP = 300
+
+/**
+ * Which section lies under a sticky bar. Sections bear their name as `data-anchor` or `id` in the bar's scroll area.
+ * They are measured when something changes its size, never while scrolling.
+ */
+export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => readonly string[]) {
+  const current = ref(0)
+  let area: HTMLElement | undefined
+  /** The scroll offsets at which each section meets the bar, and the last one there is. */
+  let places: number[] = []
+  let end = 0
+  /** Set while the tapped tab holds, also one whose section is too near the end to reach the bar. */
+  let jumpedAt: number | undefined
+
+  const section = (name: string) => area?.querySelector(`[data-anchor="${name}"], [id="${name}"]`)
+
+  function measure() {
+    if (!area || !bar.value) return
+    const { scrollTop, scrollHeight, clientHeight } = area
+    const covered = (Number.parseFloat(getComputedStyle(bar.value).top) || 0) + bar.value.offsetHeight
+    const origin = area.getBoundingClientRect().top + covered - scrollTop
+    places = names().map((name) => Math.floor((section(name)?.getBoundingClientRect().top ?? Infinity) - origin))
+    end = scrollHeight - clientHeight
+  }
+
+  function follow() {
+    const top = area!.scrollTop + 1
+    const reach = end > 1 && top >= end ? Number.MAX_VALUE : top
+    current.value = Math.max(
+      0,
+      places.findLastIndex((place) => place <= reach),
+    )
+  }
+
+  function scrolled() {
+    if (jumpedAt !== undefined && performance.now() - jumpedAt < JUMP) return
+    jumpedAt = undefined
+    follow()
+  }
+
+  function jump(index: number) {
+    current.value = index
+    jumpedAt = performance.now()
+    measure()
+    if (Number.isFinite(places[index])) area?.scrollTo({ top: places[index] })
+  }
+
+  const sizes = new ResizeObserver(() => {
+    measure()
+    if (jumpedAt === undefined) follow()
+  })
+  function observe() {
+    sizes.disconnect()
+    for (const element of [...(area?.children ?? []), ...names().map(section)]) if (element) sizes.observe(element)
+  }
+
+  onMounted(() => {
+    area = bar.value?.closest<HTMLElement>('.platform-scroll') ?? undefined
+    area?.addEventListener('scroll', scrolled, { passive: true })
+    observe()
+  })
+  watch(() => names().join(), observe, { flush: 'post' })
+  onBeforeUnmount(() => {
+    sizes.disconnect()
+    area?.removeEventListener('scroll', scrolled)
+  })
+
+  return { current, jump }
+}

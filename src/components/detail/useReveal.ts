@@ -1,0 +1,35 @@
+import { computed, ref, shallowRef } from 'vue'
+import { ShowToast } from '@/utils/common'
+
+const STEP = 3
+
+/** A list that shows three more at each step, and asks for a page only when it has too few. An empty page ends it. */
+export function useReveal<T>(load: (page: number) => Promise<{ data?: T[] }>, keep: (row: T) => boolean = () => true) {
+  const rows = shallowRef<T[]>([])
+  const count = ref(0)
+  const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
+  const failed = ref(false)
+  let page = 1
+
+  async function more() {
+    if (status.value !== 'loadmore') return
+    status.value = 'loading'
+    failed.value = false
+    let ended = false
+    try {
+      while (!ended && rows.value.length < count.value + STEP) {
+        const { data = [] } = await load(page)
+        page++
+        ended = !data.length
+        rows.value = [...rows.value, ...data.filter(keep)]
+      }
+    } catch {
+      failed.value = true
+      ShowToast('获取失败')
+    }
+    count.value = Math.min(count.value + STEP, rows.value.length)
+    status.value = ended ? 'nomore' : 'loadmore'
+  }
+
+  return { shown: computed(() => rows.value.slice(0, count.value)), status, failed, more }
+}
