@@ -9,7 +9,17 @@ import type { User } from './data/people'
 
 export { Refusal, refuse }
 
-export interface Ask extends Reading {
+/** The names of an operation's arguments; the members of `params` arrive beside the others. */
+type NameIn<A> = A extends object
+  ? Exclude<keyof A & string, 'params'> | ('params' extends keyof A ? NameIn<A['params']> : never)
+  : A extends string | number
+    ? 'value'
+    : never
+
+/** A call, with the argument names of its operation. The values are whatever the caller sent. */
+export type Ask<A = Bag> = Reading<NameIn<A> | 'limit'> & Caller
+
+interface Caller {
   query: Record<string, string>
   authorization?: string
   /** The session and its user; absent for a guest. */
@@ -55,7 +65,10 @@ export function answerAt(method: Method, template: string, reply: Reply): void {
   routes.push({ method, segments: pathOf(template).split('/').map(segment), reply })
 }
 
-export function answer<A, R>(operation: Operation<A, R>, reply: (ask: Ask) => NoInfer<R> | Promise<NoInfer<R>>): void {
+export function answer<A, R>(
+  operation: Operation<A, R>,
+  reply: (ask: Ask<NoInfer<A>>) => NoInfer<R> | Promise<NoInfer<R>>,
+): void {
   answerAt(operation.method, templateOf(operation), reply as Reply)
 }
 

@@ -1,12 +1,12 @@
 import type { Bag } from '../src/api/endpoint'
 import { list, record, text, type Fields, type Shape } from './fields'
 
-export interface Reading {
+export interface Reading<Name extends string = string> {
   /** Query, body and path members in one record; a path member holds over the others. Unchecked: never store it. */
   arg: Bag
   /** A list arrives joined by commas. */
-  text(name: string, otherwise?: string): string
-  number(name: string, otherwise?: number): number
+  text(name: Name, otherwise?: string): string
+  number(name: Name, otherwise?: number): number
   /** The members of the shape that were sent, each of its type. */
   fields<S extends Shape>(shape: S): Fields<S>
   page: number

@@ -5,7 +5,7 @@ import { setHourlyCheck } from '@/composables/account/curfew'
 import { copyInfoDispose } from '@/composables/account/invitation'
 import { app } from '@/platform/app'
 import { badge } from '@/platform/device'
-import { pageRecord, push as openPage } from '@/platform/pages'
+import { isPageAddress, push as openPage } from '@/platform/pages'
 import { notify, push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
@@ -33,7 +33,7 @@ function onLaunch() {
   storage.set('isUpdate', 0)
 
   push.onClick(({ path = '' }) => {
-    if (pageRecord(path)) void openPage(path)
+    if (isPageAddress(path)) void openPage(path)
   })
   push.onMessage(({ title = '', content = '', path, type }) => {
     if (type !== IM_MESSAGE) notify({ title, content, payload: { title, path } })

@@ -6,9 +6,19 @@ interface PageSettings extends PageWindow {
   name?: string
 }
 
-export type PageEntry = Omit<PageRecord, 'load'>
+export type PageEntry<Path extends string = string> = Omit<PageRecord, 'load'> & { path: Path }
 
-const page = (path: string, title: string, { needLogin, name, ...window }: PageSettings = {}): PageEntry => ({
+declare module './platform/pages' {
+  interface KnownPages {
+    path: (typeof pages)[number]['path']
+  }
+}
+
+const page = <Path extends string>(
+  path: Path,
+  title: string,
+  { needLogin, name, ...window }: PageSettings = {},
+): PageEntry<Path> => ({
   path,
   title,
   name,
@@ -25,7 +35,7 @@ export const ENTRY = 'pages/home/homePage/guide'
 export const HOME = 'pages/home/homePage/index'
 
 // prettier-ignore
-export const pages: PageEntry[] = [
+export const pages = [
   page('components/ArticleCardWrapper/articleOutlink', ''),
   page('components/comment/whole', '', { needLogin: true, name: 'whole', bar: 'custom' }),
   page('components/search/search1', 'Quorvi', { bar: 'custom' }),

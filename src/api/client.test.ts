@@ -7,7 +7,7 @@ import { people } from '../../server/data/people'
 import { issue, lifetime, startSession } from '../../server/sessions'
 import { updateUserInfo } from '@/composables/account/account'
 import { layer } from '@/platform/dialogs'
-import { openPages, replaceAll, setPageTable } from '@/platform/pages'
+import { openPages, replaceAll, setPageTable, type PagePath } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { setUpClient } from './client'
@@ -43,7 +43,7 @@ beforeEach(async () => {
   lifetime.use = wait
   layer.toast = undefined
   storage.remove('user')
-  await replaceAll('start')
+  await replaceAll('start' as PagePath)
 })
 
 it('refreshes an expired credential once and repeats the call', async () => {
@@ -115,7 +115,7 @@ it('shows and fails each status in its own way', async () => {
   ]
   for (const [status, shown, failure, opened] of cases) {
     layer.toast = undefined
-    await replaceAll('start')
+    await replaceAll('start' as PagePath)
     await expect(get.path(`/test/${status}`)()).rejects.toMatchObject(failure)
     await vi.waitFor(() => expect([layer.toast?.title, top()]).toEqual([shown, opened]))
   }

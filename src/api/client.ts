@@ -9,6 +9,7 @@ import { push, replace } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { changeSession, isSameUser, storedSession } from '@/store/session'
+import { markMissing } from '@/utils/answers'
 import { $showMsg, openLogin, ShowToast } from '@/utils/common'
 import { post, sendThrough, type Call } from './endpoint'
 
@@ -131,7 +132,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       throw data
     case 460:
     case 461: {
-      const page = `/pages/mi/homePage/wallet/payPassword/index?type=${statusCode - 459}`
+      const page = `/pages/mi/homePage/wallet/payPassword/index?type=${statusCode - 459}` as const
       const opened = statusCode === 460 ? replace(page) : push(page)
       const notice = statusCode === 460 ? '请先设置密码' : '请先输入密码'
       void opened.then(() => setTimeout(() => ShowToast(notice), 100))
@@ -139,6 +140,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
     }
     default:
       say(message ?? msg)
+      if (statusCode === 404) markMissing(data)
       throw data
   }
 }

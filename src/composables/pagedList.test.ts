@@ -1,5 +1,7 @@
-import { expect, it } from 'vitest'
-import { usePagedList } from './pagedList'
+import { expect, it, vi } from 'vitest'
+import type { Bag } from '@/api/endpoint'
+import type { ListAnswer } from '@/model/answer'
+import { usePagedList, type PagedListOptions } from './pagedList'
 
 const resource = (page: number, last: number, data: number[]) => ({
   data,
@@ -7,7 +9,7 @@ const resource = (page: number, last: number, data: number[]) => ({
 })
 
 it('reads every form of list to its end', async () => {
-  const forms: ((page: number) => unknown)[] = [
+  const forms: ((page: number) => ListAnswer<number> & Bag)[] = [
     (page) => resource(page, 2, [page]),
     (page) => ({ data: { data: page < 3 ? [page] : [] } }),
     (page) => ({ data: { list: [page], page, pages: 2 } }),
@@ -15,27 +17,31 @@ it('reads every form of list to its end', async () => {
     (page) => ({ code: 200, list: page < 3 ? [page] : [] }),
   ]
   for (const form of forms) {
-    const list = usePagedList<number>(async ({ page }) => form(page), { limit: 1 })
+    const list = usePagedList(async ({ page }) => form(page), { limit: 1 })
     await list.reload()
     while (list.status.value === 'loadmore') await list.more()
     expect(list.rows.value).toEqual([1, 2])
   }
 })
 
-it('keeps what came when a page fails, and asks for the same page again', async () => {
+it('keeps what came when a page fails, and asks for the same page again on a retry only', async () => {
   let broken = false
-  const list = usePagedList<number>(async ({ page }) => (broken ? { message: 'no list' } : resource(page, 3, [page])))
+  const list = usePagedList<number>(async ({ page }) =>
+    broken ? ({ message: 'no list' } as never) : resource(page, 3, [page]),
+  )
   await list.reload()
   broken = true
   await list.more()
   expect([list.rows.value, list.failed.value, list.status.value]).toEqual([[1], true, 'loadmore'])
   broken = false
   await list.more()
+  expect(list.rows.value).toEqual([1])
+  await list.retry()
   expect(list.rows.value).toEqual([1, 2])
 })
 
 it('lets only the latest request decide, and shows a row that comes twice once', async () => {
-  const answers: ((answer: unknown) => void)[] = []
+  const answers: ((answer: ListAnswer<number>) => void)[] = []
   const list = usePagedList<number>(() => new Promise((resolve) => answers.push(resolve)), { key: (row) => row })
   const [old, now] = [list.reload(), list.reload()]
   answers[1]!(resource(1, 2, [1, 2]))
@@ -45,4 +51,44 @@ it('lets only the latest request decide, and shows a row that comes twice once',
   answers[2]!(resource(2, 2, [2, 3]))
   await more
   expect(list.rows.value).toEqual([1, 2, 3])
+})
+
+/** Nine rows in pages of three, whatever limit is asked for. */
+function served(options: PagedListOptions<number> = {}) {
+  const server = { rows: [1, 2, 3, 4, 5, 6, 7, 8, 9] }
+  const list = usePagedList(
+    async ({ page }) => resource(page, Math.ceil(server.rows.length / 3), server.rows.slice(page * 3 - 3, page * 3)),
+    options,
+  )
+  return { server, list }
+}
+const key = (row: number) => row
+
+it.each([
+  { gone: [2], key, onServer: true },
+  { gone: [2], key, onServer: false },
+  { gone: [2], onServer: true },
+  { gone: [1, 2, 4, 6], onServer: true },
+  { gone: [1, 2, 3, 4, 5, 6], key, onServer: true },
+])('neither skips nor repeats a row after a removal: %o', async ({ gone, key, onServer }) => {
+  const { server, list } = served({ key })
+  const left = server.rows.filter((row) => !gone.includes(row))
+  await list.reload()
+  await list.more()
+  if (onServer) server.rows = left
+  list.remove((row) => gone.includes(row))
+  await vi.waitFor(() => expect(list.status.value).not.toBe('loading'))
+  while (list.status.value === 'loadmore') await list.more()
+  expect(list.rows.value).toEqual(left)
+})
+
+it('reloads all loaded pages and goes on behind them', async () => {
+  const { server, list } = served()
+  await list.reload()
+  await list.more()
+  server.rows[4] = 50
+  await list.reloadAll()
+  expect(list.rows.value).toEqual([1, 2, 3, 4, 50, 6])
+  await list.more()
+  expect([list.rows.value.length, list.status.value]).toEqual([9, 'nomore'])
 })

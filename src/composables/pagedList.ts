@@ -1,5 +1,7 @@
-import { computed, ref, toRaw, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
+import type { ListAnswer } from '@/model/answer'
 import { readPage } from '@/utils/answers'
+import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
   limit?: number
@@ -12,6 +14,7 @@ export interface PagedListOptions<T> {
 export interface PagedList<T> {
   rows: Ref<T[]>
   status: Ref<'loadmore' | 'loading' | 'nomore'>
+  state: Readonly<Ref<LoadingState>>
   /** The last request failed; what came before is still shown. */
   failed: Ref<boolean>
   /** Nothing has come yet: a skeleton stands in for the rows. */
@@ -19,61 +22,116 @@ export interface PagedList<T> {
   empty: Ref<boolean>
   /** From the first page. Rows stay until the answer has come, unless `clear` is set: for a new search or filter. */
   reload(options?: { clear?: boolean }): Promise<void>
+  /** Every page that has been loaded, so that the reader keeps their place: after an edit on another page. */
+  reloadAll(): Promise<void>
+  /** The next page. After a failure only `retry()` asks again, so that no scroll event can make a loop of it. */
   more(): Promise<void>
+  retry(): Promise<void>
+  /** The rows that move up on the server are not skipped. A list without `key` must have lost the row there too. */
   remove(match: (row: T) => boolean): void
 }
 
 /** Every list that comes page by page, whatever form the answer has. Start it with `reload()`. */
 export function usePagedList<T>(
-  load: (page: { page: number; limit: number }) => Promise<unknown>,
-  { limit = 10, key, untilEmpty }: PagedListOptions<T> = {},
+  load: (page: { page: number; limit: number }) => Promise<ListAnswer<T>>,
+  { limit = 10, key, untilEmpty }: PagedListOptions<NoInfer<T>> = {},
 ): PagedList<T> {
   const rows = ref([]) as Ref<T[]>
   const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
   const failed = ref(false)
   const fresh = ref(true)
+  const seen = new Set<unknown>()
   let page = 0
+  /** The server may have a page size of its own. */
+  let pageSize = 1
+  /** How many rows the loaded pages held: what `rows` lacks of it has been removed since. */
+  let held = 0
   let latest = 0
+  let again = reloadAll
 
-  async function fetch(next: number) {
+  const unseen = (came: T[]) => (key ? came.filter((row) => !seen.has(key(row)) && seen.add(key(row))) : came)
+
+  async function fetch(from: number, to: number, take: (came: T[]) => void) {
     const asked = ++latest
     status.value = 'loading'
     failed.value = false
     try {
-      const answer = await load({ page: next, limit })
+      const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
+      const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return // a newer reload has taken over
-      const { rows: came, last } = readPage<T>(answer, limit)
-      const known = new Set(next > 1 && key ? toRaw(rows.value).map(key) : [])
-      rows.value = next > 1 ? [...rows.value, ...(key ? came.filter((row) => !known.has(key(row))) : came)] : came
-      page = next
-      status.value = (untilEmpty ? !came.length : last) ? 'nomore' : 'loadmore'
-      fresh.value = false
+      const pages = answers.map((answer) => readPage<T>(answer, limit))
+      const end = pages.findIndex((one) => (untilEmpty ? !one.rows.length : one.last))
+      if (end >= 0) pages.length = end + 1
+      pageSize = Math.max(pageSize, pages[0]!.rows.length)
+      take(pages.flatMap((one) => one.rows))
+      page = from + pages.length - 1
+      status.value = end >= 0 ? 'nomore' : 'loadmore'
     } catch {
       if (asked !== latest) return
       failed.value = true
-      status.value = 'loadmore' // the same page can be asked for again
-      fresh.value = false
+      status.value = 'loadmore'
     }
+    fresh.value = false
   }
+
+  function fromStart(pages: number) {
+    again = reloadAll
+    return fetch(1, pages, (came) => {
+      seen.clear()
+      rows.value = unseen(came)
+      held = rows.value.length
+    })
+  }
+
+  function reloadAll(): Promise<void> {
+    return fromStart(Math.max(page, 1))
+  }
+
+  function next(): Promise<void> {
+    again = next
+    // Removed rows have drawn later ones into pages that were read already.
+    const gone = Math.max(0, held - rows.value.length)
+    const back = Math.min(page, Math.ceil(gone / pageSize))
+    return fetch(page + 1 - back, page + 1, (came) => {
+      const added = key ? unseen(came) : came.slice(Math.max(0, back * pageSize - gone))
+      rows.value = [...rows.value, ...added]
+      held += added.length - gone
+    })
+  }
+
+  async function more() {
+    if (status.value === 'loadmore' && !failed.value) await next()
+  }
+
+  const state = computed(() => {
+    if (fresh.value || status.value === 'loading') return 'loading'
+    if (failed.value) return 'failed'
+    return rows.value.length ? 'shown' : 'empty'
+  })
 
   return {
     rows,
     status,
+    state,
     failed,
     fresh,
-    empty: computed(() => !fresh.value && !failed.value && status.value !== 'loading' && !rows.value.length),
+    empty: computed(() => state.value === 'empty'),
     reload({ clear = false } = {}) {
       if (clear) {
         rows.value = []
         fresh.value = true
+        page = 0
       }
-      return fetch(1)
+      return fromStart(1)
     },
-    async more() {
-      if (status.value === 'loadmore') await fetch(page + 1)
+    reloadAll,
+    more,
+    async retry() {
+      if (failed.value) await again()
     },
     remove(match) {
       rows.value = rows.value.filter((row) => !match(row))
+      if (!rows.value.length) void more()
     },
   }
 }

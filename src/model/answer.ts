@@ -48,3 +48,6 @@ export interface Paged {
   page?: number
   limit?: number
 }
+
+/** A list in any of its forms. */
+export type ListAnswer<T> = T[] | { data: T[] } | { list: T[] } | { data: { data: T[] } } | { data: { list: T[] } }

@@ -1,11 +1,11 @@
 /** Binds the page stack to the browser: "/#/pages/…?…" is the form of all share links and codes. */
 import { watch } from 'vue'
-import { back, pageRecord, push, stack } from './pages'
+import { back, isPageAddress, push, stack, type Target } from './pages'
 
 /** The page that the address names, when the table lists it. */
-export function addressedPage(): string | undefined {
+export function addressedPage(): Target | undefined {
   const target = location.hash.replace(/^#/, '')
-  return target.startsWith('/') && pageRecord(target) ? target : undefined
+  return target.startsWith('/') && isPageAddress(target) ? target : undefined
 }
 
 /** The browser's history is two entries high: a base, and one above it that turns the system's back into a back of the stack. */

@@ -13,14 +13,17 @@ import {
   onShow,
   onUnload,
   openPages,
-  push,
-  replace,
-  replaceAll,
   router,
   setPageTable,
   usePage,
+  type NavOptions,
   type PageRecord,
 } from './pages'
+import * as pages from './pages'
+
+// These tests have a table of their own.
+type Open = (target: unknown, options?: NavOptions) => Promise<boolean>
+const { push, replace, replaceAll } = pages as Record<'push' | 'replace' | 'replaceAll', Open>
 
 let log: string[] = []
 const note = (text: string) => void log.push(text)

@@ -83,7 +83,13 @@ interface OpenPage extends PageInstance {
   shown: boolean
 }
 
-export type Target = string | { path: string; query?: Query } | { name: string; params?: Query }
+/** The app adds `path`, the paths of its table, so that a link to no page does not compile. */
+// eslint-disable-next-line typescript/no-empty-object-type
+export interface KnownPages {}
+export type PagePath = KnownPages extends { path: infer Path extends string } ? `/${Path}` : string
+
+export type Target =
+  PagePath | `${PagePath}?${string}` | { path: PagePath; query?: Query } | { name: string; params?: Query }
 
 export interface NavOptions {
   success?(opened: { channel: PageChannel }): void
@@ -117,6 +123,9 @@ export function setPageTable(table: readonly PageRecord[]): void {
 
 export const pageRecord = (path: string): PageRecord | undefined =>
   byPath.get(splitAddress(path).path.replace(/^\//, ''))
+
+/** For an address from outside: whether it names a page. */
+export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
 
 export const openPages = (): readonly PageInstance[] => stack
 export const currentPage = (): PageInstance | undefined => stack.at(-1)

@@ -29,3 +29,16 @@ export function failureText(failure: unknown): string {
   const { message, msg } = (failure ?? {}) as { message?: string; msg?: string }
   return message ?? msg ?? ''
 }
+
+/** An item lies in `data`, or is the answer itself. */
+export function itemOf<T extends { uuid: string }>(answer: { data?: T }): T | undefined {
+  return [answer.data, answer as unknown as T].find((one) => one?.uuid)
+}
+
+const missing = new WeakSet<object>()
+
+/** The body of a refusal has no status of its own: the client marks those that came with 404. */
+export function markMissing(failure: unknown): void {
+  if (failure && typeof failure === 'object') missing.add(failure)
+}
+export const isMissing = (failure: unknown): boolean => missing.has(failure as object)

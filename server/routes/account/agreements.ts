@@ -1,7 +1,7 @@
 /** The agreements, by their titles. */
 import { readFileSync } from 'node:fs'
 import * as agreement from '../../../src/api/agreement'
-import { answer } from '../../answers'
+import { answer, type Ask } from '../../answers'
 import { done } from '../../lists'
 
 const agreements = new Map(
@@ -13,7 +13,7 @@ const agreements = new Map(
       return [title!, lines.map((line) => `<p>${line}</p>`).join('')]
     }),
 )
-answer(agreement.agreement, (ask) => {
+answer(agreement.agreement, (ask: Ask) => {
   const content = agreements.get(ask.text('name'))
   return { ...done, list: content ? [{ content }] : [] }
 })

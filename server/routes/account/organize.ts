@@ -1,6 +1,6 @@
 import * as organize from '../../../src/api/organize'
 import * as user from '../../../src/api/user'
-import { answer, refuse } from '../../answers'
+import { answer, refuse, type Ask } from '../../answers'
 import {
   actAs,
   agencyOf,
@@ -27,7 +27,7 @@ answer(organize.changeOrganize, (ask) => {
 })
 
 /** With the header the user acts as a person again; without it the current identity is refreshed. */
-answer(user.getAuth, (ask) => {
+answer(user.getAuth, (ask: Ask) => {
   const me = ask.user()
   if (ask.text('x-identity') === 'person') actAs(me, undefined)
   const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))

@@ -190,7 +190,7 @@ interface Invitation {
 }
 const invitations = new Map<string, Invitation>()
 
-answer(user.mechanism, (ask) => {
+answer(user.mechanism, (ask: Ask) => {
   const me = ask.user()
   const agency = needAgency(ask.text('mechanism'))
   const role = ask.text('role')

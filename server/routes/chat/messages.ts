@@ -133,7 +133,7 @@ answer(user.mobileContacts, (ask) => {
   const list = friendsOf(ask.user()).map(({ id, nickname, avatar }) => ({ im_user_id: id, nickname, avatar }))
   return { ...done, list }
 })
-answer(user.searchUser, (ask) => {
+answer(user.searchUser, (ask: Ask) => {
   const me = ask.user()
   const byId = userOf(ask.text('byid'))
   const words = ask.text('keyword').trim()

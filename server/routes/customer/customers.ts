@@ -224,7 +224,7 @@ const needWatch = (ask: Ask) => {
   return watch
 }
 answer(room.getClientWatchDetail, (ask) => ok(showViewing(needWatch(ask), ask.me)))
-answer(room.clientWatchOperate, (ask) => {
+answer(room.clientWatchOperate, (ask: Ask) => {
   const watch = needWatch(ask)
   if (watch.by !== ask.user().id) refuse(403, '只有带看人可以修改')
   if (ask.text('type') === 'delete') {
@@ -283,7 +283,7 @@ answer(mechanism.roomInvite, (ask) => {
     listOf(ask.arg.client).map((id) => needClient(ask, id)),
   )
 })
-answer(broker.clientInviteCooperate, (ask) => {
+answer(broker.clientInviteCooperate, (ask: Ask) => {
   const client = needClient(ask, ask.text('client') || ask.text('id'))
   const homes = listOf<{ room_id?: unknown }>(ask.arg.room).map((one) => homeOf(one.room_id))
   return inviteOn(ask, 'client', homes, [client])

@@ -117,7 +117,7 @@ answer(news.particulars, (ask) => {
     other_answer: question ? answersTo(question).map((one) => showWhole(one, me)) : [],
   }
 })
-answer(news.particulars3, (ask) => ok({ data: showWhole(itemFor(ask, ask.text('news_id')), ask.me) }))
+answer(news.particulars3, (ask: Ask) => ok({ data: showWhole(itemFor(ask, ask.text('news_id')), ask.me) }))
 
 const faces = (ask: Ask, people: User[]) => {
   const all = ask.text('limit') === 'all'
@@ -244,7 +244,7 @@ const showComment = (comment: Comment, ask: Ask) => ({
   priview: below(comment).map((one) => preview(one, ask)),
 })
 
-answer(news.homeComment, (ask) => {
+answer(news.homeComment, (ask: Ask) => {
   const item = itemFor(ask, ask.text('new'))
   const parent = ask.number('parent_id')
   const visible = commentsOn(item).filter(({ by }) => !blocks.has(ask.me, by))

@@ -242,7 +242,7 @@ answer(room.deleteComment, (ask) => {
   return done
 })
 
-answer(room.roomReport, (ask) => {
+answer(room.roomReport, (ask: Ask) => {
   const me = ask.user()
   const one = needRoom(ask.text('id'))
   if (!ask.text('reason') && !ask.text('WT')) refuse(422, '请详细描述你遇到的问题')

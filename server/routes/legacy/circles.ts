@@ -327,7 +327,7 @@ answer(user.comment, (ask) => {
   writeRemark(ask, needPost(ask.text('release')))
   return done
 })
-answer(user.commentReply, (ask) => {
+answer(user.commentReply, (ask: Ask) => {
   const post = needPost(ask.text('release'))
   const parent = ask.text('parent_user_id') || ask.text('parent_id')
   // The pages know only whom they answer.

@@ -247,7 +247,7 @@ answer(broker.roomForbiddenCreate, (ask) => {
   return done
 })
 
-answer(room.commentCreate, (ask) => {
+answer(room.commentCreate, (ask: Ask) => {
   const { id } = managedRow(ask, ask.text('sales_center_id'))
   if (!ask.text('selling_points').trim()) refuse(422, '请输入该房源核心卖点')
   const names = ['selling_points', 'unit_types_desc', 'community_introduction', 'surrounding_supporting', 'other_desc']

@@ -105,7 +105,7 @@ answer(room.roomProjectList, (ask) => {
 
 /** Two kinds of pages sort the places around a project by different words. */
 const codes: Record<string, string> = { 交通: 'JT', 教育: 'JY', 医疗: 'YL', 生活: 'SH' }
-answer(room.projectDetailNew, (ask) => {
+answer(room.projectDetailNew, (ask: Ask) => {
   const one = needEstate(ask.text('new_project_id') || ask.text('sale_center_id'))
   one.hots = (one.hots ?? 0) + 1
   const coded = one.matching.map((place) => ({ ...place, type: codes[place.type] ?? place.type }))
@@ -217,7 +217,7 @@ answer(room.questionReply, (ask) => {
 })
 
 for (const operation of [room.projectReport, room.roomProjectReport])
-  answer(operation as typeof room.projectReport, (ask) => {
+  answer(operation as typeof room.projectReport, (ask: Ask) => {
     const one = needEstate(ask.text('project_id') || ask.text('id'))
     if (!ask.text('WTD')) refuse(422, '请选择纠错的类型')
     if (!ask.text('WT').trim()) refuse(422, '请详细描述你遇到的问题')

@@ -1,6 +1,6 @@
 /** Creation activities. */
 import * as news from '../../../src/api/news'
-import { answer } from '../../answers'
+import { answer, type Ask } from '../../answers'
 import { items } from '../../data/news'
 import { isWanted, showCard } from '../../data/newsViews'
 import { uuidOf } from '../../data/seed'
@@ -15,7 +15,7 @@ const activities = ['我家的第一束光', '看房路上的小事', '旧房变
   }),
 )
 answer(news.activityList, () => ok(activities.map(({ uuid, title }) => ({ uuid, title }))))
-answer(news.activityDetail, (ask) => {
+answer(news.activityDetail, (ask: Ask) => {
   const activity = activities.find(({ uuid }) => uuid === ask.text('activity'))
   if (!activity) return ok([])
   const joined = items.filter(

@@ -98,7 +98,7 @@ function couponFor(ask: Ask, me: User, ware: Ware): Voucher | undefined {
   return coupon
 }
 
-answer(payment.placeOrder, (ask) => {
+answer(payment.placeOrder, (ask: Ask) => {
   const me = ask.user()
   const ware = findWare(ask.text('commodity')) ?? refuse(404, '商品不存在')
   const channel = ask.text('pay_type') as PayChannel
@@ -149,7 +149,7 @@ const showSale = (sale: Sale): Order => ({
 })
 answer(payment.getOrder, (ask) => ok(showSale(own(ask, ask.text('value')))))
 
-answer(payment.postRecharge, (ask) => {
+answer(payment.postRecharge, (ask: Ask) => {
   ask.user()
   const price = fenOf(ask.number('price'))
   if (!(price > 0) || price > 5_000_000) refuse(422, '充值金额不正确')

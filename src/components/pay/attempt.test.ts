@@ -4,7 +4,7 @@ import { sendThrough, type Call } from '@/api/endpoint'
 import { bus } from '@/platform/bus'
 import { layer } from '@/platform/dialogs'
 import { PlatformError, cancelled } from '@/platform/failure'
-import { back, currentPage, push, setPageTable } from '@/platform/pages'
+import { back, currentPage, push, setPageTable, type PagePath } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { startPayment } from './attempt'
 import { WALLET, WECHAT } from './channels'
@@ -74,7 +74,7 @@ beforeEach(async () => {
     bus.on(name, (payload?: { msg?: boolean }) =>
       events.push(payload?.msg === undefined ? name : `${name} ${payload.msg}`),
     )
-  await push('/article')
+  await push('/article' as PagePath)
 })
 afterEach(async () => {
   await vi.advanceTimersByTimeAsync(10_000)

@@ -1,9 +1,10 @@
 /** Where a work is read and where it is edited, by its kind. */
 import { feedType, type OwnWork } from '@/model/news'
+import type { PagePath, Query } from '@/platform/pages'
 
 interface PageAddress {
-  path: string
-  query: Record<string, unknown>
+  path: PagePath
+  query: Query
 }
 
 export function readingPage({ newsType, uuid, hots }: OwnWork): PageAddress | undefined {

@@ -14,7 +14,7 @@ import { circleDelete, operateCancel, operateLike, updataOperateCollect } from '
 import type { Id } from '@/model/answer'
 import type { CircleRelease } from '@/model/olderCircle'
 import { modal } from '@/platform/dialogs'
-import { push, type Query } from '@/platform/pages'
+import { push, type PagePath, type Query } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
 import type { SheetRow } from './ActionSheetGrid.vue'
 import { circleCover, circlePostPage } from './links'
@@ -77,7 +77,11 @@ const then =
     (await action(post)) ? outcome : 'stay'
 
 const open =
-  (path: string, query: (post: CircleRelease, own: Query) => Query = () => ({}), outcome: Outcome = 'close'): Action =>
+  (
+    path: PagePath,
+    query: (post: CircleRelease, own: Query) => Query = () => ({}),
+    outcome: Outcome = 'close',
+  ): Action =>
   (post, own) => {
     void push({ path, query: query(post, own) })
     return outcome

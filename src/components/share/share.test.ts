@@ -2,6 +2,7 @@
 import { createApp, h, nextTick, ref, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
+import { shareLayout } from '@/model/share'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { share } from '@/platform/sharing'
 import { storage } from '@/platform/storage'
@@ -37,11 +38,18 @@ it('shares the page that holds the sheet', async () => {
   const { sheet, heard, tap } = mount()
   const text = '挂'.repeat(40)
   vi.mocked(share).mockResolvedValue()
-  sheet.clickShare(1, 'a&b', 0, '<b>标题</b>', text, 'x.jpg', '9')
+  sheet.clickShare({
+    label: shareLayout.targets,
+    uuid: 'a&b',
+    title: '<b>标题</b>',
+    content: text,
+    cover: 'x.jpg',
+    promote: '9',
+  })
   await tap('微信')
-  sheet.clickShare(66, 'a&b', 0, '标题', text)
+  sheet.clickShare({ label: shareLayout.answer, uuid: 'a&b', title: '标题', content: text })
   await tap('QQ')
-  sheet.clickShare(6)
+  sheet.clickShare({ label: shareLayout.itemBar })
   await tap('朋友圈')
   const [first, second, third] = vi.mocked(share).mock.calls.map(([request]) => request)
   expect(first).toMatchObject({ scene: 'WXSceneSession', title: '标题', summary: '挂'.repeat(30) })
@@ -55,7 +63,7 @@ it('shares the page that holds the sheet', async () => {
 it('counts a share to the moments only when it was sent', async () => {
   const { sheet, heard, tap } = mount()
   vi.mocked(share).mockRejectedValue(new Error('cancel'))
-  sheet.clickShare(1, 'u')
+  sheet.clickShare({ label: shareLayout.targets, uuid: 'u' })
   await tap('朋友圈')
   expect(heard).toEqual([])
 })
@@ -65,7 +73,7 @@ it('sends no private message for a guest, and keeps the sheet open', async () =>
   const send = vi.fn(async () => ({}))
   sendThrough(send)
   const { sheet, tap, popup } = mount({ infos: { writer: { id: 2, u_number: '2' } } })
-  sheet.clickShare(5, 'u')
+  sheet.clickShare({ label: shareLayout.itemMenu, uuid: 'u' })
   await tap('私信')
   expect(send).not.toHaveBeenCalled()
   expect(popup()!.style.display).not.toBe('none')

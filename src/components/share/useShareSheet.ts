@@ -1,5 +1,6 @@
 /** The share sheet, fetched when it is needed first. A guest is led to the login instead. */
 import { useLazyPopup } from '@/composables/lazyPopup'
+import type { Shared } from '@/model/share'
 import { Viflogin } from '@/utils/common'
 
 type ShareSheet = InstanceType<(typeof import('@/components/share/ShareMenu.vue'))['default']>
@@ -7,8 +8,8 @@ type ShareSheet = InstanceType<(typeof import('@/components/share/ShareMenu.vue'
 /** The sheet, which bears the ref "sheet", and what opens it. */
 export function useShareSheet() {
   const [Share, ready] = useLazyPopup<ShareSheet>('sheet', () => import('@/components/share/ShareMenu.vue'))
-  async function share(...what: Parameters<ShareSheet['clickShare']>) {
-    if (Viflogin()) (await ready()).clickShare(...what)
+  async function share(what: Shared) {
+    if (Viflogin()) (await ready()).clickShare(what)
   }
   return [Share, share] as const
 }

@@ -4,6 +4,7 @@ import { homeCollectActive, homeLike, homeShare } from '@/api/news'
 import type { Flag, Id } from '@/model/answer'
 import { authorOf } from '@/model/feed'
 import { behaviour, newsType, type Behaviour, type FeedItem } from '@/model/news'
+import { shareLayout, type Shared, type ShareLayout } from '@/model/share'
 import { bus, useBus } from '@/platform/bus'
 import { pageRecord, push } from '@/platform/pages'
 import { ShowToast, Viflogin } from '@/utils/common'
@@ -15,7 +16,7 @@ import { atOnce, change } from '@/composables/pending'
 import { reportBehaviour, reportHeat, reportRead } from './tracking'
 
 export interface ShareRequest {
-  shareLabel: 1
+  shareLabel: ShareLayout
   uuid: string
   is_flow: Flag
   /** The item's text. */
@@ -26,6 +27,11 @@ export interface ShareRequest {
   shareIndex: number
   promote?: string
   pageType?: string
+}
+
+/** What the share sheet takes of a feed's request. */
+export function sharedOf({ shareLabel, uuid, is_flow, priveiw, contentShare, cover, promote }: ShareRequest): Shared {
+  return { label: shareLabel, uuid, is_flow, title: priveiw, content: contentShare, cover, promote }
 }
 
 const successTexts = {
@@ -211,7 +217,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     if (!item.uuid || !share || !Viflogin()) return
     shared = item
     const request: ShareRequest = {
-      shareLabel: 1,
+      shareLabel: shareLayout.targets,
       uuid: item.uuid,
       is_flow: item.is_follow,
       priveiw: plainText(item.detail?.content).slice(0, 100),

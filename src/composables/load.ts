@@ -1,0 +1,69 @@
+import { ref, type Ref } from 'vue'
+import { onHide, onShow } from '@/platform/pages'
+import { isMissing } from '@/utils/answers'
+import { ShowToast } from '@/utils/common'
+
+export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
+
+export interface LoadOptions<T> {
+  /** Whether what came is nothing to show. No value and a record that the server lacks always are; so is an empty list, unless this says otherwise. */
+  empty?(data: T): boolean
+  /** Loads again whenever the reader comes back to the page. */
+  everyShow?: boolean
+  /** Waits for the first `reload()`. */
+  lazy?: boolean
+  /** A toast for a failure. */
+  failureText?: string
+}
+
+export interface Load<T> {
+  data: Ref<T | undefined>
+  state: Ref<LoadingState>
+  /** What is shown stays until the answer has come, and after a failure, unless `clear` is set. Never rejects. */
+  reload(options?: { clear?: boolean }): Promise<void>
+}
+
+type Nothing = undefined | null | false | '' | 0
+
+const emptyList = (data: unknown) => Array.isArray(data) && !data.length
+
+/**
+ * One record, or a list that comes whole; `LoadState` shows it. The latest request decides.
+ * Where there is nothing to ask for, `fetch` returns no promise: `() => uuid && read(uuid)`.
+ */
+export function useLoad<T>(
+  fetch: () => Promise<T | undefined | null> | Nothing,
+  { empty = emptyList, everyShow, lazy, failureText }: LoadOptions<T> = {},
+): Load<T> {
+  const data = ref() as Ref<T | undefined>
+  const state = ref<LoadingState>('loading')
+  let latest = 0
+
+  function take(came: T | undefined) {
+    state.value = came === undefined || came === '' || empty(came) ? 'empty' : 'shown'
+    data.value = came
+  }
+
+  async function reload({ clear = false } = {}) {
+    const asked = ++latest
+    if (clear) data.value = undefined
+    if (clear || state.value === 'failed') state.value = 'loading'
+    try {
+      const came = await (fetch() || undefined)
+      if (asked === latest) take(came ?? undefined)
+    } catch (failure) {
+      if (asked !== latest) return
+      if (isMissing(failure)) return take(undefined)
+      if (state.value !== 'shown') state.value = 'failed'
+      if (failureText) ShowToast(failureText)
+    }
+  }
+
+  if (!lazy) void reload()
+  if (everyShow) {
+    let left = false
+    onHide(() => (left = true))
+    onShow(() => left && void reload())
+  }
+  return { data, state, reload }
+}

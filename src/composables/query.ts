@@ -1,0 +1,56 @@
+/** A page's query is outside input. A value arrives as text from a link and as itself from `push`: both end the same. */
+import { usePage } from '@/platform/pages'
+import { asList, asRecord, handedOver, type Handed } from '@/utils/handedOver'
+
+type Convert<T> = (value: unknown) => T
+type Members = Record<string, Convert<unknown>>
+type Converted<M extends Members> = { [Name in keyof M]: ReturnType<M[Name]> }
+
+/** Empty when missing. */
+export const text = (value: unknown): string =>
+  ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : ''
+
+/** 0 when missing or no number. */
+export function number(value: unknown): number {
+  const read = Number(text(value))
+  return Number.isFinite(read) ? read : 0
+}
+
+export const flag = (value: unknown): boolean => ['1', 'true'].includes(text(value))
+
+/** A record, or its JSON; an empty one when missing. */
+export const record = (value: unknown): Handed => asRecord(handedOver(value))
+
+/** A list of records, or its JSON. */
+export const records = (value: unknown): Handed[] => asList(handedOver(value))
+
+/** A list, or its JSON, with every entry converted. */
+export const listOf =
+  <T>(convert: Convert<T>): Convert<T[]> =>
+  (value) => {
+    const list = handedOver(value)
+    return Array.isArray(list) ? list.map((entry) => convert(entry)) : []
+  }
+
+/** A record, or its JSON, with these members converted. */
+export const shape =
+  <M extends Members>(members: M): Convert<Converted<M>> =>
+  (value) => {
+    const given = record(value)
+    const converted = Object.entries(members).map(([name, convert]) => [name, convert(given[name])])
+    return Object.fromEntries(converted) as Converted<M>
+  }
+
+/** One of these values; the first when it is none of them. */
+export const oneOf =
+  <const T extends string | number>(...choices: [T, ...T[]]): Convert<T> =>
+  (value) =>
+    choices.find((choice) => String(choice) === text(value)) ?? choices[0]
+
+/** No value when missing or empty. */
+export const optional =
+  <T>(convert: Convert<T>): Convert<T | undefined> =>
+  (value) =>
+    value === undefined || value === null || value === '' ? undefined : convert(value)
+
+export const useQuery = <M extends Members>(members: M): Converted<M> => shape(members)(usePage().query)

@@ -1,0 +1,32 @@
+import type { Flag } from './answer'
+
+/** Which entries the main share sheet shows. */
+export const shareLayout = {
+  /** The three targets. */
+  targets: 1,
+  /** With collect, copy and report. */
+  actions: 2,
+  /** A circle post, with what its writer or a manager may do. */
+  managedPost: 3,
+  /** A circle post, with what any reader may do. */
+  post: 4,
+  /** The menu in a reading page's header. */
+  itemMenu: 5,
+  /** The three targets, from a reading page's bar. */
+  itemBar: 6,
+  /** The three targets, for an answer: its link names no promotion. */
+  answer: 66,
+} as const
+export type ShareLayout = (typeof shareLayout)[keyof typeof shareLayout]
+
+/** With the layout alone a page shares its own address, without a text. */
+export interface Shared {
+  label: ShareLayout
+  uuid?: string
+  /** Whether the reader has collected it. */
+  is_flow?: Flag
+  title?: string
+  content?: string
+  cover?: string
+  promote?: string
+}
