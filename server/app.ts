@@ -15,6 +15,7 @@ import { map } from './map'
 import { platform } from './platform'
 import './routes'
 import { takeUpgrades } from './sockets'
+import { sampleAnswers } from './samples/sampleAnswers'
 import { uploads } from './uploads'
 import { webPages } from './webPages'
 
@@ -47,6 +48,7 @@ app.route('/', files)
 app.route('/', uploads)
 app.route('/', map)
 app.route('/', contacts)
+app.route('/', sampleAnswers)
 app.route('/', webPages)
 app.route('/', platform)
 

@@ -1,6 +1,7 @@
 /** The image host: stored uploads, and pictures drawn from their key. */
 import { Hono } from 'hono'
 import { picture } from './data/pictures'
+import { watermarked } from './watermark'
 import { decoded } from './json'
 
 export interface StoredFile {
@@ -25,9 +26,10 @@ export const files = new Hono()
 
 files.get('/oss/*', async (context) => {
   const key = decoded(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
-  const still = context.req.query('x-oss-process')?.startsWith('video/snapshot')
-  const file = still ? await stillOf(key) : (stored.get(key) ?? (await picture(key)))
-  if (!file) return context.notFound()
+  const process = context.req.query('x-oss-process')
+  const found = process?.startsWith('video/snapshot') ? await stillOf(key) : (stored.get(key) ?? (await picture(key)))
+  if (!found) return context.notFound()
+  const file = await watermarked(found, process)
   const part = requested(context.req.header('range'), file.body.length)
   const shown = /^(image|video|audio)\//.test(file.type)
   return new Response(part ? file.body.subarray(part.from, part.to + 1) : file.body, {

@@ -25,6 +25,13 @@ export const settings = {
   bucket: env.VITE_BUCKET ?? 'quorvia',
   /** The object store takes uploads there. */
   storeEndpoint: env.VITE_STORE_ENDPOINT ?? '',
+  /** A link counts as a shop's when its host is one of these domains, or lies below one. */
+  shopDomains: {
+    jd: (env.VITE_JD_DOMAINS ?? 'jd.com').split(','),
+    taobao: (env.VITE_TAOBAO_DOMAINS ?? 'tb.cn,tmall.com,taobao.com').split(','),
+  },
+  /** Where the sample page of a question's answers gets its list; the credential never goes there. */
+  sampleAnswersUrl: env.VITE_SAMPLE_ANSWERS_URL ?? `${origin}/samples/answers`,
   /** How the app names itself to the upload endpoint. */
   uploadIdentity: {
     uid: env.VITE_UPLOAD_UID ?? '99',

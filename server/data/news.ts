@@ -22,6 +22,10 @@ export interface Item {
   question?: number
   topics: number[]
   mentioned: number[]
+  /** Those of them who have had their notice. */
+  told?: number[]
+  /** A draft that keeps the refused edit of this published item. */
+  refusedEditOf?: number
   classification: { title: string; value: number | string }[]
   is_original: number
   label: number

@@ -1,7 +1,8 @@
 /** News items as the app gets them: a card for lists, the whole item for its page. */
 import dayjs from 'dayjs'
-import { feedType, type FeedVideo, type NewsItem, type OwnWork, type Poll } from '../../src/model/news'
+import { feedType, isRichText, type FeedVideo, type NewsItem, type OwnWork, type Poll } from '../../src/model/news'
 import type { Person } from '../../src/model/user'
+import { textAsHtml } from '../../src/utils/escapeHtml'
 import { personOf } from './agencies'
 import type { Viewer } from '../samples/cast'
 import { findClub } from './circles'
@@ -33,13 +34,18 @@ export type Card = NewsItem & OwnWork & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)
 
-export const plain = (html: string) =>
-  html
-    .replace(/<\/(p|h\d|li|tr)>/g, '\n')
-    .replace(/<[^>]+>/g, '')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/\n{2,}/g, '\n')
-    .trim()
+const entities: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' }
+
+/** An item's body as text. */
+export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
+  isRichText(news_type)
+    ? body
+        .replace(/<\/(p|h\d|li|tr)>/g, '\n')
+        .replace(/<\/?[a-z!][^>]*>/gi, '')
+        .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
+        .replace(/\n{2,}/g, '\n')
+        .trim()
+    : body.trim()
 
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
@@ -54,6 +60,8 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
 /** What belongs into a reader's feeds. */
 export const isWanted = (item: Item, me: Viewer) =>
   isOut(item) && mayRead(item, me) && !uninteresting.has(me, item.id) && !apart(me, { id: item.by })
+
+export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => mayRead(one, me))
 
 const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
@@ -96,10 +104,10 @@ function olderPoll(item: Item, me: Viewer) {
 }
 
 /** Under a question stands its best answer, under an answer the answer itself. */
-function threadOf(item: Item): Pick<OwnWork, 'answer' | 'answer_count'> {
+function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_count'> {
   if (item.news_type !== 3 && item.news_type !== 4) return {}
   const question = item.news_type === 3 ? item : itemOf(item.question)
-  const answers = question ? answersTo(question) : []
+  const answers = question ? answersFor(question, me) : []
   const shown = item.news_type === 4 ? item : answers.toSorted((a, b) => b.heat - a.heat)[0]
   return {
     answer: shown
@@ -133,7 +141,7 @@ const feedKinds: Record<number, number> = {
 export function showCard(item: Item, me: Viewer): Card {
   const writer = writerOf(item, me)
   const is_subscribe = flag(follows.has(me, item.by) && writer.id)
-  const text = plain(item.body).slice(0, item.news_type ? 500 : 100)
+  const text = plain(item).slice(0, item.news_type ? 500 : 100)
   const like = tally(item, 'like', likes)
   const share = tally(item, 'share', shares)
   const comments = commentsOn(item).length
@@ -183,7 +191,7 @@ export function showCard(item: Item, me: Viewer): Card {
     isDelete: flag(item.is_download),
     is_original: item.is_original,
     label: item.label,
-    ...threadOf(item),
+    ...threadOf(item, me),
     is_release: flag(!item.draft),
     time_sort: item.pinned,
     show_number: item.reads * 4,
@@ -200,14 +208,10 @@ export const showFeedCard = (item: Item, me: Viewer): Card => {
 }
 
 /** The opening fifth, which everybody may read. */
-function opening({ body, news_type }: Item): string {
-  const text = plain(body)
+function opening(item: Item): string {
+  const text = plain(item)
   const fifth = text.slice(0, Math.ceil(text.length / 5))
-  if (news_type !== 0) return fifth
-  return fifth
-    .split('\n')
-    .map((line) => `<p>${line}</p>`)
-    .join('')
+  return isRichText(item.news_type) ? textAsHtml(fifth) : fifth
 }
 
 /** People who did something before the back end started, then those who did it since. */
@@ -226,11 +230,18 @@ export const supportersOf = (item: Item) =>
 function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   const tag = tagOf(item.tag)
   if (!tag || isUnsigned(item, me)) return {}
-  const series = items.filter((one) => one.tag === tag.id && isOut(one) && !isUnsigned(one, me))
+  const series = items.filter((one) => one.tag === tag.id && isOut(one) && mayRead(one, me) && !isUnsigned(one, me))
   const next = series[series.indexOf(item) + 1]
   const nextNews = next ? { uuid: next.uuid, title: next.title, cover: next.cover } : null
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
 }
+
+/** What only the editors read. */
+const forEditing = ({ at, activity, room }: Item): Partial<NewsItem> => ({
+  release_time: at > Date.now() ? dayjs(at).format('YYYY-MM-DD HH:mm') : '',
+  activity,
+  room: room ? { uuid: String(room) } : null,
+})
 
 export function showWhole(item: Item, me: Viewer): Card {
   const free = isPaidFor(item, me)
@@ -250,6 +261,7 @@ export function showWhole(item: Item, me: Viewer): Card {
     view_scope: item.view_scope,
     ...item.place,
     ...collectionOf(item, me),
+    ...(isMine(item, me) && forEditing(item)),
     ...(item.circle && { circle: { id: item.circle, title: findClub(item.circle)?.title ?? '' } }),
     payInfo: buyers.length
       ? { sum: buyers.length, list: buyers.slice(0, 8).map(({ avatar }) => ({ user_model: { avatar } })) }

@@ -96,7 +96,7 @@ export const people: User[] = table
       school: known && at !== 5 ? pick(schools, at) : '',
       profession: profession!,
       interest: known ? [0, 1, 2, 3, 4].map((step) => pick(interests, at + step)).join('、') : '',
-      watermark: 0,
+      watermark: at === 1 ? 1 : 0,
       comment_user: 0,
       comment_notify: 0,
       open_black_word: 0,

@@ -1,5 +1,6 @@
 /** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
 import type { OuterChain } from '../../src/model/news'
+import { roomLink, videoLink } from '../../src/model/linkCard'
 import { residents } from './cast'
 import { clubs, membersOf } from '../data/circles'
 import {
@@ -313,10 +314,6 @@ called('一份二手房估价').files = [checklist, taxes]
 called('收房那天').files = [paper('收房工具与步骤')]
 
 const [flat, toLet] = [rooms.find(({ JYLX }) => JYLX === '出售')!, rooms.find(({ JYLX }) => JYLX === '出租')!]
-const roomLink = ({ uuid, cover, name, JYLX, ZJ, SJ }: typeof flat): OuterChain => ({
-  type: 'room',
-  roomInfo: { uuid, cover, name, JYLX, ZJ, SJ },
-})
 const tour = called('三分钟走完')
 const shop = 'https://shop.example.com/item/'
 const [, club] = clubs as [unknown, (typeof clubs)[0]]
@@ -325,7 +322,7 @@ const links: [string, OuterChain][] = [
   ['看懂一座城的房价', { type: 'circle', circleInfo }],
   ['同一栋楼差价六十万', roomLink(flat)],
   ['今天陪客人复看', roomLink(toLet)],
-  ['南北通透真的', { type: 'video', videoInfo: { uuid: tour.uuid, cover: tour.cover, title: tour.title } }],
+  ['南北通透真的', videoLink(tour)],
   ['灯光对了', { type: 'taobao', url: `${shop}floor-lamp` }],
   ['收房那天', { type: 'jd', url: `${shop}inspection-hammer` }],
 ]

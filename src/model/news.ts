@@ -6,6 +6,15 @@ import type { Person } from './user'
 /** `news_type`: what a news item is, everywhere but in the cards of feeds and own lists. */
 export const newsType = { article: 0, video: 1, micro: 2, question: 3, answer: 4, vote: 5 } as const
 
+/** Only articles are HTML; the bodies of all other kinds are plain text. */
+export const isRichText = (type?: number): boolean => type === newsType.article || type === newsType.vote
+
+/** In coins. */
+export const HIGHEST_PRICE = 200
+/** In seconds: only a longer video may have a price, and none is longer than the longest. */
+export const SHORTEST_PAID = 60
+export const LONGEST_VIDEO = 600
+
 /** `newsType`: which card shows a feed entry. Not the codes of `news_type`. */
 export const feedType = {
   article: 0,
@@ -50,6 +59,8 @@ export interface Poll {
 /** What an item links to; without a `type` there is nothing to show. */
 export interface OuterChain {
   type?: 'room' | 'circle' | 'video' | 'taobao' | 'jd'
+  /** What the link named. */
+  id?: Id
   roomInfo?: Pick<Listing, 'uuid' | 'cover' | 'name' | 'JYLX' | 'ZJ' | 'SJ'> & Partial<Pick<Listing, 'LRLX'>>
   circleInfo?: Pick<Circle, 'id' | 'avatar' | 'title' | 'number_people'>
   videoInfo?: { uuid: string; cover: string[]; title: string }
@@ -127,6 +138,9 @@ export interface NewsItem {
   is_download?: Flag
   video_time?: number
   is_release?: number
+  /** For the author: when it is to appear, and the activity that it was written for. */
+  release_time?: string
+  activity?: string
   promote?: string
   promotes?: Flag
   comment_user?: Flag

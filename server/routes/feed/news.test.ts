@@ -60,11 +60,11 @@ it('keeps paid content back until it is paid for', async () => {
   const item = items.find(
     ({ price, news_type, files, id }) => price && !news_type && files.length && !purchases.has(people[0], id),
   )!
-  const text = plain(item.body)
+  const text = plain(item)
   const closed = await detail(reader, item)
   expect(closed).toMatchObject({ is_charge: 3, charge_price: item.price })
   expect(closed.detail.files).toBe('')
-  expect(plain(closed.detail.contnet).length).toBeLessThanOrEqual(text.length / 5 + 1)
+  expect(plain({ ...item, body: closed.detail.contnet }).length).toBeLessThanOrEqual(text.length / 5 + 1)
   const everywhere = JSON.stringify([
     closed,
     (await reader(news.searchRecommend, { search: item.title, page: 1 })).body,

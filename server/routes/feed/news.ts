@@ -15,7 +15,6 @@ import { hotWords } from '../../data/choices'
 import { elapsed } from '../../data/elapsed'
 import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
 import {
-  answersTo,
   collections,
   itemOf,
   items,
@@ -29,6 +28,7 @@ import {
 import { tell } from '../../data/messages'
 import { pinnedItems } from '../../samples/newsSamples'
 import {
+  answersFor,
   buyersOf,
   crowd,
   isMine,
@@ -114,7 +114,7 @@ answer(news.particulars, (ask) => {
   return {
     data: whole,
     ...(question && question !== item && { questions: showWhole(question, me) }),
-    other_answer: question ? answersTo(question).map((one) => showWhole(one, me)) : [],
+    other_answer: question ? answersFor(question, me).map((one) => showWhole(one, me)) : [],
   }
 })
 answer(news.particulars3, (ask: Ask) => ok({ data: showWhole(itemFor(ask, ask.text('news_id')), ask.me) }))

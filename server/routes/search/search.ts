@@ -29,7 +29,7 @@ const matcher = (title: string) => {
   }
 }
 
-const textOf = (item: Item) => [item.title, plain(item.body), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
+const textOf = (item: Item) => [item.title, plain(item), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
 
 const usage = (topic: { id: number }) => items.filter((item) => item.topics.includes(topic.id) && isOut(item)).length
 const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })

@@ -1,0 +1,92 @@
+/** Collections, and the lists of an author's works. */
+import * as news from '../../../src/api/news'
+import { answer, refuse, type Ask } from '../../answers'
+import { isOut, items, newTag, tags, type Item } from '../../data/news'
+import { isMine, isUnsigned, isWanted, mayRead, showCard } from '../../data/newsViews'
+import { stamp } from '../../data/seed'
+import { done, ok, paged } from '../../lists'
+import { ownItem } from '../feed/news'
+import { ownTag } from './writing'
+
+answer(news.newsDoTop, (ask) => {
+  ownItem(ask, ask.text('news_id')).pinned = ask.number('action') === 1 ? Date.now() : 0
+  return done
+})
+
+// Collections
+
+const named = (ask: Ask) => ask.text('name').trim() || refuse(422, '请输入合集名称')
+
+answer(news.newsTagAll, (ask) => ok(tags.filter(({ uid }) => uid === ask.user().id)))
+answer(news.newsTagCreate, (ask) => ({ ...done, data: newTag(named(ask), ask.user().id) }))
+answer(news.newsTagEdit, (ask) => {
+  const tag = ownTag(ask, 'id') ?? refuse(404, '合集不存在')
+  tag.name = named(ask)
+  return done
+})
+answer(news.newsTagLineCreate, (ask) => {
+  ownItem(ask, ask.text('related_id')).tag = ownTag(ask, 'user_tag_id')?.id
+  return done
+})
+answer(news.newsTagLineDelete, (ask) => {
+  ownItem(ask, ask.text('id')).tag = undefined
+  return done
+})
+answer(news.newsTagDelete, (ask) => {
+  const tag = ownTag(ask, 'id') ?? refuse(404, '合集不存在')
+  tags.splice(tags.indexOf(tag), 1)
+  for (const item of items) if (item.tag === tag.id) item.tag = undefined
+  return done
+})
+
+// Lists by author
+
+/** The cards of own lists: 5 stands for an article-like item, 6 for a video. */
+const ownKinds: Record<number, number> = { 1: 6, 5: 5 }
+const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
+  ...done,
+  data: {
+    data: paged(ask, chosen, (item) => ({
+      ...showCard(item, ask.me),
+      newsType: ownKinds[item.news_type] ?? item.news_type,
+      // 2 is published, 1 still waits for its time.
+      is_release: isOut(item) ? 2 : 1,
+      // Rows of works show a date, the cards of a homepage how long ago it was.
+      ...(dated && { createdAt: stamp(item.at) }),
+    })).data,
+  },
+})
+
+answer(news.tagNewsList, (ask) => {
+  const filed = items.filter((item) => item.tag === ask.number('collection_id') && isOut(item))
+  return rows(
+    ask,
+    filed.filter((item) => mayRead(item, ask.me) && !isUnsigned(item, ask.me)),
+  )
+})
+
+/** An author sees all of his items, pinned ones first; others don't see the anonymous ones. */
+export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
+  const kinds = news_type === 3 ? [3, 4] : news_type === 2 ? [2, 5] : [news_type]
+  return items
+    .filter(
+      (item) =>
+        item.by === uid &&
+        isOut(item) &&
+        (news_type < 0 || kinds.includes(item.news_type)) &&
+        (isMine(item, ask.me) || (!item.anonymous && isWanted(item, ask.me))),
+    )
+    .toSorted((a, b) => b.pinned - a.pinned)
+}
+answer(news.createCenter, (ask) => {
+  const uid = ask.number('uid', ask.me?.id)
+  return rows(ask, worksOf(ask, uid, ask.number('news_type', -1)), { dated: uid === ask.me?.id })
+})
+
+answer(news.scheduledNews, (ask) => {
+  const me = ask.user()
+  return rows(
+    ask,
+    items.filter((item) => isMine(item, me) && !item.draft && !isOut(item)),
+  )
+})

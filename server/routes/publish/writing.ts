@@ -1,0 +1,197 @@
+/** Publishing and editing news items, and keeping drafts. */
+import * as news from '../../../src/api/news'
+import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, newsType, type RefusedText } from '../../../src/model/news'
+import { answer, refuse, type Ask } from '../../answers'
+import { constants, refusedWords } from '../../data/choices'
+import { messages, tell } from '../../data/messages'
+import { coinsOf, fenOf } from '../../data/money'
+import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
+import { isMine, mayRead, plain, showCard } from '../../data/newsViews'
+import { userOf, type User } from '../../data/people'
+import { DAY } from '../../data/seed'
+import { listOf, recordOf } from '../../json'
+import { done, ok, paged } from '../../lists'
+import { ownItem } from '../feed/news'
+import { linkCard } from './linkCards'
+
+const texts = (value: unknown) => listOf(value).filter(Boolean).map(String)
+const voteOptions = (ask: Ask) => texts(ask.arg.vote).filter((option) => option.trim())
+
+export const ownTag = (ask: Ask, name: string): Tag | undefined => {
+  const key = ask.text(name)
+  if (!key) return undefined
+  const tag = tagOf(key)
+  return tag?.uid === ask.user().id ? tag : refuse(404, '合集不存在')
+}
+
+const passagesIn = (text: string): RefusedText[] =>
+  Object.entries(refusedWords).flatMap(([content, reason]) => (text.includes(content) ? [{ content, reason }] : []))
+
+const flagged = (ask: Ask, item: Item) =>
+  passagesIn([item.title, plain(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'))
+
+/** A vote that readers have seen never changes. */
+function pollOf(ask: Ask, old: Item): Item['poll'] {
+  if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
+  const options = voteOptions(ask)
+  return options.length ? newPoll(ask.text('vote_title'), options, ask.number('vote_time', Date.now() + DAY)) : undefined
+}
+
+const placeOf = (ask: Ask): Item['place'] =>
+  ask.text('address_name')
+    ? {
+        address_name: ask.text('address_name'),
+        address: ask.text('address'),
+        longitude: ask.text('longitude'),
+        latitude: ask.text('latitude'),
+      }
+    : undefined
+
+/** The item as it would be with what was sent; a member that is not sent stays as it is. */
+function changed(ask: Ask, old: Item): Item {
+  const { arg } = ask
+  const sent = <T>(name: string, value: () => T, otherwise: T): T => (arg[name] === undefined ? otherwise : value())
+  const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
+  const question = old.news_type === newsType.answer ? (itemOf(ask.text('news')) ?? itemOf(old.question)) : undefined
+  return {
+    ...old,
+    title: mayRead(question, ask.me) ? question.title : ask.text('title', old.title),
+    body: ask.text('contnet', old.body),
+    cover: sent('cover', () => texts(arg.cover), old.cover),
+    files: sent('file', () => texts(arg.file), old.files),
+    mentioned: sent('at_users', () => [...new Set(texts(arg.at_users).map(Number))], old.mentioned),
+    classification: sent(
+      'classification',
+      () => constants.interest!.filter(({ value }) => texts(arg.classification).includes(value)),
+      old.classification,
+    ),
+    outer_chain: sent('outer_chain', () => linkCard(recordOf(arg.outer_chain), ask.me), old.outer_chain),
+    is_original: ask.number('is_original', old.is_original),
+    label: ask.number('label', old.label),
+    view_scope: ask.number('view_scope', old.view_scope),
+    price: coinsOf(fenOf(Math.max(0, Math.min(HIGHEST_PRICE, ask.number('charge_price', old.price))))),
+    anonymous: sent('anonymous', () => ask.number('anonymous') === 1, old.anonymous),
+    room: sent('room', () => ask.text('room') || undefined, old.room),
+    circle: ask.number('circle', old.circle) || undefined,
+    activity: ask.text('activity', old.activity),
+    tag: sent('user_tag_id', () => ownTag(ask, 'user_tag_id')?.id, old.tag),
+    is_download: sent('is_download', () => ask.number('is_download') === 1, old.is_download),
+    video_time: ask.number('video_time', old.video_time),
+    question: question?.id,
+    at: time > Date.now() ? time : old.draft ? Date.now() : old.at,
+    draft: old.draft && ask.number('is_release', 1) === 0,
+    place: sent('address_name', () => placeOf(ask), old.place),
+    poll: pollOf(ask, old),
+  }
+}
+
+const mayCharge = (user: User) => !!user.certified
+
+function checkPrice(user: User, { price, news_type, video_time }: Item): void {
+  if (!price) return
+  if (!mayCharge(user)) refuse(422, '您暂未开通收费功能')
+  if (news_type === newsType.video && video_time <= SHORTEST_PAID) refuse(422, '视频时长需要大于60秒才可发起付费')
+}
+
+/** Refuses what its writer may not publish. */
+function check(ask: Ask, item: Item, old: Item): void {
+  const me = ask.user()
+  const { poll } = item
+  if (!item.title.trim() && !plain(item) && !item.cover.length) refuse(422, '请输入内容')
+  if (item.is_original === 1 && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
+  // A price that readers pay already may stay.
+  if (old.draft || item.price !== old.price || item.video_time !== old.video_time) checkPrice(me, item)
+  if (item.video_time > LONGEST_VIDEO) refuse(422, '超过时长，不利观看！\n600s内的视频更好看！')
+  if (recordOf(ask.arg.outer_chain).type && !item.outer_chain) refuse(422, '当前链接无效')
+  if (poll && poll !== old.poll && (!poll.title || poll.options.length < 2 || poll.options.length > 50))
+    refuse(422, '投票需要标题和2到50个选项')
+  const question = itemOf(item.question)
+  const asked = mayRead(question, me) && question.news_type === newsType.question
+  if (item.news_type === newsType.answer && old.draft && !asked) refuse(422, '问题不存在或已删除')
+}
+
+const LONGEST_TIMER = 2 ** 31 - 1
+
+/** Each mentioned user hears of an item once, when it can be read. */
+function tellMentioned(item: Item): void {
+  if (item.draft || !items.includes(item)) return
+  if (!isOut(item)) return void setTimeout(tellMentioned, Math.min(item.at - Date.now(), LONGEST_TIMER), item).unref()
+  const untold = item.mentioned.filter((id) => !item.told?.includes(id) && mayRead(item, userOf(id)))
+  for (const id of untold) tell(id, userOf(item.by)!, '提到', item)
+  item.told = [...(item.told ?? []), ...untold]
+}
+
+/** Stores the values in the item and puts it to its place in time. */
+function keep(ask: Ask, item: Item, values: Item): Item {
+  Object.assign(item, values)
+  // Topics are public from their first use on, also in a draft.
+  const titles = texts(ask.arg.topic).filter((title) => title.trim() && !passagesIn(title).length)
+  if (ask.arg.topic !== undefined) item.topics = [...new Set(titles)].map((title) => topicCalled(title).id)
+  if (items.includes(item)) items.splice(items.indexOf(item), 1)
+  const older = items.findIndex(({ at }) => at <= item.at)
+  items.splice(older < 0 ? items.length : older, 0, item)
+  tellMentioned(item)
+  return item
+}
+
+function drop(item: Item): void {
+  items.splice(items.indexOf(item), 1)
+  if (!item.anonymous) return
+  // Without their item the notices would name its writer.
+  const left = messages.filter((message) => message.item !== item.id || message.from !== item.by)
+  messages.splice(0, messages.length, ...left)
+}
+
+answer(news.homeCreate, (ask) => {
+  const news_type = ask.number('news_type')
+  const blank = newItem({ news_type, by: ask.user().id, draft: true })
+  if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
+  const item = changed(ask, blank)
+  if (!item.draft) check(ask, item, blank)
+  const errorMsg = item.draft ? [] : flagged(ask, item)
+  // A refused text is kept as a draft, which the next attempt edits.
+  const { uuid } = keep(ask, blank, { ...item, draft: item.draft || errorMsg.length > 0 })
+  return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
+})
+
+answer(news.homeCompile, (ask) => {
+  const old = ownItem(ask, ask.text('new'))
+  const item = changed(ask, old)
+  if (!item.draft) check(ask, item, old)
+  const errors = item.draft ? [] : flagged(ask, item)
+  const refusedEdit = items.find(({ refusedEditOf }) => refusedEditOf === old.id)
+  if (errors.length) {
+    // What readers see stays as it is: the refused text goes into one draft beside it.
+    const { news_type, by, question, topics } = old
+    const fresh = () => newItem({ news_type, by, question, topics, draft: true, refusedEditOf: old.id })
+    const draft = old.draft ? old : (refusedEdit ?? fresh())
+    keep(ask, draft, { ...changed(ask, draft), draft: true })
+    refuse(422, '内容包含敏感内容', { data: errors })
+  }
+  if (refusedEdit) drop(refusedEdit)
+  keep(ask, old, { ...item, refusedEditOf: item.draft ? item.refusedEditOf : undefined })
+  return { ...done, uuid: old.uuid }
+})
+
+function remove(ask: Ask, key: string) {
+  drop(ownItem(ask, key))
+  return done
+}
+answer(news.delectNews, (ask) => remove(ask, ask.text('type')))
+answer(news.delectNewsList, (ask) => remove(ask, ask.text('news_id')))
+
+answer(news.draftsList, (ask) => {
+  const me = ask.user()
+  const drafts = items.filter((item) => item.draft && isMine(item, me))
+  return paged(ask, drafts, (item) => showCard(item, me))
+})
+
+answer(news.checkCanPay, (ask) => ok(mayCharge(ask.user())))
+answer(news.createrPay, (ask) => {
+  const item = ownItem(ask, ask.text('news_lists_id'))
+  const price = ask.number('charge_price')
+  if (price < 0 || price > HIGHEST_PRICE) refuse(422, '价格应在0到200之间')
+  checkPrice(ask.user(), { ...item, price })
+  item.price = coinsOf(fenOf(price))
+  return done
+})

@@ -1,0 +1,33 @@
+/** The image host's watermark: "image/watermark,text_…,color_…,size_…,shadow_…" draws a text into a picture's corner. */
+import sharp from 'sharp'
+import { escapeHtml } from '../src/utils/escapeHtml'
+import type { StoredFile } from './files'
+
+/** The asked size holds for a picture of this width; a larger one gets a larger text. */
+const USUAL_WIDTH = 750
+
+async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
+  const text = Buffer.from(asked.text ?? '', 'base64url').toString().slice(0, 64)
+  const colour = /^[\da-f]{6}$/i.test(asked.color ?? '') ? asked.color : '000000'
+  const picture = sharp(body).autoOrient()
+  const { width, height } = (await picture.metadata()).autoOrient
+  const size = Math.min(Number(asked.size) || 40, 200) * Math.max(1, width / USUAL_WIDTH)
+  const line = (shift: number, paint: string) =>
+    `<text x="${width - size / 2 + shift}" y="${height - size * 0.7 + shift}" ${paint}>${escapeHtml(text)}</text>`
+  const mark =
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" font-size="${size}" ` +
+    `font-family="Noto Sans CJK SC, PingFang SC, sans-serif" text-anchor="end">` +
+    `${line(size / 16, `opacity="${(Number(asked.shadow) || 0) / 100}"`)}${line(0, `fill="#${colour}"`)}</svg>`
+  const marked = await picture
+    .composite([{ input: Buffer.from(mark) }])
+    .webp({ quality: 85, effort: 2 })
+    .toBuffer()
+  return { body: new Uint8Array(marked), type: 'image/webp' }
+}
+
+/** Other requests, moving pictures and files that can't be drawn on leave the file as it is. */
+export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
+  const [action, ...members] = process.split(',')
+  if (action !== 'image/watermark' || !file.type.startsWith('image/') || file.type === 'image/gif') return file
+  return draw(file, Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))).catch(() => file)
+}
