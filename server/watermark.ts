@@ -7,7 +7,9 @@ import type { StoredFile } from './files'
 const USUAL_WIDTH = 750
 
 async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
-  const text = Buffer.from(asked.text ?? '', 'base64url').toString().slice(0, 64)
+  const text = Buffer.from(asked.text ?? '', 'base64url')
+    .toString()
+    .slice(0, 64)
   const colour = /^[\da-f]{6}$/i.test(asked.color ?? '') ? asked.color : '000000'
   const picture = sharp(body).autoOrient()
   const { width, height } = (await picture.metadata()).autoOrient

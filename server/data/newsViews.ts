@@ -237,7 +237,7 @@ function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
 }
 
 /** What only the editors read. */
-const forEditing = ({ at, activity, room }: Item): Partial<NewsItem> => ({
+const forEditing = ({ at, activity, room }: Item): Pick<NewsItem, 'release_time' | 'activity' | 'room'> => ({
   release_time: at > Date.now() ? dayjs(at).format('YYYY-MM-DD HH:mm') : '',
   activity,
   room: room ? { uuid: String(room) } : null,

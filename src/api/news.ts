@@ -126,7 +126,9 @@ export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/
 // `type` is the uuid of the item or draft.
 export const delectNews = del.body<{ type: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
-export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>('/news/draft_box?page={page}')
+export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(
+  '/news/draft_box?page={page}',
+)
 export const checkCanPay = get.object<{ news_type: number }, Answer<boolean>>('/user/check/pay')
 export const createrPay = post.body<Ids<'news_lists_id'> & { charge_price: number }, Done>('/communal/news/paid')
 export const newsDoTop = post.body<Ids<'news_id'> & { action: 0 | 1 }, Done>('/api/news/top_news')

@@ -14,17 +14,7 @@ import {
 import { hotWords } from '../../data/choices'
 import { elapsed } from '../../data/elapsed'
 import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
-import {
-  collections,
-  itemOf,
-  items,
-  likes,
-  shares,
-  topicOf,
-  uninteresting,
-  visits,
-  type Item,
-} from '../../data/news'
+import { collections, itemOf, items, likes, shares, topicOf, uninteresting, visits, type Item } from '../../data/news'
 import { tell } from '../../data/messages'
 import { pinnedItems } from '../../samples/newsSamples'
 import {

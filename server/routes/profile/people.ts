@@ -18,7 +18,7 @@ import { same, sequence, stamp } from '../../data/seed'
 import { bare, done, ok, paged } from '../../lists'
 import { userByPhone } from '../../sessions'
 import { itemFor } from '../feed/news'
-import { worksOf } from '../publish/publish'
+import { worksOf } from '../publish/works'
 
 const someone = (ask: Ask, name: string): User => userOf(ask.text(name)) ?? refuse(404, '用户不存在')
 

@@ -34,7 +34,9 @@ const flagged = (ask: Ask, item: Item) =>
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
-  return options.length ? newPoll(ask.text('vote_title'), options, ask.number('vote_time', Date.now() + DAY)) : undefined
+  return options.length
+    ? newPoll(ask.text('vote_title'), options, ask.number('vote_time', Date.now() + DAY))
+    : undefined
 }
 
 const placeOf = (ask: Ask): Item['place'] =>
