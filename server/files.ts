@@ -24,6 +24,11 @@ const stillOf = async (key: string) => stored.get(`${key}/still`) ?? (await pict
 
 export const files = new Hono()
 
+/** The document of the app's fixed document page. */
+files.get('/1.pdf', async (context) =>
+  context.body((await picture('收房工具与步骤.pdf'))!.body, 200, { 'content-type': 'application/pdf' }),
+)
+
 files.get('/oss/*', async (context) => {
   const key = decoded(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
   const process = context.req.query('x-oss-process')

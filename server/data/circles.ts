@@ -7,13 +7,15 @@ import type {
   CircleConfig,
   CircleMember,
   CircleRole,
+  MemberSummary,
 } from '../../src/model/circle'
-import { personById, residents, type Viewer } from '../samples/cast'
-import { circleRemarks, circleReplies, circleTexts, themeTitles } from '../samples/circleTexts'
+import { personById, type Viewer } from '../samples/cast'
+import { themeTitles } from '../samples/circleTexts'
 import { elapsed } from './elapsed'
 import { Marks } from './reactions'
-import { people, userOf } from './people'
-import { ago, DAY, find, latestFirst, pick, same, sequence, stamp } from './seed'
+import { userOf } from './people'
+import { blocks } from './relations'
+import { ago, DAY, find, same, sequence, stamp } from './seed'
 
 interface Named {
   id: number
@@ -80,7 +82,7 @@ export interface Post {
   labels: number[]
   homework: number
   clock: number
-  column: number
+  columns: number[]
   original: 0 | 1
   essence: boolean
   top: boolean
@@ -88,7 +90,9 @@ export interface Post {
   likes: number
   asked?: number
   anonymous?: boolean
-  /** An unpaid question. */
+  /** A question for a fee: it doesn't use up a free one. */
+  paid?: boolean
+  /** Its fee is not paid yet. */
   pending?: boolean
   publish_time: string
   created_at: string
@@ -115,6 +119,8 @@ export interface Clock {
   total_days: number
   /** Empty for no end. */
   end_date: string
+  /** 1: its entries show inside the challenge only. */
+  show_type: 0 | 1
   created_at: string
 }
 
@@ -153,8 +159,8 @@ const config = (price: number): CircleConfig => ({
   first_renew: 0.8,
   centre_renew: 0.9,
   after_renew: 1,
-  alarm_clock_article_quantity: 7,
-  column_nickname: '专栏',
+  alarm_clock_article_quantity: 0,
+  column_nickname: '',
 })
 
 const menus = (): Menu[] =>
@@ -174,7 +180,6 @@ const menus = (): Menu[] =>
 export const label = (title: string, is_all: 0 | 1 = 1, is_subject: 0 | 1 = 1): Label => {
   return { id: nextEntryId(), title, is_all, is_subject }
 }
-const named = (title: string): Named => ({ id: nextEntryId(), title })
 
 const nextYear = (from = Date.now()) => stamp(from + 365 * DAY)
 
@@ -243,7 +248,7 @@ export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<
     labels: [],
     homework: 0,
     clock: 0,
-    column: 0,
+    columns: [],
     original: 0,
     essence: false,
     top: false,
@@ -263,187 +268,58 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
   return remark
 }
 
-// Sample content
-
-const scenes = [
-  'living1',
-  'tower1',
-  'kitchen',
-  'park',
-  'living3',
-  'plan',
-  'street',
-  'bedroom2',
-  'river2',
-  'dining',
-  'metro',
-  'desk',
-]
-const scene = (at: number) => `seed/${pick(scenes, at)}-${at % 7}.svg`
-const files = ['seed/看房检查表四十项.pdf', 'seed/二手房税费对照表.pdf']
-
-export const clubs: Club[] = circleTexts.map((text, at) => {
-  const owner = people.find(({ card_name }) => card_name === text.owner)!
-  const one = club({
-    title: text.title,
-    avatar: `seed/${text.emblem}.svg`,
-    themes: themes.filter(({ title }) => text.themes.includes(title)),
-    price: text.price,
-    pay_type: at % 2 ? 1 : 2,
-    owner: owner.id,
-    introduction: text.introduction,
-    highlights: at % 3 ? `seed/${pick(scenes, at * 2)}-${at}w.svg` : '',
-    columns: text.columns.map(named),
-    labels: text.labels.map((title) => label(title)),
-    heat: 4_860 - at * 317,
-    income: text.price * (38 + ((at * 17) % 60)),
-    created_at: ago(640 - at * 31),
-  })
-  const joined = (n: number) => ({ created_at: ago(300 - ((n * 13 + at) % 290)) })
-  enlist(one, owner.id, 1, { created_at: one.created_at, introduction: owner.introduction })
-  residents
-    .filter((id, n) => id !== owner.id && (n * 7 + at * 5) % 3 !== 0)
-    .forEach((id, n) => enlist(one, id, n === 1 ? 2 : n === 3 || n === 6 ? 3 : n === 4 ? 4 : 5, joined(n)))
-  return one
-})
+export const clubs: Club[] = []
 export const findClub = (id: unknown) => clubs.find((one) => same(one.id, id))
 
-/** The reader has joined some circles, and can try to join the others. */
-const [reader] = people
-const joinedByReader = ['看懂房价', '小户型改造现场', '租客互助站', '我们上车了', '地铁沿线找家']
-clubs.forEach((one) => {
-  const at = memberships.findIndex(({ club: id, uid }) => id === one.id && uid === reader!.id)
-  if (joinedByReader.includes(one.title)) enlist(one, reader!.id)
-  else if (at >= 0) memberships.splice(at, 1)
-})
+export function createClub(values: NewClub & Partial<Club>): Club {
+  const one = club(values)
+  clubs.push(one)
+  enlist(one, values.owner, 1, { created_at: one.created_at })
+  return one
+}
+
+function dropFrom<T>(rows: T[], gone: (row: T) => boolean): void {
+  for (let at = rows.length - 1; at >= 0; at--) if (gone(rows[at]!)) rows.splice(at, 1)
+}
+export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id === id || one.thread === id)
+
+/** With everything that was written in it. */
+export function dissolve(one: Club): void {
+  const written = new Set(posts.filter((post) => post.club === one.id).map(({ id }) => id))
+  dropFrom(remarks, ({ post }) => written.has(post))
+  for (const rows of [posts, clocks, memberships] as { club: number }[][]) dropFrom(rows, (row) => row.club === one.id)
+  dropFrom(clubs, (other) => other === one)
+}
 
 export const membersOf = (one: Club) =>
   memberships.filter(({ club: id, status, banned }) => id === one.id && status === 1 && !banned)
 export const memberOf = (user: { id: number } | undefined, id: number) =>
   user && memberships.find((one) => one.club === id && one.uid === user.id && one.status === 1 && !one.banned)
+/** A member, or somebody whose request to join waits for approval. */
+export const hasApplied = (me: Viewer, one: Club) => {
+  const entry = entryIn(one.id, me?.id)
+  return !!entry && !entry.banned
+}
+/** Owner, partners and guests take questions. */
+export const respondentsOf = (one: Club) =>
+  membersOf(one)
+    .filter(({ role }) => role <= 3)
+    .toSorted((a, b) => a.role - b.role)
 
-/** A circle's texts over the last weeks, mostly by the owner, with what others say to them. */
-clubs.forEach((one, at) => {
-  const text = circleTexts[at]!
-  const crowd = membersOf(one).filter(({ role }) => role !== 1)
-  const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
-  const make = (values: Parameters<typeof addPost>[0], n: number) =>
-    addPost({
-      heat: 1_286 - ((n * 173 + at * 97) % 1_150),
-      likes: (n * 19 + at * 7) % 64,
-      created_at: ago(day(n)),
-      ...values,
-    })
+/** The owner has not opened the next year of service. */
+export const isExpired = (one: Club) => one.expires < stamp()
+/** Only the ordinary members of a paid circle have a term. */
+export const paysFor = ({ role, club: id }: Membership) => role === 5 && !!findClub(id)?.price
+export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
 
-  text.clocks.forEach(([title, description, total_days], n) =>
-    clocks.push({
-      id: nextEntryId(),
-      club: one.id,
-      by: one.owner,
-      title,
-      description,
-      total_days,
-      end_date: '',
-      created_at: ago(20 + n),
-    }),
-  )
-  const clock = clocks.find(({ club: id }) => id === one.id)
-  const topics = text.homework.map((content, n) =>
-    make({ club: one.id, by: one.owner, type: 3, content, created_at: ago(24 + n * 9) }, n),
-  )
-  text.posts.forEach((content, n) => {
-    const attached = /附件|附上|表格|模板|清单|打印/.test(content)
-    const pictures = attached && n === 0 ? 0 : [1, 3, 0, 2, 1, 4, 0][(n + at) % 7]!
-    const member = n % 3 === 1 ? pick(crowd, n * 5 + at).uid : one.owner
-    make(
-      {
-        club: one.id,
-        by: member,
-        content,
-        images: Array.from({ length: pictures }, (_, m) => scene(at * 3 + n * 2 + m)),
-        attachments: attached ? [pick(files, n + at)] : [],
-        labels: one.labels.filter(({ title }) => content.includes(title)).map(({ id }) => id),
-        column: n % 4 === 0 && one.columns[0] ? one.columns[n % one.columns.length]!.id : 0,
-        original: n % 2 ? 0 : 1,
-        essence: n < 2 || n === 5,
-        top: n === 0,
-      },
-      n,
-    )
-  })
-  text.questions.forEach(([content, answer], n) => {
-    const asker = pick(crowd, n * 7 + at + 2).uid
-    const post = make(
-      { club: one.id, by: asker, type: 2, content, asked: one.owner, created_at: ago(6 + n * 8 + at * 0.2) },
-      n + 4,
-    )
-    addRemark({ post: post.id, by: one.owner, content: answer, pinned: true, created_at: ago(5.6 + n * 8 + at * 0.2) })
-  })
-  topics.slice(0, 1).forEach((topic) =>
-    [0, 1].forEach((n) => {
-      const content = pick(
-        ['交作业。比想象中花时间，但写完之后思路清楚多了。', '第一次认真做完，请大家帮忙挑毛病。'],
-        n,
-      )
-      make(
-        {
-          club: one.id,
-          by: pick(crowd, n * 3 + at).uid,
-          content,
-          homework: topic.id,
-          images: [scene(at + n)],
-          created_at: ago(12 + n * 4),
-        },
-        n + 2,
-      )
-    }),
-  )
-  if (clock)
-    [0, 1, 2].forEach((n) => {
-      const content = pick(
-        ['今天也完成了，写下来之后更容易坚持。', '第七天，开始觉得不是任务了。', '补上昨天的，差一点就断了。'],
-        n + at,
-      )
-      make(
-        {
-          club: one.id,
-          by: pick(crowd, n * 2 + at).uid,
-          content,
-          clock: clock.id,
-          images: n ? [] : [scene(at * 2)],
-          created_at: ago(0.6 + n * 1.3),
-        },
-        n + 6,
-      )
-    })
-})
-latestFirst(posts)
-posts.forEach((post, at) => {
-  for (let n = 0; n < (at * 5) % 4; n++) {
-    const since = (Date.now() - Date.parse(post.created_at)) / DAY
-    const thread = addRemark({
-      post: post.id,
-      by: pick(residents, at * 3 + n * 7),
-      content: pick(circleRemarks, at + n * 5),
-      created_at: ago(since * (0.8 - n * 0.2)),
-    })
-    if ((at + n) % 4 === 1)
-      addRemark({
-        post: post.id,
-        by: post.by,
-        thread: thread.id,
-        to: thread.by,
-        content: pick(circleReplies, at),
-        created_at: ago(since * 0.1),
-      })
-  }
-})
-latestFirst(remarks)
-posts.slice(2, 40).forEach((post, at) => {
-  if (at % 5 === 0) postLikes.set(reader!, post.id, true, ago(at * 0.3))
-  if (at % 7 === 1) postCollections.set(reader!, post.id, true, ago(at * 0.3))
-  if (at % 3 === 0) postVisits.set(reader!, post.id, true, ago(at * 0.2))
-})
+/** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end. */
+export function isInside(post: Post, me: Viewer): boolean {
+  const member = memberOf(me, post.club)
+  return !!member && (!isLapsed(member) || post.created_at <= member.expires)
+}
+/** A paid circle's posts are for its members. */
+export const mayRead = (post: Post, me: Viewer) =>
+  !findClub(post.club)?.price || post.by === me?.id || isInside(post, me)
 
 // As the app sees them
 
@@ -484,29 +360,58 @@ const author = (id: number, uid: number): CircleMember => {
 /** Owner, partner and administrator. */
 export const manages = (me: Viewer, id: number) => [1, 2, 4].includes(memberOf(me, id)?.role ?? 5)
 
-export const remarksOn = (post: Post) =>
-  remarks.filter((one) => one.post === post.id && !one.thread).sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
+const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
+/** Who asked anonymously stays unnamed in the talk under the question too. */
+const speaker = (post: Post, uid: number, me: Viewer) =>
+  post.anonymous && uid === post.by && uid !== me?.id ? NAMELESS : author(post.club, uid)
+
+/** Comments and replies, without those of people whom the viewer has blocked. */
+export const talkOn = (post: Post, me: Viewer) =>
+  remarks.filter((one) => one.post === post.id && !blocks.has(me, one.by))
+
+/** The threads that the viewer may read, pinned ones first. */
+export const remarksOn = (post: Post, me: Viewer) =>
+  isInside(post, me)
+    ? talkOn(post, me)
+        .filter(({ thread }) => !thread)
+        .sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
+    : []
 
 export function showRemark(remark: Remark, me: Viewer): CircleComment {
-  const id = findPost(remark.post)?.club ?? 0
+  const post = findPost(remark.post)!
+  const answered = remark.to ? speaker(post, remark.to, me) : undefined
+  const replies = remark.thread ? [] : talkOn(post, me).filter(({ thread }) => thread === remark.id)
   return {
     id: remark.id,
     content: remark.content,
     created_at: elapsed(Date.parse(remark.created_at)),
-    is_delete: remark.by === me?.id || manages(me, id),
-    to_uid: remark.to,
-    circles_user_model: author(id, remark.by),
-    ...(remark.to && { reply_person: { name: author(id, remark.to).name } }),
-    son: remark.thread
-      ? []
-      : remarks
-          .filter(({ thread }) => thread === remark.id)
-          .toReversed()
-          .map((reply) => showRemark(reply, me)),
+    is_delete: remark.by === me?.id || manages(me, post.club),
+    to_uid: answered?.uid ?? 0,
+    circles_user_model: speaker(post, remark.by, me),
+    ...(answered && { reply_person: { name: answered.name } }),
+    son: replies.toReversed().map((reply) => showRemark(reply, me)),
   }
 }
 
-const excerpt = (text: string) => (text.length > 100 ? `${text.slice(0, 100)}…` : text)
+export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
+export const daysIn = ({ created_at }: Membership) =>
+  Math.max(1, Math.ceil((Date.now() - Date.parse(created_at)) / DAY))
+
+function summaryOf(id: number, uid: number): MemberSummary {
+  const { name, avatar } = author(id, uid)
+  const member = entryIn(id, uid)
+  const written = posts.filter((post) => post.club === id && post.by === uid && !post.anonymous && isOut(post))
+  return {
+    id: uid,
+    avatar,
+    nickname: name,
+    days: member ? daysIn(member) : 0,
+    release_count: written.length,
+    like_count: written.reduce((sum, post) => sum + likesOf(post), 0),
+  }
+}
+
+export const excerpt = (text: string) => (text.length > 100 ? `${text.slice(0, 100)}…` : text)
 
 /** What the viewer may do with a post: codes, and the entries of its menu. */
 function rights(post: Post, me: Viewer) {
@@ -520,18 +425,15 @@ function rights(post: Post, me: Viewer) {
 
 export function showPost(post: Post, me: Viewer): CircleArticle {
   const one = findClub(post.club)!
-  const member = memberOf(me, one.id)
-  // A paid circle's posts are for its members.
-  const open = !one.price || !!member || post.by === me?.id
+  const open = mayRead(post, me)
   const topic = findPost(post.homework)
   const clock = clocks.find(({ id }) => id === post.clock)
-  const writer = author(one.id, post.by)
-  const hidden = post.anonymous && post.by !== me?.id
-  const threads = remarksOn(post)
+  const writer = speaker(post, post.by, me)
+  const threads = remarksOn(post, me)
   return {
     id: post.id,
     circle_id: one.id,
-    uid: hidden ? 0 : post.by,
+    uid: writer.uid,
     type: post.type,
     content: open ? post.content : excerpt(post.content),
     introduction: excerpt(post.content),
@@ -543,8 +445,8 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     ...(post.asked && { question_data: { answer_circles_user_model: author(one.id, post.asked) } }),
     punch_clock_id: post.clock,
     ...(clock && { punch_clock_data: { id: clock.id, title: clock.title } }),
-    special_column_id: post.column,
-    is_join: !!member,
+    special_column_id: post.columns[0] ?? 0,
+    is_join: isInside(post, me),
     is_like: postLikes.has(me, post.id),
     is_collection: postCollections.has(me, post.id),
     is_original: post.original,
@@ -553,12 +455,13 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     is_manager: manages(me, one.id),
     is_headgear: writer.role === 1,
     heat: post.heat,
-    circles_user_id: hidden ? 0 : writer.id,
-    circles_user_model: hidden ? { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' } : writer,
+    circles_user_id: writer.id,
+    circles_user_model: writer,
+    ...(post.anonymous ? { anonymous: 1 } : { writer: summaryOf(one.id, post.by) }),
     circles_model: { id: one.id, title: one.title },
     article_comment: {
-      list: open ? threads.slice(0, 3).map((remark) => showRemark(remark, me)) : [],
-      count: remarks.filter((remark) => remark.post === post.id).length,
+      list: threads.slice(0, 3).map((remark) => showRemark(remark, me)),
+      count: talkOn(post, me).length,
     },
     publish_time: post.publish_time,
     created_at: post.created_at,
@@ -573,6 +476,20 @@ export const postsOf = (one: Club) => posts.filter((post) => post.club === one.i
 /** Posts that the viewer wants to see. */
 export const isShown = (post: Post, me: Viewer) =>
   (isOut(post) || post.by === me?.id) && !post.pending && !shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
+
+const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
+
+/** The posts of a circle's lists, or of one challenge. A lapsed member's lists end with the membership. */
+export function listedIn(one: Club, me: Viewer, clock = 0): Post[] {
+  const member = memberOf(me, one.id)
+  return posts.filter(
+    (post) =>
+      post.club === one.id &&
+      isShown(post, me) &&
+      (clock ? post.clock === clock : !isTucked(post)) &&
+      (!member || mayRead(post, me)),
+  )
+}
 
 const leader = (one: Club) => {
   const { nickname, avatar } = personById(one.owner)
@@ -604,7 +521,7 @@ export function clubCard(one: Club, me: Viewer): Circle {
     circles_leader_user_model: circle_leader,
     renew: written.filter(({ created_at }) => created_at > ago(1)).length,
     created_at: one.created_at,
-  } as Circle
+  }
 }
 
 const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
@@ -616,8 +533,12 @@ export function showClub(one: Club, me: Viewer): Circle {
   const of = (role: CircleRole) => staff.filter((row) => row.role === role)
   const head = manages(me, one.id)
   const [left, service] = [member ? daysTo(member.expires) : 0, daysTo(one.expires)]
+  const due = member?.status === 1 && paysFor(member) && left < 30
+  const leads = new Set(staff.filter(({ role }) => role !== 5).map(({ uid }) => uid))
   return {
     ...clubCard(one, me),
+    // Who waits for approval gets as far as the circle's door; posts and rights stay a stranger's.
+    is_join: hasApplied(me, one),
     highlights: one.highlights,
     CirclesThemeModel: one.themes,
     lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
@@ -625,15 +546,14 @@ export function showClub(one: Club, me: Viewer): Circle {
     config_model: one.config,
     question_sum: all.filter(({ type }) => type === 2).length,
     essence_sum: all.filter(({ essence }) => essence).length,
-    week_article_num: all.filter(({ created_at }) => created_at > ago(7)).length,
+    week_article_num: all.filter(({ by, created_at }) => leads.has(by) && created_at > ago(7)).length,
     start_time: (member?.created_at ?? stamp()).slice(0, 10),
     end_time: (member?.expires ?? termOf(one)).slice(0, 10),
     expiration_date: one.expires,
-    is_expiration: service < 0 ? 1 : service < 30 ? (2 as never) : 0,
+    is_expiration: isExpired(one) ? 1 : service < 30 ? 2 : 0,
     expiration_day: Math.abs(service),
-    is_expiration_tips: one.price && member && member.role !== 1 && left < 30 ? 1 : 0,
-    // 0 has run out, 1 soon will, 2 nothing is due.
-    user_renew: (!member || !one.price || left >= 30 ? 2 : left < 0 ? 0 : 1) as never,
+    is_expiration_tips: due ? 1 : 0,
+    user_renew: due ? (isLapsed(member) ? 0 : 1) : 2,
     user_renew_day: Math.abs(left),
     is_manage_column: head,
     is_create_clock: head,
@@ -643,14 +563,9 @@ export function showClub(one: Club, me: Viewer): Circle {
     is_formal_operate: staff.length > 10 && all.length >= 10 && !!userOf(one.owner)?.card_number,
     CirclesUserCount: 10,
     alarm_clock_article_quantity: one.config.alarm_clock_article_quantity,
-    question_list: staff.slice(0, 5).map(({ avatar = '' }) => ({ avatar })),
-    article: all.slice(0, 3).map((post) => showPost(post, me)),
+    question_list: respondentsOf(one).map(({ uid }) => ({ avatar: personById(uid).avatar })),
+    article: listedIn(one, me)
+      .slice(0, 3)
+      .map((post) => showPost(post, me)),
   }
-}
-
-export function createClub(values: NewClub): Club {
-  const one = club(values)
-  clubs.push(one)
-  enlist(one, values.owner, 1)
-  return one
 }

@@ -7,6 +7,7 @@ import { findClub, isShown, posts, showPost } from './circles'
 import { elapsed } from './elapsed'
 import { Marks } from './reactions'
 import { items, type Item } from './news'
+import '../samples/circleSamples'
 import { recommended } from '../samples/newsSamples'
 import { isWanted, showFeedCard, type Card } from './newsViews'
 import { estateCard, estates } from './projects'
@@ -70,7 +71,8 @@ const circlePosts = posts
   .filter(({ type, clock, homework, content }) => type === 1 && !clock && !homework && content.length > 30)
   .toSorted((a, b) => Number(b.content.startsWith(opening)) - Number(a.content.startsWith(opening)))
   .map((post): Other => ({
-    wanted: (me) => isShown(post, me) && !unwanted.has(me, post.id) && !apart(me, { id: post.by }),
+    wanted: (me) =>
+      posts.includes(post) && isShown(post, me) && !unwanted.has(me, post.id) && !apart(me, { id: post.by }),
     show(me) {
       const { content, images, attachments } = showPost(post, me)
       return {

@@ -49,16 +49,19 @@ type Whole<T> = Answer<{ list: T[] }>
 /** Answers the new state. */
 type Toggled = Answer<Flag>
 
-type NewCircle = Pick<Circle, 'title' | 'avatar' | 'is_pay' | 'pay_number' | 'pay_type'> & {
+type NewCircle = Pick<Circle, 'title' | 'avatar' | 'is_pay' | 'pay_type'> & {
+  pay_number?: Id
   theme_id_array: Id[]
   label_id?: Id
-  checked?: boolean
+  checked?: '1'
 }
 type CircleEdit = CircleArg & { theme_id_array?: Id[] } & Partial<
     Pick<Circle, 'title' | 'introduction' | 'avatar' | 'highlights' | 'pay_number' | 'pay_type'>
   >
 type CircleListArg = Paged & { theme_id?: Id; accumulated_income?: 1; number_articles?: 1; random?: 1 }
-type ArticleListArg = Paged & { circle_id: Id; menu_id?: Id; special_column_id?: Id; punch_clock_id?: Id }
+type ArticleListArg = Paged & { circle_id: Id; menu_id?: Id; special_column_id?: Id; punch_clock_id?: Id; task_id?: Id }
+/** A homework topic's submissions come with the number of their writers. */
+type ArticlePage = CirclePage<CircleArticle> & { data: { number_people?: number } }
 type NewClock = {
   circle_id: Id
   title: string
@@ -72,8 +75,8 @@ type NewQuestion = CircleArg & {
   content: string
   images: string[]
   question_uid: Id
-  anonymous: 0 | 1
-  pay_money: number
+  anonymous: Flag
+  pay_money: Id
 }
 /** Only a question to be paid brings an order. */
 type QuestionOrder = { CommdoityOrder?: CircleOrder }
@@ -121,7 +124,7 @@ export const circleShieldList = get.object<CircleArg, List<CircleShield>>('/circ
 export const circleAnswersList = get.object<CircleArg, List<CircleRespondent>>('/circles/respondent')
 
 // Posts, questions, homework and clock-in
-export const circleArticleList = get.object<ArticleListArg, CirclePage<CircleArticle>>('/circles/article-list')
+export const circleArticleList = get.object<ArticleListArg, ArticlePage>('/circles/article-list')
 export const circleArticleInfo = get.object<ArticleArg, Answer<CircleArticle>>('/circles/article-detail')
 export const circleArticleCreate = post.body<CircleArticleDraft, Done>('/circles/article-create')
 export const circleArticleEdit = post.body<CircleArticleDraft & ArticleArg, Done>('/circles/article-update')

@@ -1,5 +1,5 @@
 import type { Answer, BareList, Done, Flag, Id, NestedPage, Paged } from '@/model/answer'
-import type { CircleLabel, CircleMember, CircleTheme } from '@/model/circle'
+import type { CircleArticle, CircleLabel, CircleMember, CircleTheme } from '@/model/circle'
 import type { Customer, FollowUp } from '@/model/customer'
 import type {
   BookEntry,
@@ -212,11 +212,11 @@ export const checkInList = get.params<ByCircle, Answer<OlderClock[]>>('/circle/{
 export const incheck = get.params<Ids<'circle' | 'check'>, Answer<OlderClock>>('/circle/{circle}/check/in/{check}')
 export const signcheck = post.body<Ids<'check'>, Done>('/circle/{check}/sign/in')
 export const getInfoType = get.params<PostSearch, Answer<OlderPost[]>>('/circle/{circle}/card?q={query}')
-export const circleQuery = get.path<CircleSearch, Answer<OlderCircle[]>>('/circle/query?search={search}&page={page}')
+export const circleQuery = get.path<CircleSearch, Answer<CircleArticle[]>>('/circle/query?search={search}&page={page}')
 export const getCircleUser = get.params<ByCircleUser, Answer<OlderCard>>('/circle/{circle}/info/{user}')
 export const updateCircleUsers = post.body<ByCircleUser & { nickname: string }, Done>('/circle/{circle}/{user}/update')
 export const footprint = get.params<FootprintArg, Answer<OlderPost[]>>('/circle/{circle}/footprint/{userId}')
-export const shieldList = post.body<ByCircle, Answer>('/circle/{circle}/shield/list')
+export const shieldList = post.body<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/shield/list')
 export const interested = get.params<{ take: number }, OlderCircle[]>('/circle/interested?take={take}')
 export const home = post.body<Ids<'id'> & { agency_flag: 0 | 1 }, Answer<{ circle: OlderCircle }[]>>('/circle/home')
 export const inviteJoin = get.params<ByUuid, Done>('circle/confirm/invite?uuid={uuid}')

@@ -4,6 +4,18 @@ import type { Person } from './user'
 /** 1 owner, 2 partner, 3 guest, 4 administrator, 5 member. */
 export type CircleRole = 1 | 2 | 3 | 4 | 5
 
+export const role = { owner: 1, partner: 2, guest: 3, admin: 4, member: 5 } as const
+
+/** The `type` of a post. */
+export const postType = { question: 2, homeworkTopic: 3 } as const
+
+/** Whether the viewer has one of these roles in the circle. */
+export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, ...roles: CircleRole[]): boolean =>
+  roles.some((one) => one === circle?.circles_user_model?.role)
+
+/** The viewer's request to join waits for approval. */
+export const isWaiting = ({ circles_user_model }: Circle): boolean => circles_user_model?.status === 3
+
 export interface CircleTheme {
   id: Id
   title: string
@@ -25,6 +37,16 @@ export interface CircleMember {
   camp_introduction?: string
   created_at?: string
   expiration_date?: string
+}
+
+/** What a member has done in a circle; `id` is the user's. */
+export interface MemberSummary {
+  id: Id
+  avatar?: string
+  nickname: string
+  days: number
+  release_count: number
+  like_count: number
 }
 
 /** A member whose posts the viewer hides. */
@@ -91,6 +113,9 @@ export interface Circle {
   highlights?: string
   CirclesThemeModel?: CircleTheme[]
   circle_leader?: Pick<CircleMember, 'name' | 'avatar'>
+  circles_leader_user_model?: { nickname: string; avatar?: string }
+  /** The number of new posts. */
+  renew?: number
   lineup?: { creater: CircleMember; partner: CircleMember[]; guest: CircleMember[] }
   is_pay?: 0 | 1
   /** The yearly price in coins. */
@@ -109,10 +134,12 @@ export interface Circle {
   start_time?: string
   end_time?: string
   expiration_date?: string
-  is_expiration?: Flag
+  /** The circle's service: 0 running, 1 expired, 2 the next year can be opened. */
+  is_expiration?: 0 | 1 | 2
   expiration_day?: number
   is_expiration_tips?: Flag
-  user_renew?: Flag
+  /** The viewer's membership: 0 has run out, 1 soon will, 2 nothing is due. */
+  user_renew?: 0 | 1 | 2
   user_renew_day?: number
   is_manage_column?: Flag
   is_create_clock?: Flag
@@ -163,6 +190,9 @@ export interface CircleArticle {
   is_manager?: Flag
   is_headgear?: Flag
   heat?: number
+  anonymous?: Flag
+  /** Absent on an anonymous post. */
+  writer?: MemberSummary
   circles_user_id?: Id
   circles_user_model?: CircleMember
   circles_model?: Pick<Circle, 'id' | 'title'>
@@ -223,7 +253,7 @@ export interface CircleColumn {
   id: Id
   title: string
   column_name?: string
-  release?: CircleArticle[]
+  release?: Pick<CircleArticle, 'id'>[]
 }
 
 export interface CircleMenu {

@@ -4,6 +4,13 @@ import type { Person } from './user'
 /** 0 owner, 1 partner, 2 guest, 3 member: not the roles of the newer circle record. */
 export type OlderRole = 0 | 1 | 2 | 3
 
+export const olderRole = { owner: 0, partner: 1, guest: 2, member: 3 } as const
+/** By role; a member has no title. */
+export const olderRoleTitles = ['圈主', '合伙人', '嘉宾']
+
+/** The `type` of a post: not the types of the newer post record. */
+export const olderPostType = { question: 0, homeworkTopic: 2, homework: 3, answer: 5 } as const
+
 /** A circle as the endpoints below `/circle` answer it. */
 export interface OlderCircle {
   id: Id
@@ -34,11 +41,13 @@ export interface OlderPost {
   cover: string[]
   files?: string[]
   topic?: { name: string }[]
-  to?: Pick<Person, 'nickname'> | null
-  parent?: { content: string; anonymous: Flag } | null
+  to?: Pick<Person, 'id' | 'nickname'> | null
+  /** A homework answer's topic, or an answer's question. */
+  parent?: { id: Id; content: string; anonymous: Flag } | null
   commnet?: OlderComment[]
   like_count?: number
   view_count?: number
+  is_like?: Flag
   is_flow?: Flag
   is_join?: Flag
   role?: OlderRole

@@ -1,7 +1,8 @@
 /** Finding the circle or post of a call, and who may act on it. */
 import { refuse, type Ask } from '../../answers'
-import { findClub, findPost, memberOf, type Club, type Membership, type Post } from '../../data/circles'
+import { findClub, findPost, isLapsed, memberOf, type Club, type Membership, type Post } from '../../data/circles'
 import { listOf } from '../../json'
+import '../../samples/circleSamples'
 
 export const needClub = (ask: Ask): Club =>
   findClub(ask.text('circles_id') || ask.text('circle_id')) ?? refuse(404, '圈子不存在')
@@ -14,6 +15,11 @@ export const needPost = (id: unknown): Post => {
 export function member(ask: Ask, one: Club, roles?: Membership['role'][], message = '没有操作权限'): Membership {
   const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能操作')
   return !roles || roles.includes(own.role) ? own : refuse(403, message)
+}
+/** Who may post, ask and comment. */
+export function activeMember(ask: Ask, one: Club): Membership {
+  const own = member(ask, one)
+  return isLapsed(own) ? refuse(403, '圈子已过期，续费后才能参与互动') : own
 }
 export const owner = (ask: Ask, one: Club) => member(ask, one, [1], '只有圈主可以操作')
 export const staff = (ask: Ask, one: Club) => member(ask, one, [1, 2, 4], '只有圈主和管理员可以操作')

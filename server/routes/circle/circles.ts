@@ -9,32 +9,40 @@ import {
   clubs,
   createClub,
   entryIn,
+  hasApplied,
   isShown,
   memberOf,
   posts,
   postsOf,
   showClub,
+  showMembership,
   showPost,
   themes,
   type Club,
   type Menu,
 } from '../../data/circles'
+import { unwanted } from '../../data/feeds'
+import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf } from '../../json'
 import { circlePage, done, ok } from '../../lists'
-import { all, clubFor, needClub, owner } from './access'
+import { all, clubFor, needClub, owner, staff } from './access'
 
 answer(circle.circleThemes, () => ok(themes))
 answer(circle.circleFollowList, () => ok(themes))
 
-/** Another batch of good posts at every call. */
-let batches = 0
+/** Another batch of good posts at each of a viewer's calls. */
+const nextFeatured = new Map<number | undefined, number>()
 answer(circle.circleFoundThemeList, (ask) => {
+  const { me } = ask
   const limit = 6
-  const list = posts.filter((post) => isShown(post, ask.me) && post.type === 1 && !post.clock && post.heat > 500)
-  const start = (batches++ * limit) % Math.max(1, list.length)
+  const list = posts
+    .filter((post) => post.type === 1 && !post.clock && !post.homework && post.heat > 500)
+    .filter((post) => isShown(post, me) && !unwanted.has(me, post.id) && !apart(me, { id: post.by }))
+  const start = (nextFeatured.get(me?.id) ?? 0) % Math.max(1, list.length)
+  nextFeatured.set(me?.id, start + limit)
   const turned = [...list.slice(start), ...list.slice(0, start)]
-  return circlePage({ ...ask, page: 1, limit }, turned, (post) => showPost(post, ask.me))
+  return circlePage({ ...ask, page: 1, limit }, turned, (post) => showPost(post, me))
 })
 
 export const found = (one: Club, me: Viewer) => one.config.search_user !== 0 || !!memberOf(me, one.id)
@@ -52,11 +60,15 @@ answer(circle.circleList, (ask) => {
   return circlePage(ask, shown, (one) => clubCard(one, ask.me))
 })
 
-const joined = (me: Viewer) => clubs.filter((one) => memberOf(me, one.id))
 answer(circle.circleMyList, (ask) => {
   const me = ask.user()
-  const list = joined(me).toSorted((a, b) => Number(b.owner === me.id) - Number(a.owner === me.id))
-  return circlePage(all(ask), list, (one) => clubCard(one, me))
+  const list = clubs
+    .filter((one) => hasApplied(me, one))
+    .toSorted((a, b) => Number(b.owner === me.id) - Number(a.owner === me.id))
+  return circlePage(all(ask), list, (one) => ({
+    ...clubCard(one, me),
+    circles_user_model: showMembership(entryIn(one.id, me.id)!),
+  }))
 })
 answer(mine.qualityCircle, (ask) =>
   clubs
@@ -116,7 +128,9 @@ answer(circle.circleCampIntroduce, (ask) => {
 
 answer(circle.circleManage, (ask) => ok(needClub(ask).config))
 answer(circle.circleManageEdit, (ask) => {
-  const one = clubFor(ask, owner)
+  // Whoever manages the columns may name their entry; all else is the owner's.
+  const sent = Object.keys(needClub(ask).config).filter((name) => name in ask.arg)
+  const one = clubFor(ask, sent.every((name) => name === 'column_nickname') ? staff : owner)
   for (const name of Object.keys(one.config) as (keyof CircleConfig)[]) {
     const value = ask.arg[name]
     if (value === undefined) continue

@@ -1,13 +1,18 @@
 /** A circle's columns and labels. */
 import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import { clubs, findClub, label, nextEntryId, posts } from '../../data/circles'
+import { clubs, findClub, label, listedIn, nextEntryId, posts, type Post } from '../../data/circles'
 import { find, same } from '../../data/seed'
 import { listOf } from '../../json'
 import { done, ok } from '../../lists'
 import { clubFor, member, needClub, needPost, staff } from './access'
 
-answer(circle.circleColumnList, (ask) => ok(needClub(ask).columns))
+answer(circle.circleColumnList, (ask) => {
+  const one = needClub(ask)
+  const listed = listedIn(one, ask.me)
+  const filedIn = (column: number) => listed.filter(({ columns }) => columns.includes(column)).map(({ id }) => ({ id }))
+  return ok(one.columns.map((column) => ({ ...column, release: filedIn(column.id) })))
+})
 answer(circle.circleColumnCreate, (ask) => {
   const one = clubFor(ask, staff)
   const title = ask.text('title').trim()
@@ -31,7 +36,7 @@ answer(circle.circleColumnEdit, (ask) => {
 answer(circle.circleColumnDelete, (ask) => {
   const { one, column } = columnOf(ask)
   one.columns.splice(one.columns.indexOf(column), 1)
-  for (const post of posts) if (post.column === column.id) post.column = 0
+  for (const post of posts) post.columns = post.columns.filter((id) => id !== column.id)
   return done
 })
 answer(circle.circleColumnSort, (ask) => {
@@ -41,17 +46,19 @@ answer(circle.circleColumnSort, (ask) => {
   one.columns.sort((a, b) => place(a.id) - place(b.id))
   return done
 })
+export const fileIn = (post: Post, column: { id: number }) =>
+  void (post.columns = [...new Set([...post.columns, column.id])])
 answer(circle.circleColumnJoin, (ask) => {
   const { one, column } = columnOf(ask)
   const post = needPost(ask.text('circles_article_id'))
   if (post.club !== one.id) refuse(422, '该内容不属于此圈子')
-  post.column = column.id
+  fileIn(post, column)
   return done
 })
 answer(circle.circleColumnCancel, (ask) => {
   const post = needPost(ask.text('circles_article_id'))
   staff(ask, findClub(post.club)!)
-  post.column = 0
+  post.columns = []
   return done
 })
 

@@ -1,26 +1,38 @@
 /** Comments on a circle's posts. */
 import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import { addRemark, findClub, findPost, manages, remarks, remarksOn, showRemark, type Post } from '../../data/circles'
+import {
+  addRemark,
+  findClub,
+  findPost,
+  manages,
+  remarks,
+  remarksOn,
+  removeRemark,
+  showRemark,
+  talkOn,
+  type Post,
+} from '../../data/circles'
 import { find } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
-import { member, needPost, staff } from './access'
+import { activeMember, needPost, staff } from './access'
 import { permitted } from './posts'
 
 answer(circle.circleArticleCommentList, (ask) => {
   const post = needPost(ask.text('circles_article_id'))
-  const page = circlePage(ask, remarksOn(post), (remark) => showRemark(remark, ask.me))
+  const page = circlePage(ask, remarksOn(post, ask.me), (remark) => showRemark(remark, ask.me))
   // Cards count the replies too.
-  page.data.total = remarks.filter((remark) => remark.post === post.id).length
+  page.data.total = talkOn(post, ask.me).length
   return page
 })
 
 export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const one = findClub(post.club)!
-  const own = member(ask, one)
+  const own = activeMember(ask, one)
   const content = (ask.text('content') || ask.text('comment')).trim()
   if (!content) refuse(422, '输入的数据为空')
-  if (!permitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
+  // Who was asked may always answer.
+  if (post.asked !== own.uid && !permitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
   const to = remarks.find(({ id }) => id === answered)
   post.heat += 2
   return addRemark({ post: post.id, by: own.uid, content, thread: to ? to.thread || to.id : 0, to: to?.by ?? 0 })
@@ -35,10 +47,6 @@ answer(circle.circleArticleCommentReply, (ask) => {
   const { thread } = writeRemark(ask, needPost(remark.post), remark.id)
   return ok(showRemark(find(remarks, thread)!, ask.me))
 })
-export function removeRemark(id: number) {
-  for (let at = remarks.length - 1; at >= 0; at--)
-    if (remarks[at]!.id === id || remarks[at]!.thread === id) remarks.splice(at, 1)
-}
 answer(circle.circleArticleCommentDelete, (ask) => {
   const remark = needRemark(ask)
   if (remark.by !== ask.user().id && !manages(ask.me, findPost(remark.post)?.club ?? 0))

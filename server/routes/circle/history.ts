@@ -6,12 +6,14 @@ import { answer, refuse, type Ask } from '../../answers'
 import {
   clubCard,
   clubs,
+  excerpt,
   findClub,
   findPost,
   postCollections,
   postLikes,
   postVisits,
   remarks,
+  removeRemark,
   showPost,
   showRemark,
 } from '../../data/circles'
@@ -20,7 +22,6 @@ import { find, sequence, stamp } from '../../data/seed'
 import { circlePage, done, paged } from '../../lists'
 import { texts } from './access'
 import { found } from './circles'
-import { removeRemark } from './comments'
 
 for (const [operation, marks] of [
   [circle.circleBrowseList, postVisits],
@@ -97,7 +98,7 @@ answer(circle.circleReportList, (ask) => {
     return {
       ...report,
       ...(one && { CircleModel: { avatar: one.avatar, title: one.title } }),
-      ...(post && { CirclesArticleModel: { introduction: post.content } }),
+      ...(post && { CirclesArticleModel: { introduction: excerpt(post.content) } }),
     }
   })
 })

@@ -3,20 +3,28 @@ import { randomBytes } from 'node:crypto'
 import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import {
+  daysIn,
+  dissolve,
   enlist,
   entryIn,
   findClub,
+  isExpired,
   memberships,
   membersOf,
+  paysFor,
   posts,
   postsOf,
+  remarks,
+  respondentsOf,
   shields,
   showMembership,
   termOf,
   type Club,
   type Membership,
+  type Post,
 } from '../../data/circles'
 import { coinsOf, fenOf, refund, sellOnce, wareFor, whenPaid } from '../../data/money'
+import { userOf } from '../../data/people'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
 import { clubFor, member, needClub, owner, staff } from './access'
@@ -24,6 +32,7 @@ import { clubFor, member, needClub, owner, staff } from './access'
 // Joining, leaving and renewing
 
 function mayJoin(one: Club) {
+  if (isExpired(one)) refuse(403, '圈子已过期，圈主续期后才能加入')
   if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
 }
@@ -63,6 +72,8 @@ whenPaid(['CIRCLE_JOIN'], ({ by, ware }) => {
 answer(circle.circleRenewUser, (ask) => {
   const one = needClub(ask)
   const own = member(ask, one)
+  if (isExpired(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
+  if (!paysFor(own)) refuse(422, '你无需续费')
   const left = Date.parse(own.expires) - Date.now()
   const { first_renew, centre_renew, after_renew } = one.config
   const factor = left > 0 ? first_renew : left > -30 * DAY ? centre_renew : after_renew
@@ -86,8 +97,14 @@ whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
 answer(circle.circleExit, (ask) => {
   const one = needClub(ask)
   const own = member(ask, one)
-  if (own.role === 1) refuse(422, '圈主不能退出自己的圈子')
-  memberships.splice(memberships.indexOf(own), 1)
+  if (own.role !== 1) drop(own)
+  else if (membersOf(one).length > 1) refuse(422, '圈子内还有其他成员，圈主不能退出圈子')
+  else {
+    ofClub(one)
+      .filter(({ status }) => status === 3)
+      .forEach(turnDown)
+    dissolve(one)
+  }
   return done
 })
 
@@ -127,7 +144,7 @@ answer(circle.circleCard, (ask) => {
   return ok({
     id: own.id,
     name: own.name,
-    join_days: Math.max(1, Math.ceil((Date.now() - Date.parse(own.created_at)) / DAY)),
+    join_days: daysIn(own),
     post_number: written.length,
     hot_value: written.reduce((sum, { heat }) => sum + heat, 0),
   })
@@ -212,12 +229,17 @@ answer(circle.circleShieldList, (ask) => {
 
 answer(circle.circleAnswersList, (ask) => {
   const one = needClub(ask)
-  const list = membersOf(one).filter(({ role }) => role < 4)
+  const isAnswered = ({ id, asked }: Post) => remarks.some(({ post, by }) => post === id && by === asked)
   return ok(
-    list.map((row) => {
-      const shown = showMembership(row)
-      const number = posts.filter(({ asked, club }) => club === one.id && asked === row.uid).length
-      return { ...shown, number, introduce: shown.camp_introduction, is_respondent: 1 as const, is_respondent_text: '' }
+    respondentsOf(one).map((row) => {
+      const self = row.uid === ask.me?.id
+      return {
+        ...showMembership(row),
+        number: posts.filter((post) => post.club === one.id && post.asked === row.uid && isAnswered(post)).length,
+        introduce: row.introduction || userOf(row.uid)?.introduction,
+        is_respondent: self ? (0 as const) : (1 as const),
+        is_respondent_text: self ? '我自己' : '',
+      }
     }),
   )
 })

@@ -9,17 +9,17 @@ import {
   clocks,
   findClub,
   findPost,
-  isShown,
+  likesOf,
+  listedIn,
   manages,
   memberOf,
   memberships,
-  membersOf,
   nextEntryId,
   postCollections,
   postLikes,
   posts,
-  postsOf,
   postVisits,
+  respondentsOf,
   showMembership,
   showPost,
   type Clock,
@@ -31,14 +31,14 @@ import {
 import { coinsOf, fenOf, showWare, wareFor, whenPaid } from '../../data/money'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
-import { all, clubFor, member, needClub, needPost, staff, texts } from './access'
+import { activeMember, all, clubFor, needClub, needPost, staff, texts } from './access'
 
 const show = (ask: Ask) => (post: Post) => showPost(post, ask.me)
 
 const tabs: Record<Menu['kind'], (post: Post, one: Club) => boolean> = {
   all: () => true,
   essence: ({ essence }) => essence,
-  owner: ({ by }, one) => by === one.owner,
+  owner: ({ by, anonymous }, one) => by === one.owner && !anonymous,
   question: ({ type }) => type === 2,
   homework: ({ type, homework }) => type === 3 || !!homework,
   clock: ({ clock }) => !!clock,
@@ -48,31 +48,27 @@ const tabs: Record<Menu['kind'], (post: Post, one: Club) => boolean> = {
 answer(circle.circleArticleList, (ask) => {
   const one = needClub(ask)
   const menu = one.menus.find(({ id }) => same(id, ask.text('menu_id')))
-  const [column, clock] = [ask.text('special_column_id'), ask.text('punch_clock_id')]
+  const [column, topic] = [ask.number('special_column_id'), ask.number('task_id')]
   const own = memberOf(ask.me, one.id)
   // New members may be kept from older posts.
   const since = one.config.new_member_read_limit && own?.role === 5 ? stamp(Date.parse(own.created_at) - 60 * DAY) : ''
-  const list = posts.filter(
+  const list = listedIn(one, ask.me, ask.number('punch_clock_id')).filter(
     (post) =>
-      post.club === one.id &&
-      isShown(post, ask.me) &&
       (!menu || tabs[menu.kind](post, one)) &&
-      (!column || same(post.column, column)) &&
-      (!clock || same(post.clock, clock)) &&
+      (!column || post.columns.includes(column)) &&
+      (!topic || post.homework === topic) &&
       post.created_at >= since,
   )
-  return circlePage(
+  const weight = topic ? likesOf : ({ top }: Post) => Number(top)
+  const page = circlePage(
     ask,
-    list.toSorted((a, b) => Number(b.top) - Number(a.top)),
+    list.toSorted((a, b) => weight(b) - weight(a)),
     show(ask),
   )
+  return { ...page, data: { ...page.data, ...(topic && { number_people: new Set(list.map(({ by }) => by)).size }) } }
 })
 answer(circle.circleLabelArticleList, (ask) => {
-  const one = needClub(ask)
-  const list = posts.filter(
-    (post) =>
-      post.club === one.id && isShown(post, ask.me) && post.labels.some((id) => same(id, ask.text('article_label_id'))),
-  )
+  const list = listedIn(needClub(ask), ask.me).filter(({ labels }) => labels.includes(ask.number('article_label_id')))
   return circlePage(ask, list, show(ask))
 })
 answer(circle.circleArticleInfo, (ask) => {
@@ -98,14 +94,14 @@ function draft(ask: Ask, one: Club): Partial<Post> & { content: string } {
     labels: one.labels.filter(({ id }) => texts(form.label_id).includes(String(id))).map(({ id }) => id),
     homework: ask.number('task_id'),
     clock: ask.number('punch_clock_id'),
-    column: ask.number('special_column_id'),
+    columns: [ask.number('special_column_id')].filter(Boolean),
     original: ask.number('is_original') ? 1 : 0,
     publish_time: ask.text('publish_time'),
   }
 }
 answer(circle.circleArticleCreate, (ask) => {
   const one = needClub(ask)
-  const own = member(ask, one)
+  const own = activeMember(ask, one)
   const { publish_permission, new_member_delay } = one.config
   if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
   if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
@@ -116,7 +112,9 @@ answer(circle.circleArticleCreate, (ask) => {
 answer(circle.circleArticleEdit, (ask) => {
   const post = needPost(ask.text('circles_article_id'))
   if (post.by !== ask.user().id) refuse(403, '只能修改自己的内容')
-  Object.assign(post, draft(ask, findClub(post.club)!))
+  const one = findClub(post.club)!
+  activeMember(ask, one)
+  Object.assign(post, draft(ask, one))
   return done
 })
 
@@ -148,8 +146,8 @@ for (const [operation, name] of [
 const month = () => stamp().slice(0, 7)
 const askedThisMonth = (me: Viewer, one: Club) =>
   posts.filter(
-    ({ club, type, by, created_at, pending }) =>
-      club === one.id && type === 2 && by === me?.id && !pending && created_at.startsWith(month()),
+    ({ club, type, by, created_at, paid }) =>
+      club === one.id && type === 2 && by === me?.id && !paid && created_at.startsWith(month()),
   ).length
 
 answer(circle.circleQuestionCount, (ask) => {
@@ -159,16 +157,16 @@ answer(circle.circleQuestionCount, (ask) => {
 })
 answer(circle.circleQuestionCreate, (ask) => {
   const one = needClub(ask)
-  const own = member(ask, one)
+  const own = activeMember(ask, one)
   const content = ask.text('content').trim()
   if (!content) refuse(422, '请输入提问内容')
-  const respondent = membersOf(one).find(({ uid }) => same(uid, ask.text('question_uid')))
+  const respondent = respondentsOf(one).find(({ uid }) => same(uid, ask.text('question_uid')))
   if (!respondent || respondent.uid === own.uid) refuse(422, '请选择回答人')
   const anonymous = ['1', 'true'].includes(ask.text('anonymous'))
   if (anonymous && !one.config.anonymous_question) refuse(403, '当前圈子不允许匿名提问')
   const price = fenOf(ask.number('pay_money'))
   const { free_question_times: free } = one.config
-  if (price < 0 || price > 1_000_000) refuse(422, '金额不正确')
+  if (price && (price < fenOf(9) || price > fenOf(200))) refuse(422, '提问金额为9到200Quorvi币')
   if (!price && free >= 0 && askedThisMonth(ask.me, one) >= free) refuse(422, '本月免费提问次数已用完')
   const post = addPost({
     club: one.id,
@@ -178,6 +176,7 @@ answer(circle.circleQuestionCreate, (ask) => {
     images: texts(ask.arg.images),
     asked: respondent.uid,
     anonymous,
+    paid: price > 0,
     pending: price > 0,
   })
   if (!price) return ok({})
@@ -208,7 +207,7 @@ answer(payment.circleRewardPost, (ask) => {
 
 answer(circle.circleHomeworkList, (ask) => {
   const one = needClub(ask)
-  const list = postsOf(one).filter(({ type }) => type === 3)
+  const list = listedIn(one, ask.me).filter(({ type }) => type === 3)
   return circlePage(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
 })
 answer(circle.circleHomeworkCreate, (ask) => {
@@ -250,7 +249,8 @@ answer(circle.circleClockCreate, (ask) => {
   const one = clubFor(ask, staff)
   const title = ask.text('title').trim()
   if (!title) refuse(422, '请输入打卡名称')
-  const end = ask.text('end_date')
+  const end = ask.text('end_date') || '-1'
+  if (!/^(-1|\d{4}-\d\d-\d\d)$/.test(end)) refuse(422, '截止时间不正确')
   clocks.unshift({
     id: nextEntryId(),
     club: one.id,
@@ -259,6 +259,7 @@ answer(circle.circleClockCreate, (ask) => {
     description: ask.text('description'),
     total_days: ask.number('total_days', 7),
     end_date: end === '-1' ? '' : end,
+    show_type: ask.number('show_type') ? 1 : 0,
     created_at: stamp(),
   })
   return done

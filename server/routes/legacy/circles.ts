@@ -14,31 +14,36 @@ import {
   entryIn,
   findClub,
   findPost,
-  isShown,
+  isInside,
+  likesOf,
+  listedIn,
+  mayRead,
   manages,
   memberOf,
   memberships,
   membersOf,
   postCollections,
   postLikes,
-  posts,
   postsOf,
   remarks,
   remarksOn,
   shields,
   showMembership,
+  showPost as showNewerPost,
   showRemark,
   type Club,
   type Membership,
   type Post,
 } from '../../data/circles'
 import { addressOf, userOf, type User } from '../../data/people'
-import { find, same } from '../../data/seed'
+import { find, latestFirst, same } from '../../data/seed'
 import { parsed, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { circleInvitations, entryOf } from '../circle/members'
 import { needClock, removePost } from '../circle/posts'
-import { needPost } from '../circle/access'
+import { all, needPost } from '../circle/access'
+import { found } from '../circle/circles'
+import { fileIn } from '../circle/columns'
 import { writeRemark } from '../circle/comments'
 
 const need = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
@@ -66,25 +71,28 @@ function showCircle(one: Club, me: Viewer): OlderCircle {
 /** Questions 0, homework topics 2 and their answers 3. */
 const typeOf = ({ type, homework }: Post) => (type === 2 ? 0 : type === 3 ? 2 : homework ? 3 : 1)
 
+const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : post.content.slice(0, 60))
+
 function showPost(post: Post, me: Viewer): OlderPost {
   const one = findClub(post.club)!
-  const open = !one.price || !!memberOf(me, one.id) || post.by === me?.id
+  const open = mayRead(post, me)
   const topic = findPost(post.homework)
   const writer = entryIn(one.id, post.by)
   return {
     id: post.id,
     type: typeOf(post),
-    content: open ? post.content : post.content.slice(0, 60),
+    content: textFor(post, me),
     cover: open ? post.images : [],
     files: open ? post.attachments : [],
     topic: one.labels.filter(({ id }) => post.labels.includes(id)).map(({ title }) => ({ name: title })),
-    to: post.asked ? { nickname: personById(post.asked).nickname } : null,
-    parent: topic ? { content: topic.content, anonymous: 0 } : null,
-    commnet: open ? comments(post, me) : [],
-    like_count: post.likes + postLikes.count(post.id),
+    to: post.asked ? { id: post.asked, nickname: personById(post.asked).nickname } : null,
+    parent: topic ? { id: topic.id, content: textFor(topic, me), anonymous: 0 } : null,
+    commnet: comments(post, me),
+    like_count: likesOf(post),
+    is_like: postLikes.has(me, post.id),
     view_count: post.heat,
     is_flow: postCollections.has(me, post.id),
-    is_join: !!memberOf(me, one.id),
+    is_join: isInside(post, me),
     role: roleOf(memberOf(me, one.id)?.role),
     original: post.original,
     ...(!post.anonymous && { writer: { ...personById(post.by), type: roleOf(writer?.role) } }),
@@ -94,27 +102,29 @@ function showPost(post: Post, me: Viewer): OlderPost {
 }
 
 const comments = (post: Post, me: Viewer) =>
-  remarksOn(post).map((remark) => {
-    const { circles_user_model, content, created_at = '' } = showRemark(remark, me)
-    const { uid, name, avatar = '' } = circles_user_model
-    return {
-      comment_user: { comment_user_id: uid, comment_user_nickname: name, comment_user_avatar: avatar },
-      comment_content: content,
-      created_at,
-    }
-  })
+  remarksOn(post, me)
+    .map((remark) => showRemark(remark, me))
+    .flatMap((thread) => [thread, ...(thread.son ?? [])])
+    .map(({ circles_user_model, content, created_at = '' }) => {
+      const { uid, name, avatar = '' } = circles_user_model
+      return {
+        comment_user: { comment_user_id: uid, comment_user_nickname: name, comment_user_avatar: avatar },
+        comment_content: content,
+        created_at,
+      }
+    })
 
 // Circles
 
-const postsIn = (ask: Ask) => {
-  const { id } = need(ask)
-  return posts.filter((post) => post.club === id && isShown(post, ask.me) && post.content.includes(ask.text('q')))
-}
+/** Words behind the paywall find nothing. */
+const postsIn = (ask: Ask) =>
+  listedIn(need(ask), ask.me).filter((post) => textFor(post, ask.me).includes(ask.text('q')))
 answer(user.circleCardType, (ask) => {
   const one = need(ask)
   const own = memberOf(ask.me, one.id)
   return {
-    ...paged(ask, postsIn(ask), (post) => showPost(post, ask.me)),
+    // A search answers all its hits at once.
+    ...paged(ask.text('q') ? all(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
     circle: showCircle(one, ask.me),
     circle_user: own && { nickname: own.name, with_user: own.uid },
     column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
@@ -122,8 +132,12 @@ answer(user.circleCardType, (ask) => {
 })
 answer(user.circleQuery, (ask) => {
   const word = ask.text('search')
-  const list = clubs.filter((one) => one.config.search_user !== 0 && (one.title + one.introduction).includes(word))
-  return paged(ask, list, (one) => showCircle(one, ask.me))
+  const list = clubs
+    .filter((one) => found(one, ask.me))
+    .flatMap((one) =>
+      listedIn(one, ask.me).filter((post) => one.title.includes(word) || textFor(post, ask.me).includes(word)),
+    )
+  return paged(ask, latestFirst(list), (post) => showNewerPost(post, ask.me))
 })
 const unjoined = (me: Viewer) => clubs.filter((one) => !memberOf(me, one.id) && one.config.search_user !== 0)
 answer(user.interested, (ask) =>
@@ -211,6 +225,12 @@ const settings: Record<string, keyof CircleConfig> = {
   is_read: 'new_member_read_limit',
   is_download: 'web_download',
 }
+/** The pages send words and flags too. Permissions count from 1, which is everybody. */
+function settingOf(name: keyof CircleConfig, sent: unknown): number {
+  if (sent === '无限次') return -1
+  const value = Number(sent) || 0
+  return name.endsWith('_permission') && ![2, 3].includes(value) ? 1 : value
+}
 answer(user.updataCircleSetting, (ask) => {
   const one = need(ask)
   if (one.owner !== ask.user().id) refuse(403, '只有圈主可以修改设置')
@@ -218,7 +238,7 @@ answer(user.updataCircleSetting, (ask) => {
   const { SZFBQZ, SZNRBHQX, ...plain } = ask.arg
   const sent: Bag = { ...plain, ...recordOf(parsed(SZFBQZ)), ...recordOf(parsed(SZNRBHQX)) }
   for (const [code, name] of Object.entries(settings))
-    if (sent[code] !== undefined) Object.assign(one.config, { [name]: Number(sent[code]) || 0 })
+    if (sent[code] !== undefined) Object.assign(one.config, { [name]: settingOf(name, sent[code]) })
   return done
 })
 alias(user.editSetting, user.updataCircleSetting)
@@ -240,9 +260,7 @@ answer(user.updateCircleUsers, (ask) => {
 })
 answer(user.footprint, (ask) => {
   const one = need(ask)
-  const list = posts.filter(
-    (post) => post.club === one.id && same(post.by, ask.text('userId')) && isShown(post, ask.me) && !post.anonymous,
-  )
+  const list = listedIn(one, ask.me).filter((post) => same(post.by, ask.text('userId')) && !post.anonymous)
   return paged({ ...ask, limit: ask.number('limit', 50) }, list, (post) => showPost(post, ask.me))
 })
 const hiddenFrom = (me: User) => (row: Membership) => shields.has(me, row.id)
@@ -273,8 +291,8 @@ answer(user.releaseDex, (ask) => ok(showPost(needPost(ask.text('release')), ask.
 answer(user.operation, (ask) => {
   const one = need(ask)
   return paged(
-    ask,
-    postsOf(one).filter(({ essence }) => essence),
+    all(ask),
+    listedIn(one, ask.me).filter(({ type }) => type === 3),
     (post) => showPost(post, ask.me),
   )
 })
@@ -288,7 +306,16 @@ const draft = ({ arg }: Ask): Bag => ({
   task_id: same(arg.type, 3) ? arg.parent_id : 0,
   punch_clock_id: arg.with_check,
 })
-alias(user.dataRelease, newer.circleArticleCreate, draft)
+/** The answer to a question is its first comment. */
+function answerQuestion(ask: Ask) {
+  const question = needPost(ask.text('parent_id'))
+  if (question.asked !== ask.user().id) refuse(403, '只有被提问的人可以回答')
+  writeRemark(ask, question).pinned = true
+  return done
+}
+answer(user.dataRelease, (ask) =>
+  ask.number('type') === 5 ? answerQuestion(ask) : handOn(newer.circleArticleCreate, ask, draft(ask)),
+)
 alias(user.updataRelease, newer.circleArticleEdit, draft)
 answer(user.circleDelete, (ask) => removePost(ask, needPost(ask.text('id'))))
 
@@ -304,7 +331,7 @@ const operations: Record<string, (ask: Ask, post: Post) => void> = {
   inside_column(ask, post) {
     head(ask, post)
     const column = find(findClub(post.club)!.columns, ask.text('column')) ?? refuse(404, '专栏不存在')
-    post.column = column.id
+    fileIn(post, column)
   },
   shield_user(ask, post) {
     const row = entryIn(post.club, post.by)
@@ -331,7 +358,8 @@ answer(user.commentReply, (ask: Ask) => {
   const post = needPost(ask.text('release'))
   const parent = ask.text('parent_user_id') || ask.text('parent_id')
   // The pages know only whom they answer.
-  const answered = find(remarks, parent) ?? remarks.find((one) => one.post === post.id && same(one.by, parent))
+  const whom = Number(parent) || (post.anonymous ? post.by : 0)
+  const answered = remarks.find((one) => one.post === post.id && (one.id === whom || one.by === whom))
   writeRemark(ask, post, answered?.id)
   return done
 })

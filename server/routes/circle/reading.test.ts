@@ -1,0 +1,169 @@
+import { expect, it } from 'vitest'
+import * as circle from '../../../src/api/circle'
+import * as lookup from '../../../src/api/lookup'
+import * as news from '../../../src/api/news'
+import * as user from '../../../src/api/user'
+import { as } from '../../as'
+import { addPost, clubs, enlist, findClub, membersOf, posts, remarks, type Club } from '../../data/circles'
+import { people } from '../../data/people'
+import { ago } from '../../data/seed'
+
+const [guest, reader, agent] = [as(0), as(1), as(2)]
+const [readerId, agentId] = people.map(({ id }) => id) as [number, number]
+const titled = (name: string) => clubs.find(({ title }) => title === name)!
+const own = titled('我们上车了')
+const listOf = async (call: typeof guest, one: Club, filter = {}) =>
+  (await call(circle.circleArticleList, { circle_id: one.id, page: 1, limit: 100, ...filter })).body.data
+const comment = (call: typeof guest, post: { id: number; club: number }, content: string) =>
+  call(circle.circleArticleCommentCreate, { circle_id: post.club, circles_article_id: post.id, content })
+const question = { circles_id: own.id, images: [], question_uid: readerId, anonymous: 0 as const, pay_money: 0 }
+
+it('shows outsiders neither the end of a paid post nor its comments, by any way', async () => {
+  const one = titled('房贷算清楚')
+  const post = posts.find(({ club, content }) => club === one.id && content.length > 150)!
+  const [ending, said] = [post.content.slice(-12), remarks.find((remark) => remark.post === post.id)!.content]
+  const reason = { argument_type: '其他', reason_type: '', describe: '', enclosure: [] }
+  const reporter = { name: '', id_number: '', contact_information: '' }
+  await reader(circle.circleReportCreate, { article_id: post.id, circle_id: 0, ...reason, ...reporter })
+  const { data } = (await reader(circle.circleArticleCommentList, { circles_article_id: post.id })).body
+  expect(data.total).toBeGreaterThan(0)
+  const seen = JSON.stringify([
+    data,
+    await reader(user.commentList, { release: post.id }),
+    await reader(user.releaseDex, { release: post.id }),
+    await reader(circle.circleReportList, { page: 1 }),
+  ])
+  for (const secret of [ending, said]) expect(seen).not.toContain(secret)
+  expect((await guest(user.circleQuery, { search: ending, page: 1 })).body.data).toEqual([])
+})
+
+it('lets an applicant wait at the door without a member’s rights', async () => {
+  const one = titled('六平米阳台')
+  await reader(circle.circleJoin, { circles_id: one.id, join_type: 1 })
+  const waiting = { circles_user_model: { status: 3 } }
+  expect((await reader(circle.circleInfo, { circles_id: one.id })).body.data).toMatchObject({
+    is_join: true,
+    ...waiting,
+  })
+  const { list } = (await reader(circle.circleMyList, {})).body.data
+  expect(list.find(({ id }) => id === one.id)).toMatchObject(waiting)
+  expect((await listOf(reader, one)).list.some(({ is_join }) => is_join)).toBe(false)
+  expect(
+    (
+      await comment(
+        reader,
+        posts.find(({ club }) => club === one.id)!,
+        '你好',
+      )
+    ).status,
+  ).toBe(403)
+})
+
+it('ends reading and writing with the membership, and joining and renewing with the circle’s service', async () => {
+  const one = titled('商铺投资日记')
+  const about = { circles_id: one.id }
+  const fresh = addPost({ club: one.id, by: one.owner, content: `${'新'.repeat(120)}结尾` })
+  const { list } = await listOf(agent, one)
+  expect(list.length).toBeGreaterThan(0)
+  expect(list.every(({ created_at }) => created_at! < ago(10))).toBe(true)
+  expect((await agent(circle.circleArticleInfo, { circles_article_id: fresh.id })).body.data.content).not.toContain(
+    '结尾',
+  )
+  expect((await comment(agent, { id: Number(list[0]!.id), club: one.id }, '还在吗')).status).toBe(403)
+  const asked = { ...question, ...about, question_uid: one.owner, content: '问' }
+  expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
+
+  expect((await agent(circle.circleRenewUser, about)).status).toBe(200)
+  one.expires = ago(0.1)
+  expect((await agent(circle.circleRenewUser, about)).status).toBe(403)
+  expect((await reader(circle.circleJoin, { ...about, join_type: 2 })).status).toBe(403)
+
+  enlist(one, agentId, 4)
+  expect((await agent(circle.circleInfo, about)).body.data).toMatchObject({ user_renew: 2, is_expiration_tips: 0 })
+  expect((await listOf(agent, one)).list.map(({ id }) => id)).toContain(fresh.id)
+})
+
+it('keeps an anonymous asker unnamed under the question, where only the person asked answers', async () => {
+  await agent(circle.circleQuestionCreate, { ...question, content: '悄悄问一句', anonymous: true })
+  const post = posts[0]!
+  const { id } = (await comment(agent, post, '补充一下')).body.data
+  await reader(circle.circleArticleCommentReply, { circle_id: own.id, circles_article_comment_id: id, content: '好' })
+  const seen = JSON.stringify([
+    await reader(circle.circleArticleInfo, { circles_article_id: post.id }),
+    await reader(user.commentList, { release: post.id }),
+  ])
+  expect(seen).toContain('补充一下')
+  expect(seen).not.toMatch(new RegExp(`${people[1]!.nickname}|:${agentId}[,}]`))
+
+  const reply = { circle: own.id, content: '回答', cover: [], file: [], topic: '', to: 0, type: 5, parent_id: post.id }
+  expect((await agent(user.releaseLaunch, { ...reply, original: 0 })).status).toBe(403)
+  await reader(user.releaseLaunch, { ...reply, original: 0 })
+  expect((await agent(user.commentList, { release: post.id })).body.data[0]!.comment_content).toBe('回答')
+})
+
+it('takes questions for respondents only, within the limits, and counts the free ones', async () => {
+  const used = async () => (await agent(circle.circleQuestionCount, { circles_id: own.id })).body.data.question_times
+  const before = await used()
+  const plain = membersOf(own).find(({ role, uid }) => role === 5 && uid !== agentId)!
+  for (const [change, status] of [
+    [{ pay_money: 8 }, 422],
+    [{ pay_money: 201 }, 422],
+    [{ question_uid: plain.uid }, 422],
+    [{ pay_money: '200' }, 200],
+  ] as const)
+    expect((await agent(circle.circleQuestionCreate, { ...question, content: '问', ...change })).status).toBe(status)
+  posts[0]!.pending = false
+  expect(await used()).toBe(before)
+})
+
+it('files a post in several columns, and keeps a closed challenge’s entries inside it', async () => {
+  await reader(circle.circleColumnCreate, { circles_id: own.id, title: '第二个' })
+  const post = addPost({ club: own.id, by: agentId, content: '两处都有' })
+  const holding = async () =>
+    (await agent(circle.circleColumnList, { circles_id: own.id })).body.data.filter(({ release }) =>
+      release!.some(({ id }) => id === post.id),
+    ).length
+  for (const { id } of own.columns)
+    await reader(user.operateIncome, { release: post.id, action: 'inside_column', column: id })
+  expect(await holding()).toBe(2)
+  await reader(circle.circleColumnCancel, { circles_article_id: post.id })
+  expect(await holding()).toBe(0)
+
+  const challenge = { title: '只在里面', description: '规则', total_days: 7, end_date: '-1', show_type: 1 } as const
+  await reader(circle.circleClockCreate, { circle_id: own.id, ...challenge })
+  const punch_clock_id = Number((await reader(circle.circleClockList, { circle_id: own.id })).body.data.list[0]!.id)
+  const entry = addPost({ club: own.id, by: agentId, content: '打卡', clock: punch_clock_id })
+  expect((await listOf(reader, own)).list.map(({ id }) => id)).not.toContain(entry.id)
+  expect((await listOf(reader, own, { punch_clock_id })).list.map(({ id }) => id)).toEqual([entry.id])
+})
+
+it('leaves out of the featured posts what the reader has turned away', async () => {
+  const batch = async () => (await reader(circle.circleFoundThemeList)).body.data.list
+  const [first, second] = await batch()
+  await reader(lookup.infoUninterested, { news_type: 2, news_id: first!.id })
+  await reader(lookup.userBlockNews, { block_uid: second!.uid! })
+  for (let round = 0; round < 20; round++)
+    expect((await batch()).filter(({ id, uid }) => id === first!.id || uid === second!.uid)).toEqual([])
+})
+
+it('maps the older default settings to valid ones', async () => {
+  const SZFBQZ = JSON.stringify({ theme: '所有人', comment: '所有人', month_order: '无限次' })
+  await reader(user.updataCircleSetting, { circle: own.id, SZFBQZ, FBZTQX: '0', FBPLQX: '1' })
+  expect(own.config).toMatchObject({ publish_permission: 1, comment_permission: 1, free_question_times: -1 })
+})
+
+it('dissolves a circle when its owner leaves last, and the lists go on without it', async () => {
+  const leave = () => reader(circle.circleExit, { circles_id: own.id, uid: readerId })
+  expect((await leave()).status).toBe(422)
+  for (const { uid, role } of membersOf(own))
+    if (role !== 1) await reader(circle.circleUserRemove, { circles_id: own.id, uid })
+  expect((await leave()).status).toBe(200)
+  expect(findClub(own.id)).toBeUndefined()
+  const answers = [
+    await reader(circle.circleBrowseList, { page: 1 }),
+    await reader(circle.circleCommentList, { page: 1 }),
+  ]
+  expect(answers.map(({ status }) => status)).toEqual([200, 200])
+  for (let page = 1; page < 40; page++)
+    expect((await reader(news.homeRecommendNewsList, { uid: readerId, page })).status).toBe(200)
+})

@@ -1,0 +1,252 @@
+/** Fills the circles with their sample members, posts and comments. */
+import {
+  addPost,
+  addRemark,
+  clocks,
+  clubs,
+  createClub,
+  enlist,
+  entryIn,
+  label,
+  memberships,
+  membersOf,
+  nextEntryId,
+  postCollections,
+  postLikes,
+  posts,
+  postVisits,
+  remarks,
+  themes,
+  type Club,
+} from '../data/circles'
+import { people } from '../data/people'
+import { ago, DAY, latestFirst, pick } from '../data/seed'
+import { residents } from './cast'
+import { circleRemarks, circleReplies, circleTexts, labelledTexts, longTexts } from './circleTexts'
+
+const scenes = [
+  'living1',
+  'tower1',
+  'kitchen',
+  'park',
+  'living3',
+  'plan',
+  'street',
+  'bedroom2',
+  'river2',
+  'dining',
+  'metro',
+  'desk',
+]
+const scene = (at: number) => `seed/${pick(scenes, at)}-${at % 7}.svg`
+const files = ['seed/看房检查表四十项.pdf', 'seed/二手房税费对照表.pdf']
+
+circleTexts.forEach((text, at) => {
+  const owner = people.find(({ card_name }) => card_name === text.owner)!
+  const one = createClub({
+    title: text.title,
+    avatar: `seed/${text.emblem}.svg`,
+    themes: themes.filter(({ title }) => text.themes.includes(title)),
+    price: text.price,
+    pay_type: at % 2 ? 1 : 2,
+    owner: owner.id,
+    introduction: text.introduction,
+    highlights: at % 3 ? `seed/${pick(scenes, at * 2)}-${at}w.svg` : '',
+    columns: text.columns.map((title) => ({ id: nextEntryId(), title })),
+    labels: text.labels.map((title) => label(title)),
+    heat: 4_860 - at * 297,
+    income: text.price * (38 + ((at * 17) % 60)),
+    created_at: ago(640 - at * 31),
+  })
+  const joined = (n: number) => ({ created_at: ago(300 - ((n * 13 + at) % 290)) })
+  one.config.alarm_clock_article_quantity = 7
+  one.config.column_nickname = text.columns.length ? `专栏：${text.columns.join('、')}` : ''
+  enlist(one, owner.id, 1, { introduction: owner.introduction })
+  residents
+    .filter((id, n) => id !== owner.id && (n * 7 + at * 5) % 3 !== 0)
+    .forEach((id, n) => enlist(one, id, n === 1 ? 2 : n === 3 || n === 6 ? 3 : n === 4 ? 4 : 5, joined(n)))
+})
+const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
+
+/** The reader has joined some circles, and can try to join the others. */
+const [reader, agent] = people
+const joinedByReader = ['看懂房价', '小户型改造现场', '租客互助站', '我们上车了', '地铁沿线找家']
+clubs.forEach((one) => {
+  const at = memberships.findIndex(({ club: id, uid }) => id === one.id && uid === reader!.id)
+  if (joinedByReader.includes(one.title)) enlist(one, reader!.id)
+  else if (at >= 0) memberships.splice(at, 1)
+})
+
+entryIn(titled('小户型改造现场').id, reader!.id)!.expires = ago(-12.5)
+enlist(titled('商铺投资日记'), agent!.id, 5, { expires: ago(10.5) })
+titled('六平米阳台').config.is_approve = 1
+Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: 4 })
+Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
+
+/** A circle's texts over the last weeks, mostly by the owner, with what others say to them. */
+clubs.forEach((one, at) => {
+  const text = circleTexts[at]!
+  const crowd = membersOf(one).filter(({ role }) => role !== 1)
+  const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
+  const make = (values: Parameters<typeof addPost>[0], n: number) =>
+    addPost({
+      heat: 1_286 - ((n * 173 + at * 97) % 1_150),
+      likes: (n * 19 + at * 7) % 64,
+      created_at: ago(day(n)),
+      ...values,
+    })
+
+  text.clocks.forEach(([title, description, total_days], n) =>
+    clocks.push({
+      id: nextEntryId(),
+      club: one.id,
+      by: one.owner,
+      title,
+      description,
+      total_days,
+      end_date: '',
+      show_type: 0,
+      created_at: ago(20 + n),
+    }),
+  )
+  const clock = clocks.find(({ club: id }) => id === one.id)
+  const topics = text.homework.map((content, n) =>
+    make({ club: one.id, by: one.owner, type: 3, content, created_at: ago(24 + n * 9) }, n),
+  )
+  const labelsIn = (content: string) => one.labels.filter(({ title }) => content.includes(title)).map(({ id }) => id)
+  const written = [...text.posts, ...(labelledTexts[one.title] ?? [])]
+  written.forEach((content, n) => {
+    const attached = /附件|附上|表格|模板|清单|打印/.test(content)
+    const pictures = attached && n === 0 ? 0 : [1, 3, 0, 2, 1, 4, 0][(n + at) % 7]!
+    const member = n % 3 === 1 ? pick(crowd, n * 5 + at).uid : one.owner
+    make(
+      {
+        club: one.id,
+        by: member,
+        content,
+        images: Array.from({ length: pictures }, (_, m) => scene(at * 3 + n * 2 + m)),
+        attachments: attached ? [pick(files, n + at)] : [],
+        labels: labelsIn(content),
+        columns: n % 3 === 0 && one.columns[0] ? [pick(one.columns, n).id] : [],
+        original: n % 2 ? 0 : 1,
+        essence: n < 2 || n === 5,
+        top: n === 0,
+      },
+      n,
+    )
+  })
+  longTexts[one.title]?.forEach(([content, file], n) => {
+    const values = {
+      content,
+      attachments: file ? [`seed/${file}`] : [],
+      labels: labelsIn(content),
+      original: 1,
+    } as const
+    const { id } = make(
+      { ...values, club: one.id, by: one.owner, essence: !n, created_at: ago(day(n * 3) + 0.9) },
+      n + 1,
+    )
+    addRemark({
+      post: id,
+      by: pick(crowd, n + at).uid,
+      content: pick(circleRemarks, 8 + n * 2),
+      created_at: ago(day(n * 3)),
+    })
+  })
+  text.questions.forEach(([content, answer], n) => {
+    const asker = pick(crowd, n * 7 + at + 2).uid
+    const post = make(
+      { club: one.id, by: asker, type: 2, content, asked: one.owner, created_at: ago(6 + n * 8 + at * 0.2) },
+      n + 4,
+    )
+    addRemark({ post: post.id, by: one.owner, content: answer, pinned: true, created_at: ago(5.6 + n * 8 + at * 0.2) })
+  })
+  topics.slice(0, 1).forEach((topic) =>
+    [0, 1].forEach((n) => {
+      const content = pick(
+        ['交作业。比想象中花时间，但写完之后思路清楚多了。', '第一次认真做完，请大家帮忙挑毛病。'],
+        n,
+      )
+      make(
+        {
+          club: one.id,
+          by: pick(crowd, n * 3 + at).uid,
+          content,
+          homework: topic.id,
+          images: [scene(at + n)],
+          created_at: ago(12 + n * 4),
+        },
+        n + 2,
+      )
+    }),
+  )
+  if (clock)
+    [0, 1, 2].forEach((n) => {
+      const content = pick(
+        ['今天也完成了，写下来之后更容易坚持。', '第七天，开始觉得不是任务了。', '补上昨天的，差一点就断了。'],
+        n + at,
+      )
+      make(
+        {
+          club: one.id,
+          by: pick(crowd, n * 2 + at).uid,
+          content,
+          clock: clock.id,
+          images: n ? [] : [scene(at * 2)],
+          created_at: ago(0.6 + n * 1.3),
+        },
+        n + 6,
+      )
+    })
+})
+latestFirst(posts)
+const ageOf = ({ created_at }: { created_at: string }) => (Date.now() - Date.parse(created_at)) / DAY
+posts.forEach((post, at) => {
+  for (let n = 0; n < (at * 5) % 4; n++) {
+    const since = ageOf(post)
+    const thread = addRemark({
+      post: post.id,
+      by: pick(residents, at * 3 + n * 7),
+      content: pick(circleRemarks, at + n * 5),
+      created_at: ago(since * (0.8 - n * 0.2)),
+    })
+    if ((at + n) % 4 === 1)
+      addRemark({
+        post: post.id,
+        by: post.by,
+        thread: thread.id,
+        to: thread.by,
+        content: pick(circleReplies, at),
+        created_at: ago(since * 0.1),
+      })
+  }
+})
+
+/** One post that everybody talks about: more threads than a page holds, and one with many replies. */
+const busy = posts.find(({ content }) => content.startsWith('退租那天'))!
+const talkers = membersOf(titled('租客互助站'))
+const busyFor = ageOf(busy)
+const had = remarks.filter(({ post, thread }) => post === busy.id && !thread).length
+const [lively] = Array.from({ length: 25 - had }, (_, n) =>
+  addRemark({
+    post: busy.id,
+    by: pick(talkers, n + 2).uid,
+    content: pick(circleRemarks, n + 7),
+    created_at: ago(busyFor * (0.05 + n * 0.03)),
+  }),
+)
+for (let n = 0; n < 5; n++) {
+  const reply = { thread: lively!.id, to: lively!.by, created_at: ago(busyFor * (0.04 - n * 0.005)) }
+  addRemark({
+    ...reply,
+    post: busy.id,
+    by: pick(talkers, n + 5).uid,
+    content: pick([...circleReplies, ...circleRemarks], n),
+  })
+}
+latestFirst(remarks)
+posts.slice(2, 40).forEach((post, at) => {
+  if (at % 5 === 0) postLikes.set(reader!, post.id, true, ago(at * 0.3))
+  if (at % 7 === 1) postCollections.set(reader!, post.id, true, ago(at * 0.3))
+  if (at % 3 === 0) postVisits.set(reader!, post.id, true, ago(at * 0.2))
+})
