@@ -4,6 +4,8 @@ import { people, type User } from './data/people'
 
 export interface Session {
   user: User
+  /** The uuid of the membership as which the session acts; every login starts without one, as the person. */
+  membership?: string
   /** Proofs that later calls of the same session rely on, with the time until which they hold. */
   proofs: Map<string, number>
 }

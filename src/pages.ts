@@ -298,7 +298,7 @@ export const pages = [
   page('pages/mi/collection/index', 'Quorvi', { needLogin: true, bar: 'custom' }),
   page('pages/mi/common/houseFind', 'Quorvi', { bar: 'custom' }),
   page('pages/mi/common/createCore', '创作中心', { needLogin: true, buttons: [right('+发布')] }),
-  page('pages/mi/common/houseMore', 'Quorvi', { needLogin: true, bar: 'custom' }),
+  page('pages/mi/common/houseMore', 'dera', { needLogin: true }),
   page('pages/mi/common/comment', 'Quorvi', { needLogin: true, bar: 'custom' }),
   page('pages/mi/common/createActivity', 'Quorvi', { needLogin: true, bar: 'custom' }),
   page('pages/mi/common/detailedData', 'Quorvi', { needLogin: true, bar: 'custom' }),

@@ -1,4 +1,4 @@
-import type { Agency, AgencyIdentity, AgencyMember, MemberRole, Membership, Person } from '../../src/model/user'
+import type { Agency, AgencyMember, MemberRole, Membership, Person } from '../../src/model/user'
 import { people, userOf, type User } from './people'
 import { ago, find, pick, same, sequence, stamp, uuidOf } from './seed'
 
@@ -11,13 +11,6 @@ export interface Member extends Omit<AgencyMember, 'user' | 'mechanism'> {
 
 const nextAgency = sequence(5001)
 const nextMember = sequence(6001)
-
-export const roleNames: Record<MemberRole, string> = {
-  G: '机构管理员',
-  F: '运营负责人',
-  H: '运营合伙人',
-  C: '运营成员',
-}
 
 // Brand, company, kind, industry, logo, address, place, text, members by name with their role and position.
 const table: [string, string, string, string, string, string, [number, number], string, string][] = [
@@ -234,27 +227,3 @@ export const membershipsOf = (user: { id: number }): Membership[] =>
       const all_user = membersOf(agency).map(showMember)
       return { uuid, mechanism_id, role, join_time, all_user, mechanism: agency, user: { id: uid } }
     })
-
-/** The agency identity of the membership with this uuid. */
-function identityOf(membership: string | undefined): AgencyIdentity | undefined {
-  const member = members.find(({ uuid }) => uuid === membership)
-  const agency = member && agencyOf(member.mechanism_id)
-  if (!agency) return undefined
-  const { id, uuid, mechanism_id, role, XM, ZW } = member
-  return {
-    id,
-    uuid,
-    mechanism_id,
-    mechanism_uuid: agency.uuid,
-    mechanism_type: agency.mechanism_type,
-    role,
-    XM,
-    ZW,
-    PPMC: agency.PPMC,
-  }
-}
-
-/** From now on the user acts for the agency of this membership; without one, as a person. */
-export function actAs(user: User, membership?: Pick<Membership, 'uuid'>): void {
-  user.mechanism = identityOf(membership?.uuid) ?? []
-}

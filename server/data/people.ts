@@ -2,7 +2,7 @@ import type { UserInfo } from '../../src/model/user'
 import { accounts } from './accounts'
 import { ago, find, pick, sequence, stamp, uuidOf } from './seed'
 
-export interface User extends UserInfo {
+export interface User extends Omit<UserInfo, 'mechanism'> {
   uuid: string
   /** Salted hash of the pay password; absent while none is set. */
   payPassword?: string
@@ -101,7 +101,6 @@ export const people: User[] = table
       comment_notify: 0,
       open_black_word: 0,
       black_word: '',
-      mechanism: [],
       certified: known && at !== 5 ? { type: '身份证', card_name: name } : undefined,
       card_name: known && at !== 5 ? name : '',
       card_number: known && at !== 5 ? `3502**********${1000 + ((at * 373) % 9000)}` : '',
@@ -131,7 +130,6 @@ export function createUser(phone: string): User {
     nickname: `用户${phone.slice(-4)}`,
     avatar: addressOf(`seed/f${1 + (id % 10)}-${id % 6}.svg`),
     phone,
-    mechanism: [],
     sex: 0,
     interest: '',
     watermark: 0,

@@ -5,7 +5,7 @@ import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
 import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
-import { push, replace } from '@/platform/pages'
+import { currentPage, push, replace } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { changeSession, isSameUser, storedSession } from '@/store/session'
@@ -133,7 +133,9 @@ async function send(call: Call, repeated = false): Promise<unknown> {
     case 460:
     case 461: {
       const page = `/pages/mi/homePage/wallet/payPassword/index?type=${statusCode - 459}` as const
-      const opened = statusCode === 460 ? replace(page) : push(page)
+      // The home page holds the tabs and the feeds: it never gives up its place.
+      const opened =
+        statusCode === 460 && currentPage()?.route !== 'pages/home/homePage/index' ? replace(page) : push(page)
       const notice = statusCode === 460 ? '请先设置密码' : '请先输入密码'
       void opened.then(() => setTimeout(() => ShowToast(notice), 100))
       throw whole(call, answer)

@@ -85,7 +85,7 @@ export const exitLogin = post.path<void, Done>('/user/auth/logout')
 
 // Profile and settings
 export const updateUser = post.body<Partial<Profile>, Done>('/user/edit')
-export const useredit = post.body<Partial<Profile>, Partial<UserInfo>>('/user/edit')
+export const useredit = post.body<Partial<Profile>, Done & UserInfo>('/user/edit')
 export const unauthorizeds = post.body<PhoneId, Done>('/user/edit')
 // 1 turns youth mode on, 2 off.
 export const updateUserMode = post.body<{ type: 1 | 2 }, Done>('/user/isyouthmode')

@@ -91,6 +91,9 @@ export interface AgencyIdentity {
   uuid: string
   mechanism_id: number
   mechanism_uuid: string
+  mechanism_name: string
+  /** The logo's key. */
+  mechanism_avatar?: string
   mechanism_type: string
   role: MemberRole
   XM: string

@@ -1,5 +1,5 @@
 /** The page stack: everything that opens, replaces or closes a page goes through it. */
-import { inject, markRaw, nextTick, reactive, shallowReactive, shallowRef, type Component } from 'vue'
+import { inject, markRaw, nextTick, onScopeDispose, reactive, shallowReactive, shallowRef, type Component } from 'vue'
 import { channelPair, type PageChannel } from './channel'
 import { closeTopDialog } from './dialogs'
 import { PlatformError } from './failure'
@@ -144,6 +144,8 @@ const hook =
   (call: PageHooks[K]): void => {
     const { hooks } = usePage() as OpenPage
     hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
+    // A tab may go long before its page.
+    onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
 /** Page hooks, for the setup of a page or of a component on it. A component that is created after its page

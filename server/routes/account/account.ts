@@ -10,9 +10,10 @@ import { purseOf } from '../../data/money'
 import { items } from '../../data/news'
 import { addressOf, userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
+import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
-import { isPhone, ownRecord, vouched } from './login'
+import { isPhone, vouched } from './login'
 
 // Change of the phone number: the old one is proved first, in the same session
 
@@ -43,7 +44,7 @@ answer(user.updatePhone, (ask) => {
   if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
   me.phone = phone
   ask.session!.proofs.delete('old phone')
-  return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token, userinfo: ownRecord(me) }
+  return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token, userinfo: ownRecord(ask.session!) }
 })
 
 // Real-name certification
@@ -114,9 +115,9 @@ function forget(one: User): void {
   for (const comment of comments.values()) if (comment.by === one.id) removeComment(comment)
   Object.assign(purseOf(one), { coins: 0, income: 0 })
   for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) bindAccount.release(type, one)
-  const { id, uuid, u_number, mechanism, created_at } = one
+  const { id, uuid, u_number, created_at } = one
   for (const name of Object.keys(one)) delete (one as unknown as Record<string, unknown>)[name]
-  Object.assign(one, { id, uuid, u_number, mechanism, created_at })
+  Object.assign(one, { id, uuid, u_number, created_at })
   Object.assign(one, { nickname: '已注销用户', avatar: addressOf('seed/f7.svg'), phone: '' })
 }
 answer(user.logoffConfirm, (ask) => {

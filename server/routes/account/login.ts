@@ -1,18 +1,15 @@
 import * as login from '../../../src/api/login'
-import type { UserInfo } from '../../../src/model/user'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { createUser } from '../../data/people'
 import { bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
+import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { issue, startSession, userByPhone, type Session } from '../../sessions'
 
-/** What a client may know of its own user. */
-export const ownRecord = ({ payPassword: _, ...record }: Session['user']): UserInfo => record
-
 export const loggedIn = (session: Session) => ({
   message: 'success',
-  data: ownRecord(session.user),
+  data: ownRecord(session),
   token: { ...issue(session), username: session.user.nickname, _id: session.user.id },
 })
 

@@ -1,19 +1,11 @@
 import * as organize from '../../../src/api/organize'
 import * as user from '../../../src/api/user'
 import { answer, refuse, type Ask } from '../../answers'
-import {
-  actAs,
-  agencyOf,
-  memberOf,
-  membersOf,
-  membershipsOf,
-  publicAgency,
-  roleNames,
-  showMember,
-} from '../../data/agencies'
+import { roleNames } from '../../../src/tables/roles'
+import { agencyOf, memberOf, membersOf, membershipsOf, publicAgency, showMember } from '../../data/agencies'
+import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { end, issue, tokenOf } from '../../sessions'
-import { ownRecord } from './login'
 
 answer(organize.getOrganizeList, (ask) => ok(membershipsOf(ask.user())))
 
@@ -22,16 +14,16 @@ answer(organize.changeOrganize, (ask) => {
   const key = ask.text('mechanism')
   const membership = membershipsOf(me).find((one) => one.uuid === key || one.mechanism.uuid === key)
   if (!membership) refuse(403, '你不是该机构的成员')
-  actAs(me, membership)
+  ask.session!.membership = membership.uuid
   return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token }
 })
 
 /** With the header the user acts as a person again; without it the current identity is refreshed. */
 answer(user.getAuth, (ask: Ask) => {
-  const me = ask.user()
-  if (ask.text('x-identity') === 'person') actAs(me, undefined)
+  ask.user()
+  if (ask.text('x-identity') === 'person') delete ask.session!.membership
   const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))
-  return { ...ok(ownRecord(me)), token: { token, token_type } }
+  return { ...ok(ownRecord(ask.session!)), token: { token, token_type } }
 })
 
 answer(user.exitLogin, (ask) => {

@@ -1,11 +1,14 @@
 import { post } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import { answer, refuse } from '../../answers'
+import { ownRecord } from '../../identity'
 import { ok } from '../../lists'
 import { issue, renewable, tokenOf } from '../../sessions'
-import { ownRecord } from './login'
 
-answer(user.getAppUserInfo, (ask) => ({ ...ok(ownRecord(ask.user())), pop_up_reminder: '' }))
+answer(user.getAppUserInfo, (ask) => {
+  ask.user()
+  return { ...ok(ownRecord(ask.session!)), pop_up_reminder: '' }
+})
 
 answer(post.path('/user/auth/token'), (ask) => {
   const session = renewable(ask.authorization)

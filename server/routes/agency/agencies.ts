@@ -4,10 +4,10 @@ import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
 import type { AgencyForm } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
+import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
 import {
-  actAs,
   addAgency,
   agencies,
   agencyOf,
@@ -17,13 +17,13 @@ import {
   membershipsOf,
   membersOf,
   personOf,
-  roleNames,
   showMember,
   type Member,
 } from '../../data/agencies'
 import { people, userOf, type User } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { DAY, same, stamp } from '../../data/seed'
+import { actingAgency } from '../../identity'
 import { done, ok } from '../../lists'
 
 const needAgency = (key: string): Agency => agencyOf(key) ?? refuse(404, '未查询到该机构')
@@ -33,12 +33,6 @@ const administered = (ask: Ask, key: string): Agency => {
   return memberOf(ask.user(), agency.id)?.role === 'G' ? agency : refuse(403, '只有机构管理员可以操作')
 }
 const isRole = (role: string): role is MemberRole => Object.hasOwn(roleNames, role)
-
-/** An identity is a copy: it follows the membership, and ends with it. */
-function refresh(agency: Agency, uid: number) {
-  const who = userOf(uid)
-  if (who?.mechanism.mechanism_id === agency.id) actAs(who, memberOf(who, agency.id))
-}
 
 // Registration
 
@@ -76,10 +70,7 @@ answer(mechanism.myMechanism, (ask) => ok(membershipsOf(ask.user()).map((one) =>
 
 function close(agency: Agency) {
   Object.assign(agency, { status: -2, logoff_time: null })
-  for (const member of membersOf(agency)) {
-    members.splice(members.indexOf(member), 1)
-    refresh(agency, member.uid)
-  }
+  for (const member of membersOf(agency)) members.splice(members.indexOf(member), 1)
 }
 answer(mechanism.mechanismLogoff, (ask) => {
   const agency = administered(ask, ask.text('uuid'))
@@ -132,7 +123,6 @@ function setRole(agency: Agency, member: Member, role: string) {
   if (!isRole(role)) refuse(422, '请选择成员角色')
   if (role !== 'G') demandAnother(agency, member)
   Object.assign(member, { role, QX: role })
-  refresh(agency, member.uid)
 }
 answer(mechanism.mechanismPermissionSetting, (ask) => {
   const agency = administered(ask, ask.text('uuid'))
@@ -151,14 +141,12 @@ answer(user.updataMechanismUser, (ask) => {
     if (ask.arg[name] !== undefined) member[name] = ask.text(name)
   const role = ask.text('QX') || ask.text('role')
   if (role && role !== member.role) setRole(administered(ask, agency.uuid), member, role)
-  refresh(agency, member.uid)
   return done
 })
 
 function leave(agency: Agency, member: Member) {
   demandAnother(agency, member)
   members.splice(members.indexOf(member), 1)
-  refresh(agency, member.uid)
   return done
 }
 answer(user.deleteMechanismUser, (ask) => {
@@ -167,7 +155,7 @@ answer(user.deleteMechanismUser, (ask) => {
 })
 answer(user.mechanismUserQuit, (ask) => {
   const me = ask.user()
-  const agency = agencyOf(me.mechanism.mechanism_id) ?? refuse(422, '当前不是机构身份')
+  const agency = agencyOf(actingAgency(ask)) ?? refuse(422, '当前不是机构身份')
   return leave(agency, needMember(agency, String(me.id)))
 })
 

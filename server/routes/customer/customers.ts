@@ -41,7 +41,7 @@ import { find, same, stamp } from '../../data/seed'
 import { listOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { isHead, needRow, turn } from '../listing/listings'
-import { actingAgency } from '../wallet/payment'
+import { actingAgency } from '../../identity'
 import { needRoom } from '../house/rooms'
 
 // Customers
@@ -113,7 +113,7 @@ function complete(values: Partial<Customer>) {
 }
 answer(broker.uploadClient, (ask) => {
   const me = ask.user()
-  const agency = actingAgency(me)
+  const agency = actingAgency(ask)
   if (!agency) refuse(403, '请先切换到机构身份')
   const values = ask.arg as unknown as Customer
   complete(values)
@@ -259,7 +259,7 @@ const clientSide = (ask: Ask) => {
 }
 answer(broker.clientCooperateList, clientSide)
 answer(broker.clientCooperateInviteList, clientSide)
-answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(ask.user()), ask.me)))
+answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(ask), ask.user())))
 
 /** Listings offered for cooperation are those with a share of the commission. */
 function inviteOn(ask: Ask, side: Invitation['side'], homes: Room[], people: Client[]) {
@@ -294,7 +294,7 @@ function confirm(ask: Ask) {
   const me = ask.user()
   const invitation = needInvitation(ask)
   if (invitation.status !== 0 || invitation.until < Date.now()) refuse(422, '邀请已过期')
-  if (!actingAgency(me)) refuse(403, '请先切换到机构身份')
+  if (!actingAgency(ask)) refuse(403, '请先切换到机构身份')
   const client = ask.text('client_id')
   if (client && !invitation.clients.some(({ id }) => same(id, client)))
     invitation.clients.push({ id: needClient(ask, client).id, status: 0 })
@@ -367,7 +367,7 @@ const inMonth = (ask: Ask, date: string) => {
 /** Heads see the agency's contracts, the others their own. */
 const seen = (ask: Ask) => {
   const me = ask.user()
-  const agency = actingAgency(me)
+  const agency = actingAgency(ask)
   const head = isHead(me, agency)
   return deals.filter((deal) => deal.by === me.id || (head && deal.agency === agency))
 }
@@ -412,8 +412,8 @@ answer(broker.contractUpdate, (ask) => {
 const sum = (list: Deal[], name: 'YJZE' | 'real_kickback' | 'FWF') =>
   list.reduce((total, deal) => total + (Number(deal[name]) || 0), 0)
 answer(broker.managementList, (ask) => {
-  const me = ask.user()
-  const agency = agencyOf(actingAgency(me))
+  ask.user()
+  const agency = agencyOf(actingAgency(ask))
   const wanted = ask.text('with_user')
   const visible = seen(ask).filter(({ CJRQ }) => inMonth(ask, String(CJRQ)))
   const members = agency ? membersOf(agency).filter(({ uid }) => !wanted || same(uid, wanted)) : []

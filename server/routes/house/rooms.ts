@@ -69,13 +69,12 @@ answer(room.getHouseCommonList, (ask) => {
   return listings({ ...ask, text: (name, other) => strip[name] ?? ask.text(name, other) })
 })
 
-/** The same order at every call, but not the order of time. */
+let batches = 0
+/** Pages follow one fixed order, which is not the order of time; without a page every call brings the next batch. */
 answer(room.RoomListRandom, (ask) => {
-  const list = rooms.filter((one) => onShelf(one) && fits(ask, one))
-  return cards(
-    ask,
-    list.toSorted((a, b) => (a.uuid < b.uuid ? -1 : 1)),
-  )
+  const list = rooms.filter((one) => onShelf(one) && fits(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
+  const from = ask.text('page') ? 0 : (batches++ * ask.limit) % (list.length || 1)
+  return cards(ask, [...list.slice(from), ...list.slice(0, from)])
 })
 
 function maintainer({ keeper, agency }: Row): Maintainer | undefined {

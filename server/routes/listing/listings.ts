@@ -28,7 +28,7 @@ import { agentReviews, commentRules, drafts, dropDraft, saveAgentReview, saveDra
 import { DAY, same, stamp } from '../../data/seed'
 import { listOf } from '../../json'
 import { done, ok, paged } from '../../lists'
-import { actingAgency } from '../wallet/payment'
+import { actingAgency } from '../../identity'
 import { announcePrice, needRoom } from '../house/rooms'
 import { fitsList, fitsPool, priceOf, sorted } from '../house/roomFilter'
 
@@ -55,7 +55,7 @@ const pool = (ask: Ask, list: Row[]) =>
 
 /** Whom an agency's card tells how much it offers sees the shelf alone. */
 answer(room.adminAllHouse, (ask) => {
-  const agency = agencyOf(ask.text('with_mechanism') || (ask.me ? actingAgency(ask.me) : ''))
+  const agency = agencyOf(ask.text('with_mechanism') || actingAgency(ask))
   if (!agency) return pool(ask, [])
   const inside = !!memberOf(ask.me, agency.id)
   if (ask.text('cooperate') === '1') return paged(ask, inside ? cooperationRows(agency.id, ask.me) : [])
@@ -78,7 +78,7 @@ answer(room.adminMyHouse, (ask) => {
 
 function reviews(ask: Ask) {
   const me = ask.user()
-  const agency = actingAgency(me)
+  const agency = actingAgency(ask)
   const status = ask.text('status')
   const list = isHead(me, agency)
     ? rows.filter((row) => row.agency === agency && row.keeper && (!status || String(row.status) === status))
@@ -89,7 +89,7 @@ answer(broker.examineMechanismApi.salesCenterMechanismList, reviews)
 answer(broker.salesCenterMechanismList, reviews)
 answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => {
   const me = ask.user()
-  const agency = actingAgency(me)
+  const agency = actingAgency(ask)
   return isHead(me, agency) && rows.some((row) => row.agency === agency && !!row.keeper && row.status === 1)
 })
 
@@ -109,7 +109,8 @@ answer(broker.newMyShangbanList, (ask) => {
 })
 const recent = (one: Room) => Date.parse(one.created_at) > Date.now() - 2 * DAY
 const lately = (ask: Ask, business = false) => {
-  const agency = actingAgency(ask.user())
+  ask.user()
+  const agency = actingAgency(ask)
   const wanted = (one: Room) => (agency ? one.with_mechanism === agency : rowOf(one).status === 5)
   return list(ask, (one) => recent(one) && wanted(one) && (!business || one.LRLX !== '住宅'))
 }
@@ -118,7 +119,8 @@ answer(broker.newRoomFortyEightShangBanList, (ask) => lately(ask, true))
 
 /** Listings on which the agency works together with another agent. */
 const shared = (ask: Ask, business = false) => {
-  const agency = actingAgency(ask.user())
+  ask.user()
+  const agency = actingAgency(ask)
   const together = new Set(invitations.filter(({ status }) => status === 1).flatMap(({ rooms: ids }) => ids))
   const wanted = (one: Room) => one.with_mechanism === agency && together.has(rowOf(one).id)
   return list(ask, (one) => wanted(one) && (!business || one.LRLX !== '住宅'))
@@ -293,7 +295,7 @@ answer(room.uploadRoomErshoufang, (ask) => {
   const price =
     LRLX === '住宅' ? (JYLX === '出售' ? form.SJ : form.ZJ) : JYLX === '出售' ? form.SJ_price : form.ZJ_price
   if (!(Number(price) > 0)) refuse(422, JYLX === '出售' ? '请输入售价' : '请输入租价')
-  const agency = actingAgency(me)
+  const agency = actingAgency(ask)
   const row = enterRoom({ ...listingOf(form, LRLX), LRLX: LRLX as Listing['LRLX'], JYLX }, me, agency)
   const { id, uuid } = row.room!
   // Any other status leads the form to the paid service.
@@ -337,7 +339,7 @@ answer(room.enterHouse, (ask) => {
       ? { [JYLX === '出售' ? 'SJ' : 'ZJ']: price, YZXM: ask.text('user_name'), YZSJ: ask.text('user_phone') }
       : { [JYLX === '出售' ? 'SJ_price' : 'ZJ_price']: price, XM: ask.text('user_name'), SJ: ask.text('user_phone') }
   const fields = { ...common, ...form, MJ: area, SNT: pictures.join(JOINT) }
-  enterRoom({ ...listingOf(fields, LRLX), LRLX, JYLX }, me, actingAgency(me))
+  enterRoom({ ...listingOf(fields, LRLX), LRLX, JYLX }, me, actingAgency(ask))
   return done
 })
 
@@ -369,14 +371,16 @@ answer(room.commonDelHouse, (ask) => {
 const policies: { title: string; detail: string; link: string; cover: string; file: string; with_mechanism: number }[] =
   []
 answer(broker.policyList, (ask) => {
-  const agency = actingAgency(ask.user())
+  ask.user()
+  const agency = actingAgency(ask)
   return paged(
     ask,
     policies.filter((one) => one.with_mechanism === agency),
   )
 })
 answer(broker.uploadPolicy, (ask) => {
-  const agency = actingAgency(ask.user())
+  ask.user()
+  const agency = actingAgency(ask)
   if (!isHead(ask.user(), agency)) refuse(403, '没有发布政策的权限')
   const [title, detail] = [ask.text('title').trim(), ask.text('detail').trim()]
   if (!title || !detail) refuse(422, '请填写标题和内容')

@@ -3,18 +3,16 @@ import * as lookup from '../../../src/api/lookup'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
-import type { Profile } from '../../../src/model/user'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencies, agencyOf, membersOf, personOf } from '../../data/agencies'
 import { clubs } from '../../data/circles'
-import { constants } from '../../data/choices'
 import { tell } from '../../data/messages'
 import { isOut, items, likes, tags, type Item } from '../../data/news'
 import { isUnsigned, isWanted, showCard } from '../../data/newsViews'
-import { addressOf, people, userOf, type User } from '../../data/people'
+import { people, userOf, type User } from '../../data/people'
 import { agentLikes, apart, blocks, fansOf, followed, follows, mentions, relation } from '../../data/relations'
 import { onShelf, rooms } from '../../data/rooms'
-import { same, sequence, stamp } from '../../data/seed'
+import { same } from '../../data/seed'
 import { bare, done, ok, paged } from '../../lists'
 import { userByPhone } from '../../sessions'
 import { itemFor } from '../feed/news'
@@ -22,73 +20,11 @@ import { worksOf } from '../publish/works'
 
 const someone = (ask: Ask, name: string): User => userOf(ask.text(name)) ?? refuse(404, '用户不存在')
 
-// The own profile
-
-type Check = (value: string) => boolean
-const any: Check = () => true
-const upTo =
-  (length: number): Check =>
-  (value) =>
-    value.length <= length
-const code =
-  (last: number): Check =>
-  (value) =>
-    Number(value) >= 0 && Number(value) <= last
-
-/** What a user may change about himself; the call ignores everything else. */
-const profile: Record<keyof Profile, Check> = {
-  nickname: (value) => value.trim().length > 0 && value.length <= 20,
-  avatar: any,
-  sex: code(2),
-  age: any,
-  birthday: any,
-  introduction: upTo(200),
-  background: any,
-  addres: upTo(60),
-  school: upTo(40),
-  profession: upTo(40),
-  interest: upTo(400),
-  watermark: any,
-  comment_user: code(2),
-  comment_notify: code(2),
-  open_black_word: any,
-  black_word: upTo(200),
-}
-
-answer(user.useredit, (ask) => {
-  const me = ask.user()
-  const wanted = Object.keys(profile).filter((name) => ask.arg[name] !== undefined) as (keyof Profile)[]
-  const wrong = wanted.find((name) => !profile[name](ask.text(name)))
-  if (wrong) refuse(422, wrong === 'nickname' ? '昵称应为1到20个字' : '填写的内容过长或不正确')
-  const changes = Object.fromEntries(wanted.map((name) => [name, ask.arg[name]])) as Partial<Profile>
-  if (changes.avatar) changes.avatar = addressOf(changes.avatar)
-  Object.assign(me, changes)
-  return { ...done, ...changes }
-})
-
-answer(user.updateUserMode, (ask) => {
-  ask.user().is_youth_mode = ask.number('type') === 1 ? 1 : 0
-  return done
-})
-answer(user.interestList, () => ok(constants.interest!.map(({ title }) => ({ name: title }))))
 answer(mine.userQualificationIdent, (ask) => {
   const { ZHMC, ZHLX, ZZLX, ZZMC, RZZL, ZLBH, ZLQX, BCSM } = ask.arg as Record<string, string>
   if (!ZZMC || !RZZL?.length) refuse(422, '请填写资质名称并上传认证资料')
   ask.user().qualification = { ZHMC, ZHLX, ZZLX, ZZMC, RZZL, ZLBH, ZLQX, BCSM } as User['qualification']
   return done
-})
-
-const nextFeedback = sequence(26_001)
-const feedback: { id: number; by: number; content: string; created_at: string; status: number }[] = []
-answer(user.subFeedBack, (ask) => {
-  const content = ask.text('content').trim() || refuse(422, '请填写内容描述')
-  feedback.unshift({ id: nextFeedback(), by: ask.user().id, content, created_at: stamp(), status: 0 })
-  return done
-})
-answer(user.feedbackList, (ask) => {
-  const me = ask.user()
-  const own = feedback.filter(({ by }) => by === me.id)
-  return { ...done, list: own.map(({ by: _, ...entry }) => entry) }
 })
 
 // Follows, likes, blocks

@@ -32,7 +32,7 @@ import { onShelf, roomCard, rooms } from '../../data/rooms'
 import { find, same, stamp } from '../../data/seed'
 import { listOf } from '../../json'
 import { done, ok, paged } from '../../lists'
-import { actingAgency } from '../wallet/payment'
+import { actingAgency } from '../../identity'
 import { within } from '../house/roomFilter'
 
 const needEstate = (key: unknown): Estate => findEstate(key) ?? refuse(404, '楼盘数据有误')
@@ -263,7 +263,7 @@ answer(room.secondHouseBasicAdd, (ask) => {
   }
   const known = estates.find(({ LPMC, SSCQ }) => LPMC === name && (!ask.text('SSCQ') || SSCQ === ask.text('SSCQ')))
   if (known) return ok({ id: known.id, is_repeat: true })
-  return submit(addEstate({ ...fieldsOf(ask.arg), LPMC: name }, me.id, actingAgency(me)), submitted)
+  return submit(addEstate({ ...fieldsOf(ask.arg), LPMC: name }, me.id, actingAgency(ask)), submitted)
 })
 answer(user.editProject, (ask) => {
   Object.assign(managed(ask, ask.text('id')), fieldsOf(ask.arg))

@@ -48,6 +48,7 @@ import {
 import { userOf, type User } from '../../data/people'
 import { findRoom, roomCard } from '../../data/rooms'
 import { same, stamp, uuidOf } from '../../data/seed'
+import { actingAgency, actingMember } from '../../identity'
 import { listOf } from '../../json'
 import { done, nested, ok, paged } from '../../lists'
 import { isProved, prove, type Session } from '../../sessions'
@@ -64,9 +65,6 @@ export function demandPayable(sale: Sale): void {
 
 /** Says that the money has arrived; once is enough. */
 export const markPaid = (sale: Sale): void => settle(sale)
-
-/** The agency as which the user acts; 0 for a person. */
-export const actingAgency = (user: User): number => user.mechanism.mechanism_id ?? 0
 
 // Orders
 
@@ -108,7 +106,7 @@ answer(payment.placeOrder, (ask: Ask) => {
   const coupon = couponFor(ask, me, ware)
   const about = ware.about ?? ['type_id', 'with_news', 'with_circle'].map((name) => ask.text(name)).find(Boolean) ?? ''
   if (isOwned({ ware, by: me.id, about })) refuse(422, '已购买，无需重复支付')
-  const agency = actingAgency(me)
+  const agency = actingAgency(ask)
   if (ware.kind === 'MECHANISM_PUBLISH' && !agency) refuse(403, '请先切换到机构身份')
   return ok(
     paymentData(
@@ -305,8 +303,8 @@ answer(payment.incomeWithdraw, (ask) => {
   const me = ask.user()
   demandProof(ask.session!, 'wallet')
   const { uuid, income } = purseOf(me)
-  const agency = !!actingAgency(me)
-  if (agency && !['G', 'F'].includes(me.mechanism.role ?? '')) refuse(403, '权限不足')
+  const agency = !!actingAgency(ask)
+  if (agency && !['G', 'F'].includes(actingMember(ask)?.role ?? '')) refuse(403, '权限不足')
   if (ask.text('wallet_uuid') && ask.text('wallet_uuid') !== uuid) refuse(422, '提现订单已失效')
   const amount = fenOf(ask.number('price'))
   const least = agency ? 1000 : 100
@@ -325,16 +323,17 @@ answer(payment.changeBankInfo, (ask) => {
   return ok(true)
 })
 
-answer(payment.walletService, (ask) =>
-  ok({ id: runningService('MECHANISM_PUBLISH', actingAgency(ask.user()))?.id ?? 0 }),
-)
+answer(payment.walletService, (ask) => {
+  ask.user()
+  return ok({ id: runningService('MECHANISM_PUBLISH', actingAgency(ask))?.id ?? 0 })
+})
 
 // Paid services that run out
 
-const ownServices = (me: User) =>
-  services.filter(({ sale }) => sale.by === me.id || (sale.agency && sale.agency === actingAgency(me)))
+const ownServices = (ask: Ask) =>
+  services.filter(({ sale }) => sale.by === ask.user().id || (sale.agency && sale.agency === actingAgency(ask)))
 answer(mine.orders, (ask) =>
-  nested({ ...ask, limit: ask.number('limit', 100) }, ownServices(ask.user()), ({ id, until, sale }) => ({
+  nested({ ...ask, limit: ask.number('limit', 100) }, ownServices(ask), ({ id, until, sale }) => ({
     id,
     user_service: {
       expire_time: until,

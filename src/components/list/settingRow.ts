@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { push, type Target } from '@/platform/pages'
 
 /** One line of a settings page. It has a switch when it has `on`, and an arrow when it has `action`. */
 export interface SettingRow {
@@ -32,3 +33,10 @@ export interface SettingRow {
   /** The name of the list's slot that fills the value's place. */
   slot?: string
 }
+
+/** A row that opens a page. */
+export const linkRow = (title: string, target: Target, tip?: string): SettingRow => ({
+  title,
+  tip,
+  action: () => push(target),
+})

@@ -3,20 +3,16 @@ import { changeOrganize, changeOrganize2 } from '@/api/organize'
 import type { Id } from '@/model/answer'
 import { bus } from '@/platform/bus'
 import { loading } from '@/platform/dialogs'
-import { useStore } from '@/store'
-import { changeSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
 import { ShowSuccessToast, ShowToast } from '@/utils/common'
-import { updateUserInfo } from './account'
+import { switchCredential, updateUserInfo } from './account'
 import { openUniImMessage } from '@/composables/chat/chat'
 
 /** Continues the session with the new credential; false when the server refused. */
 async function take(credential: Promise<string>): Promise<boolean> {
   loading.show({ title: '切换中', mask: true })
   try {
-    const session = changeSession({ token: await credential })
-    if (session) useStore().setUser(session)
-    return session !== undefined
+    return switchCredential(await credential)
   } catch (failure) {
     const text = failureText(failure)
     if (text) ShowToast(text)

@@ -1,0 +1,49 @@
+/** As whom a session acts. It keeps only the membership, so the identity follows every change and ends with it. */
+import type { UserInfo } from '../src/model/user'
+import { agencyOf, members, type Member } from './data/agencies'
+import { isOut, items } from './data/news'
+import { fansOf, followed } from './data/relations'
+import type { Session } from './sessions'
+
+type Caller = { session?: Session }
+
+/** The caller's place in the agency that he acts for; nothing for a person or a guest. */
+export const actingMember = ({ session }: Caller): Member | undefined =>
+  members.find(({ uuid }) => uuid === session?.membership)
+
+/** The id of the agency that the caller acts for; 0 for a person or a guest. */
+export const actingAgency = (caller: Caller): number => actingMember(caller)?.mechanism_id ?? 0
+
+function identityOf(session: Session): UserInfo['mechanism'] {
+  const member = actingMember({ session })
+  const agency = member && agencyOf(member.mechanism_id)
+  if (!agency) return []
+  const { id, uuid, mechanism_id, role, XM, ZW } = member
+  const { uuid: mechanism_uuid, avatar: mechanism_avatar, mechanism_name, mechanism_type, PPMC } = agency
+  return {
+    id,
+    uuid,
+    mechanism_id,
+    role,
+    XM,
+    ZW,
+    mechanism_uuid,
+    mechanism_name,
+    mechanism_avatar,
+    mechanism_type,
+    PPMC,
+  }
+}
+
+/** What a client may know of its own user. */
+export function ownRecord(session: Session): UserInfo {
+  const { payPassword: _, ...record } = session.user
+  const works = items.filter((item) => item.by === record.id && isOut(item))
+  return {
+    ...record,
+    mechanism: identityOf(session),
+    follow_count: followed(record).length,
+    fans_count: fansOf(record).length,
+    friends_count: works.reduce((sum, { heat }) => sum + heat, 0),
+  }
+}

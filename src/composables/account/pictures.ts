@@ -1,0 +1,41 @@
+/** The user's avatar and background: pick, crop, upload. */
+import { uploadFile } from '@/api/upload'
+import { useredit } from '@/api/user'
+import { permissionAuthCheck } from '@/composables/permission'
+import { loading } from '@/platform/dialogs'
+import { pickImages, type Crop } from '@/platform/pickers'
+import { storedSession } from '@/store/session'
+import { ShowToast } from '@/utils/common'
+import { formatImage } from '@/utils/image'
+import { keepUserInfo } from './account'
+
+const extensions = ['.jpg', '.jpeg', '.png', '.gif', '.svg']
+
+/** The address of a picture from the album; empty when none was chosen or its upload failed. */
+export async function uploadCropped(crop: Crop): Promise<string> {
+  const picked = await pickImages({ count: 1, sources: ['album'], extensions, crop }).catch((failure) =>
+    failure?.errMsg?.includes('getImageInfo') ? ShowToast(failure.message) : permissionAuthCheck(failure),
+  )
+  if (!picked) return ''
+  loading.show({ title: '上传图片中', mask: true })
+  try {
+    const { data } = await uploadFile({ filelist: picked.paths, type: 'circle' })
+    ShowToast('上传图片成功')
+    return formatImage(data[0]?.path)
+  } catch {
+    ShowToast('上传图片失败，请稍后在试一下')
+    return ''
+  } finally {
+    loading.hide()
+  }
+}
+
+export async function changeBackground(): Promise<void> {
+  const before = storedSession()
+  const background = await uploadCropped({ width: 750, height: 540 })
+  if (!background) return
+  await useredit({ background }).then(
+    ({ message: _message, code: _code, ...record }) => keepUserInfo(record, before),
+    () => {},
+  )
+}
