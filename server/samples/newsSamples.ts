@@ -3,6 +3,7 @@ import type { OuterChain } from '../../src/model/news'
 import { roomLink, videoLink } from '../../src/model/linkCard'
 import { residents } from './cast'
 import { clubs, membersOf } from '../data/circles'
+import './circleSamples'
 import {
   collections,
   items,
