@@ -1,7 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './tests/chromium'
-
-const port = Number(process.env.TEST_PORT ?? 8090)
+import { findChromium, phone } from './tests/chromium'
 
 export default defineConfig({
   testDir: 'tests',
@@ -10,24 +8,12 @@ export default defineConfig({
   workers: 6,
   forbidOnly: Boolean(process.env.CI),
   retries: process.env.CI ? 1 : 0,
-  timeout: 60_000,
+  timeout: 120_000,
+  expect: { timeout: 15_000 },
   reporter: [['list']],
   use: {
-    baseURL: `http://127.0.0.1:${port}`,
-    viewport: { width: 375, height: 812 },
-    isMobile: true,
-    hasTouch: true,
-    locale: 'zh-CN',
+    ...phone,
+    actionTimeout: 20_000,
     launchOptions: { executablePath: findChromium() },
-  },
-  webServer: {
-    command: 'node --import tsx server/index.ts',
-    port,
-    env: {
-      PORT: String(port),
-      QUORVI_TEST: '1',
-      QUORVI_SMS_CODE: '123456',
-      QUORVI_DIST: process.env.QUORVI_DIST ?? 'dist',
-    },
   },
 })

@@ -1,14 +1,16 @@
+import type { AddressInfo } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { listen, serveApp } from './app'
 import { accounts } from './data/accounts'
 
-const port = Number(process.env.PORT ?? 8080)
+const wished = Number(process.env.PORT ?? 8080)
 
 serveApp(process.env.QUORVI_DIST)
-await listen(port).catch((error: NodeJS.ErrnoException) => {
-  console.error(error.code === 'EADDRINUSE' ? `端口 ${port} 已被占用，请用 PORT=其他端口 npm start` : error)
+const server = await listen(wished).catch((error: NodeJS.ErrnoException) => {
+  console.error(error.code === 'EADDRINUSE' ? `端口 ${wished} 已被占用，请用 PORT=其他端口 npm start` : error)
   process.exit(1)
 })
+const { port } = server.address() as AddressInfo
 
 /** Where a phone on the same network finds this machine. */
 const nearby = Object.values(networkInterfaces())

@@ -1,5 +1,6 @@
 /** The app as a person has it open, for the end-to-end tests. */
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Browser, type BrowserContextOptions, type Page } from '@playwright/test'
+import { startBackEnd } from './backEnd'
 
 export const phones = {
   reader: '13800000001',
@@ -23,13 +24,8 @@ export async function logIn(page: Page, account: Account): Promise<void> {
       data: Record<string, unknown>
     }>
   const phone = phones[account]
-  async function enter(): ReturnType<typeof post> {
-    await post('/PHONE_LOGIN/sms/send', { phone, type: 'PHONE_LOGIN' })
-    const answer = await post('/user/login', { phone, code: '123456' })
-    // A test beside this one has used up the code: both log the same person in.
-    return answer.token ? answer : enter()
-  }
-  const { token, data } = await enter()
+  await post('/PHONE_LOGIN/sms/send', { phone, type: 'PHONE_LOGIN' })
+  const { token, data } = await post('/user/login', { phone, code: '123456' })
   await page.addInitScript(
     ([session, own]) => {
       if (window.origin === 'null') return
@@ -51,25 +47,60 @@ export async function enterPayPassword(page: Page): Promise<void> {
   await top(page).getByRole('button', { name: '确认' }).click()
 }
 
-/** Errors that no code caught; a test that leaves some behind fails. */
-export const test = base.extend<{ errors: string[] }>({
+async function prepare(page: Page, errors: string[]): Promise<void> {
+  page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
+  // The script runner of the bench and the contact sheets names functions through a helper that the page lacks.
+  await page.addInitScript('globalThis.__name = (named) => named')
+  // The first visit restarts the app once; a kept time of the last one spares the tests that.
+  await page.addInitScript(() => {
+    if (window.origin === 'null') return // a framed page without an origin has no storage
+    localStorage.setItem('quorvi:hideTime', String(Date.now()))
+    Object.assign(window, {
+      quorviAnswers: { loginProviders: [], ...(window as { quorviAnswers?: object }).quorviAnswers },
+    })
+  })
+}
+
+/** A phone with a storage of its own, before the app is opened; `errors` gathers what no code caught. */
+export async function newPhone(browser: Browser, options: BrowserContextOptions, errors: string[] = []): Promise<Page> {
+  const page = await (await browser.newContext(options)).newPage()
+  await prepare(page, errors)
+  return page
+}
+
+interface Fixtures {
+  /** Errors that no code caught; a test that leaves some behind fails. */
+  errors: string[]
+  /** One more phone on the test's back end. */
+  anotherPhone: () => Promise<Page>
+}
+
+/** Every test has a back end of its own, with the sample content untouched. */
+export const test = base.extend<Fixtures>({
+  // oxlint-disable-next-line no-empty-pattern -- the runner reads a fixture's needs from this pattern
+  baseURL: async ({}, use) => {
+    const { origin, stop } = await startBackEnd()
+    await use(origin)
+    stop()
+  },
   errors: [
     async ({ page }, use) => {
       const errors: string[] = []
-      page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
-      // The first visit restarts the app once; a kept time of the last one spares the tests that.
-      await page.addInitScript(() => {
-        if (window.origin === 'null') return // a framed page without an origin has no storage
-        localStorage.setItem('quorvi:hideTime', String(Date.now()))
-        Object.assign(window, {
-          quorviAnswers: { loginProviders: [], ...(window as { quorviAnswers?: object }).quorviAnswers },
-        })
-      })
+      await prepare(page, errors)
       await use(errors)
       expect(errors).toEqual([])
     },
     { auto: true },
   ],
+  anotherPhone: async ({ browser, baseURL, errors }, use) => {
+    const opened: Page[] = []
+    await use(async () => {
+      const page = await newPhone(browser, { baseURL }, errors)
+      opened.push(page)
+      return page
+    })
+    await Promise.all(opened.map((page) => page.context().close()))
+  },
 })
 
 export { expect }

@@ -1,46 +1,40 @@
-/** Opens every page of the page table, for a guest, a person and an agent, with full, empty and failing answers. */
+/** Opens every page: with its own account and full, empty and failing answers, as a guest, and by a dead link.
+ *  `-g "sweep customer"` runs one area. */
 import { existsSync } from 'node:fs'
-import { ENTRY, HOME, pages } from '../src/pages'
-import { expect, logIn, open, test, type Account } from './app'
+import { pages } from '../src/pages'
+import { expect, logIn, test } from './app'
+import { areas, byAccount, faultsOf, visitsOf, type Visit } from './visit'
 
-const readers: (Account | 'guest')[] = ['guest', 'reader', 'agent']
-const answers = ['full', 'empty', 'fail']
+const cases: Record<string, { disturb?: string; change?: Partial<Visit> }> = {
+  'full answers': {},
+  'empty answers': { disturb: 'empty' },
+  'failing answers': { disturb: 'fail' },
+  'as a guest': { change: { as: 'guest' } },
+  'by a dead link': { change: { query: { id: 1, uuid: 1 }, storage: {} } },
+}
 
-// The home page closes all others, and the splash page leads on to it: they come last.
-const last = [ENTRY, HOME]
-const paths = pages.map(({ path }) => path).sort((a, b) => last.indexOf(a) - last.indexOf(b))
-
-const built = paths.filter((path) => existsSync(`src/${path}.vue`))
-
-for (const reader of readers)
-  for (const answer of answers)
-    test(`every page opens: ${reader}, ${answer} answers`, async ({ page, errors }) => {
-      test.setTimeout(300_000)
-      if (reader !== 'guest') await logIn(page, reader)
-      if (answer !== 'full') await page.setExtraHTTPHeaders({ 'x-disturb': answer })
-      const blank: string[] = []
-      // Pages that aren't built yet all show the same view: once is enough for them.
-      const swept = reader === 'reader' && answer === 'full' ? paths : built
-      for (const [at, path] of swept.entries()) {
-        // A fresh start now and then keeps the stack of living pages short.
-        if (at % 40 === 0) await page.goto(`/?${at}#/pages/login/web?urlType=/protocol/user.html`)
-        const before = errors.length
-        await open(page, `/${path}?id=1&uuid=1`)
-        const shown = await page
-          .waitForFunction(
-            (expected) => {
-              const now = document.querySelector('.page:not([inert])') as HTMLElement | null
-              const there = now && expected.includes(now.dataset.route!)
-              return (
-                there && (now.innerText.trim() || now.querySelector('img, svg, canvas, video, iframe, .van-loading'))
-              )
-            },
-            [path, 'pages/login/phone', ...(path === ENTRY ? [HOME] : [])],
-            { timeout: 5000, polling: 20 },
-          )
-          .catch(() => undefined)
-        if (!shown) blank.push(path)
-        errors.splice(before, Infinity, ...errors.slice(before).map((error) => `${path}: ${error}`))
+for (const area of areas)
+  for (const [name, { disturb, change }] of Object.entries(cases))
+    test(`sweep ${area}: ${name}`, async ({ anotherPhone, errors }) => {
+      test.setTimeout(900_000)
+      const whole = !disturb && !change
+      const changed = (await visitsOf(area)).map((visit) => ({ ...visit, ...change }))
+      // Visits that differ in their steps alone are one visit when the steps are left out.
+      const visits = whole ? changed : [...new Map(changed.map((visit) => [JSON.stringify(visit), visit])).values()]
+      const faults: string[] = []
+      for (const [account, own] of byAccount(visits)) {
+        const page = await anotherPhone()
+        if (account !== 'guest') await logIn(page, account)
+        if (disturb) await page.setExtraHTTPHeaders({ 'x-disturb': disturb })
+        for (const visit of own) faults.push(...(await faultsOf(page, visit, whole)))
+        await page.close()
       }
-      expect(blank).toEqual([])
+      errors.length = 0 // they stand among the faults, with their page
+      expect(faults).toEqual([])
     })
+
+test('every page has a visit', async () => {
+  const visited = new Set((await Promise.all(areas.map(visitsOf))).flat().map(({ path }) => path))
+  const built = pages.map(({ path }) => path).filter((path) => existsSync(`src/${path}.vue`))
+  expect(built.filter((path) => !visited.has(path))).toEqual([])
+})

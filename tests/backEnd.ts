@@ -1,0 +1,21 @@
+/** The local back end with the built app, in a process of its own on a free port. */
+import { spawn } from 'node:child_process'
+
+export function startBackEnd(): Promise<{ origin: string; stop: () => void }> {
+  const server = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
+    env: { ...process.env, PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const stop = () => {
+    process.off('exit', stop)
+    server.kill()
+  }
+  process.on('exit', stop)
+  return new Promise((resolve, reject) => {
+    server.on('exit', (code) => reject(new Error(`The back end ended with code ${code}.`)))
+    server.stdout.on('data', (printed) => {
+      const port = /localhost:(\d+)/.exec(String(printed))?.[1]
+      if (port) resolve({ origin: `http://127.0.0.1:${port}`, stop })
+    })
+  })
+}

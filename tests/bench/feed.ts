@@ -1,0 +1,89 @@
+import type { Page } from '@playwright/test'
+import { gzipSync } from 'node:zlib'
+import { heap, longTasks, middle, ms, scrollThrough, tapTo, tasksText, type Bench } from './tools'
+
+const FEED = '#/pages/home/homePage/index'
+const CARD = '.page:not([inert]) .card'
+/** The scroll area that the first card lies in. */
+const FEED_AREA = '.page:not([inert]) .platform-scroll:has(.card):not(:has(.platform-scroll))'
+const ARTICLE = '[data-route="pages/home/informationDetails/index"]:not([inert])'
+
+/** Scrolls the feed to its end until it holds this many cards. */
+async function fill(page: Page, cards: number) {
+  const scroll = (to: number) =>
+    page
+      .locator(FEED_AREA)
+      .first()
+      .evaluate((area, top) => void (area.scrollTop = top), to)
+  for (let tries = 0; tries < cards; tries++) {
+    if ((await page.locator(CARD).count()) >= cards) break
+    await scroll(1e7)
+    await page.waitForTimeout(60)
+  }
+  return page.locator(CARD).count()
+}
+
+export default async function ({ page, cdp, report }: Bench) {
+  // The first screen: what it loads, and how long it takes with a cold cache.
+  let scripts = 0
+  const count = async (body: Promise<Buffer>) => {
+    const { length } = gzipSync(await body)
+    scripts += length
+  }
+  const counting: Promise<void>[] = []
+  page.on('response', (answer) => {
+    if (answer.request().resourceType() === 'script') counting.push(count(answer.body()))
+  })
+  await page.goto(`/${FEED}`)
+  await page.waitForSelector(CARD)
+  const first = await page.evaluate(() => performance.now())
+  await Promise.all(counting.splice(0))
+  report('script before the first feed card, zipped', `${(scripts / 1024).toFixed(0)} KB`, '95 KB')
+  report('start to first feed card', ms(first), '1000 ms')
+
+  // Opening an article, its code at hand, and coming back.
+  await page.waitForTimeout(1500)
+  const opened: number[] = []
+  const content = `${ARTICLE} h1`
+  for (let n = 0; n < 6; n++) {
+    opened.push(await tapTo(page, `${CARD} .q-meta`, content))
+    await page.waitForTimeout(300)
+    await page.evaluate(() => history.back())
+    await page.waitForSelector(CARD)
+    await page.waitForTimeout(300)
+  }
+  report('tap to the article’s first content', ms(middle(opened.slice(1))), '150 ms')
+
+  const before = await heap(cdp)
+  for (let n = 0; n < 50; n++) {
+    await tapTo(page, `${CARD} .q-meta`, content)
+    await page.evaluate(() => history.back())
+    await page.waitForSelector(CARD)
+  }
+  await page.waitForTimeout(1000)
+  const grown = (await heap(cdp)) / before - 1
+  report('heap after 50 articles opened and closed', `${(grown * 100).toFixed(1)} %`, '10 %')
+
+  const feed = await fill(page, 500)
+  const place = () =>
+    page
+      .locator(FEED_AREA)
+      .first()
+      .evaluate((area) => area.scrollTop)
+  const at = await place()
+  await tapTo(page, `${CARD} .q-meta`, ARTICLE)
+  await page.waitForTimeout(500)
+  const back = await tapTo(page, `${ARTICLE} button`, CARD)
+  report(`back to a feed of ${feed} cards`, ms(back), '50 ms')
+  report('its position kept', (await place()) === at ? 'yes' : 'no', 'yes')
+
+  const thousand = await fill(page, 1000)
+  await page
+    .locator(FEED_AREA)
+    .first()
+    .evaluate((area) => void (area.scrollTop = 0))
+  await page.waitForTimeout(2000)
+  // Not to the very end: what counts is the way there, not the next pages that it asks for.
+  const long = await longTasks(page, () => scrollThrough(page, FEED_AREA, 4))
+  report(`scrolling ${thousand} cards: tasks over 50 ms`, tasksText(long), '0')
+}

@@ -1,0 +1,112 @@
+/** Opens a page at a real record and tells what is wrong with it. The areas list their pages in `visits`. */
+import type { Page, Request, Response } from '@playwright/test'
+import { readdirSync } from 'node:fs'
+import type { Account } from './app'
+
+export interface Visit {
+  /** As in the page table. */
+  path: string
+  /** Records and lists travel as JSON. */
+  query?: Record<string, unknown>
+  /** The reader unless said otherwise. */
+  as?: Account | 'guest'
+  /** What the page before it would have stored. */
+  storage?: Record<string, unknown>
+  /** Where the page leads on to by itself, if it does. */
+  leadsTo?: string
+  /** Taps that bring up a further view, such as a tab or a sheet; done with full answers only. */
+  steps?: (page: Page) => Promise<unknown>
+}
+
+export const areas = readdirSync(new URL('./visits', import.meta.url)).map((file) => file.replace(/\.ts$/, ''))
+
+export const visitsOf = async (area: string) => ((await import(`./visits/${area}.ts`)) as { default: Visit[] }).default
+
+/** The visits in groups that one phone can make. */
+export function byAccount(visits: Visit[]): [Account | 'guest', Visit[]][] {
+  const who = ({ as = 'reader' }: Visit) => as
+  return [...new Set(visits.map(who))].map((account) => [account, visits.filter((one) => who(one) === account)])
+}
+
+const asText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+
+function addressOf({ path, query = {} }: Visit): string {
+  const pairs = Object.entries(query).map(([key, value]) => `${key}=${encodeURIComponent(asText(value))}`)
+  return `/${path}${pairs.length ? `?${pairs.join('&')}` : ''}`
+}
+
+/** Runs in the browser: what the page on top shows. */
+function look() {
+  const top = document.querySelector<HTMLElement>('.page:not([inert], [class*="leave"], [class*="enter"])')
+  if (!top) return undefined
+  const shows = (selector: string) =>
+    [...top.querySelectorAll(selector)].some((element) => {
+      const { left, right, top: above } = element.getBoundingClientRect()
+      return (
+        element.checkVisibility({ visibilityProperty: true }) &&
+        right > 1 &&
+        left < innerWidth - 1 &&
+        above < innerHeight
+      )
+    })
+  const body = top.querySelector<HTMLElement>('.page-body')!
+  return {
+    route: top.dataset.route,
+    loading: shows('[data-state="loading"]'),
+    failed: shows('[data-state="failed"]'),
+    blank: !body.innerText.trim() && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
+    wide: body.scrollWidth > body.clientWidth + 1,
+    junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(top.innerText)?.[0],
+  }
+}
+
+/** Starts the app at the page, as a link or a reload does. With `whole` the page must show its record, too. */
+export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promise<string[]> {
+  const faults: string[] = []
+  const running = new Set<Request>()
+  const begin = (request: Request) => void (request.resourceType() !== 'media' && running.add(request))
+  const end = (request: Request) => void running.delete(request)
+  const crash = (error: Error) => void faults.push(error.stack ?? error.message)
+  function judge(answer: Response) {
+    const limit = answer.request().resourceType() === 'image' ? 400 : 500
+    if (whole && answer.status() >= limit) faults.push(`${answer.status()} from ${answer.url()}`)
+  }
+
+  /** Twice in a row nothing runs and nothing loads. */
+  async function settle() {
+    const deadline = Date.now() + 20_000
+    for (let calm = 0; ; await page.waitForTimeout(50)) {
+      const seen = await page.evaluate(look).catch(() => undefined)
+      calm = seen && !seen.loading && !seen.blank && !running.size ? calm + 1 : 0
+      const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
+      if ((calm >= 2 && arrived) || Date.now() > deadline) return seen
+    }
+  }
+
+  // Leaves the page before, and with it whatever that still waits for.
+  await page.goto('/static/quorvi/empty-box.svg')
+  await page.evaluate(
+    (entries) => {
+      for (const [key, value] of entries) localStorage.setItem(`quorvi:${key}`, JSON.stringify(value))
+    },
+    Object.entries(visit.storage ?? {}),
+  )
+  page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
+  page.on('pageerror', crash)
+  await page.goto(`/#${addressOf(visit)}`, { waitUntil: 'commit' })
+  let seen = await settle()
+  if (whole && seen && seen.route !== (visit.leadsTo ?? visit.path)) faults.push(`ends on ${seen.route}`)
+  if (whole && visit.steps) {
+    await visit.steps(page).catch(crash)
+    seen = await settle()
+  }
+  page.off('request', begin).off('requestfinished', end).off('requestfailed', end).off('response', judge)
+  page.off('pageerror', crash)
+
+  if (!seen || seen.blank) faults.push('stays blank')
+  if (seen?.loading) faults.push('never stops loading')
+  if (seen?.junk) faults.push(`shows "${seen.junk}"`)
+  if (whole && seen?.failed) faults.push('shows its failure view')
+  if (whole && seen?.wide) faults.push('is wider than the screen')
+  return faults.map((fault) => `${visit.path}: ${fault}`)
+}
