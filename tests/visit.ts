@@ -14,6 +14,8 @@ export interface Visit {
   storage?: Record<string, unknown>
   /** Where the page leads on to by itself, if it does. */
   leadsTo?: string
+  /** The page has nothing to show below its bar. */
+  bare?: boolean
   /** Taps that bring up a further view, such as a tab or a sheet; done with full answers only. */
   steps?: (page: Page) => Promise<unknown>
 }
@@ -77,7 +79,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     const deadline = Date.now() + 20_000
     for (let calm = 0; ; await page.waitForTimeout(50)) {
       const seen = await page.evaluate(look).catch(() => undefined)
-      calm = seen && !seen.loading && !seen.blank && !running.size ? calm + 1 : 0
+      calm = seen && !seen.loading && (!seen.blank || visit.bare) && !running.size ? calm + 1 : 0
       const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
       if ((calm >= 2 && arrived) || Date.now() > deadline) return seen
     }
@@ -103,7 +105,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   page.off('request', begin).off('requestfinished', end).off('requestfailed', end).off('response', judge)
   page.off('pageerror', crash)
 
-  if (!seen || seen.blank) faults.push('stays blank')
+  if (!seen || (seen.blank && !visit.bare)) faults.push('stays blank')
   if (seen?.loading) faults.push('never stops loading')
   if (seen?.junk) faults.push(`shows "${seen.junk}"`)
   if (whole && seen?.failed) faults.push('shows its failure view')

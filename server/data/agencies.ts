@@ -95,7 +95,7 @@ export const agencies: Agency[] = table.map(
         string,
       ]
       const user = people.find(({ card_name }) => card_name === who)!
-      return memberRow(id, user, role, position, ago(800 - at * 40 - place * 60))
+      return memberRow(id, user, { role, ZW: position, join_time: ago(800 - at * 40 - place * 60) })
     })
     members.push(...rows)
     const head = userOf(rows[0]!.uid)!
@@ -136,7 +136,11 @@ export const agencies: Agency[] = table.map(
   },
 )
 
-function memberRow(mechanism_id: number, user: User, role: MemberRole, ZW: string, join_time: string): Member {
+function memberRow(
+  mechanism_id: number,
+  user: User,
+  { role, ZW, join_time }: Pick<Member, 'role' | 'ZW' | 'join_time'>,
+): Member {
   const id = nextMember()
   return {
     id,
@@ -176,7 +180,7 @@ export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
 export function joinAgency(user: User, agency: Agency, role: MemberRole, position = ''): Member {
   const known = memberOf(user, agency.id)
   if (known) return known
-  const member = memberRow(agency.id, user, role, position, stamp())
+  const member = memberRow(agency.id, user, { role, ZW: position, join_time: stamp() })
   members.push(member)
   return member
 }

@@ -44,7 +44,12 @@ const pageOf = (from: User, item?: Item) =>
   item ? pageOfItem(item) : `/pages/mi/information/ownHomepage?id=${from.id}`
 
 /** Tells a user that another one did something towards him, unless he doesn't want to hear of it. */
-export function tell(to: number, from: User, deed: '评论' | '回复' | '提到' | '关注', item?: Item, content = ''): void {
+export function tell(
+  to: number,
+  from: User,
+  deed: '评论' | '回复' | '提到' | '关注',
+  { item, content = '' }: { item?: Item; content?: string } = {},
+): void {
   const user = userOf(to)
   const deaf = user?.comment_notify === 2 || (user?.comment_notify === 1 && !follows.has(user, from.id))
   if (!user || user === from || (deaf && deed !== '关注')) return

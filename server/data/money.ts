@@ -89,8 +89,8 @@ export const coinsOf = (fen: number) => fen / 100
 
 // What is on offer
 
-const term = (name: string, price: number, origin: number, days?: number, disabled?: boolean): Option => {
-  return { id: nextOptionId(), name, price: fenOf(price), origin: fenOf(origin), days, disabled }
+const term = (name: string, price: number, origin: number, days?: number): Option => {
+  return { id: nextOptionId(), name, price: fenOf(price), origin: fenOf(origin), days }
 }
 const onSale = (kind: OrderKind, name: string, options: Option[]): Ware => ({ id: nextWareId(), kind, name, options })
 const audiences = (base: number) => [
@@ -98,7 +98,7 @@ const audiences = (base: number) => [
   term('同城读者 1000+', base * 1.9, base * 3),
   term('同城读者 3000+', base * 5, base * 8),
   term('全省读者 5000+', base * 7.5, base * 12),
-  term('全国读者 10000+', base * 14, base * 20, undefined, true),
+  { ...term('全国读者 10000+', base * 14, base * 20), disabled: true },
 ]
 
 export const wares: Ware[] = [
@@ -502,7 +502,12 @@ people.slice(0, 3).forEach((user, who) => {
   })
 })
 /** The brokers have bought their publishing service, and the reader one for the own listing. */
-function buy(ware: Ware, option: Option, by: number, agency: number, about: string, days: number) {
+function buy(
+  ware: Ware,
+  option: Option,
+  { by, agency, about }: { by: number; agency: number; about: string },
+  days: number,
+) {
   const sale = placeSale({
     ware,
     option,
@@ -519,7 +524,7 @@ function buy(ware: Ware, option: Option, by: number, agency: number, about: stri
   services[0]!.until = stamp(Date.now() + (option.days! - days) * DAY)
 }
 const [agencyService, personService] = wares as [Ware, Ware]
-buy(agencyService, agencyService.options[3]!, people[2]!.id, brokers.id, String(brokers.id), 120)
+buy(agencyService, agencyService.options[3]!, { by: people[2]!.id, agency: brokers.id, about: String(brokers.id) }, 120)
 const own = rooms.find(({ with_user }) => with_user === people[0]!.id)
-if (own) buy(personService, personService.options[1]!, people[0]!.id, 0, own.uuid, 70)
+if (own) buy(personService, personService.options[1]!, { by: people[0]!.id, agency: 0, about: own.uuid }, 70)
 latestFirst(sales)

@@ -105,7 +105,11 @@ function houseTypes(at: number, price: number, state = '在售'): HouseType[] {
   })
 }
 
-function buildings(at: number, count: number, floors: number, year: number, kind = '普通住宅'): Building[] {
+function buildings(
+  at: number,
+  { count, floors, year }: Record<'count' | 'floors' | 'year', number>,
+  kind = '普通住宅',
+): Building[] {
   return Array.from({ length: Math.min(count, 6) }, (_, n) => {
     const building = {
       id: nextPartId(),
@@ -311,7 +315,7 @@ export const estates: Estate[] = [
       XSZT: '售罄',
       info: plot(at, count, households, floors),
       life: utilities(),
-      building: buildings(at, count, floors, year),
+      building: buildings(at, { count, floors, year }),
       house_type: houseTypes(at, price, '售罄'),
       matching: facilities(area, place, at),
     }),
@@ -335,7 +339,7 @@ export const estates: Estate[] = [
       XSZT: '售罄',
       info: plot(at, 2, floors * 14, floors),
       life: { ...utilities(), YDLX: '商电', YSLX: '商水' },
-      building: buildings(at, 2, floors, year, kind === '商铺' ? '商业' : '办公'),
+      building: buildings(at, { count: 2, floors, year }, kind === '商铺' ? '商业' : '办公'),
       matching: facilities(area, place, at),
     })
   }),
@@ -363,7 +367,7 @@ export const estates: Estate[] = [
       status: at % 13 === 12 ? 1 : 2,
       info: plot(at, 8 + (at % 9), 640 + at * 52, 26),
       life: utilities(),
-      building: buildings(at, 6, 26, 2027),
+      building: buildings(at, { count: 6, floors: 26, year: 2027 }),
       house_type: houseTypes(at, price, state),
       matching: facilities(area, place, at),
       advisers: [0, 1, 2, 3].map((n) => ({

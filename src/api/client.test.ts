@@ -10,6 +10,7 @@ import { layer } from '@/platform/dialogs'
 import { openPages, replaceAll, setPageTable, type PagePath } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
+import type { Session } from '@/model/user'
 import { setUpClient } from './client'
 import { get, post } from './endpoint'
 import { getAppUserInfo } from './user'
@@ -53,7 +54,7 @@ it('refreshes an expired credential once and repeats the call', async () => {
   const { data } = await getAppUserInfo()
   expect(data.id).toBe(people[0]!.id)
   expect(storage.get('user')).toMatchObject({ token_type: 'Bearer', userinfo: { id: data.id } })
-  expect(storage.get('user').token).not.toBe(old)
+  expect((storage.get('user') as Session).token).not.toBe(old)
 })
 
 it('gives up on a call that stays refused after the refresh, and keeps the session', async () => {
@@ -130,7 +131,7 @@ it('stays quiet on a page of markup, and names a lost connection in plain words'
   logIn()
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))
   expect(await updateUserInfo()).toBeUndefined()
-  expect(storage.get('user').userinfo.id).toBe(people[0]!.id)
+  expect((storage.get('user') as Session).userinfo.id).toBe(people[0]!.id)
   // A bare text as JSON is an answer.
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json('100'))
   expect(await get.path('/review')()).toBe('100')

@@ -42,7 +42,7 @@ export const storage = {
   /** False when the browser keeps nothing new. */
   lasting: isLasting(),
   // The type is the caller's promise: what a key holds is fixed by its writers.
-  get<T = any>(key: string): T | '' {
+  get<T = unknown>(key: string): T | '' {
     const text = read(PREFIX + key)
     return text === null ? '' : (JSON.parse(text) as T)
   },

@@ -28,7 +28,7 @@ export default [
   { path: 'pages/discuss/list' },
   { path: 'pages/home/report/index', query: { uuid } },
   { path: 'pages/home/report/theme', query: { uuid } },
-  { path: 'components/ArticleCardWrapper/articleOutlink' },
+  { path: 'components/ArticleCardWrapper/articleOutlink', bare: true },
   {
     path: 'components/comment/whole',
     query: { uuid: discussed.uuid, page: comment.id, id: comment.by, nickName: '林小满', content: comment.text },

@@ -2,7 +2,7 @@ import { ENTRY, HOME } from '../../src/pages'
 import { top } from '../app'
 import type { Visit } from '../visit'
 
-const feeds = ['关注', '热点', '视频', '家居', '问答']
+const feeds = ['视频', '热点', '深度', '问道']
 
 export default [
   { path: ENTRY, storage: { advertLook: 1 }, leadsTo: HOME },

@@ -145,8 +145,8 @@ function speak(ask: Ask, item: Item, parent?: Comment): void {
   const banned = (author.open_black_word ? (author.black_word ?? '') : '').split(/[,，]/).filter(Boolean)
   if (banned.some((word) => text.includes(word.trim()))) refuse(422, '评论包含作者屏蔽的词语')
   addComment({ on: item.id, by: me.id, text, parent: parent?.id })
-  if (parent) tell(parent.by, me, '回复', item, text)
-  else tell(item.by, me, '评论', item, text)
+  if (parent) tell(parent.by, me, '回复', { item, content: text })
+  else tell(item.by, me, '评论', { item, content: text })
 }
 
 const commentFor = (ask: Ask, key: string): Comment =>

@@ -119,7 +119,7 @@ function tellMentioned(item: Item): void {
   if (item.draft || !items.includes(item)) return
   if (!isOut(item)) return void setTimeout(tellMentioned, Math.min(item.at - Date.now(), LONGEST_TIMER), item).unref()
   const untold = item.mentioned.filter((id) => !item.told?.includes(id) && mayRead(item, userOf(id)))
-  for (const id of untold) tell(id, userOf(item.by)!, '提到', item)
+  for (const id of untold) tell(id, userOf(item.by)!, '提到', { item })
   item.told = [...(item.told ?? []), ...untold]
 }
 
