@@ -37,7 +37,7 @@ async function show(fields: FieldRecord[], value: Record<string, unknown>, rules
       input.dispatchEvent(new Event('input', { bubbles: true }))
       await nextTick()
     },
-    submit: () => form.value!.submit().then(() => 'sent', String),
+    submit: (toast?: string | false) => form.value!.submit({ toast }).then(() => 'sent', String),
     async reset() {
       form.value!.reset()
       await turn()
@@ -69,7 +69,7 @@ it('writes start values into the model in their stored form', async () => {
   )
   expect(model).toEqual({
     floor: '12',
-    nothing: 0,
+    nothing: '0',
     kind: '',
     side: '3',
     unknown: 9,
@@ -98,6 +98,43 @@ it('does not bring back the value that a field started with once the user has ch
   props.fields = [text('a', { value: '新给的' }), text('b')]
   await reset()
   expect([texts(), model.a]).toEqual([['新给的', '外面改的'], '新给的'])
+})
+
+it('shows what the page writes, in the very box that is being typed in', async () => {
+  const options = [{ name: '南', value: 's' }]
+  const { props, model, host, texts, type, submit, messages } = await show(
+    [text('a', { value: '默认' }), text('b'), { type: 'select', name: 'side', options }],
+    {},
+    { b: [{ type: 'string', required: true, message: '请填写' }] },
+  )
+  const box = host.querySelector('input')
+  const side = () => host.querySelector('.picker-row')!.textContent!.trim()
+  await submit()
+  await type(0, '打的字')
+  Object.assign(model, { b: 0, side: 's' })
+  await vi.waitFor(() => expect(messages()).toEqual([]))
+  expect([texts(), side(), await submit()]).toEqual([['打的字', '0'], '南', 'sent'])
+
+  Object.assign(model, { a: '默认', side: '选项里没有' })
+  await turn()
+  expect([texts()[0], side()]).toEqual(['默认', '选项里没有'])
+
+  props.value = reactive({ a: '载入的' })
+  await turn()
+  expect([texts(), side(), props.value.a]).toEqual([['载入的', ''], '请选择', '载入的'])
+  expect(host.querySelector('input')).toBe(box)
+})
+
+it.each([
+  ['提交信息有误', '提交信息有误'],
+  ['first', '缺甲'],
+  [false, undefined],
+] as const)('says of broken rules what the page asks for: %s', async (toast, said) => {
+  const rules = { b: [{ required: true, message: '缺乙' }], a: [{ required: true, message: '缺甲' }] }
+  const { submit } = await show([text('a'), text('b')], {}, rules)
+  layer.toast = undefined
+  expect(await submit(toast)).not.toBe('sent')
+  expect((layer.toast as { title: string } | undefined)?.title).toBe(said)
 })
 
 it('checks the rows on screen only, and says what is wrong until it is right', async () => {

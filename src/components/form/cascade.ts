@@ -32,6 +32,9 @@ function along(options: Path, [value, ...below]: string[]): Path {
   return option ? [option, ...along(option.children ?? [], below)] : []
 }
 
+/** Like `findStored`, for values that are stored as a list. */
+export const findListed = (stored: readonly unknown[], options: Path): Path => along(options, stored.map(String))
+
 /** Empty when the stored parts lead nowhere, undefined when the whole tree holds no such value. */
 export function findStored(stored: string, options: Path, form: StoredAs): Path | undefined {
   if (form.column === 1) return along(options, [stored])

@@ -10,7 +10,7 @@ export function useRegionColumns() {
   const state = shallowReactive({ lists: [[], [], []] as Region[][], at: [0, 0, 0], loading: false })
 
   /** Fills the column and all below it; a later call takes over from one that still waits. */
-  async function fill(column: number, above?: Id) {
+  async function fill(column: number, above?: Id, titles: string[] = []) {
     state.loading = true
     state.lists = state.lists.map((list, index) => (index < column ? list : []))
     state.at = state.at.map((row, index) => (index < column ? row : 0))
@@ -18,7 +18,12 @@ export function useRegionColumns() {
       for (let parent = above, at = column; at < 3 && (!at || parent !== undefined); at++) {
         const { data } = await latest(getProvince({ params: parent === undefined ? { level: 1 } : { id: parent } }))
         state.lists = state.lists.map((list, index) => (index === at ? data : list))
-        parent = data[0]?.id
+        const row = Math.max(
+          0,
+          data.findIndex(({ title }) => title === titles[at]),
+        )
+        state.at = state.at.map((old, index) => (index === at ? row : old))
+        parent = data[row]?.id
       }
     } catch {
       // The client has shown the message; the lists that arrived stay.
@@ -28,7 +33,8 @@ export function useRegionColumns() {
 
   return {
     state,
-    load: () => fill(0),
+    /** The wheels stand on the stored region, as far as the lists hold it. */
+    load: (stored?: string | null) => fill(0, undefined, stored?.split('-')),
     move(column: number, row: number) {
       state.at = state.at.map((old, index) => (index === column ? row : old))
       if (column < 2) void fill(column + 1, state.lists[column]![row]?.id)

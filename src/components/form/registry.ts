@@ -6,6 +6,7 @@ import AddAgent from './fields/AddAgent.vue'
 import AddContacts from './fields/AddContacts.vue'
 import DatePicker from './fields/DatePicker.vue'
 import Input from './fields/Input.vue'
+import Place from './fields/Place.vue'
 import Radio from './fields/Radio.vue'
 import Region from './fields/Region.vue'
 import Select from './fields/Select.vue'
@@ -13,40 +14,48 @@ import SelectChange from './fields/SelectChange.vue'
 import SelectKFSJ from './fields/SelectKFSJ.vue'
 import SelectPath from './fields/SelectPath.vue'
 import SelectSFMN from './fields/SelectSFMN.vue'
+import Stars from './fields/Stars.vue'
 import Textarea from './fields/Textarea.vue'
 import CommunityNote from './parts/CommunityNote.vue'
 import Divider from './parts/Divider.vue'
 import Heading from './parts/Heading.vue'
 import Note from './parts/Note.vue'
-import type { FieldType } from './types'
+import type { FieldRecord, FieldType } from './types'
 
 export interface WidgetEntry {
   widget: Component
   /** "full" rows have no label column: the widget spans the row. */
   row: 'labelled' | 'full'
+  /** Takes a value from outside in place, so that the caret stays. Other widgets are made anew for it. */
+  follows?: boolean
 }
 
 const labelled = (widget: Component): WidgetEntry => ({ widget, row: 'labelled' })
+const typed = (widget: Component): WidgetEntry => ({ ...labelled(widget), follows: true })
 const full = (widget: Component): WidgetEntry => ({ widget, row: 'full' })
 
 /** Widgets that send files bring much code along: it is fetched when a form shows one. */
 const later = (loader: () => Promise<{ default: Component }>): WidgetEntry => labelled(late(loader))
 
-export const registry: Record<FieldType, WidgetEntry> = {
-  text: labelled(Input),
-  number: labelled(Input),
-  digit: labelled(Input),
-  textarea: labelled(Textarea),
+export const registry: Record<Exclude<FieldType, 'custom'>, WidgetEntry> = {
+  text: typed(Input),
+  number: typed(Input),
+  digit: typed(Input),
+  textarea: typed(Textarea),
   radio: labelled(Radio),
+  checkbox: labelled(Radio),
+  stars: labelled(Stars),
   selectChange: labelled(SelectChange),
   date: labelled(DatePicker),
   dateChange: labelled(DatePicker),
+  dateTime: labelled(DatePicker),
   userPhone: labelled(UserPhone),
   select: labelled(Select),
   selectSFMN: labelled(SelectSFMN),
   selectKFSJ: labelled(SelectKFSJ),
   selectPath: labelled(SelectPath),
   region: labelled(Region),
+  place: labelled(Place),
   upload: later(() => import('@/components/upload/Upload.vue')),
   uploadImage: later(() => import('@/components/upload/UploadImage.vue')),
   uploadVideo: later(() => import('./fields/UploadVideo.vue')),
@@ -58,3 +67,6 @@ export const registry: Record<FieldType, WidgetEntry> = {
   community: full(CommunityNote),
   line: full(Divider),
 }
+
+export const entryOf = ({ type, widget, label }: FieldRecord): WidgetEntry | undefined =>
+  type === 'custom' ? widget && (label ? labelled : full)(widget) : registry[type]

@@ -13,7 +13,7 @@ export interface Rule {
 export type Trigger = 'blur' | 'change'
 export type Rules = Record<string, Rule[]>
 
-const isEmpty = (value: unknown) =>
+export const isEmpty = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
 /** Inputs store their numbers as text, so numeric text is a number too. */

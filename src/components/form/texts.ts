@@ -1,9 +1,21 @@
 import dayjs from 'dayjs'
+import { ShowToast } from '@/utils/common'
+import { isEmpty } from './rules'
 import type { WidgetProps } from './types'
 
 /** What an empty field says; a read-only one says nothing. */
 export const hint = (verb: string, { placeholder, label, readOnly }: WidgetProps<unknown>): string =>
   readOnly ? '' : placeholder || verb + (label ?? '')
+
+/** What a picker shows of its value; nothing while it is empty. */
+export const shownText = <V>(value: V | null | undefined, format: (value: V) => string): string | undefined =>
+  isEmpty(value) ? undefined : format(value as V)
+
+/** Shows the message of a page's check, and tells whether there was one. */
+export function objects(message: string | undefined): boolean {
+  if (message) ShowToast(message)
+  return Boolean(message)
+}
 
 /** Field records give lengths as numbers (px), in responsive units or as CSS. */
 export const cssLength = (length: number | string): string =>

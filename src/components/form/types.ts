@@ -1,5 +1,5 @@
 /** What pages, the form and its widgets agree on. */
-import type { StyleValue } from 'vue'
+import type { Component, StyleValue } from 'vue'
 
 export type FieldType =
   | 'text'
@@ -7,15 +7,19 @@ export type FieldType =
   | 'digit'
   | 'textarea'
   | 'radio'
+  | 'checkbox'
+  | 'stars'
   | 'selectChange'
   | 'date'
   | 'dateChange'
+  | 'dateTime'
   | 'userPhone'
   | 'select'
   | 'selectSFMN'
   | 'selectKFSJ'
   | 'selectPath'
   | 'region'
+  | 'place'
   | 'upload'
   | 'uploadImage'
   | 'uploadVideo'
@@ -26,6 +30,7 @@ export type FieldType =
   | 'tip'
   | 'community'
   | 'line'
+  | 'custom'
 
 export interface FieldRecord {
   type: FieldType
@@ -39,6 +44,10 @@ export interface FieldRecord {
   show?: boolean | number
   /** A grey line under the row. */
   help?: string
+  /** What a question mark after the label explains. */
+  tooltip?: string
+  /** Of the type "custom": a page's own widget. Without a label it spans the row. */
+  widget?: Component
   labelPosition?: 'left' | 'top'
   labelWidth?: number | string
   style?: StyleValue
@@ -55,13 +64,29 @@ export interface Option {
   readonly children?: readonly Option[]
 }
 
-/** What the form hands to every widget. Widgets copy `value` when they are created and don't follow it. */
+/** What the form hands to every widget. Widgets keep their own copy of `value`. */
 export interface WidgetProps<V> {
   value?: V | null
   label?: string
   placeholder?: string
   readOnly?: boolean
   align?: 'left' | 'right'
+  /** Counts the changes that came from outside: at each, `value` is to be copied again. */
+  revision?: number
+}
+
+/** What all fields take that are picked, not typed. */
+export interface PickerProps<V> extends WidgetProps<V> {
+  color?: string
+  /** The shown text of a value that is not empty. */
+  format?(value: V): string
+  /** Asked at a tap: a message that it answers is shown, and the picker stays shut. */
+  guard?(): string | undefined
+}
+
+export interface CheckedPickerProps<V> extends PickerProps<V> {
+  /** Asked on confirming: a message that it answers is shown, and the picker stays open. */
+  check?(value: V): string | undefined
 }
 
 export interface WidgetEmits<V> {

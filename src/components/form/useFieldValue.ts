@@ -1,4 +1,4 @@
-import { nextTick, onBeforeUnmount, onMounted, shallowRef, type ShallowRef } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
 import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
@@ -20,10 +20,19 @@ export function useFieldValue<V>(
   let alive = true
   let touched = false
   onBeforeUnmount(() => (alive = false))
-  onMounted(async () => {
+  async function reportStart() {
     await nextTick()
     if (alive && !touched && reports(value.value)) emit('updateChange', value.value, true)
-  })
+  }
+  onMounted(reportStart)
+  watch(
+    () => props.revision,
+    () => {
+      touched = false
+      value.value = read(props.value)
+      void reportStart()
+    },
+  )
   return {
     value,
     set(next) {

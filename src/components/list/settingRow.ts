@@ -22,8 +22,8 @@ export interface SettingRow {
   on?: boolean
   /** The switch shows `next` while this runs and `on` again afterwards, so a refusal puts it back. */
   toggle?(next: boolean): unknown
-  /** Hears the question mark after the title. */
-  help?(): unknown
+  /** A question mark after the title: the text that it shows, or what a tap on it does. */
+  help?: string | (() => unknown)
   /** Readable, but without a tap. */
   disabled?: boolean
   /** The title alone, in the middle, like a button. */

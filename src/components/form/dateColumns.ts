@@ -1,0 +1,30 @@
+/** The wheels of a date picker, from the year down, each offering only what lies within the bounds. */
+import dayjs, { type Dayjs } from 'dayjs'
+
+export type Moment = string | number | Date
+export type Precision = 'month' | 'day' | 'minute'
+
+export const precisions: Record<Precision, { wheels: number; stored: string }> = {
+  month: { wheels: 2, stored: 'YYYY-MM' },
+  day: { wheels: 3, stored: 'YYYY-MM-DD' },
+  minute: { wheels: 5, stored: 'YYYY-MM-DD HH:mm' },
+}
+
+export const partsOf = (at: Dayjs): number[] => [at.year(), at.month() + 1, at.date(), at.hour(), at.minute()]
+
+export const momentOf = ([year = 1970, month = 1, day = 1, hour = 0, minute = 0]: number[]): Dayjs =>
+  dayjs(new Date(year, month - 1, day, hour, minute))
+
+/** Each wheel's numbers, and the wanted parts moved to the nearest that the wheels offer. */
+export function dateColumns(wanted: number[], min: Moment, max: Moment): { columns: number[][]; parts: number[] } {
+  const [first, last] = [partsOf(dayjs(min)), partsOf(dayjs(max))]
+  const parts: number[] = []
+  const columns = wanted.map((part, wheel) => {
+    const touches = (bound: number[]) => parts.every((above, at) => above === bound[at])
+    const from = touches(first) ? first[wheel]! : wheel < 3 ? 1 : 0
+    const to = touches(last) ? last[wheel]! : [0, 12, momentOf(parts).daysInMonth(), 23, 59][wheel]!
+    parts.push(Math.max(from, Math.min(part, to)))
+    return Array.from({ length: Math.max(1, to - from + 1) }, (_, at) => from + at)
+  })
+  return { columns, parts }
+}
