@@ -1,0 +1,98 @@
+/** Calls every operation with malformed arguments. Which arguments it has is learnt from what its answer reads. */
+import { expect, it, vi } from 'vitest'
+import type { Bag, Operation } from '../src/api/endpoint'
+import { allOperations } from '../tests/operations'
+import { BROKEN, dispatch, isAnswered, templateOf } from './answers'
+import { app } from './app'
+import { agencies } from './data/agencies'
+import { clubs, posts } from './data/circles'
+import { clients } from './data/customers'
+import { items } from './data/news'
+import { people, type User } from './data/people'
+import { estates } from './data/projects'
+import { rooms } from './data/rooms'
+import { issue, startSession } from './sessions'
+
+const read = vi.hoisted(() => new Set<string>())
+vi.mock(import('./reading'), async (original) => {
+  const { reading } = await original()
+  const get = (arg: Bag, name: string) => (read.add(name), arg[name])
+  return { reading: (arg: Bag) => reading(new Proxy(arg, { get })) }
+})
+
+const malformed = [{ toString: 1 }, '__proto__', 'constructor', 123, -1.5, true, null, [null, {}], { a: [1] }]
+
+/** Values that let a call get past its first refusals: the user's own records, where there are some. */
+function plausible(me: User | undefined): unknown[] {
+  const own = (row: object) => ['by', 'owner', 'with_user'].some((name) => (row as Bag)[name] === me?.id)
+  const tables: { id: unknown; uuid?: string }[][] = [items, clubs, posts, rooms, estates, clients, agencies, people]
+  const records = tables.flatMap((rows) => rows.find(own) ?? rows[0] ?? [])
+  return ['1', '一段足够长的文字', ...records.flatMap(({ id, uuid }) => (uuid ? [id, uuid] : [id]))]
+}
+
+const broken = new Set<string>()
+const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+vi.spyOn(console, 'log').mockImplementation(() => {})
+
+/** Returns the refusal's message, or nothing after a success. */
+async function call(name: string, operation: Operation<Bag>, arg: Bag, me: User | undefined) {
+  const [template = ''] = templateOf(operation).split('?')
+  const path = template.replace(/\{(?:\w+\.)*(\w+)\}/g, (_, member: string) =>
+    encodeURIComponent(typeof arg[member] === 'object' ? '1' : String(arg[member] ?? 1)),
+  )
+  const authorization = me && issue(startSession(me)).token
+  const { status, body } = await dispatch({ method: operation.method, path, query: {}, body: arg, authorization })
+  const { message } = (body ?? {}) as { message?: string }
+  // Some refusals have status 500 as well, with a text of their own.
+  if (message === BROKEN) broken.add(`${name}: ${String(errors.mock.lastCall?.[1]?.stack).split('\n', 2).join()}`)
+  return status === 200 ? undefined : message
+}
+
+/** Fills in one argument after the other for as long as that leads to another answer. */
+async function furthest(send: (arg: Bag) => Promise<string | undefined>, values: unknown[]): Promise<Bag> {
+  let arg: Bag = {}
+  let refusal = await send(arg)
+  const met = new Set([refusal])
+  for (const name of read)
+    for (const value of refusal && refusal !== '请先登录' ? values : []) {
+      const next = await send({ ...arg, [name]: value })
+      if (met.has(next)) continue
+      met.add((refusal = next))
+      arg = { ...arg, [name]: value }
+      break
+    }
+  return arg
+}
+
+it('breaks neither on malformed arguments nor on what they left behind', async () => {
+  const undoes = (name: string) => Number(/del|remove|quit|exit|out|off|cancel|dissol|transfer/i.test(name))
+  const operations = (await allOperations())
+    .filter(([, operation]) => isAnswered(operation))
+    .sort(([a], [b]) => undoes(a) - undoes(b))
+  const again: (() => Promise<unknown>)[] = []
+  for (const [name, operation] of operations)
+    for (const me of [undefined, people[1], people[2]]) {
+      const send = (arg: Bag) => call(name, operation, arg, me)
+      read.clear()
+      const sound = await furthest(send, plausible(me))
+      for (const member of read) for (const value of malformed) await send({ ...sound, [member]: value })
+      if (operation.method === 'GET') again.push(() => send({ ...sound, q: '房', keyword: '房' }))
+    }
+  for (const send of again) await send()
+  expect([...broken]).toEqual([])
+}, 300_000)
+
+it.each([
+  ['GET', '/oss/%'],
+  ['POST', '/app/v1/file/upload'],
+  ['POST', '/_platform/oss/bucket'],
+  ['POST', '/_platform/pay'],
+  ['POST', '/_platform/login/qq'],
+  ['POST', '/_platform/cloud/getPhoneNumber'],
+  ['GET', '/protocol/constructor.html'],
+  ['GET', '/oss/seed/constructor.webp'],
+])('refuses a malformed %s %s', async (method, path) => {
+  const headers = { authorization: issue(startSession(people[0]!)).token }
+  const { status } = await app.request(path, { method, headers })
+  expect(Math.floor(status / 100)).toBe(4)
+})
