@@ -1,6 +1,6 @@
 /** What a caller sent, turned into values that may be stored. Whatever can't be turned is refused. */
 import type { Bag } from '../src/api/endpoint'
-import { isRecord } from './json'
+import { isRecord, recordOf } from './json'
 import { refuse } from './refusal'
 
 export type Field<T> = (value: unknown) => T
@@ -20,6 +20,9 @@ export const number: Field<number | undefined> = (value) => {
 
 /** For members that the app sends as text or as a number, and wants back as they were. */
 export const textOrNumber: Field<string | number> = (value) => (typeof value === 'number' ? value : text(value))
+
+/** Pictures and tags come joined or as a list. */
+export const textOrTexts: Field<string | string[]> = (value) => (Array.isArray(value) ? list(text)(value) : text(value))
 
 /** "1" is taken for 1. */
 export const oneOf =
@@ -47,6 +50,17 @@ export const record =
     const sent: Bag = isRecord(value) ? value : malformed()
     const given = Object.entries(shape).filter(([name]) => sent[name] !== undefined && sent[name] !== null)
     return Object.fromEntries(given.map(([name, field]) => [name, field(sent[name])])) as Fields<S>
+  }
+
+/**
+ * For the long forms of the property side, whose fields bear initials such as `LPMC`: those that the shape doesn't name
+ * are taken as texts. What the back end keeps for itself is named in lower case, so no caller reaches it.
+ */
+export const form =
+  <S extends Shape>(shape: S): Field<Fields<S>> =>
+  (value) => {
+    const initials = Object.keys(recordOf(value)).filter((name) => /^[A-Z]/.test(name))
+    return record({ ...each(textOrTexts, ...initials), ...shape })(value) as Fields<S>
   }
 
 /** Several members of one kind, to be spread into a shape. */

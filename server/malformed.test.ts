@@ -20,7 +20,17 @@ vi.mock(import('./reading'), async (original) => {
   return { reading: (arg: Bag) => reading(new Proxy(arg, { get })) }
 })
 
-const malformed = [{ toString: 1 }, '__proto__', 'constructor', 123, -1.5, true, null, [null, {}], { a: [1] }]
+const malformed: unknown[] = [
+  { toString: 1 },
+  '__proto__',
+  'constructor',
+  123,
+  -1.5,
+  true,
+  null,
+  [null, {}],
+  { a: [1] },
+]
 
 /** Values that let a call get past its first refusals: the user's own records, where there are some. */
 function plausible(me: User | undefined): unknown[] {
@@ -31,8 +41,7 @@ function plausible(me: User | undefined): unknown[] {
 }
 
 const broken = new Set<string>()
-const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
-vi.spyOn(console, 'log').mockImplementation(() => {})
+let thrown = ''
 
 /** Returns the refusal's message, or nothing after a success. */
 async function call(name: string, operation: Operation<Bag>, arg: Bag, me: User | undefined) {
@@ -44,7 +53,7 @@ async function call(name: string, operation: Operation<Bag>, arg: Bag, me: User 
   const { status, body } = await dispatch({ method: operation.method, path, query: {}, body: arg, authorization })
   const { message } = (body ?? {}) as { message?: string }
   // Some refusals have status 500 as well, with a text of their own.
-  if (message === BROKEN) broken.add(`${name}: ${String(errors.mock.lastCall?.[1]?.stack).split('\n', 2).join()}`)
+  if (message === BROKEN) broken.add(`${name}: ${thrown}`)
   return status === 200 ? undefined : message
 }
 
@@ -65,6 +74,8 @@ async function furthest(send: (arg: Bag) => Promise<string | undefined>, values:
 }
 
 it('breaks neither on malformed arguments nor on what they left behind', async () => {
+  vi.spyOn(console, 'error').mockImplementation((_, error: Error) => (thrown = error.stack!.split('\n', 2).join()))
+  vi.spyOn(console, 'log').mockImplementation(() => {})
   const undoes = (name: string) => Number(/del|remove|quit|exit|out|off|cancel|dissol|transfer/i.test(name))
   const operations = (await allOperations())
     .filter(([, operation]) => isAnswered(operation))

@@ -4,6 +4,7 @@ import { streamSSE } from 'hono/streaming'
 import { redeem, socialAccounts, vouch } from './accounts'
 import { Refusal } from './answers'
 import { cashier } from './cashier'
+import { MALFORMED } from './fields'
 import { sessionOf } from './sessions'
 
 const SIM = process.env.QUORVI_SIM_NUMBER ?? '13800000001'
@@ -12,11 +13,11 @@ const enabled = process.env.QUORVI_SERVICES !== 'off'
 export const platform = new Hono().basePath('/_platform')
 
 platform.use('*', async (context, next) => (enabled ? next() : context.notFound()))
-platform.onError((error, context) =>
-  error instanceof Refusal
-    ? context.json({ message: error.message }, error.status as 400)
-    : context.json({ message: '服务暂不可用' }, 500),
-)
+platform.onError((error, context) => {
+  if (error instanceof Refusal) return context.json({ message: error.message }, error.status as 400)
+  if (error instanceof SyntaxError) return context.json({ message: MALFORMED }, 400)
+  return context.json({ message: '服务暂不可用' }, 500)
+})
 
 platform.route('/pay', cashier)
 

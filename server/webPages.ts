@@ -3,6 +3,7 @@ import { Hono, type Context } from 'hono'
 import { readFileSync } from 'node:fs'
 import { toString } from 'qrcode'
 import { dispatch } from './answers'
+import { entryOf } from './json'
 import { communities } from './samples/estates'
 import { newLoginCode } from './routes/account/lookup'
 
@@ -73,7 +74,7 @@ webPages.get('/h5/module/estates.json', (context) =>
 const titles: Record<string, string> = { user: '用户协议', private: '隐私政策' }
 
 webPages.get('/protocol/:file{[a-z]+\\.html}', async (context: Context) => {
-  const title = titles[context.req.param('file')!.replace('.html', '')]
+  const title = entryOf(titles, context.req.param('file')!.replace('.html', ''))
   if (!title) return context.notFound()
   const { body } = await dispatch({ method: 'GET', path: '/sys/thirdparty', query: { name: title }, body: {} })
   const [agreement] = (body as { list?: { content: string }[] }).list ?? []

@@ -1,4 +1,5 @@
 /** The agents' customers: demands, follow-ups, viewings, leads, cooperations and contracts. */
+import { randomUUID } from 'node:crypto'
 import type {
   ClientCooperation,
   Contract,
@@ -14,7 +15,7 @@ import { agencyOf, memberOf, showMember } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import { residential } from './projects'
 import { findRow, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
-import { ago, DAY, pick, same, sequence, stamp, uuidOf } from './seed'
+import { ago, DAY, pick, same, sequence, stamp } from './seed'
 
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
@@ -73,7 +74,6 @@ const nextNoteId = sequence(83_001)
 const nextWatchId = sequence(84_001)
 const nextActionId = sequence(85_001)
 const nextDealId = sequence(86_001)
-const nextInvitation = sequence(87_001)
 
 const names = `
 陈女士 黄先生 林先生 张太太 吴先生 郑女士 王先生 蔡女士 许先生 叶女士 洪先生 苏女士
@@ -244,7 +244,7 @@ export function invite(
   values: Pick<Invitation, 'side' | 'from' | 'rooms'> & { clients: number[]; ZLYJ?: string },
 ): Invitation {
   const invitation: Invitation = {
-    uuid: uuidOf('invitation', nextInvitation()),
+    uuid: randomUUID(),
     status: 0,
     created_at: stamp(),
     until: Date.now() + 3 * DAY,

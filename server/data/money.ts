@@ -338,6 +338,14 @@ for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.
 export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
 export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
 
+/** The price that a record asks of this buyer now, in fen; nothing when it is gone. It may refuse with a reason. */
+type Asking = (by: number, about: string) => number | undefined
+const asking = new Map<OrderKind, Asking>()
+export const sellAt = (kinds: OrderKind[], price: Asking) => kinds.forEach((kind) => asking.set(kind, price))
+/** A commodity outlives the price and the terms under which it was made. */
+export const isOutdated = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) =>
+  asking.has(ware.kind) && asking.get(ware.kind)!(by, about) !== ware.price
+
 type Effect = (sale: Sale) => void
 const effects = new Map<OrderKind, Effect[]>()
 /** What a payment brings its buyer: a membership, an article, a service. */

@@ -25,7 +25,7 @@ import {
   type Item,
 } from './news'
 import { people, userOf, type User } from './people'
-import { apart, follows } from './relations'
+import { apart, follows, unsignedBlocks } from './relations'
 import { JOINT } from './rooms'
 import { chance, stamp } from './seed'
 
@@ -59,11 +59,15 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
   !!item && (isMine(item, me) || (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
 /** What belongs into a reader's feeds. */
 export const isWanted = (item: Item, me: Viewer) =>
-  isOut(item) && mayRead(item, me) && !uninteresting.has(me, item.id) && !apart(me, { id: item.by })
+  isOut(item) &&
+  mayRead(item, me) &&
+  !uninteresting.has(me, item.id) &&
+  !apart(me, { id: item.by }) &&
+  !(item.anonymous && unsignedBlocks.has(me, item.by))
 
 export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => mayRead(one, me))
 
-const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
+export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
 /** An anonymous writer is known only to himself. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
@@ -112,7 +116,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
   return {
     answer: shown
       ? {
-          content: shown.body,
+          content: bodyOf(shown, me),
           cover: shown.cover,
           create_at: elapsed(shown.at),
           anonymous: flag(shown.anonymous),
@@ -124,7 +128,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
 }
 
 /** Only the opening of a video that is not paid for. */
-const filesOf = (item: Item, me: Viewer) => {
+export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
   return item.news_type === 1 ? ['seed/clip-home.mp4'] : []
 }
@@ -141,7 +145,7 @@ const feedKinds: Record<number, number> = {
 export function showCard(item: Item, me: Viewer): Card {
   const writer = writerOf(item, me)
   const is_subscribe = flag(follows.has(me, item.by) && writer.id)
-  const text = plain(item).slice(0, item.news_type ? 500 : 100)
+  const text = plain({ ...item, body: bodyOf(item, me) }).slice(0, item.news_type ? 500 : 100)
   const like = tally(item, 'like', likes)
   const share = tally(item, 'share', shares)
   const comments = commentsOn(item).length
@@ -214,6 +218,9 @@ function opening(item: Item): string {
   return isRichText(item.news_type) ? textAsHtml(fifth) : fifth
 }
 
+/** Under a video the text is only its description. */
+const bodyOf = (item: Item, me: Viewer) => (isPaidFor(item, me) || item.news_type === 1 ? item.body : opening(item))
+
 /** People who did something before the back end started, then those who did it since. */
 export function crowd(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
@@ -244,14 +251,13 @@ const forEditing = ({ at, activity, room }: Item): Pick<NewsItem, 'release_time'
 })
 
 export function showWhole(item: Item, me: Viewer): Card {
-  const free = isPaidFor(item, me)
   const buyers = buyersOf(item)
   return {
     ...showCard(item, me),
     title: item.title,
     created_at: dayjs(item.at).format('YYYY-MM-DD HH:mm'),
     detail: {
-      contnet: free || item.news_type === 1 ? item.body : opening(item),
+      contnet: bodyOf(item, me),
       content: '',
       files: filesOf(item, me).join(JOINT),
     },

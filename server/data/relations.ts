@@ -7,6 +7,8 @@ type Someone = { id: number } | undefined
 
 export const follows = new Marks()
 export const blocks = new Marks()
+/** Blocks of anonymous writers hide only what they write anonymously: anything more would tell who they are. */
+export const unsignedBlocks = new Marks()
 export const agentLikes = new Marks()
 /** Whom a user mentioned, latest first. */
 export const mentions = new Marks()

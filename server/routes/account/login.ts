@@ -4,6 +4,7 @@ import { checkCode, sendCode } from '../../codes'
 import { createUser } from '../../data/people'
 import { bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
 import { ownRecord } from '../../identity'
+import { entryOf } from '../../json'
 import { done, ok } from '../../lists'
 import { issue, startSession, userByPhone, type Session } from '../../sessions'
 
@@ -35,7 +36,7 @@ answer(login.phoneLogin, (ask: Ask) => {
 /** The account that the other app has just vouched for. */
 export function vouched(ask: Ask): string {
   const proofs: Record<string, string> = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
-  return claimAccount(ask.text('type'), ask.text(proofs[ask.text('type')] ?? ''))
+  return claimAccount(ask.text('type'), ask.text(entryOf(proofs, ask.text('type')) ?? ''))
 }
 
 answer(login.thirdPartyLogin, (ask) => {

@@ -23,6 +23,7 @@ import {
 import { people, userOf, type User } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { DAY, same, stamp } from '../../data/seed'
+import { each, text } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, ok } from '../../lists'
 
@@ -39,8 +40,7 @@ const isRole = (role: string): role is MemberRole => Object.hasOwn(roleNames, ro
 const fields = `mechanism_type category business_license mechanism_name ZZJGDM address lng lat lp_name lp_card_front
   lp_card_reverse bank_name bank_num phone ZZZS PPMC avatar PPJJ operator_name operate_card operator_phone
   operator_card_front operator_card_reverse LXYX porxy_book`.split(/\s+/) as (keyof Agency & keyof AgencyForm)[]
-const formOf = (ask: Ask): Partial<Agency> =>
-  Object.fromEntries(fields.filter((name) => ask.arg[name] !== undefined).map((name) => [name, ask.arg[name]]))
+const formOf = (ask: Ask) => ask.fields(each(text, ...fields)) as Partial<Agency>
 /** Who changes these must be certified again. */
 const weighty = ['mechanism_name', 'business_license', 'ZZJGDM', 'lp_name'] as const
 

@@ -1,6 +1,7 @@
 /** Finding the circle or post of a call, and who may act on it. */
 import { refuse, type Ask } from '../../answers'
 import { findClub, findPost, isLapsed, memberOf, type Club, type Membership, type Post } from '../../data/circles'
+import { list, number, record } from '../../fields'
 import { listOf } from '../../json'
 import '../../samples/circleSamples'
 
@@ -35,3 +36,6 @@ export function clubFor(ask: Ask, allowed: typeof owner): Club {
 export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.number('limit', otherwise) })
 
 export const texts = (value: unknown) => listOf(value).map(String)
+
+/** The places that a sorted list gives its entries. */
+export const places = list(record({ id: number, sort: number }))

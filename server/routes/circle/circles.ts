@@ -26,7 +26,7 @@ import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf } from '../../json'
 import { circlePage, done, ok } from '../../lists'
-import { all, clubFor, needClub, owner, staff } from './access'
+import { all, clubFor, needClub, owner, places, staff } from './access'
 
 answer(circle.circleThemes, () => ok(themes))
 answer(circle.circleFollowList, () => ok(themes))
@@ -144,7 +144,7 @@ answer(circle.circleManageEdit, (ask) => {
 answer(circle.circleMenus, (ask) => ok(needClub(ask).menus))
 answer(circle.circleMenuSort, (ask) => {
   const one = clubFor(ask, owner)
-  const wanted = listOf<{ id: number; sort: number }>(ask.arg.sort_value)
+  const wanted = places(ask.arg.sort_value ?? [])
   const place = ({ id, kind }: Menu) => {
     const at = wanted.find((entry) => same(entry.id, id))?.sort
     return at ?? (kind === 'all' ? -2 : kind === 'essence' ? -1 : Infinity)

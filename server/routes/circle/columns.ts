@@ -3,9 +3,8 @@ import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import { clubs, findClub, label, listedIn, nextEntryId, posts, type Post } from '../../data/circles'
 import { find, same } from '../../data/seed'
-import { listOf } from '../../json'
 import { done, ok } from '../../lists'
-import { clubFor, member, needClub, needPost, staff } from './access'
+import { clubFor, member, needClub, needPost, places, staff } from './access'
 
 answer(circle.circleColumnList, (ask) => {
   const one = needClub(ask)
@@ -41,7 +40,7 @@ answer(circle.circleColumnDelete, (ask) => {
 })
 answer(circle.circleColumnSort, (ask) => {
   const one = clubFor(ask, staff)
-  const wanted = listOf<{ id: number; sort: number }>(ask.arg.sort)
+  const wanted = places(ask.arg.sort ?? [])
   const place = (id: number) => wanted.find((entry) => same(entry.id, id))?.sort ?? 1e6
   one.columns.sort((a, b) => place(a.id) - place(b.id))
   return done

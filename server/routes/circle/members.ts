@@ -23,7 +23,7 @@ import {
   type Membership,
   type Post,
 } from '../../data/circles'
-import { coinsOf, fenOf, refund, sellOnce, wareFor, whenPaid } from '../../data/money'
+import { coinsOf, fenOf, refund, sellAt, sellOnce, wareFor, whenPaid } from '../../data/money'
 import { userOf } from '../../data/people'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
@@ -63,21 +63,28 @@ answer(circle.circleJoin, (ask) => {
   return ok({ id: own.id, price: 0 })
 })
 sellOnce('CIRCLE_JOIN', (by, about) => memberships.some(({ uid, club }) => uid === by && same(club, about)))
+sellAt(['CIRCLE_JOIN'], (_, about) => {
+  const one = findClub(about)
+  if (one) mayJoin(one)
+  return one && fenOf(one.price)
+})
 whenPaid(['CIRCLE_JOIN'], ({ by, ware }) => {
   const one = findClub(ware.about)!
   one.income += one.price
   enlist(one, by, 5, { expires: termOf(one), status: one.config.is_approve ? 3 : 1 })
 })
 
-answer(circle.circleRenewUser, (ask) => {
-  const one = needClub(ask)
-  const own = member(ask, one)
+function renewalPrice(one: Club, own: Membership): number {
   if (isExpired(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
   if (!paysFor(own)) refuse(422, '你无需续费')
   const left = Date.parse(own.expires) - Date.now()
   const { first_renew, centre_renew, after_renew } = one.config
   const factor = left > 0 ? first_renew : left > -30 * DAY ? centre_renew : after_renew
-  const price = fenOf(one.price * (factor || 1))
+  return fenOf(one.price * (factor || 1))
+}
+answer(circle.circleRenewUser, (ask) => {
+  const one = needClub(ask)
+  const price = renewalPrice(one, member(ask, one))
   if (!price) return ok({ id: 0, price: 0 })
   const ware = wareFor({
     kind: 'CIRCLE_PAY',
@@ -87,6 +94,11 @@ answer(circle.circleRenewUser, (ask) => {
     seller: one.owner,
   })
   return ok({ id: ware.id, price: coinsOf(price) })
+})
+sellAt(['CIRCLE_PAY'], (by, about) => {
+  const one = findClub(about)
+  const own = one && entryOf({ id: by }, one)
+  return own && renewalPrice(one, own)
 })
 whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
   const one = findClub(ware.about)!
@@ -182,7 +194,7 @@ function turnDown(row: Membership) {
 for (const [operation, allowed, change] of [
   [circle.circleAdmin, owner, (row) => (row.role = 4)],
   [circle.circleAdminCancel, owner, (row) => (row.role = 5)],
-  [circle.circleUserRemove, owner, drop],
+  [circle.circleUserRemove, owner, (row) => (row.status === 3 ? turnDown(row) : drop(row))],
   [circle.circleApprovalSuccess, staff, (row) => (requested(row).status = 1)],
   [circle.circleApprovalReject, staff, turnDown],
   [circle.circleBlackCreate, staff, (row) => (row.banned = true)],

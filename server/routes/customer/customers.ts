@@ -38,7 +38,8 @@ import {
 import type { User } from '../../data/people'
 import { findRoom, findRow, mayManage, rooms, rowOf, showRow, type Room } from '../../data/rooms'
 import { find, same, stamp } from '../../data/seed'
-import { listOf } from '../../json'
+import { each, form, list, number, oneOf, record, text, textOrNumber, textOrTexts } from '../../fields'
+import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { isHead, needRow, turn } from '../listing/listings'
 import { actingAgency } from '../../identity'
@@ -103,6 +104,14 @@ answer(user.clientCreate, () =>
   }),
 )
 
+const customerOf = (ask: Ask) =>
+  ask.fields({
+    ...each(text, 'name', 'phone', 'from', 'group', 'DKQK'),
+    sex: oneOf('男', '女'),
+    score: number,
+    demand: list((demand) => record({ ...each(textOrNumber, ...Object.keys(recordOf(demand))), GMLX: text })(demand)),
+  }) as Customer
+
 const isPhone = (phone: string) => /^1\d{10}$/.test(phone)
 function complete(values: Partial<Customer>) {
   if (!values.name?.trim()) refuse(422, '请输入客户姓名')
@@ -115,7 +124,7 @@ answer(broker.uploadClient, (ask) => {
   const me = ask.user()
   const agency = actingAgency(ask)
   if (!agency) refuse(403, '请先切换到机构身份')
-  const values = ask.arg as unknown as Customer
+  const values = customerOf(ask)
   complete(values)
   if (clients.some((client) => client.agency === agency && client.phone === String(values.phone)))
     refuse(422, '该客户已在机构客源中')
@@ -123,7 +132,7 @@ answer(broker.uploadClient, (ask) => {
 })
 answer(broker.updataClient, (ask) => {
   const client = ownClient(ask, ask.text('id'))
-  const values = ask.arg as unknown as Customer
+  const values = customerOf(ask)
   complete({ ...client, ...values })
   changeClient(client, values)
   return done
@@ -285,7 +294,7 @@ answer(mechanism.roomInvite, (ask) => {
 })
 answer(broker.clientInviteCooperate, (ask: Ask) => {
   const client = needClient(ask, ask.text('client') || ask.text('id'))
-  const homes = listOf<{ room_id?: unknown }>(ask.arg.room).map((one) => homeOf(one.room_id))
+  const homes = list(record({ room_id: text }))(ask.arg.room ?? []).map((one) => homeOf(one.room_id))
   return inviteOn(ask, 'client', homes, [client])
 })
 
@@ -326,6 +335,13 @@ answer(broker.mateClientroom, (ask) => {
 
 // Deals and contracts
 
+/** What can still be changed until a contract is confirmed. */
+const dealTerms = {
+  ...each(textOrNumber, 'CJZJ', 'CJDJ', 'area', 'YJZE', 'real_kickback', 'FWF', 'real_service_fee', 'lose_efficacy'),
+  CJRQ: text,
+  HTFJ: textOrTexts,
+}
+
 answer(broker.dealRoom, (ask) => {
   const me = ask.user()
   const one = findRoom(ask.text('ershoufang')) ?? refuse(404, '房源不存在或已删除')
@@ -334,7 +350,7 @@ answer(broker.dealRoom, (ask) => {
   if (row.status !== 5) refuse(422, '该房源还未上架')
   const sale = one.JYLX === '出售'
   const client = ask.text('KY') ? needClient(ask, ask.text('KY')) : undefined
-  const { type: _type, ershoufang: _room, KY: _client, id: _id, ...fields } = ask.arg
+  const { KY: _client, ...fields } = form({ ...dealTerms, KY: text, ZQ: jsonText })(ask.arg)
   const date = ask.text('CJRQ') || ask.text('CJSJ')
   if (!date) refuse(422, '成交日期不能为空')
   addDeal({
@@ -391,19 +407,7 @@ answer(broker.contractDetail, (ask) => ok(showDeal(needDeal(ask, ask.text('contr
 answer(broker.contractUpdate, (ask) => {
   const deal = needDeal(ask, ask.text('contract_id'))
   if (deal.status !== 1) refuse(422, '合同已确认，不能再更改')
-  const editable = [
-    'CJRQ',
-    'CJZJ',
-    'CJDJ',
-    'area',
-    'YJZE',
-    'real_kickback',
-    'FWF',
-    'real_service_fee',
-    'HTFJ',
-    'lose_efficacy',
-  ]
-  for (const name of editable) if (ask.arg[name] !== undefined) Object.assign(deal, { [name]: ask.arg[name] })
+  Object.assign(deal, ask.fields(dealTerms))
   if (ask.arg.ZQ !== undefined) deal.ZQ = jsonText(ask.arg.ZQ ?? [])
   if ([1, 2, 3].includes(ask.number('status'))) deal.status = ask.number('status') as 1
   return done

@@ -3,6 +3,7 @@ import type { Ask } from '../../answers'
 import { findEstate } from '../../data/projects'
 import { kindOf, rowOf, type Room, type Row } from '../../data/rooms'
 import { DAY, same } from '../../data/seed'
+import { entryOf } from '../../json'
 
 type Filter = (room: Room, value: string) => boolean
 
@@ -47,7 +48,7 @@ const uses: Record<string, Filter> = {
 }
 
 const filters: Record<string, Filter> = {
-  sort_room_use_type: (room, use) => !!uses[use]?.(room, use),
+  sort_room_use_type: (room, use) => !!entryOf(uses, use)?.(room, use),
   business_flag: ({ LRLX }, on) => on !== '1' || LRLX !== '住宅',
   LRLX: (room, kind) => (/^[a-z]/.test(kind) ? kindOf(kind, room) : room.LRLX === kind),
   JYLX: ({ JYLX }, trade) => JYLX === trade,
@@ -114,7 +115,7 @@ const orders: Record<string, (a: Room, b: Room) => number> = {
 }
 
 export const sorted = <T>(ask: Ask, list: T[], roomOf: (item: T) => Room | undefined): T[] => {
-  const order = orders[ask.text('sort_type')]
+  const order = entryOf(orders, ask.text('sort_type'))
   return order ? list.filter(roomOf).sort((a, b) => order(roomOf(a)!, roomOf(b)!)) : list
 }
 

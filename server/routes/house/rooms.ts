@@ -5,6 +5,8 @@ import type { Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencies, memberOf, showMember } from '../../data/agencies'
+import { form, text } from '../../fields'
+import { entryOf } from '../../json'
 import { contactById } from '../../samples/cast'
 import { publicFeedback, recordAction } from '../../data/customers'
 import { leave } from '../../data/messages'
@@ -65,7 +67,7 @@ const strips: Record<string, Record<string, string>> = {
   business: { LRLX: 'shangban' },
 }
 answer(room.getHouseCommonList, (ask) => {
-  const strip = strips[ask.text('type')] ?? {}
+  const strip = entryOf(strips, ask.text('type')) ?? {}
   return listings({ ...ask, text: (name, other) => strip[name] ?? ask.text(name, other) })
 })
 
@@ -115,9 +117,7 @@ const operations: Record<string, (ask: Ask, one: Room) => void> = {
   zixun: (ask, one) => recordAction(ask.user(), one, '咨询了房源'),
 }
 answer(room.secondRoomOperate, (ask) => {
-  const operate = Object.hasOwn(operations, ask.text('type'))
-    ? operations[ask.text('type')]!
-    : refuse(404, '没有这个操作')
+  const operate = entryOf(operations, ask.text('type')) ?? refuse(404, '没有这个操作')
   operate(ask, needRoom(ask.text('id')))
   return done
 })
@@ -135,7 +135,7 @@ const kinds: Record<string, [string, string]> = {
 }
 answer(room.roomCollectList, (ask) => {
   const type = ask.text('room_type')
-  const [LRLX, JYLX] = kinds[type] ?? []
+  const [LRLX, JYLX] = entryOf(kinds, type) ?? []
   const list = collectedRows(ask.user()).filter((entry) => {
     if (!type) return true
     return type === '2' ? !!entry.project : entry.room?.LRLX === LRLX && entry.room?.JYLX === JYLX
@@ -245,7 +245,7 @@ answer(room.roomReport, (ask: Ask) => {
   const me = ask.user()
   const one = needRoom(ask.text('id'))
   if (!ask.text('reason') && !ask.text('WT')) refuse(422, '请详细描述你遇到的问题')
-  file(me.id, one.uuid, ask.arg)
+  file(me.id, one.uuid, form({ reason: text })(ask.arg))
   return done
 })
 

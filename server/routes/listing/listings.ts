@@ -26,7 +26,8 @@ import {
 } from '../../data/rooms'
 import { agentReviews, commentRules, drafts, dropDraft, saveAgentReview, saveDraft } from '../../data/roomRecords'
 import { DAY, same, stamp } from '../../data/seed'
-import { listOf } from '../../json'
+import { each, form, list, number, text, textOrNumber } from '../../fields'
+import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
 import { announcePrice, needRoom } from '../house/rooms'
@@ -93,7 +94,7 @@ answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => {
   return isHead(me, agency) && rows.some((row) => row.agency === agency && !!row.keeper && row.status === 1)
 })
 
-const list = (ask: Ask, wanted: (one: Room) => boolean) =>
+const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
   paged(
     ask,
     rooms.filter((one) => rowOf(one).status !== 8 && wanted(one) && fitsList(ask, one)),
@@ -101,18 +102,18 @@ const list = (ask: Ask, wanted: (one: Room) => boolean) =>
   )
 answer(broker.newMyRoomErshoufangList, (ask) => {
   const me = ask.user()
-  return list(ask, (one) => rowOf(one).keeper === me.id)
+  return listed(ask, (one) => rowOf(one).keeper === me.id)
 })
 answer(broker.newMyShangbanList, (ask) => {
   const me = ask.user()
-  return list(ask, (one) => one.LRLX !== '住宅' && rowOf(one).keeper === me.id)
+  return listed(ask, (one) => one.LRLX !== '住宅' && rowOf(one).keeper === me.id)
 })
 const recent = (one: Room) => Date.parse(one.created_at) > Date.now() - 2 * DAY
 const lately = (ask: Ask, business = false) => {
   ask.user()
   const agency = actingAgency(ask)
   const wanted = (one: Room) => (agency ? one.with_mechanism === agency : rowOf(one).status === 5)
-  return list(ask, (one) => recent(one) && wanted(one) && (!business || one.LRLX !== '住宅'))
+  return listed(ask, (one) => recent(one) && wanted(one) && (!business || one.LRLX !== '住宅'))
 }
 answer(broker.newRoomFortyEightList, (ask) => lately(ask))
 answer(broker.newRoomFortyEightShangBanList, (ask) => lately(ask, true))
@@ -123,7 +124,7 @@ const shared = (ask: Ask, business = false) => {
   const agency = actingAgency(ask)
   const together = new Set(invitations.filter(({ status }) => status === 1).flatMap(({ rooms: ids }) => ids))
   const wanted = (one: Room) => one.with_mechanism === agency && together.has(rowOf(one).id)
-  return list(ask, (one) => wanted(one) && (!business || one.LRLX !== '住宅'))
+  return listed(ask, (one) => wanted(one) && (!business || one.LRLX !== '住宅'))
 }
 answer(broker.newRoomCooperateList, (ask) => shared(ask))
 answer(broker.newShangbanCooperateList, (ask) => shared(ask, true))
@@ -264,11 +265,15 @@ const onBusiness =
   `XM SJ ZJ QTYZ SJ_price ZJ_price DJ_price MJ XXDZ ZLC YT GG HY ZXQK WYZT XYZLSJ TCWLX JJQK KFZCGS GJSL
   LBJSL HYSSL SNT SWT HXT WYDZ YZSFZ BQ`.split(/\s+/)
 const numbers = ['SJ', 'ZJ', 'MJ', 'SJ_price', 'ZJ_price', 'DJ_price']
-const figure = (name: string, value: unknown) => (numbers.includes(name) && value !== '' ? Number(value) : value)
+const figure = (name: string, value: unknown) => (numbers.includes(name) && value !== '' ? number(value) : value)
+
+const listingForm = form({
+  ...each(text, 'name', 'cover', 'LRLX', 'JYLX', 'HX', 'CX', 'ZX', 'XXDZ', 'BQ', 'YT', 'XM', 'YZXM', 'YZSJ', 'YZSFZ'),
+  with_room: textOrNumber,
+})
 
 /** Shops and offices keep what the form says in a record of their own, where `SJ` and `ZJ` are phone numbers. */
-function listingOf(form: Bag, LRLX: string): Partial<Listing> & Bag {
-  const { id: _id, uuid: _uuid, status: _status, ...fields } = form
+function listingOf(fields: Bag, LRLX: string): Partial<Listing> & Bag {
   if (LRLX === '住宅')
     return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, figure(name, value)]))
   const info: Bag = {}
@@ -286,7 +291,7 @@ function listingOf(form: Bag, LRLX: string): Partial<Listing> & Bag {
 
 answer(room.uploadRoomErshoufang, (ask) => {
   const me = ask.user()
-  const form = (ask.arg.room ?? {}) as Bag
+  const form: Bag = listingForm(ask.arg.room ?? {})
   const LRLX = ask.text('roomType') || String(form.LRLX ?? '')
   if (!['住宅', '商铺', '写字楼'].includes(LRLX)) refuse(422, '请选择房源类型')
   if (!findEstate(form.with_room)) refuse(422, '请选择楼盘')
@@ -306,7 +311,9 @@ const ofHomes = ['YZXM', 'YZSJ', 'YZSFZ', 'SJ', 'ZJ', 'MJ', 'BQ']
 answer(room.SecondRoomEdit, (ask) => {
   const one = managed(ask, needRoom(ask.text('id')))
   const before = priceOf(one)
-  const { room: fields = {}, info = {}, rent = {}, economic_man } = ask.arg as Record<string, Bag>
+  const sent = ask.fields({ ...each(listingForm, 'room', 'info', 'rent'), economic_man: list(text) })
+  const { info, rent, economic_man } = sent
+  const fields: Bag = sent.room ?? {}
   if (one.business) {
     const { business_info, business_rent } = one.business as Record<string, Bag>
     Object.assign(business_info!, listingOf({ ...info, ...fields }, one.LRLX).business?.business_info)
@@ -314,12 +321,12 @@ answer(room.SecondRoomEdit, (ask) => {
     one.BQ = String(business_info!.BQ ?? '')
   } else {
     for (const name of ofHomes)
-      if (fields![name] !== undefined) Object.assign(one, { [name]: figure(name, fields![name]) })
+      if (fields[name] !== undefined) Object.assign(one, { [name]: figure(name, fields[name]) })
     one.info = { ...one.info, ...info }
     one.rent = { ...one.rent, ...rent }
   }
   if (priceOf(one) !== before) announcePrice(one)
-  if (Array.isArray(economic_man)) rowOf(one).economic_man = economic_man.map(String)
+  if (economic_man) rowOf(one).economic_man = economic_man
   return done
 })
 
@@ -344,11 +351,11 @@ answer(room.enterHouse, (ask) => {
 })
 
 answer(room.commonSaveHouse, (ask) => {
-  saveDraft(ask.user().id, (ask.arg.data ?? {}) as Bag)
+  saveDraft(ask.user().id, recordOf(ask.arg.data))
   return done
 })
 answer(room.commonEditHouse, (ask) => {
-  saveDraft(ask.user().id, (ask.arg.data ?? {}) as Bag, ask.text('key'))
+  saveDraft(ask.user().id, recordOf(ask.arg.data), ask.text('key'))
   return done
 })
 answer(room.commonGetHouseList, (ask) => {

@@ -10,7 +10,7 @@ import { findClub, memberships, postsOf } from '../../data/circles'
 import { comments, commentsOn, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
 import type { Mark } from '../../data/reactions'
-import { coinsOf, fenOf, sales, wareFor, whenPaid, type OrderKind, type Sale } from '../../data/money'
+import { coinsOf, fenOf, sales, sellAt, wareFor, whenPaid, type OrderKind, type Sale } from '../../data/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { isPaidFor, mayRead, showCard, speakerOn } from '../../data/newsViews'
 import { userOf, type User } from '../../data/people'
@@ -114,6 +114,10 @@ const note = (marks: typeof likes) => (sale: Sale) => {
   if (item) marks.set({ id: sale.by }, item.id, true)
 }
 whenPaid(['NEWS_REWARD'], note(rewards))
+sellAt(['NEWS_BUY', 'VIDEO_BUY'], (by, about) => {
+  const item = itemOf(about)
+  return mayRead(item, userOf(by)) ? fenOf(item.price) : undefined
+})
 whenPaid(['NEWS_BUY', 'VIDEO_BUY'], note(purchases))
 
 /** What the buyer paid then; the samples were bought at today's price. */

@@ -8,11 +8,22 @@ import { agencies, agencyOf, membersOf, personOf } from '../../data/agencies'
 import { clubs } from '../../data/circles'
 import { tell } from '../../data/messages'
 import { isOut, items, likes, tags, type Item } from '../../data/news'
-import { isUnsigned, isWanted, showCard } from '../../data/newsViews'
+import { isUnsigned, isWanted, nobody, showCard } from '../../data/newsViews'
 import { people, userOf, type User } from '../../data/people'
-import { agentLikes, apart, blocks, fansOf, followed, follows, mentions, relation } from '../../data/relations'
+import {
+  agentLikes,
+  apart,
+  blocks,
+  fansOf,
+  followed,
+  follows,
+  mentions,
+  relation,
+  unsignedBlocks,
+} from '../../data/relations'
 import { onShelf, rooms } from '../../data/rooms'
 import { same } from '../../data/seed'
+import { each, text, textOrTexts } from '../../fields'
 import { bare, done, ok, paged } from '../../lists'
 import { userByPhone } from '../../sessions'
 import { itemFor } from '../feed/news'
@@ -21,9 +32,9 @@ import { worksOf } from '../publish/works'
 const someone = (ask: Ask, name: string): User => userOf(ask.text(name)) ?? refuse(404, '用户不存在')
 
 answer(mine.userQualificationIdent, (ask) => {
-  const { ZHMC, ZHLX, ZZLX, ZZMC, RZZL, ZLBH, ZLQX, BCSM } = ask.arg as Record<string, string>
-  if (!ZZMC || !RZZL?.length) refuse(422, '请填写资质名称并上传认证资料')
-  ask.user().qualification = { ZHMC, ZHLX, ZZLX, ZZMC, RZZL, ZLBH, ZLQX, BCSM } as User['qualification']
+  const sent = ask.fields({ ...each(text, 'ZHMC', 'ZHLX', 'ZZLX', 'ZZMC', 'ZLBH', 'ZLQX', 'BCSM'), RZZL: textOrTexts })
+  if (!sent.ZZMC || !sent.RZZL?.length) refuse(422, '请填写资质名称并上传认证资料')
+  ask.user().qualification = sent as User['qualification']
   return done
 })
 
@@ -57,15 +68,27 @@ export function block(me: User, other: { id: number }) {
   return done
 }
 answer(lookup.userBlockNews, (ask) => block(ask.user(), someone(ask, 'block_uid')))
-answer(news.userBlock, (ask) => block(ask.user(), { id: itemFor(ask, ask.text('new')).by }))
+answer(news.userBlock, (ask) => {
+  const [me, item] = [ask.user(), itemFor(ask, ask.text('new'))]
+  if (!isUnsigned(item, me)) return block(me, { id: item.by })
+  unsignedBlocks.set(me, item.by, true)
+  return done
+})
 answer(user.checkBlack, (ask) => ok(apart(ask.me, { id: ask.number('target_uid') }) ? 1 : 0))
 
-// An entry has the id of its user, so that both ways of lifting a block reach it.
-answer(mine.blackUserList, (ask) =>
-  paged(ask, blocks.of(ask.user()), ({ on }) => ({ ...personOf(userOf(on)!), status: true })),
-)
+// An entry has the id of its user, so that both ways of lifting a block reach it; an anonymous one has its own.
+answer(mine.blackUserList, (ask) => {
+  const me = ask.user()
+  const entries = [...blocks.of(me), ...unsignedBlocks.of(me).map((mark) => ({ ...mark, on: 0 }))]
+  return paged(
+    ask,
+    entries.sort((a, b) => b.id - a.id),
+    ({ id, on }) => ({ ...(on ? personOf(userOf(on)!) : { ...nobody, id }), status: true }),
+  )
+})
 answer(mine.blackUserCancel, (ask) => {
   blocks.set(ask.user(), ask.number('id'), false)
+  unsignedBlocks.drop(ask.user(), ({ id }) => id === ask.number('id'))
   return done
 })
 

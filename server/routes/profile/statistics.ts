@@ -11,6 +11,7 @@ import { isOut, items, likes, type Item } from '../../data/news'
 import type { User } from '../../data/people'
 import { fansOf } from '../../data/relations'
 import { chance, DAY } from '../../data/seed'
+import { entryOf } from '../../json'
 import { ok } from '../../lists'
 
 const total = <T>(rows: T[], value: (row: T) => number) => rows.reduce((sum, row) => sum + value(row), 0)
@@ -120,7 +121,7 @@ const series = (ask: Ask, me: User, flow: (day: number) => number) => {
 const olderKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
 answer(assistant.getServerData.opus, (ask) => {
   const me = ask.user()
-  const own = works(me, olderKinds[ask.text('value').replace(':', '')])
+  const own = works(me, entryOf(olderKinds, ask.text('value').replace(':', '')))
   const { show, preview, fans_preview } = worksOn(own, yesterday())
   return ok({
     ZRZXL: show,

@@ -6,6 +6,7 @@ import * as user from '../../../src/api/user'
 import type { Building, Facility, HouseType, PlotInfo, Project } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
+import { each, form, list, record, text, textOrNumber } from '../../fields'
 import { contactById, personById } from '../../samples/cast'
 import { deals } from '../../data/customers'
 import {
@@ -30,7 +31,7 @@ import {
 import { file } from '../../data/roomRecords'
 import { onShelf, roomCard, rooms } from '../../data/rooms'
 import { find, same, stamp } from '../../data/seed'
-import { listOf } from '../../json'
+import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
 import { within } from '../house/roomFilter'
@@ -73,7 +74,7 @@ function newHomes(ask: Ask) {
         return !value || value === '不限' || filter(one, value)
       }),
   )
-  const order = orders[ask.text('sort')]
+  const order = entryOf(orders, ask.text('sort'))
   return paged(ask, order ? list.toSorted(order) : list, estateCard)
 }
 answer(room.newProjectList, newHomes)
@@ -221,28 +222,26 @@ for (const operation of [room.projectReport, room.roomProjectReport])
     const one = needEstate(ask.text('project_id') || ask.text('id'))
     if (!ask.text('WTD')) refuse(422, '请选择纠错的类型')
     if (!ask.text('WT').trim()) refuse(422, '请详细描述你遇到的问题')
-    file(ask.user().id, one.uuid, ask.arg)
+    file(ask.user().id, one.uuid, form({})(ask.arg))
     return done
   })
 
 // Entry
 
-const kept = [
-  'id',
-  'uuid',
-  'fresh',
-  'with_user',
-  'with_mechanism',
-  'status',
-  'building',
-  'house_type',
-  'matching',
-  'advisers',
-  'is_submit',
-  'project',
-]
-const fieldsOf = (form: Bag): Partial<Project> =>
-  Object.fromEntries(Object.entries(form).filter(([name]) => !kept.includes(name)))
+const estateForm = form({
+  ...each(text, 'LRLX', 'LPMC', 'LPBC', 'LPFM', 'LPBQ', 'LPDZ', 'SSCQ', 'SSSQ', 'XZDZ', 'KFS', 'KFQY', 'XSZT'),
+  ...each(textOrNumber, 'lat', 'lng', 'DJ'),
+})
+const fieldsOf = (sent: Bag) => estateForm(sent) as Partial<Project>
+
+const buildingOf = (ask: Ask) => form({ LDMC: text })(ask.arg.room ?? {}) as Building
+const houseType = form({
+  ...each(text, 'HX', 'CX', 'HXT', 'HXMC', 'HXPMT', 'name', 'toward', 'img'),
+  ...each(textOrNumber, 'id', 'MJ', 'CKZJ', 'price', 'area'),
+})
+const typesOf = (ask: Ask) => list(houseType)(ask.arg.house ?? []) as HouseType[]
+const facility = record({ ...each(text, 'type', 'name', 'XXDZ'), ...each(textOrNumber, 'id', 'lng', 'lat') })
+const facilitiesOf = (ask: Ask) => list(facility)(ask.arg.matching ?? []) as Facility[]
 
 /** Nobody reviews on one machine: what is submitted passes after a minute. */
 function submit(one: Estate, submitted: boolean) {
@@ -270,9 +269,9 @@ answer(user.editProject, (ask) => {
   return done
 })
 
-const plot = (known: PlotInfo | undefined, form: unknown): PlotInfo => ({
+const plot = (known: PlotInfo | undefined, sent: unknown): PlotInfo => ({
   ...known,
-  ...(form as Bag),
+  ...form({})(sent ?? {}),
   id: known?.id ?? nextPartId(),
 })
 function savePlot(ask: Ask) {
@@ -298,17 +297,17 @@ const needBuilding = (one: Estate, id: string) =>
 
 answer(room.buildingType, (ask) => {
   const one = managed(ask, ask.text('project'))
-  const building = { ...(ask.arg.room as Building), id: nextPartId(), with_room: one.id }
+  const building = { ...buildingOf(ask), id: nextPartId(), with_room: one.id }
   if (!building.LDMC) refuse(422, '请输入楼栋名称')
   one.building.push(building)
-  saveTypes(one, building.id, listOf(ask.arg.house))
+  saveTypes(one, building.id, typesOf(ask))
   return done
 })
 answer(room.buildingEdit, (ask) => {
   const one = managed(ask, ask.text('project'))
   const building = needBuilding(one, ask.text('building'))
-  Object.assign(building, ask.arg.room, { id: building.id, with_room: one.id })
-  const types = listOf<HouseType>(ask.arg.house)
+  Object.assign(building, buildingOf(ask), { id: building.id, with_room: one.id })
+  const types = typesOf(ask)
   const left = new Set(types.map(({ id }) => String(id)))
   one.house_type = one.house_type.filter(
     ({ id, with_building }) => with_building !== building.id || left.has(String(id)),
@@ -319,17 +318,17 @@ answer(room.buildingEdit, (ask) => {
 answer(room.buildingHouseTypeAdd, (ask) => {
   const one = managed(ask, ask.text('project'))
   const building = needBuilding(one, ask.text('building'))
-  return { message: 'success', house: saveTypes(one, Number(building.id), listOf(ask.arg.house)) }
+  return { message: 'success', house: saveTypes(one, Number(building.id), typesOf(ask)) }
 })
 
 answer(room.completeType, (ask) => {
   const one = managed(ask, ask.text('project'))
-  for (const place of listOf<Facility>(ask.arg.matching)) one.matching.push({ ...place, id: nextPartId() })
+  for (const place of facilitiesOf(ask)) one.matching.push({ ...place, id: nextPartId() })
   return done
 })
 answer(room.completeTypeEdit, (ask) => {
   const one = managed(ask, ask.text('project'))
-  for (const place of listOf<Facility>(ask.arg.matching)) {
+  for (const place of facilitiesOf(ask)) {
     const known = one.matching.find(({ id }) => same(id, place.id)) ?? refuse(404, '配套不存在')
     Object.assign(known, place, { id: known.id })
   }
@@ -346,7 +345,7 @@ answer(user.detailCreate, () =>
 )
 answer(user.projectHouse_type, (ask) => {
   const one = managed(ask, ask.text('id'))
-  const { name, img, price, area, toward } = ask.arg as unknown as HouseType
+  const { name, img, price, area, toward } = houseType(ask.arg)
   const type = {
     id: nextPartId(),
     name,

@@ -4,11 +4,12 @@ import * as common from '../../../src/api/public'
 import type { CircleWork } from '../../../src/model/creator'
 import { answer, type Ask } from '../../answers'
 import { agencies, personOf } from '../../data/agencies'
+import { entryOf } from '../../json'
 import { personById, type Viewer } from '../../samples/cast'
 import { findClub, isShown, posts, showPost, type Post } from '../../data/circles'
 import { constants, findWords, hotWords } from '../../data/choices'
 import { isOut, items, topicOf, topics, type Item } from '../../data/news'
-import { isWanted, plain, showCard } from '../../data/newsViews'
+import { filesOf, isWanted, plain, showCard } from '../../data/newsViews'
 import { people, userOf } from '../../data/people'
 import { estateCard, estates } from '../../data/projects'
 import { fansOf, follows } from '../../data/relations'
@@ -114,7 +115,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
     })),
     9: cards((item) => item.news_type !== 1 && item.cover.length),
     10: found
-      .filter((item) => item.news_type !== 1 && item.files.length)
+      .filter((item) => item.news_type !== 1 && filesOf(item, me).length)
       .map((item) => () => ({ ...showCard(item, me), files: item.files })),
     11: agencies
       .filter((agency) => fits(agency.PPMC, agency.mechanism_name, agency.mechanism_type))
@@ -151,7 +152,7 @@ answer(news.searchRecommend, (ask) => {
 
 answer(news.searchTopList, () => ok(hotWords.map((title) => ({ title }))))
 answer(news.searchFindList, () => ok({ find: findWords.map((center) => ({ center })) }))
-answer(common.getCommonDataList, (ask) => ok(constants[ask.text('type')] ?? []))
+answer(common.getCommonDataList, (ask) => ok(entryOf(constants, ask.text('type')) ?? []))
 
 // Topics
 

@@ -18,6 +18,7 @@ import {
   findWare,
   incomeNames,
   invoices,
+  isOutdated,
   isOwned,
   isPassword,
   keepPassword,
@@ -48,6 +49,7 @@ import {
 import { userOf, type User } from '../../data/people'
 import { findRoom, roomCard } from '../../data/rooms'
 import { same, stamp, uuidOf } from '../../data/seed'
+import { each, list, number, oneOf, text, textOrNumber } from '../../fields'
 import { actingAgency, actingMember } from '../../identity'
 import { listOf } from '../../json'
 import { done, nested, ok, paged } from '../../lists'
@@ -57,9 +59,14 @@ import { isProved, prove, type Session } from '../../sessions'
 export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
-/** Another order may have bought the same since, or used the coupon. */
+function demandOnOffer(wish: Pick<Sale, 'ware' | 'by' | 'about'>): void {
+  if (isOwned(wish)) refuse(422, '已购买，无需重复支付')
+  if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
+}
+
+/** Since the order, the price may have changed, or another order bought the same or used the coupon. */
 export function demandPayable(sale: Sale): void {
-  if (isOwned(sale)) refuse(422, '已购买，无需重复支付')
+  demandOnOffer(sale)
   if (vouchers.some(({ id, used }) => used && id === sale.coupon)) refuse(422, '优惠券已使用')
 }
 
@@ -105,7 +112,7 @@ answer(payment.placeOrder, (ask: Ask) => {
   const { option, total } = totalOf(ask, ware)
   const coupon = couponFor(ask, me, ware)
   const about = ware.about ?? ['type_id', 'with_news', 'with_circle'].map((name) => ask.text(name)).find(Boolean) ?? ''
-  if (isOwned({ ware, by: me.id, about })) refuse(422, '已购买，无需重复支付')
+  demandOnOffer({ ware, by: me.id, about })
   const agency = actingAgency(ask)
   if (ware.kind === 'MECHANISM_PUBLISH' && !agency) refuse(403, '请先切换到机构身份')
   return ok(
@@ -442,9 +449,16 @@ answer(payment.invoiceInfo, (ask) => {
   return ok(showInvoice(invoice ?? refuse(404, '发票不存在')))
 })
 
+const billing = each(text, 'FPTTMC', 'TYSHXYDM', 'SPRXM', 'SPRSJ', 'SPRYX', 'ZCDZ', 'ZCDH', 'KHYH', 'YHZH', 'ZJDZ')
+
 answer(payment.invoiceApply, (ask) => {
   const me = ask.user()
-  const form = ask.arg as unknown as InvoiceForm
+  const form = ask.fields({
+    ...billing,
+    order_ids: list(textOrNumber),
+    FPLX: number,
+    FPTTLX: oneOf(1, 2),
+  }) as InvoiceForm
   const wanted = new Set(listOf(form.order_ids).map(String))
   const chosen = billable(me).filter(({ id }) => wanted.has(String(id)))
   if (!chosen.length || chosen.length !== wanted.size) refuse(422, '所选订单不能开票')
@@ -467,7 +481,7 @@ answer(payment.invoiceTitleList, (ask) => {
 answer(payment.invoiceTitleCreate, (ask) => {
   const me = ask.user()
   if (!ask.text('FPTTMC').trim()) refuse(422, '请输入发票抬头')
-  const title = ask.arg as unknown as InvoiceTitle
+  const title = ask.fields(billing) as InvoiceTitle
   titles.unshift({ ...title, FPTTLX: ask.text('FPTTLX') === '1' ? '1' : '0', id: nextInvoiceId(), by: me.id })
   return done
 })
