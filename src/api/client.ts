@@ -1,5 +1,6 @@
 /** The one HTTP client: credential, central status handling, and one refresh of an expired credential. */
 import type { Answer } from '@/model/answer'
+import { passwordPage, passwordStep } from '@/model/payPassword'
 import type { Session } from '@/model/user'
 import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
@@ -132,7 +133,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       throw data
     case 460:
     case 461: {
-      const page = `/pages/mi/homePage/wallet/payPassword/index?type=${statusCode - 459}` as const
+      const page = passwordPage(statusCode === 460 ? passwordStep.set : passwordStep.verify)
       // The home page holds the tabs and the feeds: it never gives up its place.
       const opened =
         statusCode === 460 && currentPage()?.route !== 'pages/home/homePage/index' ? replace(page) : push(page)

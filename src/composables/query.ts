@@ -1,6 +1,6 @@
 /** A page's query is outside input. A value arrives as text from a link and as itself from `push`: both end the same. */
 import { usePage } from '@/platform/pages'
-import { asList, asRecord, handedOver, type Handed } from '@/utils/handedOver'
+import { asList, asRecord, handedOver, mediaOf, type Handed } from '@/utils/handedOver'
 
 type Convert<T> = (value: unknown) => T
 type Members = Record<string, Convert<unknown>>
@@ -17,6 +17,9 @@ export function number(value: unknown): number {
 }
 
 export const flag = (value: unknown): boolean => ['1', 'true'].includes(text(value))
+
+/** The address of a picture or a video; empty when it may not be loaded. */
+export const media = (value: unknown): string => mediaOf({ value }, 'value')
 
 /** A record, or its JSON; an empty one when missing. */
 export const record = (value: unknown): Handed => asRecord(handedOver(value))

@@ -27,6 +27,9 @@ export const feedType = {
   notifiedVideo: 7,
 } as const
 
+/** `is_charge`: `unpaid` is paid content that the viewer has not bought. */
+export const charge = { free: 0, paid: 1, unpaid: 3 } as const
+
 /** `action` of `actionNews`. */
 export const behaviour = {
   like: 1,
@@ -130,7 +133,7 @@ export interface NewsItem {
   address?: string
   latitude?: Id
   longitude?: Id
-  /** 3: paid content that the viewer has not bought. */
+  /** One of `charge`. */
   is_charge?: number
   /** In coins. */
   charge_price?: number

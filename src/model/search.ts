@@ -4,8 +4,22 @@ import type { NewsItem, Topic } from './news'
 import type { SalesRow } from './room'
 import type { Agency, Person } from './user'
 
-/** 0 all, 1 videos, 2 articles, 3 micro-posts, 4 circle posts, 5 topics, 6 discussions, 7 listings, 8 users, 9 pictures, 10 files, 11 agencies. */
-export type SearchType = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | '10' | '11'
+export const searchKind = {
+  all: 0,
+  video: 1,
+  article: 2,
+  micro: 3,
+  post: 4,
+  topic: 5,
+  discussion: 6,
+  home: 7,
+  user: 8,
+  picture: 9,
+  file: 10,
+  agency: 11,
+} as const
+/** A kind as a search names it. */
+export type SearchType = `${(typeof searchKind)[keyof typeof searchKind]}`
 
 export type FoundPerson = Person & { fans_sum?: number; is_follow?: Flag }
 export type FoundAgency = Pick<Agency, 'uuid' | 'avatar' | 'PPMC'>
@@ -17,7 +31,7 @@ export type SearchResult = { type: number; info: SearchRecord } | Topic
 
 /** What the card of a result needs. */
 export const toResult = (result: SearchResult) =>
-  'info' in result ? { type: result.type, item: result.info } : { type: 5, item: result }
+  'info' in result ? { type: result.type, item: result.info } : { type: searchKind.topic, item: result }
 
 export function resultKey(result: SearchResult): string {
   const { type, item } = toResult(result)

@@ -30,3 +30,9 @@ export interface Shared {
   cover?: string
   promote?: string
 }
+
+/** Which entries the sheet of a circle post shows. */
+export const postShareLayout = { targets: 1, actions: 2, poster: 4 } as const
+
+/** What the sheet of a property shares. */
+export const sharedProperty = { project: 1, ershoufang: 2, zulin: 3, shangban: 4 } as const

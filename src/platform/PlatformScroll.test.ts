@@ -68,5 +68,8 @@ it('reports its end once an approach, and again when it has grown', () => {
   expect(events.splice(0)).toEqual(['end'])
   height = 1500
   for (const top of [600, 990, 1000]) scroll(top)
+  expect(events.splice(0)).toEqual(['end'])
+  // A footer that changes between "loading" and "failed".
+  for (height of [1504, 1500, 1504, 1500, 1504]) scroll(1000)
   expect(events).toEqual(['end'])
 })

@@ -5,10 +5,11 @@ import { particulars } from '@/api/news'
 import { projectDetailNew, SecondRoomDetail } from '@/api/room'
 import type { PayLabel } from '@/components/pay/orders'
 import type { Id } from '@/model/answer'
-import type { NewsItem } from '@/model/news'
+import { promotionType } from '@/model/promotion'
+import { itemOf } from '@/utils/answers'
 import { plainText } from '@/utils/plainText'
 
-export interface Promoted {
+interface Promoted {
   /** By which the order names it. */
   id: Id
   cover?: string
@@ -19,11 +20,11 @@ export interface Promoted {
 interface Kind {
   label: PayLabel
   group: NonNullable<Parameters<typeof commodityList>[0]>['group']
-  load(id: string): Promise<Promoted>
+  load(id: string): Promise<Promoted | undefined>
 }
 
-export const promotions: Record<string, Kind> = {
-  1: {
+export const promotions: Record<number, Kind> = {
+  [promotionType.listing]: {
     label: 'extensionRoom',
     group: 'HOUSE_TRAFFIC_PAY',
     async load(key) {
@@ -31,7 +32,7 @@ export const promotions: Record<string, Kind> = {
       return { id, cover, title: name, facts: [room?.LPMC] }
     },
   },
-  2: {
+  [promotionType.project]: {
     label: 'extensionProject',
     group: 'HOUSE_TRAFFIC_PAY',
     async load(id) {
@@ -39,12 +40,13 @@ export const promotions: Record<string, Kind> = {
       return { id, cover: LPFM, title: LPMC, facts: [LPDZ] }
     },
   },
-  3: {
+  [promotionType.news]: {
     label: 'extension',
     group: 'NEWS_PROMOTE',
     async load(id) {
-      const answer = await particulars({ new: id })
-      const { title, cover, detail, created_at, writer, comment_count } = answer.data ?? (answer as NewsItem)
+      const item = itemOf(await particulars({ new: id }))
+      if (!item) return undefined
+      const { title, cover, detail, created_at, writer, comment_count } = item
       return {
         id,
         cover: cover?.[0],
@@ -53,7 +55,7 @@ export const promotions: Record<string, Kind> = {
       }
     },
   },
-  4: {
+  [promotionType.circlePost]: {
     label: 'extensionCircle',
     group: 'QW_TRAFFIC_PAY',
     async load(id) {

@@ -6,6 +6,7 @@
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
+import { passwordPage, passwordStep } from '@/model/payPassword'
 import { bus } from '@/platform/bus'
 import { loading, modal, toast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
@@ -18,7 +19,7 @@ import { payKinds, type Purchase } from './orders'
 import { earlierReceipt, keepOrder, receiptOf } from './receipts'
 
 const WALLET_PAGE = '/pages/mi/homePage/wallet/wallet'
-const PASSWORD_PAGE = '/pages/mi/homePage/wallet/payPassword/index?type=5'
+const PASSWORD_PAGE = passwordPage(passwordStep.pay)
 const SHORT = '余额不足'
 
 export interface Popup {

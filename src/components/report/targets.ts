@@ -2,7 +2,6 @@
 import { circleReportCreate } from '@/api/circle'
 import { userReport } from '@/api/lookup'
 import { homeReport } from '@/api/news'
-import type { Query } from '@/platform/pages'
 
 export interface ReportForm {
   reason: string
@@ -14,6 +13,8 @@ export interface ReportForm {
   card: string
   phone: string
 }
+
+type Reported = Partial<Record<'uuid' | 'circleArtId' | 'circleId' | 'userId', string>>
 
 const plainReport = (form: ReportForm) => ({
   report_reason1: form.reason,
@@ -36,8 +37,12 @@ const circleReport = (form: ReportForm) => ({
 })
 
 /** Sends the report to where it belongs; nothing when the page was opened without a target. */
-export function reportTo(query: Query): ((form: ReportForm) => Promise<unknown>) | undefined {
-  const { uuid, circleArtId, circleId, userId } = query as Record<string, string | undefined>
+export function reportTo({
+  uuid,
+  circleArtId,
+  circleId,
+  userId,
+}: Reported): ((form: ReportForm) => Promise<unknown>) | undefined {
   if (uuid) return (form) => homeReport({ new: uuid, ...plainReport(form) })
   if (circleArtId) return (form) => circleReportCreate({ article_id: circleArtId, circle_id: 0, ...circleReport(form) })
   if (circleId) return (form) => circleReportCreate({ article_id: 0, circle_id: circleId, ...circleReport(form) })

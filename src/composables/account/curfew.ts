@@ -1,4 +1,5 @@
 /** Youth mode: at every full hour a look at the clock, with a curfew from 22 to 6. */
+import { passwordPage, passwordStep } from '@/model/payPassword'
 import { modal } from '@/platform/dialogs'
 import { push } from '@/platform/pages'
 import { storedSession } from '@/store/session'
@@ -21,7 +22,7 @@ async function checkTimeAndShowReminder() {
         content: '每日22时至次日早上6时宵禁时间，无法使用Quorvi',
         showCancel: false,
         confirmText: '关闭青少年模式',
-      }).then(() => push('/pages/mi/homePage/wallet/payPassword/index?type=8'))
+      }).then(() => push(passwordPage(passwordStep.closeYouthMode)))
     : undefined
   if (now.getMinutes() === 0 && now.getSeconds() === 0)
     void modal({ title, content: '凡事有度  过犹不及\n提醒诸君  劳逸结合', showCancel: false })

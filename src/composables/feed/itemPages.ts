@@ -1,6 +1,7 @@
 /** The pages that a news item leads to. */
 import type { Id } from '@/model/answer'
 import type { NewsItem, Topic } from '@/model/news'
+import { promotionType } from '@/model/promotion'
 import { push } from '@/platform/pages'
 import { showLocation } from '@/platform/places'
 import { Viflogin } from '@/utils/common'
@@ -16,7 +17,7 @@ export const openArticle = ({ uuid, promote }: Pick<NewsItem, 'uuid' | 'promote'
 export const openVideo = (uuid: string) => push({ path: '/pages/video/listLook/index/index', query: { id: uuid } })
 
 export function openPromotion(id: string): void {
-  if (Viflogin()) void push({ path: `${DETAILS}/promotionPage`, query: { id, type: 3 } })
+  if (Viflogin()) void push({ path: `${DETAILS}/promotionPage`, query: { id, type: promotionType.news } })
 }
 
 /** Who rewarded or bought the item. */

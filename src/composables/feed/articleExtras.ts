@@ -1,0 +1,20 @@
+import { ref, watch, type Ref } from 'vue'
+import { homeRecommend, userAppreciate, userPayment } from '@/api/news'
+import { useLoad } from '@/composables/load'
+import type { NewsItem } from '@/model/news'
+
+/** What lies below an article's first screen. It waits until the opening is drawn, and the article stands without it. */
+export function useArticleExtras(uuid: string, item: Ref<NewsItem | undefined>) {
+  const whole = ref(false)
+  const recommend = useLoad(() => homeRecommend({ news: uuid, take: 3 }), { lazy: true })
+  const rewarders = useLoad(async () => (await userAppreciate({ uuid, limit: 8 })).data, { lazy: true })
+  const buyers = useLoad(async () => (await userPayment({ uuid, limit: 8 })).data, { lazy: true })
+
+  function load() {
+    whole.value = true
+    for (const extra of [recommend, rewarders, buyers]) void extra.reload()
+  }
+  watch(item, (shown) => shown && requestAnimationFrame(() => setTimeout(load)))
+
+  return { whole, recommend: recommend.data, rewarders: rewarders.data, buyers: buyers.data }
+}

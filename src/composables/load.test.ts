@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest'
+import { markMissing } from '@/utils/answers'
+import { useLoad } from './load'
+
+const gone = { message: '内容不存在' }
+markMissing(gone)
+
+it.each<[string, () => Promise<unknown> | '', string]>([
+  ['a record', async () => ({ id: 1 }), 'shown'],
+  ['a count of 0', async () => 0, 'shown'],
+  ['an empty list', async () => [], 'empty'],
+  ['no value', async () => null, 'empty'],
+  ['nothing to ask for', () => '', 'empty'],
+  ['a record that the server lacks', () => Promise.reject(gone), 'empty'],
+  ['a failure', () => Promise.reject(new Error('offline')), 'failed'],
+])('%s', async (_, fetch, expected) => {
+  const { state } = useLoad(fetch)
+  expect(state.value).toBe('loading')
+  await vi.waitFor(() => expect(state.value).toBe(expected))
+})
+
+it('lets the latest request decide, and keeps what is shown after a failure', async () => {
+  const asked: { resolve(value: string): void; reject(): void }[] = []
+  const { data, state, reload } = useLoad(
+    () => new Promise<string>((resolve, reject) => asked.push({ resolve, reject })),
+    {
+      lazy: true,
+    },
+  )
+  const both = [reload(), reload()]
+  asked[1]!.resolve('new')
+  asked[0]!.resolve('old')
+  await Promise.all(both)
+  const failing = reload()
+  asked[2]!.reject()
+  await failing
+  expect([data.value, state.value]).toEqual(['new', 'shown'])
+})
