@@ -34,7 +34,7 @@ export default defineConfig({
       output: {
         // What the first screen needs comes in one file, not in thirty that follow each other.
         codeSplitting: {
-          groups: [{ name: 'first', test: /src\/(components\/(feed|list)|pages\/home\/homePage)\// }],
+          groups: [{ name: 'first', tags: ['$initial'] }],
         },
       },
     },

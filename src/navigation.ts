@@ -1,12 +1,20 @@
 /** What the app puts into the page stack: its table, the login guard and the error hook. */
+import type { Component } from 'vue'
 import { app } from '@/platform/app'
 import { modal } from '@/platform/dialogs'
-import { currentPage, replaceAll, router, setPageTable } from '@/platform/pages'
+import { currentPage, replaceAll, router, setPageTable, type PageRecord } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { isOutdated } from '@/platform/upgrade'
 import { ShowToast, isLoggedIn } from '@/utils/common'
-import { pageTable } from './pageFiles'
-import { ENTRY, HOME } from './pages'
+import { ENTRY, HOME, pages } from './pages'
+import Splash from './pages/home/homePage/guide.vue'
+import Home from './pages/home/homePage/index.vue'
+
+const startPages: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
+const pageFiles = () => import('./pageFiles')
+const load = async (path: string) => startPages[path] ?? (await pageFiles()).loadPage(path)
+
+export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: () => load(entry.path) }))
 
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
@@ -19,6 +27,7 @@ async function pageMissing(): Promise<void> {
 
 export function setUpNavigation(): void {
   setPageTable(pageTable)
+  setTimeout(() => pageFiles().catch(() => {}), 1000)
 
   router.guard = async (to, from) => {
     if (from?.route === 'pages/webview/webview' && to.path === ENTRY) {

@@ -1,17 +1,13 @@
-/** The files behind the page table, each a chunk of its own. */
+/** The files behind the page table, each a chunk of its own. The list is long, so it comes after the first screen. */
 import type { Component } from 'vue'
-import { pages } from './pages'
-import type { PageRecord } from './platform/pages'
 
 const files = import.meta.glob<{ default: Component }>([
   './pages/**/*.vue',
+  '!./pages/home/homePage/{guide,index}.vue',
   './components/ArticleCardWrapper/articleOutlink.vue',
   './components/comment/whole.vue',
   './components/search/search1.vue',
 ])
 const unbuilt = () => import('./components/chrome/PageUnbuilt.vue')
 
-export const pageTable: PageRecord[] = pages.map((entry) => ({
-  ...entry,
-  load: async () => (await (files[`./${entry.path}.vue`] ?? unbuilt)()).default,
-}))
+export const loadPage = async (path: string) => (await (files[`./${path}.vue`] ?? unbuilt)()).default

@@ -1,6 +1,6 @@
 /** Shows the components of each file here on a page of the app: `/tests/workbench/#/workbench/<file>`. */
 import type { Component } from 'vue'
-import { pageTable } from '@/pageFiles'
+import { pageTable } from '@/navigation'
 import './bench.css'
 
 const files = import.meta.glob<{ default: Component }>('./*.vue')
