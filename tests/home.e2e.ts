@@ -49,7 +49,7 @@ test("a reader's like is still there after a reload", async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(HOME)
   const like = top(page).locator('article', { hasText: '看房记得选一次傍晚去' }).getByRole('button', { name: '点赞' })
-  const count = Number(await like.innerText())
+  const count = Number(await like.textContent())
   await like.click()
   await expect(like).toHaveText(String(count + 1))
   await expect(page.getByText('点赞成功')).toBeVisible()

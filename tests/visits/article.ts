@@ -24,7 +24,7 @@ export default [
   { path: 'pages/topic/topic', query: { uuid: first(newsType.question).uuid } },
   { path: 'pages/topic/topicNews', query: { ...topics[0] } },
   { path: 'pages/topic/details', query: { data: { uuid, title, text: body.replace(/<.*?>/g, '').slice(0, 80) } } },
-  { path: 'pages/topic/discuss', query: { data: { title } } },
+  { path: 'pages/topic/discuss', query: { data: { data: { uuid, title } } } },
   { path: 'pages/discuss/list' },
   { path: 'pages/home/report/index', query: { uuid } },
   { path: 'pages/home/report/theme', query: { uuid } },
