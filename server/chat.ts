@@ -15,6 +15,8 @@ export interface Sent extends Frame {
   arg: Bag
   /** A chat number; card senders write it with a capital letter. */
   to: string
+  /** The connection that it came by. */
+  socket: WebSocket
 }
 
 const connected = new Map<string, Set<WebSocket>>()
@@ -25,9 +27,9 @@ const heard = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
   void heard.set(serverType, { hear, answer })
 
-/** Reaches every device of the user with this chat number. */
-export function sendFrame(to: string, frame: Frame): void {
-  connected.get(to)?.forEach((socket) => socket.send(JSON.stringify(frame)))
+/** Reaches every device of the user with this chat number, but for the one that gets an answer instead. */
+export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
+  connected.get(to)?.forEach((socket) => socket !== except && socket.send(JSON.stringify(frame)))
 }
 
 socketAt('/connect', {
@@ -36,7 +38,7 @@ socketAt('/connect', {
     connected.set(number, (connected.get(number) ?? new Set()).add(socket))
     socket.on('close', () => connected.get(number)?.delete(socket))
     return (frame) => {
-      const sent = read(frame)
+      const sent = read(frame, socket)
       for (const reply of sent ? replyTo(user, sent) : []) socket.send(JSON.stringify(reply))
     }
   },
@@ -57,7 +59,7 @@ function replyTo(me: User, sent: Sent): object[] {
   }
 }
 
-function read({ serverType, subData, receiver, Receiver }: Bag): Sent | undefined {
+function read({ serverType, subData, receiver, Receiver }: Bag, socket: WebSocket): Sent | undefined {
   if (typeof serverType !== 'number') return undefined
-  return { serverType, subData, arg: recordOf(subData), to: String(receiver ?? Receiver ?? '') }
+  return { serverType, subData, arg: recordOf(subData), to: String(receiver ?? Receiver ?? ''), socket }
 }

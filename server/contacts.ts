@@ -14,6 +14,9 @@ const book = [
       ...(at % 7 ? [] : ['0592-5180' + (100 + at)]),
     ],
   })),
+  { name: '', numbers: ['139 5920 0417'] },
+  { name: '楼下便利店', numbers: [] },
+  { name: '12580', numbers: ['0592-5180999'] },
 ].map(({ name, numbers }) => ({ displayName: name, phoneNumbers: numbers.map((value) => ({ value })) }))
 
 export const contacts = new Hono()

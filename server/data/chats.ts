@@ -1,5 +1,4 @@
 /** Conversations between two people, and what each of them made of theirs. */
-import { readFileSync } from 'node:fs'
 import type {
   ChatHistory,
   ChatMessage,
@@ -9,10 +8,9 @@ import type {
   ChatUser,
   Conversation,
 } from '../../src/model/chat'
-import { addressOf, people, type User } from './people'
+import { type User } from './people'
 import { blocks, follows } from './relations'
-import { onShelf, rooms, type Room } from './rooms'
-import { ago, DAY, sequence, stamp } from './seed'
+import { sequence, stamp } from './seed'
 
 interface Message {
   id: number
@@ -65,9 +63,14 @@ export const messagesOf = (chat: Chat, me: User): Message[] => {
 
 export const markRead = (chat: Chat, me: User): void => void (sideOf(chat, me).read = chat.messages.at(-1)?.id ?? 0)
 
+const numbered = new Map<string, Message>()
+/** The message that a user has sent under a client's number. */
+export const sentAs = (from: User, chatNo: string) => numbered.get(`${from.id} ${chatNo}`)
+
 export function say(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' | 'created_at'>, at = stamp()) {
   const message: Message = { id: nextMessage(), from, created_at: at, ...values }
   chat.messages.push(message)
+  if (values.chatNo) numbered.set(`${from.id} ${values.chatNo}`, message)
   // Who writes has read what came before.
   markRead(chat, from)
   return message
@@ -141,50 +144,4 @@ export function conversationsOf(me: User): Conversation[] {
   return rows.sort(
     (a, b) => b.sort - a.sort || b.last_message.timestamp.localeCompare(a.last_message.timestamp) || b.id - a.id,
   )
-}
-
-// Sample content: days back, who wrote, and the text or what was sent
-
-/** The card with which a listing is sent. */
-function cardOf({ JYLX, LRLX, name, HX, MJ, CX, SJ, ZJ, cover = '', uuid }: Room): string {
-  const label = ['Quorvi优选', HX, `${MJ}m²`, CX].join('/')
-  const price = JYLX === '出售' ? `${SJ}万` : `${ZJ}元/月`
-  return JSON.stringify({ type: 'room', JYLX, LRLX, name, label, price, cover: addressOf(cover), id: uuid })
-}
-function fileOf(path: string): string {
-  const filename = path.split('/').at(-1)!
-  return JSON.stringify({ path, filename, size: 48_128, ext: filename.split('.').at(-1) })
-}
-
-function sample(text: string, from: User): Pick<Message, 'messageType' | 'content'> {
-  const [, kind, rest = ''] = /^\[(.+?)\] ?(.*)$/.exec(text) ?? []
-  if (kind === '图片') return { messageType: 2, content: rest }
-  if (kind === '文件') return { messageType: 4, content: fileOf(rest) }
-  const home =
-    kind && rooms.find((room) => room.with_user === from.id && room.SJ && room.HX?.startsWith(rest) && onShelf(room))
-  return home ? { messageType: 7, content: cardOf(home) } : { messageType: 1, content: text }
-}
-
-/** In the day or the evening; what is less than a day back has just been written. */
-function timeOf(days: number): string {
-  if (days < 1) return ago(days / 8)
-  const midnight = new Date().setHours(0, 0, 0, 0)
-  return stamp(midnight - Math.floor(days) * DAY + (21 - (days % 1) * 12) * 3_600_000)
-}
-
-for (const section of readFileSync(new URL('../samples/chats.txt', import.meta.url), 'utf8')
-  .split(/^# /m)
-  .slice(1)) {
-  const [head = '', ...lines] = section.trim().split('\n')
-  const [first, second, pinned] = head.split(' ')
-  const [me, other] = [first, second].map((name) => people.find(({ card_name }) => card_name === name)!) as [User, User]
-  const chat = chatBetween(me, other)
-  for (const line of lines) {
-    const [, days, side, text = ''] = /^(\S+) ([<>]) (.+)$/.exec(line)!
-    const from = side === '>' ? me : other
-    say(chat, from, { ...sample(text, from), chatNo: '' }, timeOf(Number(days)))
-    // Only the last day's messages are still unread.
-    if (Number(days) >= 1) markRead(chat, side === '>' ? other : me)
-  }
-  if (pinned) sideOf(chat, me).top = Date.now()
 }

@@ -45,16 +45,22 @@ export interface Action {
   created_at: string
 }
 
+export interface Pair {
+  row: number
+  client: number
+}
+
 /** An invitation to work together; once accepted it is a cooperation. */
 export interface Invitation {
   uuid: string
   side: 'room' | 'client'
   status: number
   from: number
-  to?: number
   ZLYJ: string
+  /** Sales-centre rows and customers: each pair of the two is accepted by itself. */
   rooms: number[]
-  clients: { id: number; status: number }[]
+  clients: number[]
+  accepted: (Pair & { by: number })[]
   created_at: string
   until: number
 }
@@ -241,7 +247,7 @@ export function recordAction(by: { id: number }, room: Room, action: string): vo
 export const invitations: Invitation[] = []
 
 export function invite(
-  values: Pick<Invitation, 'side' | 'from' | 'rooms'> & { clients: number[]; ZLYJ?: string },
+  values: Pick<Invitation, 'side' | 'from' | 'rooms' | 'clients'> & { ZLYJ?: string },
 ): Invitation {
   const invitation: Invitation = {
     uuid: randomUUID(),
@@ -250,27 +256,27 @@ export function invite(
     until: Date.now() + 3 * DAY,
     ...values,
     ZLYJ: values.ZLYJ || '100',
-    clients: values.clients.map((id) => ({ id, status: 0 })),
+    accepted: [],
   }
   invitations.unshift(invitation)
   return invitation
 }
 
-export function accept(invitation: Invitation, by: number): void {
+export const isAccepted = ({ accepted }: Invitation, pair: Pair) =>
+  accepted.some(({ row, client }) => row === pair.row && client === pair.client)
+
+export function accept(invitation: Invitation, pair: Pair, by: number): void {
+  if (isAccepted(invitation, pair)) return
   invitation.status = 1
-  invitation.to = by
-  invitation.clients.forEach((client) => (client.status = 1))
+  invitation.accepted.push({ ...pair, by })
 }
 
 clients
   .filter(({ with_user }) => with_user)
   .slice(2, 10)
   .forEach((client, at) => {
-    const row = rowOf(pick(homes, at * 3 + 1))
-    const partner = pick(
-      agents.filter((id) => id !== client.with_user),
-      at,
-    )
+    const others = homes.map(rowOf).filter(({ keeper }) => keeper && keeper !== client.with_user)
+    const row = pick(others, at * 3 + 1)
     const invitation = invite({
       side: at % 3 ? 'room' : 'client',
       from: client.with_user,
@@ -279,7 +285,7 @@ clients
       ZLYJ: pick(['50', '40', '60'], at),
     })
     invitation.created_at = ago(2 + at * 3)
-    if (at % 4 !== 3) accept(invitation, partner)
+    if (at % 4 !== 3) accept(invitation, { row: row.id, client: client.id }, row.keeper)
   })
 
 /** Sold listings have a closed contract, those just off the shelf a signed one. Latest first. */
@@ -325,6 +331,17 @@ export const deals: Deal[] = rows
 export const findClient = (id: unknown) => clients.find((client) => same(client.id, id))
 export const findWatch = (id: unknown) => viewings.find((watch) => same(watch.id, id))
 export const findInvitation = (uuid: string) => invitations.find((one) => one.uuid === uuid)
+
+/** The pairs that a customer's id and a row's id name; all of them where none is named. */
+export const pairsNamed = <P extends Pair>(pairs: P[], client: unknown, row: unknown): P[] =>
+  pairs.filter((pair) => (!client || same(pair.client, client)) && (!row || same(pair.row, row)))
+
+/** Whether the user has accepted what a chat card of this invitation offers. */
+export function hasAccepted(user: { id: number }, card: Record<string, unknown>): boolean {
+  const { side, accepted = [] } = findInvitation(String(card.invite)) ?? {}
+  return pairsNamed(accepted, card.client_id, side === 'client' && card.room_id).some(({ by }) => by === user.id)
+}
+
 export const findDeal = (id: unknown) => deals.find((deal) => same(deal.id, id))
 
 export function addClient(values: Omit<Customer, 'id'>, by: { id: number }, agency: number): Client {
@@ -424,10 +441,11 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
     ZLYJ: invitation.ZLYJ,
     created_at: invitation.created_at,
     form: personById(invitation.from),
-    to: invitation.to ? personById(invitation.to) : undefined,
+    to: invitation.accepted[0] && personById(invitation.accepted[0].by),
     room: roomCard(room!, me),
-    client: invitation.clients.flatMap(({ id, status }) => {
+    client: invitation.clients.flatMap((id) => {
       const client = findClient(id)
+      const status = Number(invitation.accepted.some((pair) => pair.client === id))
       return client ? [{ client_id: id, status, client: showClient(client) }] : []
     }),
   }
@@ -468,15 +486,15 @@ export const cooperationRows = (agency: number, me: Viewer): PoolRow[] =>
   invitations
     .filter(({ status, from }) => status === 1 && !!memberOf({ id: from }, agency))
     .flatMap((invitation) =>
-      invitation.rooms.flatMap((id) => {
+      invitation.accepted.flatMap(({ row: id, client: customer }) => {
         const entry = findRow(id)
-        const client = findClient(invitation.clients.find(({ status }) => status === 1)?.id)
+        const client = findClient(customer)
         if (!entry?.room || !client) return []
         const card = showRow(entry, me)
         return [
           {
             ...card,
-            id: `${invitation.uuid}-${id}`,
+            id: `${invitation.uuid}-${id}-${customer}`,
             room_id: id,
             client_id: client.id,
             room: { hand_house: card.hand_house, status: entry.status },

@@ -29,6 +29,7 @@ type List<T> = Answer<T[]>
 type ById = Ids<'id'>
 type Invite = { invite: string }
 type Confirm = Invite & { client_id?: Id }
+type ConfirmRoom = { uuid: string; invite?: string; room_id?: Id; room?: Id }
 type Invited = Answer<Invite>
 /** Who ends a cooperation says why; without the customer or listing the whole invitation ends. */
 type End = Invite & { ZZYY: string }
@@ -144,7 +145,7 @@ export const clientCooperateList = get.params<Query, List<ClientCooperation>>('/
 export const clientCooperateInviteList = get.params<Query, List<ClientCooperation>>('/mechanism/my/cooperate/list')
 export const clientInviteCooperate = post.body<InviteClient, Invited>('/mechanism/client/{client}/cooperate/invite')
 export const clientCooperateInvite = post.body<Form<'id'>, Invited>('/mechanism/client/{id}/cooperate/invite')
-export const clientConfirmCooperate = post.body<Invite, Done>('/mechanism/client/cooperate/invite/{invite}/confirm')
+export const clientConfirmCooperate = post.body<ConfirmRoom, Done>('/mechanism/client/cooperate/invite/{uuid}/confirm')
 export const cooperateInviteConfirm = post.body<Invite, Done>('/mechanism/client/cooperate/invite/{invite}/confirm')
 export const stopClientCooperate = post.body<EndRoom, Done>(
   '/mechanism/client/cooperate/invite/{invite}/end?room_id={room_id}',

@@ -7,9 +7,8 @@ import { services } from '@/platform/local'
 import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, push, replace } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
-import { changeSession, isSameUser, storedSession } from '@/store/session'
+import { changeSession, dropSession, isSameUser, storedSession } from '@/store/session'
 import { markMissing } from '@/utils/answers'
 import { $showMsg, openLogin, ShowToast } from '@/utils/common'
 import { post, sendThrough, type Call } from './endpoint'
@@ -54,7 +53,7 @@ const header = (call: Call): Record<string, string> =>
  *  one begun: then nothing is left to do. */
 function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
-  storage.set('user', '')
+  dropSession()
   ShowToast('更新用户信息失败，请重新登录')
   openLogin()
 }

@@ -2,6 +2,13 @@
 const SLACK = 10
 const HOLD = 500
 
+export interface Press {
+  x: number
+  y: number
+  /** What bears the listeners. */
+  element: Element
+}
+
 let press: { x: number; y: number; since: number; timer?: ReturnType<typeof setTimeout> } | undefined
 let opened = false
 
@@ -14,11 +21,12 @@ function end() {
  * Listeners for `v-on`: `open` is called while the finger is still down or, with `release`, when it lifts after
  * that many ms. The element needs `user-select: none`, or the browser selects its text instead.
  */
-export const longPress = (open: () => void, { release }: { release?: number } = {}) => {
-  const call = () => {
+export const longPress = (open: (at: Press) => void, { release }: { release?: number } = {}) => {
+  const pointOf = ({ clientX: x, clientY: y, currentTarget }: MouseEvent) => ({ x, y, element: currentTarget as Element })
+  const call = (at: Press) => {
     end()
     opened = true
-    open()
+    open(at)
   }
   return {
     pointerdown(event: PointerEvent) {
@@ -26,18 +34,21 @@ export const longPress = (open: () => void, { release }: { release?: number } = 
       opened = false
       if (!event.isPrimary || event.button) return
       press = { x: event.clientX, y: event.clientY, since: event.timeStamp }
-      if (!release) press.timer = setTimeout(call, HOLD)
+      if (!release) press.timer = setTimeout(call, HOLD, pointOf(event))
     },
     pointermove(event: PointerEvent) {
       if (press && Math.hypot(event.clientX - press.x, event.clientY - press.y) > SLACK) end()
     },
     pointercancel: end,
     pointerup(event: PointerEvent) {
-      if (press && release && event.timeStamp - press.since >= release) call()
+      if (press && release && event.timeStamp - press.since >= release) call(pointOf(event))
       else end()
     },
-    /** The browser's own menu would take the press over. */
-    contextmenu: (event: Event) => (press || opened) && event.preventDefault(),
+    /** Under a finger the browser's own menu would take the press over; a mouse asks for ours with it. */
+    contextmenu(event: MouseEvent) {
+      event.preventDefault()
+      if (!press && !opened) open(pointOf(event))
+    },
     /** The click that follows a long press would also open what lies under the finger. */
     clickCapture(event: Event) {
       if (opened) event.stopPropagation()

@@ -1,8 +1,28 @@
 /** What travels over the chat connection. The mixed spellings are the chat server's own. */
 import type { Id } from './answer'
 
-/** 1 text, 2 picture, 3 video, 4 file, 7 listing card, 8 invitation to work together. */
-export type ChatMessageType = 1 | 2 | 3 | 4 | 7 | 8
+/** A frame's `serverType`. */
+export const frameKind = {
+  message: 0,
+  list: 1,
+  history: 2,
+  relation: 3,
+  pin: 6,
+  unpin: 7,
+  status: 14,
+  peer: 15,
+  deleteMessages: 17,
+  readAll: 18,
+  deleteChat: 19,
+  /** A message from a page outside the chat. */
+  card: 20,
+  edit: 21,
+  error: 1000,
+  heartbeat: 1001,
+} as const
+
+export const messageKind = { text: 1, picture: 2, video: 3, file: 4, voice: 5, listing: 7, invite: 8 } as const
+export type ChatMessageType = (typeof messageKind)[keyof typeof messageKind]
 
 export interface ChatMessage {
   /** Empty until the server has confirmed an own message. */
@@ -21,6 +41,18 @@ export interface ChatMessage {
   ip?: string
   sort?: number
   isSendSuccess?: 'sending' | boolean
+}
+
+export type OutgoingMessage = Pick<ChatMessage, 'messageType' | 'content' | 'sender' | 'receiver'> & {
+  hasImage: false
+  sort: 1
+  chatNo: string
+}
+
+export interface SendStatus {
+  chatNo: string
+  IsSendSuccess: boolean
+  messageId: Id
 }
 
 export interface ChatUser {
@@ -68,4 +100,16 @@ export interface ChatPeer {
   Receiver: ChatUser
   is_mutual_following: Following
   senderRelation: ChatRelation
+}
+
+export const followingText = (code: unknown): string => ['', '已关注', '回关', '相互关注'][Number(code)] || '未关注'
+
+const previews = ['', '', '[图片]', '[视频]', '[文件]', '[语音]', '[位置]', '[图文]', '[图文]']
+
+/** A message in one line. */
+export function previewOf(message?: Partial<ChatMessage> | null): string {
+  const [type, content] = [Number(message?.messageType), String(message?.content ?? '')]
+  const characters = [...content]
+  if (type === messageKind.text && characters.length > 20) return `${characters.slice(0, 20).join('')}...`
+  return previews[type] || content
 }

@@ -43,6 +43,8 @@ async function record(): Promise<void> {
 
 /** One recorder for the app: the last page that registered hears it. */
 export const recorder = {
+  /** Browsers record on secure origins only. */
+  available: (): boolean => Boolean(navigator.mediaDevices && globalThis.MediaRecorder),
   onStart: (hear: () => void): void => void (heard.start = hear),
   onStop: (hear: (recording: Recording) => void): void => void (heard.stop = hear),
   onError: (hear: (failure: Failure) => void): void => void (heard.error = hear),

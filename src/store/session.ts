@@ -1,5 +1,6 @@
 /** The session record: storage holds the truth, the store a copy for showing. */
 import type { LoginToken, Session, UserInfo } from '@/model/user'
+import { bus } from '@/platform/bus'
 import { storage } from '@/platform/storage'
 import { useStore } from '.'
 
@@ -23,18 +24,40 @@ export function changeSession(change: Partial<Session>, before?: Session): Sessi
   return changed
 }
 
+/** Who the user is on the IM cloud. */
+export interface ImIdentity {
+  uuid: string | number
+  name: string
+  avatar: string
+}
+export const identityOf = ({ id, nickname, avatar }: UserInfo): ImIdentity => ({ uuid: id, name: nickname, avatar })
+export const storedIdentity = (): ImIdentity | undefined => storage.get<ImIdentity>('currentUser') || undefined
+
+/** The cloud's connection ends with the identity that it was made for. */
+export function setIdentity(identity?: ImIdentity): void {
+  storage.set('currentUser', identity)
+  bus.emit('identityChange')
+}
+
 /** What every login does with its answer. */
 export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
-  storage.set('currentUser', { uuid: data.id, name: data.nickname, avatar: data.avatar })
+  setIdentity(identityOf(data))
   const session: Session = { ...token, userinfo: data }
   storage.set('user', session)
   useStore().setUser(session)
+  bus.emit('sessionChange')
+}
+
+/** Forgets the credential, and closes what was opened with it. */
+export function dropSession(): void {
+  storage.remove('user')
+  setIdentity()
+  bus.emit('sessionChange')
 }
 
 export function endSession(): void {
-  storage.remove('currentUser')
-  storage.remove('user')
+  dropSession()
   // The next person on this phone must not see what this one looked for.
   storage.remove('__local_search_history')
   useStore().setUser({})

@@ -1,10 +1,12 @@
 /** The chat connection: one at a time, kept alive, reopened after a loss for as long as a token is stored. */
 import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
+import { frameKind, type SendStatus } from '@/model/chat'
 import { bus } from '@/platform/bus'
-import { toast } from '@/platform/dialogs'
 import { connectSocket } from '@/platform/network'
 import { settings } from '@/settings'
+import { ShowToast } from '@/utils/common'
+import { asRecord, handedOver, textOf } from '@/utils/handedOver'
 import { useStore } from '.'
 import { storedSession } from './session'
 
@@ -16,21 +18,44 @@ export interface ChatFrame {
   subData: unknown
 }
 
+/** The server said no, and the user has read why. */
+export class ChatRefusal extends Error {}
+
+export const OFFLINE = '聊天未连接'
+/** A dead line raises no close event: only the missing answer tells. */
+const PATIENCE = 10_000
+
 /** The global event that a frame becomes, and whether the conversation list is asked for anew. */
 const frames: Record<number, { event?: string; list?: boolean }> = {
-  0: { event: 'chatNewMsg', list: true },
-  1: { event: 'getChatList' },
-  2: { event: 'chatUserMsg' },
-  3: { event: 'operation', list: true },
-  6: { list: true },
-  7: { list: true },
-  14: { event: 'sendChatMsgStatus', list: true },
-  15: { event: 'sendChatUserInfo' },
-  17: { event: 'deleteChatMsg' },
-  18: { event: 'clearChatMsg' },
-  19: { event: 'deleteChatUser' },
-  20: { event: 'chatNewMsg', list: true },
-  21: { event: 'editChatMsg' },
+  [frameKind.message]: { event: 'chatNewMsg', list: true },
+  [frameKind.list]: { event: 'getChatList' },
+  [frameKind.history]: { event: 'chatUserMsg' },
+  [frameKind.relation]: { event: 'operation', list: true },
+  [frameKind.pin]: { list: true },
+  [frameKind.unpin]: { list: true },
+  [frameKind.status]: { event: 'sendChatMsgStatus', list: true },
+  [frameKind.peer]: { event: 'sendChatUserInfo' },
+  [frameKind.deleteMessages]: { event: 'deleteChatMsg' },
+  [frameKind.readAll]: { event: 'clearChatMsg' },
+  [frameKind.deleteChat]: { event: 'deleteChatUser', list: true },
+  [frameKind.card]: { event: 'chatNewMsg', list: true },
+  [frameKind.edit]: { event: 'editChatMsg' },
+}
+
+export const isMessage = ({ serverType }: ChatFrame) =>
+  serverType === frameKind.message || serverType === frameKind.card
+
+/** Frames carry no request number: a status names its `chatNo`, an edit its message, all others only their kind. */
+function answers(reply: ChatFrame, request: ChatFrame): boolean {
+  const same = (name: string) => textOf(asRecord(reply.subData), name) === textOf(asRecord(request.subData), name)
+  if (isMessage(request)) return reply.serverType === frameKind.status && same('chatNo')
+  return reply.serverType === request.serverType && (reply.serverType !== frameKind.edit || same('messageId'))
+}
+
+interface Request {
+  frame: ChatFrame
+  resolve(subData: unknown): void
+  reject(failure: Error): void
 }
 
 const address = () => settings.chatSocketUrl || `${location.origin.replace(/^http/, 'ws')}/connect`
@@ -39,9 +64,13 @@ export const useSocket = defineStore('socket', {
   state: () => ({
     chatSocketTask: undefined as WebSocket | undefined,
     chatSocketStatus: false,
-    chatHeartMsg: { serverType: 1001, subData: 'ping' } as ChatFrame,
+    chatHeartMsg: { serverType: frameKind.heartbeat, subData: 'ping' } as ChatFrame,
     chatHeartTime: 30000,
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
+    /** What waits for an answer on this connection, oldest first: the server answers in order. */
+    requests: markRaw([] as Request[]),
+    /** Messages and edits until they are answered or refused. Only the first is on its way, so none overtakes it. */
+    outbox: [] as ChatFrame[],
   }),
   actions: {
     websocketInit() {
@@ -49,65 +78,85 @@ export const useSocket = defineStore('socket', {
       if (!token || this.chatSocketTask) return
       const task = markRaw(connectSocket(`${address()}?token=${token}`))
       this.chatSocketTask = task
-      let lost = false
-      // An error and the close after it are one loss.
-      const loss = () => {
-        if (!lost) this.websocketOnClose(task)
-        lost = true
-      }
-      task.onopen = () => this.websocketOnOpen()
-      task.onmessage = ({ data }) => this.websocketOnMessage(String(data))
-      task.onclose = loss
-      task.onerror = loss
+      const whileCurrent =
+        <E>(hear: (event: E) => void) =>
+        (event: E) =>
+          this.chatSocketTask === task && hear(event)
+      task.onopen = whileCurrent(() => this.websocketOnOpen())
+      task.onmessage = whileCurrent(({ data }) => this.websocketOnMessage(String(data)))
+      task.onclose = task.onerror = whileCurrent(() => this.websocketClose())
     },
     websocketOnOpen() {
       this.chatSocketStatus = true
-      clearInterval(this.chatHeartTimer)
       this.chatHeartTimer = setInterval(
-        () => void this.websocketSend(this.chatHeartMsg).catch(() => {}),
+        () => this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg)),
         this.chatHeartTime,
       )
+      void this.sendOutbox()
     },
-    websocketOnClose(task: WebSocket) {
+    /** Gives the connection up; the next one carries the token stored by that time. */
+    websocketClose() {
+      const task = this.chatSocketTask
+      if (!task) return
+      this.chatSocketTask = undefined
       this.chatSocketStatus = false
       clearInterval(this.chatHeartTimer)
-      setTimeout(() => {
-        if (this.chatSocketTask === task) this.chatSocketTask = undefined
-        this.websocketInit()
-      }, 2000)
+      task.close()
+      for (const request of this.requests.splice(0)) request.reject(new Error(OFFLINE))
+      setTimeout(() => this.websocketInit(), 2000)
     },
-    /** The close event then reconnects with the token stored by that time. */
-    websocketClose() {
-      this.chatSocketTask?.close()
-      this.chatSocketTask = undefined
+    /** Settles with the answer's `subData`; fails on a refusal and without a connection. */
+    ask<T>(frame: ChatFrame): Promise<T> {
+      const task = this.chatSocketTask
+      if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(OFFLINE))
+      const timer = setTimeout(() => this.websocketClose(), PATIENCE)
+      return new Promise<T>((resolve, reject) => {
+        this.requests.push({ frame, resolve, reject })
+        task.send(JSON.stringify(frame))
+      }).finally(() => clearTimeout(timer))
     },
+    /** Messages and edits are kept until the server has them; all other frames need a connection now. */
     async websocketSend(frame: ChatFrame) {
-      if (this.chatSocketTask?.readyState !== WebSocket.OPEN) throw new Error('聊天未连接')
-      this.chatSocketTask.send(JSON.stringify(frame))
+      if (!isMessage(frame) && frame.serverType !== frameKind.edit) await this.ask(frame)
+      else if (this.outbox.push(markRaw(frame)) === 1) void this.sendOutbox()
+    },
+    async sendOutbox() {
+      for (let frame; (frame = this.outbox[0]); this.outbox.shift()) {
+        try {
+          await this.ask(frame)
+        } catch (failure) {
+          if (!(failure instanceof ChatRefusal)) return
+          const chatNo = textOf(asRecord(frame.subData), 'chatNo')
+          // A server that broke sends no status of its own.
+          if (chatNo) bus.emit('sendChatMsgStatus', { chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
+        }
+      }
     },
     getChatList() {
-      return this.websocketSend({ serverType: 1, receiver: useStore().user.userinfo?.u_number, subData: {} })
+      return this.websocketSend({ serverType: frameKind.list, receiver: ownNumber(), subData: {} })
     },
     websocketOnMessage(text: string) {
-      const frame = readFrame(text)
-      if (!frame) return
-      if (frame.serverType === 1000) {
-        void toast({ title: frame.content?.error ?? '', icon: 'none' })
-        return
+      const { serverType, subData, content } = asRecord(handedOver(text))
+      if (typeof serverType !== 'number') return
+      if (serverType === frameKind.error) {
+        const reason = textOf(asRecord(content), 'error')
+        this.requests.shift()?.reject(new ChatRefusal(reason))
+        return ShowToast(reason)
       }
-      if (typeof frame.serverType !== 'number') return
-      const known = frames[frame.serverType]
-      if (known?.event) bus.emit(known.event, frame.subData)
+      const at = this.requests.findIndex(({ frame }) => answers({ serverType, subData }, frame))
+      if (at >= 0) this.requests.splice(at, 1)[0]!.resolve(subData)
+      const known = frames[serverType]
+      if (known?.event) bus.emit(known.event, subData)
       if (known?.list) this.getChatList().catch(() => {})
     },
   },
 })
 
-function readFrame(text: string): (ChatFrame & { content?: { error?: string } }) | undefined {
-  try {
-    const frame: unknown = JSON.parse(text)
-    return frame && typeof frame === 'object' ? (frame as ChatFrame) : undefined
-  } catch {
-    return undefined
-  }
-}
+/** The chat number of whoever is logged in. */
+export const ownNumber = (): string => String(useStore().user.userinfo?.u_number ?? '')
+
+// What one user wrote is never sent in the next one's name.
+bus.on('sessionChange', () => {
+  useSocket().outbox = []
+  useSocket().websocketClose()
+})

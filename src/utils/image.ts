@@ -7,6 +7,9 @@ export const formatImage = (key?: string | null): string =>
 /** A person's picture; who has none gets the usual one. */
 export const formatAvatar = (key?: string | null): string => (key ? formatImage(key) : '/static/quorvi/avatar.svg')
 
+/** The image host makes a still of every stored video. */
+export const videoStill = (address: string): string => `${address}?x-oss-process=video/snapshot,t_1000,f_jpg,w_400`
+
 const NOTHING = 'url("data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==")'
 
 /** A picture that can't be loaded leaves its grey place, not the browser's sign for it. */

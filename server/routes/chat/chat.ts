@@ -1,5 +1,5 @@
 /** One-to-one chat: what happens on each frame of the socket. */
-import type { ChatMessageType } from '../../../src/model/chat'
+import { frameKind, messageKind, type ChatMessageType } from '../../../src/model/chat'
 import { refuse } from '../../answers'
 import { onFrame, sendFrame, type Sent } from '../../chat'
 import {
@@ -10,16 +10,19 @@ import {
   messagesOf,
   peerOf,
   say,
+  sentAs,
   showHistory,
   showMessage,
   showPeer,
   sideOf,
   type Chat,
 } from '../../data/chats'
+import { findInvitation, hasAccepted } from '../../data/customers'
 import { people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf, parsed, recordOf } from '../../json'
+import '../../samples/chats'
 import { block, follow } from '../profile/people'
 
 const peerCalled = (me: User, number: unknown) => people.find((one) => one !== me && same(one.u_number, number))
@@ -28,17 +31,24 @@ const withPeer = (me: User, { arg }: Sent): Chat =>
 const needChat = (me: User, { arg }: Sent): Chat =>
   chatsOf(me).find(({ id }) => same(id, arg.chatWithUserId)) ?? refuse(404, '会话不存在')
 
-const INVITATION = 8
-const kinds = [1, 2, 3, 4, 7, INVITATION]
-
 const statusIn = (content: unknown) => recordOf(parsed(content)).status
 
+function isOwnInvitation(me: User, content: string): boolean {
+  const { invite, sendUser, status } = recordOf(parsed(content))
+  return status === 0 && same(sendUser, me.id) && findInvitation(String(invite))?.from === me.id
+}
+
 /** Pages outside the chat send with a code of their own; both arrive with the code they were sent with. */
-for (const serverType of [0, 20])
+for (const serverType of [frameKind.message, frameKind.card])
   onFrame(
     serverType,
-    (me, { arg, to }) => {
+    (me, { arg, to, socket }) => {
       const chatNo = String(arg.chatNo ?? '')
+      const stored = ({ id }: { id: number }) => ({ chatNo, IsSendSuccess: true, messageId: id })
+      // A client that missed the status sends the message again.
+      const before = sentAs(me, chatNo)
+      if (before) return stored(before)
+
       const fail = (text: string) => refuse(422, text, { subData: { chatNo, IsSendSuccess: false, messageId: '' } })
       const other = peerCalled(me, to) ?? fail('聊天对象不存在')
       const messageType = Number(arg.messageType) as ChatMessageType
@@ -46,21 +56,22 @@ for (const serverType of [0, 20])
       if (blocks.has(me, other.id)) fail('你已拉黑对方，取消拉黑后才能发送')
       if (apart(me, other)) fail('对方拒绝接收你的消息')
       if (!content.trim()) fail('不能发送空消息')
-      if (!kinds.includes(messageType) || (messageType === INVITATION && statusIn(content) !== 0))
-        fail('消息格式不正确')
+      if (!Object.values(messageKind).includes(messageType)) fail('消息格式不正确')
+      if (messageType === messageKind.invite && !isOwnInvitation(me, content)) fail('邀请不存在')
       if (content.length > 10_000) fail('消息过长，请分几次发送')
       const chat = chatBetween(me, other)
       const message = say(chat, me, { messageType, content, chatNo })
-      sendFrame(other.u_number, { serverType, subData: showMessage(chat, message) })
-      return { chatNo, IsSendSuccess: true, messageId: message.id }
+      for (const { u_number } of [other, me])
+        sendFrame(u_number, { serverType, subData: showMessage(chat, message) }, socket)
+      return stored(message)
     },
-    14,
+    frameKind.status,
   )
 
-onFrame(1, (me) => conversationsOf(me))
+onFrame(frameKind.list, (me) => conversationsOf(me))
 
 /** Whoever opens the newest page has read the conversation. */
-onFrame(2, (me, sent) => {
+onFrame(frameKind.history, (me, sent) => {
   const chat = withPeer(me, sent)
   const { arg } = sent
   const page = Math.max(1, Number(arg.page) || 1)
@@ -76,7 +87,7 @@ const relations: ((me: User, chat: Chat, other: User) => void)[] = [
   (me, _, other) => void follow(me, other),
   (me, _, other) => follows.set(me, other.id, false),
 ]
-onFrame(3, (me, sent) => {
+onFrame(frameKind.relation, (me, sent) => {
   const chat = needChat(me, sent)
   const change = relations[Number(sent.arg.action)] ?? refuse(422, '没有这个操作')
   change(me, chat, peerOf(chat, me))
@@ -84,18 +95,18 @@ onFrame(3, (me, sent) => {
 })
 
 for (const [serverType, top] of [
-  [6, () => Date.now()],
-  [7, () => 0],
+  [frameKind.pin, () => Date.now()],
+  [frameKind.unpin, () => 0],
 ] as const)
   onFrame(serverType, (me, sent) => {
     sideOf(needChat(me, sent), me).top = top()
     return { data: true }
   })
 
-onFrame(15, (me, sent) => showPeer(withPeer(me, sent), me))
+onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 
 /** A deleted message stays with the other one. */
-onFrame(17, (me, { arg }) => {
+onFrame(frameKind.deleteMessages, (me, { arg }) => {
   const ids = listOf(arg.messagesIds)
   const found = ids.flatMap((wanted) => {
     const chat = chatsOf(me).find((one) => messagesOf(one, me).some(({ id }) => same(id, wanted)))
@@ -106,12 +117,12 @@ onFrame(17, (me, { arg }) => {
   return { data }
 })
 
-onFrame(18, (me) => {
+onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
   return { data: true }
 })
 
-onFrame(19, (me, sent) => {
+onFrame(frameKind.deleteChat, (me, sent) => {
   const chat = needChat(me, sent)
   markRead(chat, me)
   Object.assign(sideOf(chat, me), { cleared: chat.messages.at(-1)?.id ?? 0, top: 0 })
@@ -119,16 +130,18 @@ onFrame(19, (me, sent) => {
 })
 
 /** The invited one accepts an invitation in it, and changes nothing else that the sender wrote. Both see it. */
-onFrame(21, (me, { arg }) => {
+onFrame(frameKind.edit, (me, { arg, socket }) => {
   const message = chatsOf(me)
     .flatMap(({ messages }) => messages)
     .find(({ id }) => same(id, arg.messageId))
-  if (message?.messageType !== INVITATION || message.from === me) refuse(403, '不能修改这条消息')
+  if (message?.messageType !== messageKind.invite || message.from === me) refuse(403, '不能修改这条消息')
   if (statusIn(arg.content) !== 1) refuse(422, '邀请状态不正确')
-  message.content = JSON.stringify({ ...recordOf(parsed(message.content)), status: 1 })
+  const card = recordOf(parsed(message.content))
+  if (!hasAccepted(me, card)) refuse(403, '请先同意邀请')
+  message.content = JSON.stringify({ ...card, status: 1 })
   const subData = { messageId: message.id, content: message.content }
-  sendFrame(message.from.u_number, { serverType: 21, subData })
+  for (const { u_number } of [message.from, me]) sendFrame(u_number, { serverType: frameKind.edit, subData }, socket)
   return subData
 })
 
-onFrame(1001, () => 'pong', 1002)
+onFrame(frameKind.heartbeat, () => 'pong', 1002)

@@ -24,6 +24,8 @@ import {
   findWatch,
   invitations,
   invite,
+  isAccepted,
+  pairsNamed,
   showClient,
   showClientCooperation,
   showDeal,
@@ -34,6 +36,7 @@ import {
   type Client,
   type Deal,
   type Invitation,
+  type Pair,
 } from '../../data/customers'
 import type { User } from '../../data/people'
 import { findRoom, findRow, mayManage, rooms, rowOf, showRow, type Room } from '../../data/rooms'
@@ -250,9 +253,9 @@ answer(room.clientWatchOperate, (ask: Ask) => {
 
 // Cooperations
 
-const invited = (me: User, { from, to, rooms: on, clients: about }: Invitation) => {
-  const agency = findRow(on[0])?.agency ?? findClient(about[0]?.id)?.agency
-  return from === me.id || to === me.id || (!!agency && !!memberOf(me, agency))
+const invited = (me: User, { from, accepted, rooms: on, clients: about }: Invitation) => {
+  const agency = findRow(on[0])?.agency ?? findClient(about[0])?.agency
+  return from === me.id || accepted.some(({ by }) => by === me.id) || (!!agency && !!memberOf(me, agency))
 }
 const needInvitation = (ask: Ask) => findInvitation(ask.text('invite') || ask.text('uuid')) ?? refuse(404, '邀请已过期')
 
@@ -298,16 +301,28 @@ answer(broker.clientInviteCooperate, (ask: Ask) => {
   return inviteOn(ask, 'client', homes, [client])
 })
 
-/** Confirmed by the partner, or by the inviter at once. */
+/** Who keeps the side that isn't the inviter's; the inviter himself only when both are his. */
+function mayAccept(me: User, { from }: Invitation, { row, client }: Pair): boolean {
+  const keepers = [findRow(row)?.keeper, findClient(client)?.with_user]
+  return me.id === from ? keepers.every((id) => id === from) : keepers.includes(me.id)
+}
+
+/** Accepts the pair that is named, or all pairs of the caller. */
 function confirm(ask: Ask) {
   const me = ask.user()
   const invitation = needInvitation(ask)
-  if (invitation.status !== 0 || invitation.until < Date.now()) refuse(422, '邀请已过期')
-  if (!actingAgency(ask)) refuse(403, '请先切换到机构身份')
+  const { side, rooms: on, status, until } = invitation
   const client = ask.text('client_id')
-  if (client && !invitation.clients.some(({ id }) => same(id, client)))
-    invitation.clients.push({ id: needClient(ask, client).id, status: 0 })
-  accept(invitation, me.id)
+  // An invitation that names no customer takes the one that the partner brings.
+  const about = invitation.clients.length || !client ? invitation.clients : [needClient(ask, client).id]
+  const pairs = on.flatMap((row) => about.map((id) => ({ row, client: id })))
+  const named = pairsNamed(pairs, client, side === 'client' && ask.text('room_id'))
+  const own = named.filter((pair) => mayAccept(me, invitation, pair))
+  if (status > 1 || !named.length) refuse(422, '邀请已过期')
+  if (!own.length) refuse(403, '只有受邀的维护人可以同意邀请')
+  if (until < Date.now() && !own.every((pair) => isAccepted(invitation, pair))) refuse(422, '邀请已过期')
+  invitation.clients = about
+  for (const pair of own) accept(invitation, pair, me.id)
   return done
 }
 answer(broker.inviteConfirm, confirm)
@@ -319,8 +334,11 @@ function finish(ask: Ask, status: number) {
   const invitation = needInvitation(ask)
   if (!invited(me, invitation)) refuse(403, '只有合作双方可以操作')
   const [client, row] = [ask.text('client_id'), ask.text('room_id')]
-  if (client) invitation.clients = invitation.clients.filter(({ id }) => !same(id, client))
+  if (client) invitation.clients = invitation.clients.filter((id) => !same(id, client))
   if (row) invitation.rooms = invitation.rooms.filter((id) => !same(id, row))
+  invitation.accepted = invitation.accepted.filter(
+    (pair) => invitation.clients.includes(pair.client) && invitation.rooms.includes(pair.row),
+  )
   if ((!client && !row) || !invitation.clients.length || !invitation.rooms.length) invitation.status = status
   return done
 }

@@ -17,9 +17,10 @@ const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
 /**
  * Parts a long list into groups that the browser lays out or skips as one: watching each row costs more than it
  * saves. A row stays in its group whatever comes or goes around it, so that nothing is drawn anew, and a group in
- * which nothing changed stays the very same, so that nobody looks at it again.
+ * which nothing changed stays the very same, so that nobody looks at it again. A list that grows at its front
+ * does without the rows' numbers, which would all change.
  */
-export function rowGroups<T>(keyOf: (row: T) => string | number) {
+export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true } = {}) {
   let known = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()
   let next = 0
@@ -36,7 +37,7 @@ export function rowGroups<T>(keyOf: (row: T) => string | number) {
         groups.push(group)
         used.add(group.key)
       }
-      group.rows.push({ row, index, key })
+      group.rows.push({ row, index: numbered ? index : 0, key })
       now.set(key, group.key)
     })
     const kept = groups.map((group) => {

@@ -5,5 +5,7 @@ it.each([
   ['files/plan(3).pdf', 'plan.pdf'],
   ['a(1)/合同(2)终稿(3).docx', '合同(2)终稿.docx'],
   ['报价)(.xlsx', '报价)(.xlsx'],
+  ['合同(草稿).pdf', '合同(草稿).pdf'],
+  ['合同(.pdf', '合同(.pdf'],
   ['无括号.pdf', '无括号.pdf'],
 ])('shows %s as %s', (key, name) => expect(fileName(key)).toBe(name))

@@ -11,8 +11,4 @@ export type FileKind = (typeof kinds)[number][0]
 export const fileKinds = (key: string): FileKind[] => kinds.filter(([, mark]) => mark.test(key)).map(([kind]) => kind)
 
 /** The name that a person gave the file: uploads number equal names in brackets. */
-export function fileName(key: string): string {
-  const name = key.slice(key.lastIndexOf('/') + 1)
-  const [from, to] = [name.lastIndexOf('('), name.lastIndexOf(')')]
-  return from >= 0 && to > from ? name.slice(0, from) + name.slice(to + 1) : name
-}
+export const fileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1).replace(/\(\d+\)(?=\.[^.]*$|$)/, '')

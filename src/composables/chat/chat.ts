@@ -9,7 +9,7 @@ export function openUniImMessage(): void {
 }
 
 /** Opens the chat with the peer of this chat number. */
-export const chatUniImMessageToUser = (number: string | number) => push(`/pages/chat/chat?rid=${number}`)
+export const chatUniImMessageToUser = (rid: string | number) => push({ path: '/pages/chat/chat', query: { rid } })
 
-/** Settles once the frame is handed to the connection; fails without one. */
+/** A message leaves now or, without a connection, as soon as there is one. */
 export const sendMessage = (frame: ChatFrame) => useSocket().websocketSend(frame)

@@ -1,23 +1,12 @@
 /** Reaching the person behind a listing or a project: by chat, with a card and a question, or by phone. */
-import type { Id } from '@/model/answer'
-import type { ChatMessageType } from '@/model/chat'
+import { frameKind, messageKind, type ChatMessageType } from '@/model/chat'
+import type { PropertyCard } from '@/model/chatCards'
 import type { Person } from '@/model/user'
 import { dial } from '@/platform/device'
 import { useStore } from '@/store'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { chatUniImMessageToUser, sendMessage } from './chat'
-
-/** What the chat shows as a card: "room" opens a listing, "house" a project. */
-export interface PropertyCard {
-  type: 'room' | 'house'
-  JYLX?: string
-  LRLX?: string
-  name?: string
-  label?: string
-  price: string
-  cover: string
-  id: Id
-}
+import { outgoing } from './frames'
 
 /** False, and says why, for a guest and for the user's own account. */
 export function mayChatWith(user?: Partial<Person>): boolean {
@@ -28,12 +17,8 @@ export function mayChatWith(user?: Partial<Person>): boolean {
 }
 
 /** One message from a page other than the chat's own. */
-export function sendTo(peer: string, messageType: ChatMessageType, content: string) {
-  const sender = useStore().user.userinfo?.u_number
-  const chatNo = `${Date.now()}${Math.random().toString(36).slice(2, 9)}`
-  const subData = { messageType, hasImage: false, content, sort: 1, sender, receiver: peer, chatNo }
-  return sendMessage({ serverType: 20, Receiver: peer, subData })
-}
+export const sendTo = (peer: string, type: ChatMessageType, content: string) =>
+  sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, 7) })
 
 /** Opens the conversation; the question goes first, then the card. */
 export function contactPerson(
@@ -43,8 +28,8 @@ export function contactPerson(
   if (!mayChatWith(user)) return
   const peer = user?.u_number
   if (!peer) return ShowToast('聊天对象不存在')
-  const sent = [question && sendTo(peer, 1, question), card && sendTo(peer, 7, JSON.stringify(card))]
-  Promise.all(sent).catch((failure: Error) => ShowToast(failure.message))
+  if (question) void sendTo(peer, messageKind.text, question)
+  if (card) void sendTo(peer, messageKind.listing, JSON.stringify(card))
   void chatUniImMessageToUser(peer)
 }
 

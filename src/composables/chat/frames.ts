@@ -1,0 +1,39 @@
+/** The frames that the app sends over the chat connection. */
+import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
+import { randomId } from '@/platform/system'
+import { ChatRefusal, OFFLINE, ownNumber, useSocket, type ChatFrame } from '@/store/socket'
+import { ShowToast } from '@/utils/common'
+
+export function outgoing(receiver: string, messageType: ChatMessageType, content: string, random = 9): OutgoingMessage {
+  const chatNo = Date.now() + randomId().slice(0, random)
+  return { messageType, hasImage: false, content, sort: 1, sender: ownNumber(), receiver, chatNo }
+}
+
+export const requestFrame = (serverType: number, subData: object = {}): ChatFrame => ({
+  serverType,
+  [serverType === frameKind.readAll ? 'Receiver' : 'receiver']: ownNumber(),
+  subData,
+})
+
+/** What a tap asks for. Nothing comes of it when it failed; the user has then read why. */
+export const command = <T = { data?: boolean }>(serverType: number, subData?: object): Promise<T | undefined> =>
+  useSocket()
+    .ask<T>(requestFrame(serverType, subData))
+    .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(OFFLINE)))
+
+/** Each flag with the action that sets it; the next number takes it back. */
+const relations = {
+  isBlocked: { action: 0, word: '拉黑' },
+  IsMute: { action: 2, word: '屏蔽' },
+  isFollowing: { action: 4, word: '关注' },
+}
+
+/** The entry of a menu that turns one flag of a relation round. */
+export function relationToggle(chatWithUserId: number, relation: ChatRelation | undefined, flag: keyof ChatRelation) {
+  const { action, word } = relations[flag]
+  const on = Boolean(relation?.[flag])
+  return {
+    name: on ? `取消${word}` : word,
+    run: () => command(frameKind.relation, { chatWithUserId, action: action + Number(on), expireTime: 0 }),
+  }
+}

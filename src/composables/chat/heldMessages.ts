@@ -1,0 +1,36 @@
+/** The messages of an open chat: in the server's order, and after them those that are still on their way. */
+import type { ChatMessage } from '@/model/chat'
+import { chatTime } from '@/utils/chatTime'
+
+export interface HeldMessage extends ChatMessage {
+  /** An own message keeps its `chatNo` as key when it gets an id. */
+  key: string
+  time: number
+  own: boolean
+}
+
+export const isConfirmed = ({ id }: ChatMessage) => id !== ''
+
+/** Time stamps have whole seconds, and those of own messages come from the phone's clock: ids tell better. */
+export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
+  (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
+
+function placeOf(held: HeldMessage[], record: ChatMessage): number {
+  if (record.isSendSuccess === 'sending') return held.length
+  const next = isConfirmed(record) ? held.findIndex((one) => isConfirmed(one) && isLater(one, record)) : -1
+  return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
+}
+
+/** A record that is held already takes the place of the old one; an unchanged one changes nothing. */
+export function merged(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
+  let held = before
+  for (const record of records) {
+    const own = String(record.sender) === ownNumber
+    const key = (own && record.chatNo) || String(record.id)
+    const known = held.find((one) => one.key === key)
+    if (known && isConfirmed(known) && (!isConfirmed(record) || known.content === record.content)) continue
+    held = held.filter((one) => one !== known)
+    held.splice(placeOf(held, record), 0, { ...record, key, own, time: Number(chatTime.toTimestamp(record.timestamp)) })
+  }
+  return held
+}

@@ -1,0 +1,171 @@
+/** One open conversation of the chat connection: its messages, each once, and how the user stands to the peer. */
+import { ref, shallowRef, watch } from 'vue'
+import type { Id } from '@/model/answer'
+import { frameKind, type ChatHistory, type ChatMessage, type ChatMessageType } from '@/model/chat'
+import type { ChatPeer, ChatRelation, OutgoingMessage, SendStatus } from '@/model/chat'
+import { useBus } from '@/platform/bus'
+import { onHide, onShow } from '@/platform/pages'
+import { ChatRefusal, isMessage, ownNumber, useSocket } from '@/store/socket'
+import { chatTime } from '@/utils/chatTime'
+import type { LoadingState } from '../load'
+import { command, outgoing, relationToggle, requestFrame } from './frames'
+import { isConfirmed, isLater, merged, type HeldMessage } from './heldMessages'
+
+const PAGE = 10
+const same = (a: unknown, b: unknown) => String(a) === String(b)
+
+export function useSocketChat(rid: string) {
+  const socket = useSocket()
+  const messages = shallowRef<HeldMessage[]>([])
+  const state = ref<LoadingState>(rid ? 'loading' : 'empty')
+  const hasMore = ref(true)
+  const peer = ref<ChatPeer>()
+  let chatId = 0
+
+  const take = (records: ChatMessage[]) => void (messages.value = merged(messages.value, records, ownNumber()))
+  const drop = ({ key }: HeldMessage) => void (messages.value = messages.value.filter((one) => one.key !== key))
+
+  // History
+
+  async function readPage(page: number): Promise<ChatMessage[]> {
+    const asked = requestFrame(frameKind.history, { withUserNo: rid, page, pageSize: PAGE })
+    const { users, Sender, Receiver, relation, chatWithUserId, is_mutual_following } =
+      await socket.ask<ChatHistory>(asked)
+    const [own, other] = same(Sender.UNumber, rid) ? [Receiver, Sender] : [Sender, Receiver]
+    peer.value = { Sender: own, Receiver: other, senderRelation: relation, is_mutual_following }
+    chatId = chatWithUserId
+    const records = (users ?? []).toReversed()
+    take(records)
+    if (records.length < PAGE) hasMore.value = false
+    return records
+  }
+
+  let shown = false
+  /** Behind this message others may be missing, from a time without a connection. */
+  let gap: { after?: HeldMessage } | undefined
+
+  /** The newest page also marks the conversation read, so only the chat on top asks for it. */
+  async function catchUp() {
+    if (!shown || !rid) return
+    const closing = gap
+    const isOpen = (records: ChatMessage[]) =>
+      closing && records.length === PAGE && (!closing.after || isLater(records[0]!, closing.after))
+    try {
+      for (let page = 1; isOpen(await readPage(page));) page++
+      if (gap === closing) gap = undefined
+      state.value = 'shown'
+    } catch (failure) {
+      if (state.value === 'shown') return
+      // A connection that is just being made asks again when it stands.
+      state.value = failure instanceof ChatRefusal ? 'empty' : socket.chatSocketTask ? 'loading' : 'failed'
+    }
+  }
+
+  let loadingOlder = false
+  async function loadMore() {
+    if (loadingOlder || gap || !hasMore.value || state.value !== 'shown') return
+    loadingOlder = true
+    const confirmed = messages.value.filter(isConfirmed)
+    const [oldest] = confirmed
+    try {
+      for (let page = Math.floor(confirmed.length / PAGE) + 1; hasMore.value; page++) {
+        const [first] = await readPage(page)
+        if (!first || !oldest || isLater(oldest, first)) break
+      }
+    } catch {
+      // The next approach asks again.
+    }
+    loadingOlder = false
+  }
+
+  watch(
+    () => socket.chatSocketTask,
+    (task) => {
+      if (task) return
+      if (state.value === 'shown') gap = { after: gap ? gap.after : messages.value.findLast(isConfirmed) }
+      else if (state.value === 'loading') state.value = 'failed'
+    },
+    { flush: 'sync' },
+  )
+  watch(
+    () => socket.chatSocketStatus,
+    (open) => open && catchUp(),
+  )
+  onShow(() => {
+    shown = true
+    void catchUp()
+  })
+  onHide(() => (shown = false))
+
+  // Messages
+
+  const showSending = ({ hasImage: _, ...message }: OutgoingMessage) =>
+    take([{ ...message, id: '', timestamp: chatTime.datetimesFormat(Date.now(), ''), isSendSuccess: 'sending' }])
+
+  // Whatever waits for this peer shows here, also what an earlier visit or another page has sent.
+  watch(
+    () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
+    (waiting) =>
+      waiting
+        .filter(({ receiver, chatNo }) => same(receiver, rid) && !messages.value.some(({ key }) => key === chatNo))
+        .forEach(showSending),
+    { immediate: true, flush: 'sync' },
+  )
+
+  function send(type: ChatMessageType, content: string) {
+    void socket.websocketSend({ serverType: frameKind.message, receiver: rid, subData: outgoing(rid, type, content) })
+  }
+
+  useBus('sendChatMsgStatus', ({ chatNo, IsSendSuccess, messageId }: SendStatus) => {
+    const sent = messages.value.find(({ key }) => key === chatNo)
+    if (sent) take([{ ...sent, id: IsSendSuccess ? messageId : '', isSendSuccess: IsSendSuccess }])
+  })
+  useBus('chatNewMsg', (record: ChatMessage) => {
+    const involves = (number: string) => same(record.sender, number) || same(record.receiver, number)
+    if (!involves(rid) || !involves(ownNumber())) return
+    take([record])
+    if (same(record.sender, rid)) void catchUp()
+  })
+  useBus('editChatMsg', ({ messageId, content }: { messageId: Id; content: string }) => {
+    const edited = messages.value.find(({ id }) => same(id, messageId))
+    if (edited) take([{ ...edited, content }])
+  })
+
+  // The peer
+
+  async function readPeer(): Promise<boolean> {
+    const info = await command<ChatPeer>(frameKind.peer, { withUserNo: rid })
+    if (!info || !same(info.Receiver.UNumber, rid)) return false
+    peer.value = info
+    return true
+  }
+
+  function toggle(flag: keyof ChatRelation) {
+    const { name, run } = relationToggle(chatId, peer.value?.senderRelation, flag)
+    return { name, run: async () => peer.value && (await run()) && readPeer() }
+  }
+
+  return {
+    messages,
+    state,
+    hasMore,
+    peer,
+    reload() {
+      socket.websocketInit()
+      return catchUp()
+    },
+    loadMore,
+    send,
+    retry(failed: HeldMessage) {
+      drop(failed)
+      send(failed.messageType, failed.content)
+    },
+    async remove(message: HeldMessage) {
+      if ((await command(frameKind.deleteMessages, { messagesIds: [message.id] }))?.data) drop(message)
+    },
+    readPeer,
+    toggle,
+  }
+}
+
+export type SocketChat = ReturnType<typeof useSocketChat>

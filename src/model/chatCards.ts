@@ -1,0 +1,104 @@
+/** The cards that travel as chat messages: a listing or a project, and an invitation to work together. */
+import { formatImage } from '@/utils/image'
+import type { Id } from './answer'
+import type { Customer, Demand } from './customer'
+import type { Listing, Project } from './room'
+
+/** "room" opens a listing, "house" a project. */
+export interface PropertyCard {
+  type: 'room' | 'house'
+  JYLX?: string
+  LRLX?: string
+  name?: string
+  label?: string
+  price: string
+  cover: string
+  id: Id
+}
+
+/** Shops and offices keep their figures elsewhere. */
+function figuresOf({ LRLX, SJ, ZJ, MJ, business }: Listing) {
+  const { SJ_price, ZJ_price, MJ: area } = business?.business_info ?? {}
+  return LRLX === '住宅' ? { price: SJ, rent: ZJ, area: MJ } : { price: SJ_price, rent: ZJ_price, area }
+}
+
+export function roomCard(listing: Listing): PropertyCard {
+  const { JYLX, LRLX, name, HX, CX, room, cover, uuid } = listing
+  const { price, rent, area } = figuresOf(listing)
+  const [amount, unit] = JYLX === '出售' ? [price, '万'] : [rent, '元/月']
+  return {
+    type: 'room',
+    JYLX,
+    LRLX,
+    name,
+    label: LRLX === '住宅' ? ['Quorvi优选', HX, area && `${area}m²`, CX].filter(Boolean).join('/') : room?.XZDZ,
+    price: amount ? amount + unit : '',
+    cover: formatImage(cover),
+    id: uuid,
+  }
+}
+
+export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, { priced = true } = {}): PropertyCard {
+  const reference = sell?.[0]?.CKJJ
+  const price = !priced ? '' : reference ? `${reference}元/㎡` : '暂未公示'
+  return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
+}
+
+/** Made from a listing (0 the inviter's, 1 the other's) or from a customer (2 the inviter's, 3 the other's). */
+export type InviteType = 0 | 1 | 2 | 3
+export const startsFromListing = (type: unknown) => Number(type) < 2
+export const bringsListing = (type: unknown) => [0, 3].includes(Number(type))
+
+function demandLine({ GMLX, FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ }: Demand): { title: string; value?: string } {
+  const parts = [XLZJ_ZONG || XLZJ_ZU, MJ, { 住宅: JS, 商铺: SPLX, 写字楼: LDXQ }[FWLX]]
+  const shown = FWLX === '住宅' ? parts : FWLX === '商铺' || FWLX === '写字楼' ? parts.filter(Boolean) : undefined
+  return { title: GMLX + FWLX, value: shown?.join('·') }
+}
+
+interface Invited {
+  invite: string
+  type: InviteType
+  from: { id: Id; nickname?: string }
+  ZLYJ: string
+  listing: Listing
+  /** The listing's entry in the sales centre. */
+  row: { id: Id; uuid?: string; status?: number }
+  customer: Pick<Customer, 'id' | 'name' | 'sex' | 'demand'>
+  /** The nicknames of those who look after the two. */
+  keepers: { listing?: string; customer?: string }
+}
+
+export function inviteCard({ invite, type, from, ZLYJ, listing, row, customer, keepers }: Invited) {
+  const { price, rent, area } = figuresOf(listing)
+  const named = startsFromListing(type) ? listing : row
+  return {
+    type: 'invite',
+    invite,
+    sendUser: from.id,
+    sendMsg: `${from.nickname ?? ''}${type === 0 ? '有房源想与你合作' : '有客源想与你合作'}`,
+    ZLYJ,
+    sendNickName: from.nickname,
+    room: listing.uuid,
+    roomMaintainUser: keepers.listing,
+    area,
+    name: listing.name,
+    price,
+    rent,
+    LPMC: listing.room?.LPMC,
+    roomStatus: row.status,
+    houseType: listing.LRLX === '住宅' ? listing.HX : null,
+    cover: formatImage(listing.cover),
+    customer: customer.id,
+    customerMaintainUser: keepers.customer,
+    customerName: customer.name,
+    customerSex: customer.sex,
+    customerStatus: null,
+    customerDemand: customer.demand.map(demandLine),
+    /** 1 once accepted. */
+    status: 0,
+    invite_type: type,
+    room_id: named.id,
+    room_uuid: named.uuid,
+    client_id: customer.id,
+  }
+}

@@ -1,0 +1,8 @@
+import { expect, it } from 'vitest'
+import { chineseToPinYin, initialOf } from './pinyin'
+
+it('files a name under its first letter or reading', () => {
+  expect(chineseToPinYin('林姐 a1')).toBe('LinJieA1')
+  const names = ['陈阿姨', '曾婉婷', 'amy', '3楼王叔叔', '12580', '', undefined]
+  expect(names.map(initialOf).join('')).toBe('CZAL###')
+})

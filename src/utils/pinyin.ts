@@ -1,0 +1,20 @@
+/** Chinese names in Latin letters. The readings are large: only the address book loads this. */
+import { pinyin } from 'pinyin-pro'
+
+export const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
+
+const ucfirst = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+
+/** A name's first character is read as a family name: 曾 is "Zeng" there, not "Ceng". */
+export const chineseToPinYin = (text?: string | null): string =>
+  text === undefined || text === null
+    ? '#'
+    : pinyin(text, { type: 'array', toneType: 'none', surname: 'head', v: true })
+        .filter((reading) => /^[a-z\d]+$/i.test(reading))
+        .map(ucfirst)
+        .join('')
+
+export const chineseToInitials = (text: string): string => text.replace(/[^A-Z]/g, '')
+
+/** The letter under which a name is filed; "#" when it has none. */
+export const initialOf = (name?: string | null): string => chineseToInitials(chineseToPinYin(name))[0] ?? '#'
