@@ -2,9 +2,12 @@ import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
+import { inviteConfirm } from '../src/api/broker'
 import type { ChatHistory, ChatMessage, Conversation } from '../src/model/chat'
 import { listen } from './app'
+import { as } from './as'
 import { people, type User } from './data/people'
+import { sampleInvitation } from './samples/invitations'
 import { issue, startSession } from './sessions'
 
 const [, agent, , , , , critic] = people as User[]
@@ -68,17 +71,35 @@ it('brings a message to the other one at once, and into both lists', async () =>
   expect(await from.row(critic!)).toBeDefined()
 
   await to.ask(3, { chatWithUserId: history.chatWithUserId, action: 0 })
-  expect(await from.write(critic!, '还在吗')).toMatchObject({ IsSendSuccess: false })
+  expect(await from.write(critic!, '还在吗', '1b')).toMatchObject({ IsSendSuccess: false })
   expect(await from.next(1000)).toEqual({ error: '对方拒绝接收你的消息' })
 })
 
-it('lets only the invited one accept an invitation, and change nothing else of it', async () => {
+it("stores a repeated message once, and shows it on the writer's other devices", async () => {
+  const [from, tablet, to] = [await browser(agent!), await browser(agent!), await browser(people[7]!)]
+  const status = await from.write(people[7]!, '只发一次', '3c')
+  expect(await from.write(people[7]!, '只发一次', '3c')).toEqual(status)
+  expect(await tablet.next(0)).toMatchObject({ id: status.messageId, chatNo: '3c' })
+  expect(await to.row(agent!)).toMatchObject({ unread_count: 1 })
+})
+
+it('takes cards of real invitations only, and marks them once the invited one has confirmed', async () => {
   const [from, to] = [await browser(people[2]!), await browser(agent!)]
-  const invitation = { type: 'invite', ZLYJ: '60', status: 0 }
+  const invitation = JSON.parse(JSON.stringify(sampleInvitation(0))) as { invite: string; client_id: number }
+  for (const [writer, reader, forged] of [
+    [from, agent, { invite: 'none' }],
+    [from, agent, { sendUser: agent!.id }],
+    [to, people[2], { sendUser: agent!.id }],
+  ] as const) {
+    const status = await writer.write(reader!, JSON.stringify({ ...invitation, ...forged }), '2a', 8)
+    expect([status.IsSendSuccess, await writer.next(1000)]).toEqual([false, { error: '邀请不存在' }])
+  }
   const { messageId } = await from.write(agent!, JSON.stringify(invitation), '2b', 8)
   const edit = { messageId, content: JSON.stringify({ ...invitation, ZLYJ: '10', status: 1 }) }
 
   expect(await from.ask(21, edit, agent!.u_number, 1000)).toEqual({ error: '不能修改这条消息' })
+  expect(await to.ask(21, edit, agent!.u_number, 1000)).toEqual({ error: '请先同意邀请' })
+  await as(2)(inviteConfirm, invitation)
   await to.ask(21, edit)
   const { content } = await from.next<{ content: string }>(21)
   expect(JSON.parse(content)).toEqual({ ...invitation, status: 1 })

@@ -22,7 +22,11 @@ function end() {
  * that many ms. The element needs `user-select: none`, or the browser selects its text instead.
  */
 export const longPress = (open: (at: Press) => void, { release }: { release?: number } = {}) => {
-  const pointOf = ({ clientX: x, clientY: y, currentTarget }: MouseEvent) => ({ x, y, element: currentTarget as Element })
+  const pointOf = ({ clientX: x, clientY: y, currentTarget }: MouseEvent) => ({
+    x,
+    y,
+    element: currentTarget as Element,
+  })
   const call = (at: Press) => {
     end()
     opened = true

@@ -4,7 +4,7 @@ import { layer } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { useStore } from '.'
-import { storedSession } from './session'
+import { endSession, storedSession } from './session'
 import { useSocket } from './socket'
 
 /** The browser's connection, opened and lost by hand. */
@@ -110,4 +110,33 @@ it('turns frames into events, and asks for the conversations where a frame chang
   ])
   expect(last().sent).toEqual([request, request])
   expect(layer.toast?.title).toBe('对方已拉黑你')
+})
+
+const message = (chatNo: string) => ({ serverType: 0, subData: { chatNo } })
+const written = () => last().sent.filter((frame) => (frame as { serverType: number }).serverType !== 1)
+
+it('keeps messages in order until each is answered or refused, also over a dead line', async () => {
+  logIn('one')
+  const socket = useSocket()
+  const edit = { serverType: 21, subData: { messageId: 7 } }
+  for (const frame of [message('a'), edit, message('b')]) await socket.websocketSend(frame)
+  await expect(socket.websocketSend({ serverType: 6, subData: {} })).rejects.toThrow('聊天未连接')
+
+  socket.websocketInit()
+  last().open()
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(Wire.made.map(({ sent }) => sent)).toEqual([[message('a')], []])
+
+  last().open()
+  for (const reply of [{ serverType: 14, subData: { chatNo: 'a' } }, { serverType: 1 }, { serverType: 1000 }]) {
+    last().receive(reply)
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  expect(written()).toEqual([message('a'), edit, message('b')])
+
+  endSession()
+  logIn('two')
+  await vi.advanceTimersByTimeAsync(2000)
+  last().open()
+  expect(last().sent).toEqual([])
 })

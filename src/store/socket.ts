@@ -128,7 +128,8 @@ export const useSocket = defineStore('socket', {
           if (!(failure instanceof ChatRefusal)) return
           const chatNo = textOf(asRecord(frame.subData), 'chatNo')
           // A server that broke sends no status of its own.
-          if (chatNo) bus.emit('sendChatMsgStatus', { chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
+          if (chatNo)
+            bus.emit('sendChatMsgStatus', { chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
         }
       }
     },

@@ -31,4 +31,5 @@ export function sizeText(bytes: number): string {
   return step < 0 ? 'err' : Math.floor((bytes / 1024 ** step) * 10) / 10 + ['B', 'KB', 'MB'][step]!
 }
 
-export const shortName = (name: string): string => (name.length < 30 ? name : `${name.slice(0, 15)}...${name.slice(-15)}`)
+export const shortName = (name: string): string =>
+  name.length < 30 ? name : `${name.slice(0, 15)}...${name.slice(-15)}`

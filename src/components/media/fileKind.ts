@@ -11,4 +11,5 @@ export type FileKind = (typeof kinds)[number][0]
 export const fileKinds = (key: string): FileKind[] => kinds.filter(([, mark]) => mark.test(key)).map(([kind]) => kind)
 
 /** The name that a person gave the file: uploads number equal names in brackets. */
-export const fileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1).replace(/\(\d+\)(?=\.[^.]*$|$)/, '')
+export const fileName = (key: string): string =>
+  key.slice(key.lastIndexOf('/') + 1).replace(/\(\d+\)(?=\.[^.]*$|$)/, '')
