@@ -37,6 +37,15 @@ for (const [path, name] of [
 ] as const)
   webPages.get(path, (context) => context.html(page(name)))
 
+// What others host in a real installation.
+const serviceChat = { title: '在线客服', text: '你好！有问题可以在“客服中心”留言，我们会尽快回复。' }
+for (const [path, texts] of Object.entries({
+  '/chat/index': serviceChat,
+  '/chat/mobile': serviceChat,
+  '/h5/filing.html': { title: '备案查询', text: '演示用的备案号均为虚构，没有可查询的记录。' },
+}))
+  webPages.get(path, (context) => context.html(page('outside', texts)))
+
 for (const [name, text] of Object.entries(assets))
   webPages.get(`/h5/${name}`, (context) =>
     context.body(text, 200, {

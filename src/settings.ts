@@ -39,3 +39,33 @@ export const settings = {
     accountid: env.VITE_UPLOAD_ACCOUNT ?? 'DP',
   },
 }
+
+const operatorDefaults = {
+  company: '厦门阔维信息科技有限公司',
+  creditCode: '91350200MA00000X0Q',
+  siteFiling: '闽ICP备00000000号-1',
+  appFiling: '闽ICP备00000000号-2A',
+  appletFiling: '闽ICP备00000000号-3X',
+  securityFiling: '闽公网安备35020000000000号',
+  telecomLicence: '闽B2-00000000',
+  /** Where the filing numbers can be looked up. */
+  filingLookup: `${origin}/h5/filing.html`,
+  securityLookup: `${origin}/h5/filing.html`,
+  /** The web site as people read it, and where it opens. */
+  siteName: 'www.quorvi.example',
+  site: `${origin}/downloads/`,
+  mailbox: 'service@quorvi.example',
+  /** The first is the one that the service centre calls. */
+  hotlines: ['400-000-0100', '0592-0000101', '0592-0000102'],
+  /** The hosted customer-service chat. Its token only names the operator there. */
+  chatHost: origin,
+  chatToken: '5f0c1d9e7a3b4c68920e1f7d3a5b8c42',
+  chatAgent: '1',
+  /** Characters that no nickname may contain. */
+  nicknameBlocklist: '赌毒娼骗枪',
+  shareSummary:
+    'Quorvi，让专业创造价值，让知识创造财富！这里有每天更新的房产资讯和深度解读，有买房、租房、装修路上的真实经验，也有新房、二手房、租赁和商办的一手房源。',
+}
+
+/** Who runs the app. The setting is a JSON record of the members that differ. */
+export const operator: typeof operatorDefaults = { ...operatorDefaults, ...JSON.parse(env.VITE_OPERATOR ?? '{}') }

@@ -10,7 +10,14 @@ interface Edges {
 
 export interface SystemInfo {
   platform: 'android' | 'ios'
+  /** Name and version together. */
   system: string
+  osName: string
+  osVersion: string
+  /** Only a native shell on Android knows it. */
+  osAndroidAPILevel?: number
+  language: string
+  appName: string
   appVersion: string
   appVersionCode: number
   deviceId: string
@@ -65,9 +72,16 @@ export function systemInfo(): SystemInfo {
   const { innerWidth: width, innerHeight: height } = window
   const edges = insets()
   const [, model = ''] = /Android [^;]+; ([^;)]+)/.exec(navigator.userAgent) ?? []
+  const [, named, release = ''] = /(Android|OS) ([\d._]+)/.exec(navigator.userAgent) ?? []
+  const osName = named === 'OS' ? 'iOS' : (named ?? navigator.platform)
+  const osVersion = release.replaceAll('_', '.')
   return {
     platform: platform(),
-    system: /(Android [\d.]+|OS [\d_]+)/.exec(navigator.userAgent)?.[0].replaceAll('_', '.') ?? navigator.platform,
+    system: `${osName} ${osVersion}`.trim(),
+    osName,
+    osVersion,
+    language: navigator.language,
+    appName: 'Quorvi',
     appVersion: version.name,
     appVersionCode: version.code,
     deviceId: lastingId('deviceId'),

@@ -7,6 +7,7 @@ import { same, uuidOf } from '../../data/seed'
 import { done, paged } from '../../lists'
 
 const programs: MiniProgram[] = [
+  ['Quorvi', 'm1-1'],
   ['房贷计算器', 'm5'],
   ['装修预算本', 'm3-2'],
   ['学区查询', 'm4'],
@@ -15,6 +16,19 @@ const programs: MiniProgram[] = [
   ['看房日历', 'm6'],
   ['家具比例尺', 'm3'],
   ['邻里团购', 'm2-5'],
+  ['税费速算', 'm4-4'],
+  ['公积金助手', 'm1-5'],
+  ['验房清单', 'm5-2'],
+  ['通勤地图', 'm6-3'],
+  ['日照模拟', 'm2-1'],
+  ['家政到家', 'm3-5'],
+  ['水电缴费', 'm4-2'],
+  ['旧物回收', 'm6-1'],
+  ['绿植养护', 'm3-3'],
+  ['合同范本', 'm5-3'],
+  ['小区停车', 'm2-2'],
+  ['户型画板', 'm1-4'],
+  ['宽带办理', 'm6-5'],
 ].map(([title, picture], at) => ({
   id: 28_101 + at,
   applet_id: `gh_${uuidOf('applet', at).slice(0, 12)}`,

@@ -4,7 +4,7 @@ import { pending } from '@/composables/pending'
 import type { UserInfo } from '@/model/user'
 import { push } from '@/platform/pages'
 import { share, type ShareRequest } from '@/platform/sharing'
-import { settings } from '@/settings'
+import { operator, settings } from '@/settings'
 
 /** Opens only for a user whose payment password is set and checked; the client leads all others to it. */
 export const openWallet = () =>
@@ -26,10 +26,7 @@ export const shareApp = () =>
   shareToChat({
     href: `${settings.webHost}/downloads/`,
     title: '寻觅天地，明理笃志',
-    summary:
-      'Quorvi，让专业创造价值，让知识创造财富！这里有每天更新的房产资讯和深度解读，有买房、租房、装修路上的真实经验，' +
-      '也有新房、二手房、租赁和商办的一手房源。加入感兴趣的圈子，向懂行的人提问，和邻居聊聊小区的新鲜事；' +
-      '经纪人在这里管理客户、发布房源，创作者在这里分享见解、获得回报。无论你是在找一个家，还是在经营一份事业，Quorvi都愿意陪你走好每一步。',
+    summary: operator.shareSummary,
     imageUrl: `${settings.webHost}/downloads/logo.png`,
   })
 

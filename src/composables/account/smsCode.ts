@@ -1,13 +1,18 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import type { SmsArg } from '@/api/arguments'
 import { sendSms } from '@/api/login'
+import type { Done } from '@/model/answer'
 import { ShowToast } from '@/utils/common'
 
-interface Options {
-  /** The purpose that the server sends the code for. */
-  type: SmsArg['type']
+export interface SmsOptions {
+  /** The purpose that the server sends the code for, or an operation of its own that sends it. */
+  type: SmsArg['type'] | ((phone: string) => Promise<Done>)
   /** Lets the countdown run to its end when the server reports a sending limit. */
   runOnAtLimit?: boolean
+  /** For an answer that says no. */
+  refusedText?: string
+  /** For a failed request; `limit` is the text of the sending limit that was reached. Empty: nothing is said. */
+  failedText?(limit: string): string
 }
 
 /** The minute until the next code can be asked for. */
@@ -35,16 +40,21 @@ export function useCodeCountdown() {
 }
 
 /** An SMS code on request, with the countdown to the next one. */
-export function useSmsCode({ type, runOnAtLimit = false }: Options) {
+export function useSmsCode({
+  type,
+  runOnAtLimit = false,
+  refusedText = '发送验证码失败,请稍后再试',
+  failedText = (limit) => limit || '网络错误,请稍后再试!',
+}: SmsOptions) {
   const { second, counting, codeText, start, stop } = useCodeCountdown()
 
   async function getCode(phone: string): Promise<void> {
     if (counting.value) return ShowToast(`${second.value}之后再试`)
     start()
     try {
-      const { message } = await sendSms({ phone, type })
-      if (message === 'success') return ShowToast('验证码发送成功')
-      ShowToast('发送验证码失败,请稍后再试')
+      const { message, code } = await (typeof type === 'function' ? type(phone) : sendSms({ phone, type }))
+      if (message === 'success' || code === 200) return ShowToast('验证码发送成功')
+      ShowToast(refusedText)
     } catch (failure) {
       const { message = '' } = (failure ?? {}) as { message?: string }
       const limit = message.includes('触发小时级流控')
@@ -52,7 +62,8 @@ export function useSmsCode({ type, runOnAtLimit = false }: Options) {
         : message.includes('触发天级流控')
           ? '获取验证码次数过多，请明天再试！'
           : ''
-      ShowToast(limit || '网络错误,请稍后再试!')
+      const text = failedText(limit)
+      if (text) ShowToast(text)
       if (limit && runOnAtLimit) return
     }
     stop()

@@ -1,0 +1,32 @@
+/** Kinds of rows that several settings pages have. */
+import { ref } from 'vue'
+import { linkRow, type SettingRow } from '@/components/list/settingRow'
+import { storage } from '@/platform/storage'
+import { ShowToast } from '@/utils/common'
+
+/** Opens the operator's text of this name. */
+export const agreementRow = (type: string) =>
+  linkRow(type, { path: '/pages/mi/homePage/privacyDetails', query: { type } })
+
+/** A switch that this phone keeps under `key`; it starts off. */
+export function deviceSwitch(title: string, key: string, tip: string): SettingRow {
+  const on = ref(Boolean(storage.get(key)))
+  return {
+    title,
+    tip,
+    get on() {
+      return on.value
+    },
+    toggle(next) {
+      storage.set(key, next)
+      on.value = next
+    },
+  }
+}
+
+/** Nothing stands behind it yet, so it stays as it is and says so. */
+export const idleSwitch = (title: string, on: boolean): SettingRow => ({
+  title,
+  on,
+  toggle: () => ShowToast('暂未开放'),
+})

@@ -1,0 +1,57 @@
+/** Accounts of other services: signing in there, and linking them to the user's own. */
+import { alipayLogin as alipayRequest } from '@/api/login'
+import { otherInfoBind, unbindOtherparty } from '@/api/user'
+import type { AccountKind, OtherAccount } from '@/model/user'
+import { loading } from '@/platform/dialogs'
+import { isCancel, type PlatformError } from '@/platform/failure'
+import { alipayLogin, appleLogin, qqLogin, wechatLogin } from '@/platform/logins'
+import { failureText } from '@/utils/answers'
+import { ShowSuccessToast, ShowToast } from '@/utils/common'
+import { keepUserInfo, updateUserInfo } from './account'
+
+const nothing = () => undefined
+
+/** What each service proves an account with; nothing when the user gave up there. */
+const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | undefined>> = {
+  wechat: () => wechatLogin().then(({ code }) => ({ code }), nothing),
+  qq: () =>
+    qqLogin().then(({ openId, avatarUrl, ...profile }) => ({ ...profile, openid: openId, avatar: avatarUrl }), nothing),
+  async alipay() {
+    const { data: authInfo } = await alipayRequest()
+    const code = (await alipayLogin({ authInfo, scheme: 'quorvia' }).catch(nothing))?.data?.authCode
+    return code ? { code } : undefined
+  },
+  async apple() {
+    const { openId, identityToken, email, fullName } = await appleLogin()
+    return {
+      openid: openId,
+      identityToken,
+      email,
+      fullName: `${fullName?.familyName ?? ''}${fullName?.givenName ?? ''}`,
+    }
+  },
+}
+
+export async function linkAccount(type: AccountKind): Promise<void> {
+  try {
+    const proof = await signIns[type]()
+    if (!proof) return
+    await otherInfoBind({ type, ...proof })
+    ShowSuccessToast('绑定成功')
+    await updateUserInfo()
+  } catch (failure) {
+    if (!isCancel(failure as PlatformError) && failureText(failure)) ShowToast(failureText(failure))
+  }
+}
+
+export async function unlinkAccount(type: AccountKind): Promise<void> {
+  loading.show({ title: '加载中', mask: true })
+  try {
+    await unbindOtherparty({ type })
+    ShowToast('解绑成功')
+    keepUserInfo({ [type]: '' })
+    void updateUserInfo()
+  } catch (failure) {
+    ShowToast(`解绑失败:${failureText(failure)}`)
+  }
+}

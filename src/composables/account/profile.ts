@@ -1,0 +1,61 @@
+/** Saving the own profile, one field at a time. */
+import { updateUser, useredit } from '@/api/user'
+import { accepted } from '@/composables/pending'
+import type { Profile } from '@/model/user'
+import { storage } from '@/platform/storage'
+import { operator } from '@/settings'
+import { storedSession } from '@/store/session'
+import { ShowToast } from '@/utils/common'
+import { keepUserInfo, updateUserInfo } from './account'
+import { uploadCropped } from './pictures'
+
+let saving: Promise<unknown> = Promise.resolve()
+
+async function send(change: Partial<Profile>): Promise<void> {
+  const before = storedSession()
+  const { nickname, avatar, sex, introduction, birthday, addres, school, profession } = {
+    ...before?.userinfo,
+    ...change,
+  }
+  await useredit({ nickname, avatar, sex, introduction, birthday, addres, school, profession })
+  ShowToast('编辑成功')
+  keepUserInfo(change, before)
+  const chatIdentity = storage.get<object>('currentUser')
+  if (chatIdentity) storage.set('currentUser', { ...chatIdentity, avatar, name: nickname })
+}
+
+/** Sends the stored values with this change. A save waits for the one before it, or it would take that one back. */
+export function editUser(change: Partial<Profile>): Promise<boolean> {
+  const saved = saving.then(() => accepted(() => send(change)))
+  saving = saved
+  return saved
+}
+
+export async function saveNickname(typed: string): Promise<boolean> {
+  const nickname = typed.replaceAll('\n', ' ').trim()
+  const objection = [...operator.nicknameBlocklist].some((banned) => nickname.includes(banned))
+    ? '内容包含敏感词，请重新输入'
+    : !nickname && '昵称不能为空'
+  if (objection) ShowToast(objection)
+  return !objection && editUser({ nickname })
+}
+
+export async function saveInterests(names: string[]): Promise<boolean> {
+  if (names.length < 5) {
+    ShowToast('需要选择5个兴趣以上')
+    return false
+  }
+  const interest = names.join('、')
+  const saved = await accepted(() => updateUser({ interest }))
+  ShowToast(saved ? '编辑成功' : '编辑失败')
+  if (saved) {
+    keepUserInfo({ interest })
+    void updateUserInfo()
+  }
+  return saved
+}
+
+export async function changeAvatar(): Promise<void> {
+  const avatar = await uploadCropped({ width: 100, height: 100 })
+  if (avatar) await editUser({ avatar })
+}
