@@ -2,12 +2,16 @@
 import { prepare, type Operation } from '../src/api/endpoint'
 import { dispatch } from './answers'
 import './routes'
+import { membershipsOf } from './data/agencies'
 import { people } from './data/people'
 import { issue, startSession } from './sessions'
 
-/** The test account with this number, counted from 1, in a session of its own; 0 is a guest. */
-export const as = (account: number) => {
-  const authorization = account ? `Bearer ${issue(startSession(people[account - 1]!)).token}` : undefined
+/** The test account with this number, counted from 1, in a session of its own; 0 is a guest. With a brand it acts for that agency. */
+export const as = (account: number, brand?: string) => {
+  const session = account ? startSession(people[account - 1]!) : undefined
+  if (session && brand)
+    session.membership = membershipsOf(session.user).find(({ mechanism }) => mechanism.PPMC === brand)!.uuid
+  const authorization = session && `Bearer ${issue(session).token}`
   return async <A, R>(operation: Operation<A, R>, arg?: A) => {
     const { method, path, body } = prepare(operation, arg)
     const query = Object.fromEntries(new URL(path, 'http://x').searchParams)

@@ -1,5 +1,6 @@
 /** The app as a person has it open, for the end-to-end tests. */
 import { test as base, expect, type Browser, type BrowserContextOptions, type Page } from '@playwright/test'
+import type { LoginToken, Membership, UserInfo } from '../src/model/user'
 import { startBackEnd } from './backEnd'
 
 export const phones = {
@@ -9,7 +10,14 @@ export const phones = {
   fresh: '13800000004',
   young: '13800000006',
 }
-export type Account = keyof typeof phones
+/** The same people, acting for one of their agencies. */
+const memberships = {
+  'agent at 安居': ['agent', '安居置业'],
+  'admin at 安居': ['admin', '安居置业'],
+  /** A plain member, of an agency that has not bought the find-house service. */
+  'admin at 澜湾': ['admin', '澜湾地产'],
+} as const
+export type Account = keyof typeof phones | keyof typeof memberships
 
 /** The page on top of the stack, not one that is just sliding out. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
@@ -17,15 +25,27 @@ export const top = (page: Page) => page.locator('.page:not([inert], [class*="lea
 /** Opens an address of the app in the running app, as a link does. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
 
+/** Switches a fresh login to the agency of this brand; answers the user's record in that identity. */
+async function actFor(page: Page, login: LoginToken, brand: string): Promise<UserInfo> {
+  const call = async (method: string, path: string) =>
+    (await page.request.fetch(`/app/v2${path}`, { method, headers: { authorization: `Bearer ${login.token}` } })).json()
+  const joined: Membership[] = (await call('GET', '/mechanism/joined')).data
+  const { uuid } = joined.find(({ mechanism }) => mechanism.PPMC === brand)!
+  login.token = (await call('POST', `/user/auth/mechanism/${uuid}/switch`)).token
+  return (await call('GET', '/user/info')).data
+}
+
 export async function logIn(page: Page, account: Account): Promise<void> {
   const post = async (path: string, data: object) =>
     (await page.request.post(`/app/v2${path}`, { data })).json() as Promise<{
-      token?: object
-      data: Record<string, unknown>
+      token: LoginToken
+      data: UserInfo
     }>
-  const phone = phones[account]
+  const [person, brand] = memberships[account as keyof typeof memberships] ?? [account]
+  const phone = phones[person]
   await post('/PHONE_LOGIN/sms/send', { phone, type: 'PHONE_LOGIN' })
   const { token, data } = await post('/user/login', { phone, code: '123456' })
+  if (brand) Object.assign(data, await actFor(page, token, brand))
   await page.addInitScript(
     ([session, own]) => {
       if (window.origin === 'null') return
