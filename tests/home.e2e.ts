@@ -113,3 +113,37 @@ test('a swipe turns to the next feed, and gives way to a tab that is tapped mean
   await expect(tab('问道')).toHaveAttribute('aria-selected', 'true')
   await expect(page.getByRole('button', { name: '找房' })).toBeInViewport()
 })
+
+test('热点 says when it fails, keeps its rows after an empty refresh, and says when it has ended', async ({ page }) => {
+  await page.goto(HOME)
+  const disturb = (how: string) => page.setExtraHTTPHeaders({ 'x-disturb': `${how} /api/news/micro_news` })
+  const feed = top(page).locator('.feed-panel:not([inert] *)')
+  await disturb('fail')
+  await top(page).getByText('热点', { exact: true }).first().click()
+  await expect(page.getByText('服务器出错')).toBeVisible()
+
+  await page.setExtraHTTPHeaders({})
+  await feed.getByText('重新加载').click()
+  await expect(feed.locator('.paged-row').first()).toBeVisible()
+  await expect(feed.locator('[data-state]')).toHaveAttribute('data-state', 'shown')
+
+  await disturb('empty')
+  const refreshed = page.waitForResponse(/micro_news\?page=1$/)
+  await top(page).getByText('首页', { exact: true }).click()
+  await refreshed
+  await expect(feed.locator('[data-state]')).toHaveAttribute('data-state', 'shown')
+
+  await expect(async () => {
+    await feed.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    await expect(page.getByText('暂无更多', { exact: true })).toBeVisible({ timeout: 500 })
+  }).toPass()
+})
+
+test("the browser's back on the home page leaves the home page's address", async ({ page }) => {
+  await page.goto('/')
+  await page.getByText('跳过').click()
+  await expect(top(page).locator('.paged-row').first()).toBeVisible()
+  const moved = page.evaluate(() => new Promise((done) => addEventListener('popstate', () => done(location.hash))))
+  await page.evaluate(() => history.back())
+  expect(await moved).toBe('#/pages/home/homePage/index')
+})

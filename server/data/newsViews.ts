@@ -25,6 +25,7 @@ import {
   type Item,
 } from './news'
 import { people, userOf, type User } from './people'
+import { sampleShape } from './pictures'
 import { apart, follows, unsignedBlocks } from './relations'
 import { JOINT } from './rooms'
 import { chance, stamp } from './seed'
@@ -161,6 +162,7 @@ export function showCard(item: Item, me: Viewer): Card {
     priveiw: text,
     detail: { contnet: text, content: text, files: item.news_type === 1 ? filesOf(item, me).join(JOINT) : '' },
     cover: item.cover,
+    cover_shape: sampleShape(item.cover[0]),
     writer,
     user: { ...writer, is_subscribe },
     institution: brand ? { brandName: brand } : null,

@@ -114,17 +114,28 @@ const kept = new Map(
 
 const drawn = new Map<string, Promise<StoredFile>>()
 
+const isPortrait = (name: string) => /^[fm]\d/.test(name)
+
 async function draw(drawing: Buffer, name: string, variation: number, form: string): Promise<StoredFile> {
-  if (/^[fm]\d/.test(name))
+  if (isPortrait(name))
     return { body: new TextEncoder().encode(portrait(drawing.toString(), variation)), type: 'image/svg+xml' }
   return { body: new Uint8Array(await scene(drawing, lettered[name] ?? variation, form)), type: 'image/webp' }
+}
+
+const SAMPLE = /([a-z]+\d*)(?:-(\d+)([vws]?))?\.svg$/
+
+/** Width / height of a sample scene. */
+export function sampleShape(key = ''): number | undefined {
+  const [, name = '', , form = ''] = SAMPLE.exec(key) ?? []
+  const [width, height] = forms[form]!
+  return drawings.has(name) && !isPortrait(name) ? width / height : undefined
 }
 
 /** Nothing for a key that names no sample. Each picture is drawn once. */
 export async function picture(key: string): Promise<StoredFile | undefined> {
   const sample = kept.get(key.split('/').at(-1)!)
   if (sample) return sample
-  const [which, name = '', number = '0', form = ''] = /([a-z]+\d*)(?:-(\d+)([vws]?))?\.svg$/.exec(key) ?? []
+  const [which, name = '', number = '0', form = ''] = SAMPLE.exec(key) ?? []
   const drawing = drawings.get(name)
   if (!which || !drawing) return undefined
   if (!drawn.has(which)) drawn.set(which, draw(drawing, name, Number(number), form))

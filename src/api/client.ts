@@ -88,8 +88,11 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
     endExpiredSession(session)
     throw failure
   }
-  return send(call, true)
+  return againRequest(call)
 }
+
+/** Repeats a refused call with the new credential; a second refusal is final. */
+const againRequest = (call: Call) => send(call, true)
 
 /** For requests that are no operation, uploads for example: the same credential, and the same one refresh. */
 async function authorised<A extends { statusCode: number }>(

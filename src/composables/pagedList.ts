@@ -20,8 +20,9 @@ export interface PagedList<T> {
   /** Nothing has come yet: a skeleton stands in for the rows. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
-  /** From the first page. Rows stay until the answer has come, unless `clear` is set: for a new search or filter. */
-  reload(options?: { clear?: boolean }): Promise<void>
+  /** From the first page. Rows stay until the answer has come, unless `clear` is set: for a new search or filter.
+   *  With `keep` they also stay when the answer has none. */
+  reload(options?: { clear?: boolean; keep?: boolean }): Promise<void>
   /** Every page that has been loaded, so that the reader keeps their place: after an edit on another page. */
   reloadAll(): Promise<void>
   /** The next page. After a failure only `retry()` asks again, so that no scroll event can make a loop of it. */
@@ -51,8 +52,9 @@ export function usePagedList<T>(
 
   const unseen = (came: T[]) => (key ? came.filter((row) => !seen.has(key(row)) && seen.add(key(row))) : came)
 
-  async function fetch(from: number, to: number, take: (came: T[]) => void) {
+  async function fetch(from: number, to: number, take: (came: T[]) => void, keep = false) {
     const asked = ++latest
+    const ended = status.value === 'nomore'
     status.value = 'loading'
     failed.value = false
     try {
@@ -60,6 +62,10 @@ export function usePagedList<T>(
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return // a newer reload has taken over
       const pages = answers.map((answer) => readPage<T>(answer, limit))
+      if (keep && rows.value.length && !pages[0]!.rows.length) {
+        status.value = ended ? 'nomore' : 'loadmore'
+        return
+      }
       const end = pages.findIndex((one) => (untilEmpty ? !one.rows.length : one.last))
       if (end >= 0) pages.length = end + 1
       pageSize = Math.max(pageSize, pages[0]!.rows.length)
@@ -74,13 +80,18 @@ export function usePagedList<T>(
     fresh.value = false
   }
 
-  function fromStart(pages: number) {
+  function fromStart(pages: number, keep = false) {
     again = reloadAll
-    return fetch(1, pages, (came) => {
-      seen.clear()
-      rows.value = unseen(came)
-      held = rows.value.length
-    })
+    return fetch(
+      1,
+      pages,
+      (came) => {
+        seen.clear()
+        rows.value = unseen(came)
+        held = rows.value.length
+      },
+      keep,
+    )
   }
 
   function reloadAll(): Promise<void> {
@@ -116,13 +127,13 @@ export function usePagedList<T>(
     failed,
     fresh,
     empty: computed(() => state.value === 'empty'),
-    reload({ clear = false } = {}) {
+    reload({ clear = false, keep = false } = {}) {
       if (clear) {
         rows.value = []
         fresh.value = true
         page = 0
       }
-      return fromStart(1)
+      return fromStart(1, keep)
     },
     reloadAll,
     more,

@@ -165,6 +165,8 @@ export interface FeedItem {
   news_type: number
   title: string
   cover?: string[]
+  /** Width / height of the first cover; only some back ends tell it. */
+  cover_shape?: number
   detail?: { content: string }
   priveiw?: string
   user?: Person & { is_subscribe: Flag }

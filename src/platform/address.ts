@@ -31,7 +31,7 @@ export function bindAddress(): void {
 
   // Browsers skip entries that were made without a tap, so the second one is made at the first tap.
   // After a reload it may be there already.
-  const hold = () => history.state !== 'held' && history.pushState('held', '')
+  const hold = () => history.state !== 'held' && history.pushState('held', '', address || undefined)
   window.addEventListener('click', hold, { once: true, capture: true })
 
   window.addEventListener('popstate', () => {

@@ -48,7 +48,8 @@ it('writes message times as a conversation list shows them', () => {
 })
 
 it('completes object keys, not addresses', () => {
-  expect(formatImage('1/a.jpg')).toBe(`${settings.httpImage}1/a.jpg`)
+  for (const key of ['1/a.jpg', 'files/http-guide.png', 'http-guide.png'])
+    expect(formatImage(key)).toBe(settings.httpImage + key)
   expect(['https://x/a.jpg', '/oss/1/a.jpg', undefined].map(formatImage)).toEqual([
     'https://x/a.jpg',
     '/oss/1/a.jpg',

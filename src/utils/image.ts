@@ -2,7 +2,11 @@ import { settings } from '@/settings'
 
 /** A stored object key as an address that an image can show; an address stays as it is. */
 export const formatImage = (key?: string | null): string =>
-  key === undefined || key === null ? '' : /http|^\//.test(key) ? key : settings.httpImage + key
+  key === undefined || key === null ? '' : /^(https?:|blob:|data:|\/)/.test(key) ? key : settings.httpImage + key
+
+/** What a record keeps: a key for what lies on the image host, the whole address for anything else. */
+export const keyOf = (address: string): string =>
+  address.startsWith(settings.httpImage) ? address.slice(settings.httpImage.length) : address
 
 /** A person's picture; who has none gets the usual one. */
 export const formatAvatar = (key?: string | null): string => (key ? formatImage(key) : '/static/quorvi/avatar.svg')

@@ -4,8 +4,11 @@ const shops = {
   jd: {
     name: '京东链接',
     scheme: 'openapp.jdmobile:',
-    app: (rest: string) =>
-      `openApp.jdMobile://virtual?params=${JSON.stringify({ category: 'jump', des: 'getCoupon', url: rest })}`,
+    app(rest: string) {
+      const params = JSON.stringify({ category: 'jump', des: 'getCoupon', url: rest })
+      // The shop's app decodes its query: a "%22" of the link would become a quotation mark of the record.
+      return `openApp.jdMobile://virtual?params=${params.replace(/[%&#+]/g, encodeURIComponent)}`
+    },
   },
 }
 export type Shop = keyof typeof shops

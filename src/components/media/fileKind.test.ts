@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { fileName } from './fileKind'
+import { fileKind, fileName } from './fileKind'
 
 it.each([
   ['files/plan(3).pdf', 'plan.pdf'],
@@ -9,3 +9,9 @@ it.each([
   ['合同(.pdf', '合同(.pdf'],
   ['无括号.pdf', '无括号.pdf'],
 ])('shows %s as %s', (key, name) => expect(fileName(key)).toBe(name))
+
+it.each([
+  ['合同.DOCX', 'doc'],
+  ['pdf说明.xlsx', 'xls'],
+  ['doc/a.pdf.zip', undefined],
+])('takes %s for a %s', (key, kind) => expect(fileKind(key)).toBe(kind))

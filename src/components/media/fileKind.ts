@@ -1,14 +1,10 @@
-const kinds = [
-  ['pdf', /pdf|PDF/],
-  ['xls', /xls/],
-  ['ppt', /ppt/],
-  ['doc', /doc/],
-] as const
+const kinds = ['pdf', 'xls', 'ppt', 'doc'] as const
 
-export type FileKind = (typeof kinds)[number][0]
+export type FileKind = (typeof kinds)[number]
 
-/** Every kind that the key speaks of, the likeliest first. */
-export const fileKinds = (key: string): FileKind[] => kinds.filter(([, mark]) => mark.test(key)).map(([kind]) => kind)
+/** By the ending, in any case: "合同.DOCX" is a "doc". */
+export const fileKind = (key: string): FileKind | undefined =>
+  kinds.find((kind) => new RegExp(`\\.${kind}[a-z]?$`, 'i').test(key))
 
 /** The name that a person gave the file: uploads number equal names in brackets. */
 export const fileName = (key: string): string =>

@@ -1,4 +1,5 @@
 import { ref, watch, type Ref } from 'vue'
+import { QUIET } from '@/api/client'
 import { homeRecommend, userAppreciate, userPayment } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import type { NewsItem } from '@/model/news'
@@ -6,9 +7,9 @@ import type { NewsItem } from '@/model/news'
 /** What lies below an article's first screen. It waits until the opening is drawn, and the article stands without it. */
 export function useArticleExtras(uuid: string, item: Ref<NewsItem | undefined>) {
   const whole = ref(false)
-  const recommend = useLoad(() => homeRecommend({ news: uuid, take: 3 }), { lazy: true })
-  const rewarders = useLoad(async () => (await userAppreciate({ uuid, limit: 8 })).data, { lazy: true })
-  const buyers = useLoad(async () => (await userPayment({ uuid, limit: 8 })).data, { lazy: true })
+  const recommend = useLoad(() => homeRecommend({ news: uuid, take: 3 }, QUIET), { lazy: true })
+  const rewarders = useLoad(async () => (await userAppreciate({ uuid, limit: 8 }, QUIET)).data, { lazy: true })
+  const buyers = useLoad(async () => (await userPayment({ uuid, limit: 8 }, QUIET)).data, { lazy: true })
 
   function load() {
     whole.value = true

@@ -65,6 +65,8 @@ export interface FeedOptions {
   countShare?: 'done' | 'open'
   /** Whether the feed learns from likes, collects and shares. */
   reports?: boolean
+  /** The report of a like carries the author's id in place of the reader's. */
+  likeNamesAuthor?: boolean
   /** Shows what the reader follows on other pages. */
   followEvents?: boolean
   /** Further query members of the pages that open. */
@@ -73,7 +75,7 @@ export interface FeedOptions {
   /** Loads the list again after an action, instead of changing the item alone. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** Says what failed after the server has said why. */
+  /** Says that a like or collect failed after the server has said why; a failed follow always does. */
   ownFailureText?: boolean
 }
 
@@ -126,13 +128,14 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
   let remembered: Id | undefined
   let shared: FeedItem | undefined
 
-  const learn = (item: FeedItem, code: Behaviour) => reports && reportBehaviour(item.id, code)
+  const learn = (item: FeedItem, code: Behaviour, author?: Id) => reports && reportBehaviour(item.id, code, author)
 
   function settled(accepted: boolean | undefined, action: Action): accepted is true {
     if (accepted) {
       ShowToast(options.texts?.[action] ?? successTexts[action])
       void options.after?.reload()
-    } else if (accepted === false && options.ownFailureText) ShowToast(failureTexts[action])
+    } else if (accepted === false && (options.ownFailureText || action.endsWith('follow')))
+      ShowToast(failureTexts[action])
     return accepted === true
   }
 
@@ -147,7 +150,8 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
       () => change(item, values),
       () => send(uuid, on),
     )
-    if (settled(accepted, on ? kind : `un${kind}`)) learn(item, codes[Number(on)]!)
+    const author = kind === 'like' && options.likeNamesAuthor ? authorOf(item) : undefined
+    if (settled(accepted, on ? kind : `un${kind}`)) learn(item, codes[Number(on)]!, author)
   }
 
   function markFollowed(author: Id, on: boolean) {

@@ -31,13 +31,16 @@ export function useOlderCloseMenu(list: Ref<FeedItem[]>) {
   return async (item: FeedItem) => {
     const { uuid } = item
     if (!uuid || !Viflogin()) return
+    let failure = ''
     try {
       const chosen = (await choose(Object.keys(acts))) as keyof typeof acts
       const send = await acts[chosen](uuid)
       if (!send) return
+      failure = chosen === '不感兴趣' ? '不感兴趣失败' : '网络错误请重试'
       await send()
     } catch {
-      return // closed, or the server has said why
+      if (failure) ShowToast(failure) // else a sheet was closed
+      return
     }
     list.value = list.value.filter((row) => entryKey(row) !== entryKey(item))
     ShowToast('将减少推荐类似内容')
