@@ -123,6 +123,7 @@ interface Incoming {
   body: unknown
   authorization?: string
   identity?: string
+  platform?: string
 }
 
 export async function dispatch(call: Incoming): Promise<{ status: number; body: unknown }> {
@@ -131,6 +132,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   const session = sessionOf(call.authorization)
   const arg: Bag = { ...call.query, ...recordOf(call.body), ...found.members }
   if (call.identity) arg['x-identity'] = call.identity
+  if (call.platform) arg['x-platform'] = call.platform
   try {
     if (!isSound(arg)) refuse(400, MALFORMED)
     const ask: Ask = {

@@ -35,6 +35,7 @@ app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
         body: parsed(body),
         authorization: context.req.header('authorization'),
         identity: context.req.header('x-identity'),
+        platform: context.req.header('x-platform'),
       }),
     )
   const { status, body } = await disturbed(context.req.header('x-disturb'), path, call)

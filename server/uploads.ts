@@ -30,7 +30,7 @@ const types: Record<string, string> = {
   csv: 'text/csv; charset=utf-8',
   zip: 'application/zip',
   ...Object.fromEntries(
-    ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx'].map((ending) => [ending, 'application/octet-stream']),
+    ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'ofd'].map((ending) => [ending, 'application/octet-stream']),
   ),
 }
 const MEGABYTE = 1024 * 1024

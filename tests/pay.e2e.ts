@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, test, top } from './app'
 
-/** Coins in the wallet of the person who has the app open. */
+/** Coins in the wallet of the person who has the app open; the wallet itself would ask for the password. */
 const balance = (page: Page) =>
   page.evaluate(async () => {
     const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
-    const answer = await fetch('/app/v2/order/my/wallet', { headers: { authorization: `Bearer ${token}` } })
-    return ((await answer.json()) as { data: { explorer: number } }).data.explorer
+    const answer = await fetch('/app/v2/order/list?page=1', { headers: { authorization: `Bearer ${token}` } })
+    return ((await answer.json()) as { user_balance: number }).user_balance
   })
 
 async function openReward(page: Page) {

@@ -121,7 +121,7 @@ export const agencies: Agency[] = table.map(
       phone: `0592-58${String(10234 + at * 1711)}`,
       LXYX: `service${at + 1}@example.com`,
       bank_name: pick(['海峡银行湖滨支行', '鹭江商业银行软件园支行'], at),
-      bank_num: `6222 **** **** ${2048 + at * 311}`,
+      bank_num: `622202100199${2048 + at * 311}`,
       porxy_book: 'seed/desk-5.svg',
       lp_name: head.card_name,
       lp_card_front: '',

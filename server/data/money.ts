@@ -1,28 +1,14 @@
-/** Commodities, orders, wallets, coupons and invoices. Amounts are whole fen inside; a coin is worth 100 of them. */
-import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import type { InvoiceForm, InvoiceTitle, PayChannel } from '../../src/model/money'
-import { brokers } from '../samples/cast'
+/** Commodities, coupons, orders and wallets. Amounts are whole fen inside, and every balance is a sum of records. */
+import { createHmac, randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import type { InvoiceDelivery, PayChannel } from '../../src/model/money'
+import { incomeState, orderTypes, type OrderKind } from '../../src/tables/money'
+import { coinsOf, fenOf } from '../../src/utils/money'
+import { agencyOf } from './agencies'
 import { people, type User } from './people'
-import { rooms } from './rooms'
-import { ago, DAY, latestFirst, pick, same, sequence, stamp, uuidOf } from './seed'
+import { findRoom } from './rooms'
+import { DAY, same, sequence, stamp } from './seed'
 
-export type OrderKind =
-  | 'RECHARGE'
-  | 'MECHANISM_PUBLISH'
-  | 'PERSON_PUBLISH'
-  | 'AGENCY_AUTH'
-  | 'NEWS_PROMOTE'
-  | 'QW_TRAFFIC_PAY'
-  | 'HOUSE_TRAFFIC_PAY'
-  | 'NEWS_REWARD'
-  | 'NEW_HOUSE_REWARD'
-  | 'SECOND_HOUSE_REWARD'
-  | 'CIRCLE_REWARD'
-  | 'NEWS_BUY'
-  | 'VIDEO_BUY'
-  | 'CIRCLE_JOIN'
-  | 'CIRCLE_PAY'
-  | 'CIRCLE_QUESTIONS'
+export { coinsOf, fenOf, type OrderKind }
 
 export interface Option {
   id: number
@@ -41,6 +27,8 @@ export interface Ware {
   options: Option[]
   /** Absent: the buyer names the amount, as for a reward. */
   price?: number
+  /** What a recharge credits. */
+  coins?: number
   /** What it is bought for, and who earns it. */
   about?: string
   seller?: number
@@ -55,6 +43,7 @@ export interface Sale {
   /** The agency as which the buyer acted. */
   agency: number
   about: string
+  /** The price before a coupon, or the coins of a recharge; then what is paid. */
   total: number
   price: number
   coupon?: number
@@ -65,27 +54,17 @@ export interface Sale {
   pay_time: string
   created_at: string
   invoiced?: boolean
-}
-
-interface Purse {
-  uuid: string
-  coins: number
-  income: number
-  frozen: number
-  pending: number
-  withdrawing: number
-  saved?: number
-  card: string
+  /** While this holds the buyer may get the money back: the seller waits for it, and it is not invoiced. */
+  refundable?: () => boolean
+  /** Refunded: it can't be paid again. */
+  closed?: boolean
 }
 
 const nextWareId = sequence(91_001)
 const nextOptionId = sequence(92_001)
 const nextSaleId = sequence(93_001)
-const nextEntryId = sequence(94_001)
+export const nextEntryId = sequence(94_001)
 const nextCouponId = sequence(95_001)
-
-export const fenOf = (amount: number) => Math.round(amount * 100)
-export const coinsOf = (fen: number) => fen / 100
 
 // What is on offer
 
@@ -128,7 +107,8 @@ export const memberships = [
 /** A commodity made for one purpose; the same purpose finds it again. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const known = wares.find(
-    ({ kind, about, price }) => kind === values.kind && about === values.about && price === values.price,
+    ({ kind, about, price, coins }) =>
+      kind === values.kind && about === values.about && price === values.price && coins === values.coins,
   )
   if (known) return known
   const made = { ...values, id: nextWareId(), options: [] }
@@ -136,98 +116,111 @@ export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   return made
 }
 export const findWare = (id: unknown) => wares.find((one) => same(one.id, id))
+export const showOption = ({ id, name, price, origin, disabled }: Option) => ({
+  id,
+  name,
+  price: coinsOf(price),
+  origin_price: coinsOf(origin),
+  disable: disabled ? (0 as const) : (1 as const),
+})
 export const showWare = ({ id, name, options, price }: Ware) => ({
   id,
   name,
   ...(price !== undefined && { price: coinsOf(price) }),
-  specification: options.map((one) => ({
-    id: one.id,
-    name: one.name,
-    price: coinsOf(one.price),
-    origin_price: coinsOf(one.origin),
-    disable: one.disabled ? (0 as const) : (1 as const),
-  })),
+  specification: options.map(showOption),
 })
 
 // Wallets
 
-const purses = new Map<number, Purse>()
-export function purseOf(user: { id: number }): Purse {
-  const known = purses.get(user.id)
-  if (known) return known
-  const purse = { uuid: uuidOf('purse', user.id), coins: 0, income: 0, frozen: 0, pending: 0, withdrawing: 0, card: '' }
-  purses.set(user.id, purse)
-  return purse
-}
+/** Whose money it is: a user's id, or an agency's uuid. */
+export type Holder = number | string
 
-interface Earning {
+interface Entry {
   id: number
-  by: number
-  /** 1 赞赏, 2 付费文章, 3 付费圈子, 4 付费提问, 5 付费视频, 6 创作活动 */
-  income_from: number
-  /** 1 待结算, 2 已冻结, 3 已结算 */
-  status: number
+  by: Holder
   price: number
-  /** The order that brought it. */
-  order?: number
   created_at: string
+  /** When it is settled or paid out by itself, in milliseconds. */
+  due?: number
 }
-interface Payout {
-  id: number
-  by: number
-  price: number
-  created_at: string
-  /** 1 paid out. */
+interface Earning extends Entry {
+  income_from: number
   status: number
+  /** The order that brought it. */
+  sale?: Sale
+}
+interface Payout extends Entry {
+  paidOut: boolean
+  /** Where the money goes, whatever is bound later. */
+  card: string
+  invoice?: InvoiceDelivery
 }
 /** Latest first, all of them. */
 export const earnings: Earning[] = []
 export const payouts: Payout[] = []
 export const sales: Sale[] = []
 
-const earningKinds: Partial<Record<OrderKind, number>> = {
-  NEWS_REWARD: 1,
-  CIRCLE_REWARD: 1,
-  NEW_HOUSE_REWARD: 1,
-  SECOND_HOUSE_REWARD: 1,
-  NEWS_BUY: 2,
-  CIRCLE_JOIN: 3,
-  CIRCLE_PAY: 3,
-  CIRCLE_QUESTIONS: 4,
-  VIDEO_BUY: 5,
-}
-export const incomeNames = ['', '赞赏', '付费文章', '付费圈子', '付费提问', '付费视频', '创作活动']
+const SETTLING = Number(process.env.QUORVI_SETTLE_SECONDS || 300) * 1000
+const isDue = ({ due = Infinity }: Entry) => due <= Date.now()
 
-/** The cost kinds have codes of their own. */
-export const costKinds: Partial<Record<OrderKind, number>> = {
-  NEWS_REWARD: 1,
-  CIRCLE_REWARD: 1,
-  NEW_HOUSE_REWARD: 1,
-  SECOND_HOUSE_REWARD: 1,
-  NEWS_BUY: 2,
-  VIDEO_BUY: 3,
-  CIRCLE_JOIN: 4,
-  CIRCLE_PAY: 4,
-  CIRCLE_QUESTIONS: 5,
-  NEWS_PROMOTE: 7,
-  QW_TRAFFIC_PAY: 7,
-  HOUSE_TRAFFIC_PAY: 7,
-  PERSON_PUBLISH: 8,
-  MECHANISM_PUBLISH: 8,
-  AGENCY_AUTH: 9,
+export function earningsOf(holder: Holder): Earning[] {
+  const own = earnings.filter(({ by }) => by === holder)
+  for (const one of own) if (isDue(one) && !one.sale?.refundable?.()) one.status = incomeState.settled
+  return own
 }
-export const costNames = [
-  '',
-  '赞赏作者',
-  '付费文章',
-  '付费视频',
-  '付费圈子',
-  '付费提问',
-  '创作活动',
-  '加热推广',
-  '找房服务',
-  '机构认证',
-]
+
+export function payoutsOf(holder: Holder): Payout[] {
+  const own = payouts.filter(({ by }) => by === holder)
+  for (const one of own) one.paidOut ||= isDue(one)
+  return own
+}
+
+export const salesOf = (user: { id: number }) => sales.filter(({ by }) => by === user.id)
+
+export const totalOf = (rows: readonly { price: number }[]) => rows.reduce((sum, { price }) => sum + price, 0)
+
+/** Coins are always the user's own; the money may be that of an agency. */
+export function purseOf(user: { id: number }, holder: Holder = user.id) {
+  const paid = salesOf(user).filter((sale) => sale.paid)
+  const recharged = paid.reduce((sum, { ware, total }) => sum + (ware.kind === 'RECHARGE' ? total : 0), 0)
+  const [earned, taken] = [earningsOf(holder), payoutsOf(holder)]
+  const inState = (state: number) => totalOf(earned.filter(({ status }) => status === state))
+  return {
+    coins: recharged - totalOf(paid.filter(({ channel }) => channel === 'balance')),
+    income: inState(incomeState.settled) - totalOf(taken),
+    pending: inState(incomeState.pending),
+    frozen: inState(incomeState.frozen),
+    withdrawing: totalOf(taken.filter(({ paidOut }) => !paidOut)),
+  }
+}
+
+/** The cards of persons; an agency's account stands in its record. */
+export const cards = new Map<number, string>()
+
+interface Application {
+  number: string
+  saved?: { price: number; invoice: InvoiceDelivery }
+}
+const applications = new Map<Holder, Application>()
+
+/** The next withdrawal. Its number holds once, so a repeated request takes nothing. */
+export function applicationOf(holder: Holder): Application {
+  if (!applications.has(holder))
+    applications.set(holder, { number: `TX${stamp().replace(/\D/g, '').slice(0, 8)}${randomInt(1e7, 1e8)}` })
+  return applications.get(holder)!
+}
+
+export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice'>): void {
+  applications.delete(payout.by)
+  payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
+}
+
+/** A deactivated account keeps neither money nor card. What others earned through it stays theirs. */
+export function closeWallet({ id }: User): void {
+  cards.delete(id)
+  for (const rows of [sales, earnings, payouts] as { by: Holder }[][])
+    rows.splice(0, rows.length, ...rows.filter(({ by }) => by !== id))
+}
 
 // Coupons
 
@@ -242,16 +235,6 @@ export interface Voucher {
   price?: number
   coupon_name: string
   until: string
-}
-export const couponUses: Partial<Record<OrderKind, number>> = {
-  CIRCLE_JOIN: 2,
-  CIRCLE_PAY: 2,
-  PERSON_PUBLISH: 3,
-  MECHANISM_PUBLISH: 3,
-  NEWS_PROMOTE: 4,
-  QW_TRAFFIC_PAY: 4,
-  HOUSE_TRAFFIC_PAY: 4,
-  AGENCY_AUTH: 5,
 }
 export const vouchers: Voucher[] = people.slice(0, 3).flatMap(({ id }) => {
   const until = stamp(Date.now() + 40 * DAY).slice(0, 10)
@@ -283,15 +266,41 @@ export function priced(total: number, coupon?: Voucher): number {
 
 export interface Service {
   id: number
+  /** The latest order that paid for it. */
   sale: Sale
   kind: OrderKind
-  /** The agency, or the one listing of a person. */
+  /** The uuid of the agency, or of a person's one listing. */
   about: string
   until: string
 }
 export const services: Service[] = []
-export const runningService = (kind: OrderKind, about: unknown) =>
-  services.find((one) => one.kind === kind && same(one.about, about) && one.until > stamp())
+
+/** Orders name a listing or an agency by id or by uuid. */
+const subjectOf = (kind: OrderKind, about: unknown) =>
+  (kind === 'PERSON_PUBLISH' ? findRoom(about) : agencyOf(about))?.uuid ?? String(about)
+
+function serviceFor(kind: OrderKind, about: unknown): Service | undefined {
+  const subject = subjectOf(kind, about)
+  return services.find((one) => one.kind === kind && one.about === subject)
+}
+
+export function runningService(kind: OrderKind, about: unknown): Service | undefined {
+  const service = serviceFor(kind, about)
+  return service && service.until > stamp() ? service : undefined
+}
+
+/** A renewal runs on from the end of the service that it renews. */
+export function extendService(sale: Sale): void {
+  const { kind } = sale.ware
+  const about = subjectOf(kind, kind === 'MECHANISM_PUBLISH' ? sale.agency : sale.about)
+  const known = serviceFor(kind, about)
+  const from = Math.max(Date.parse(sale.pay_time), known ? Date.parse(known.until) : 0)
+  const until = stamp(from + (sale.option?.days ?? 30) * DAY)
+  if (known) Object.assign(known, { sale, until })
+  else services.unshift({ id: nextEntryId(), sale, kind, about, until })
+  const agency = kind === 'AGENCY_AUTH' && agencyOf(about)
+  if (agency) Object.assign(agency, { is_pay: 1, status: 1, expired_time: until })
+}
 
 // Orders
 
@@ -352,58 +361,51 @@ const effects = new Map<OrderKind, Effect[]>()
 export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
   kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
 
+/** Books what the seller gets for a paid order. */
+export function credit(sale: Sale): void {
+  const { seller, kind } = sale.ware
+  const income_from = orderTypes[kind].income
+  if (!seller || !income_from) return
+  const { price, pay_time: created_at } = sale
+  const due = Date.parse(created_at) + SETTLING
+  earnings.unshift({
+    id: nextEntryId(),
+    by: seller,
+    income_from,
+    status: incomeState.pending,
+    price,
+    sale,
+    created_at,
+    due,
+  })
+}
+
 /** A paid order stays paid: a second notice changes nothing. */
 export function settle(sale: Sale): void {
-  if (sale.paid) return
+  if (sale.paid || sale.closed) return
   sale.paid = true
   sale.pay_time = stamp()
   const coupon = vouchers.find(({ id }) => id === sale.coupon)
   if (coupon) coupon.used = true
-  const { kind, seller } = sale.ware
-  if (kind === 'RECHARGE') purseOf({ id: sale.by }).coins += sale.total
-  if (seller && earningKinds[kind]) {
-    earnings.unshift({
-      id: nextEntryId(),
-      by: seller,
-      income_from: earningKinds[kind],
-      status: 1,
-      price: sale.price,
-      order: sale.id,
-      created_at: stamp(),
-    })
-    purseOf({ id: seller }).pending += sale.price
-  }
-  for (const effect of effects.get(kind) ?? []) effect(sale)
+  credit(sale)
+  for (const effect of effects.get(sale.ware.kind) ?? []) effect(sale)
 }
 
-/** Takes back a payment that brought its buyer nothing; false when there was none. */
+/** Takes back a payment that brought its buyer nothing, by the way it came; false when there was none. */
 export function refund(kind: OrderKind, by: number, about: string): boolean {
-  const sale = sales.find((one) => one.paid && one.by === by && one.ware.kind === kind && one.about === about)
+  const sale = sales.find(
+    (one) => one.paid && one.by === by && one.ware.kind === kind && one.about === about && one.refundable?.(),
+  )
   if (!sale) return false
-  sale.paid = false
-  purseOf({ id: by }).coins += sale.price
+  Object.assign(sale, { paid: false, closed: true })
   const coupon = vouchers.find(({ id }) => id === sale.coupon)
   if (coupon) coupon.used = false
-  const earned = earnings.findIndex(({ order }) => order === sale.id)
-  if (earned >= 0) purseOf({ id: earnings.splice(earned, 1)[0]!.by }).pending -= sale.price
+  const earned = earnings.findIndex((one) => one.sale === sale)
+  if (earned >= 0) earnings.splice(earned, 1)
   return true
 }
 
-whenPaid(['MECHANISM_PUBLISH', 'PERSON_PUBLISH', 'AGENCY_AUTH'], (sale) => {
-  const { kind } = sale.ware
-  const about = kind === 'MECHANISM_PUBLISH' ? String(sale.agency) : sale.about
-  // A renewal runs on from the end of the service that it renews.
-  const from = Math.max(Date.now(), Date.parse(runningService(kind, about)?.until ?? '') || 0)
-  services.unshift({ id: nextEntryId(), sale, kind, about, until: stamp(from + (sale.option?.days ?? 30) * DAY) })
-})
-
-export function withdraw(user: { id: number }, amount: number): void {
-  const purse = purseOf(user)
-  purse.income -= amount
-  purse.withdrawing += amount
-  purse.saved = undefined
-  payouts.unshift({ id: nextEntryId(), by: user.id, price: amount, created_at: stamp(), status: 0 })
-}
+whenPaid(['MECHANISM_PUBLISH', 'PERSON_PUBLISH', 'AGENCY_AUTH'], extendService)
 
 // Pay passwords
 
@@ -416,123 +418,3 @@ export function isPassword(user: User, password: string): boolean {
   if (!kept) return false
   return timingSafeEqual(Buffer.from(hash(password, kept.split(':')[0]!)), Buffer.from(kept))
 }
-
-// Invoices
-
-export interface Invoice extends InvoiceForm {
-  id: number
-  uuid: string
-  by: number
-  total: number
-  created_at: string
-}
-export const invoices: Invoice[] = []
-export const titles: (InvoiceTitle & { by: number })[] = []
-export const nextInvoiceId = sequence(96_001)
-
-// Sample content: the three accounts with a pay password have a history.
-
-const wallets = [
-  { coins: 3280, income: 12_860.5, withdrawing: 800, pending: 1260 },
-  { coins: 1460, income: 6320, withdrawing: 0, pending: 388 },
-  { coins: 5200, income: 28_400, withdrawing: 2000, pending: 960 },
-]
-const past: [OrderKind, string, number][] = [
-  ['RECHARGE', '充值Quorvi币', 500],
-  ['CIRCLE_JOIN', '加入圈子', 199],
-  ['NEWS_BUY', '付费文章', 9.9],
-  ['NEWS_REWARD', '赞赏作者', 20],
-  ['NEWS_PROMOTE', '内容加热', 38],
-  ['VIDEO_BUY', '付费视频', 12],
-  ['RECHARGE', '充值Quorvi币', 1000],
-  ['CIRCLE_QUESTIONS', '付费提问', 30],
-  ['HOUSE_TRAFFIC_PAY', '房源加热', 57],
-  ['CIRCLE_PAY', '圈子续费', 169],
-  ['RECHARGE', '充值Quorvi币', 200],
-  ['NEWS_REWARD', '赞赏作者', 50],
-]
-
-people.slice(0, 3).forEach((user, who) => {
-  keepPassword(user, '123456')
-  const { coins, income, withdrawing, pending } = wallets[who]!
-  Object.assign(purseOf(user), {
-    coins: fenOf(coins),
-    income: fenOf(income),
-    withdrawing: fenOf(withdrawing),
-    pending: fenOf(pending),
-    card: who === 1 ? '' : `6222021001${String(112_345_678 + who * 7_919)}`,
-  })
-  past.forEach(([kind, name, price], at) => {
-    const total = fenOf(price + (kind === 'NEWS_REWARD' ? who * 10 : 0))
-    const sale = placeSale({
-      ware: { id: nextWareId(), kind, name, options: [], price: total },
-      by: user.id,
-      agency: 0,
-      about: '',
-      total,
-      price: total,
-      channel: kind === 'RECHARGE' ? (at % 4 ? 'alipay' : 'wechat') : 'balance',
-    } as Parameters<typeof placeSale>[0])
-    const time = ago(5 + at * 9 + who * 2)
-    Object.assign(sale, { paid: at !== 10, pay_time: time, created_at: time, invoiced: at > 9 })
-  })
-  for (let at = 0; at < 26; at++)
-    earnings.push({
-      id: nextEntryId(),
-      by: user.id,
-      income_from: pick([3, 1, 2, 4, 3, 5, 1], at + who),
-      status: at < 4 ? 1 : at === 9 ? 2 : 3,
-      price: fenOf(pick([199, 20, 9.9, 30, 199, 12, 50], at + who)),
-      created_at: ago(1 + at * 3.4 + who * 0.3),
-    })
-  for (let at = 0; at < 5; at++)
-    payouts.push({
-      id: nextEntryId(),
-      by: user.id,
-      price: fenOf(at ? 1000 + at * 300 : withdrawing || 500),
-      created_at: ago(3 + at * 31),
-      status: at || !withdrawing ? 1 : 0,
-    })
-  const agency = who > 0
-  titles.push({
-    id: nextInvoiceId(),
-    by: user.id,
-    FPTTLX: agency ? '1' : '0',
-    FPTTMC: agency ? brokers.mechanism_name : (user.card_name ?? user.nickname),
-    TYSHXYDM: agency ? (brokers.ZZJGDM ?? '') : '350203********0017',
-    SPRXM: user.card_name ?? user.nickname,
-    SPRSJ: user.phone,
-    SPRYX: `reader${user.id}@example.com`,
-    ZCDZ: agency ? brokers.address : '',
-    ZCDH: agency ? brokers.phone : '',
-    KHYH: agency ? brokers.bank_name : '',
-    YHZH: agency ? '6222021001990017' : '',
-  })
-})
-/** The brokers have bought their publishing service, and the reader one for the own listing. */
-function buy(
-  ware: Ware,
-  option: Option,
-  { by, agency, about }: { by: number; agency: number; about: string },
-  days: number,
-) {
-  const sale = placeSale({
-    ware,
-    option,
-    by,
-    agency,
-    about,
-    total: option.price,
-    price: option.price,
-    coupon: undefined,
-    channel: 'wechat',
-  })
-  settle(sale)
-  Object.assign(sale, { created_at: ago(days), pay_time: ago(days) })
-  services[0]!.until = stamp(Date.now() + (option.days! - days) * DAY)
-}
-const [agencyService, personService] = wares as [Ware, Ware]
-buy(agencyService, agencyService.options[3]!, { by: people[2]!.id, agency: brokers.id, about: String(brokers.id) }, 120)
-const own = rooms.find(({ with_user }) => with_user === people[0]!.id)
-if (own) buy(personService, personService.options[1]!, { by: people[0]!.id, agency: 0, about: own.uuid }, 70)
-latestFirst(sales)

@@ -47,7 +47,7 @@ function credential(): Record<string, string> {
 }
 
 const header = (call: Call): Record<string, string> =>
-  isAbsolute(call.path) ? {} : { ...call.headers, ...credential() }
+  isAbsolute(call.path) ? {} : { ...call.headers, ...(call.options?.headers as Call['headers']), ...credential() }
 
 /** Ends the session that a refused call was sent with. It may have ended since, by another call or a logout, or a new
  *  one begun: then nothing is left to do. */

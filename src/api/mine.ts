@@ -1,9 +1,8 @@
 import type { Answer, Done, Id, NestedPage, Paged, TopPage } from '@/model/answer'
 import type { Circle } from '@/model/circle'
 import type { CreatorSummary } from '@/model/creator'
-import type { Commodity, Coupon, Income, Order, PaidService, Profit } from '@/model/money'
+import type { Commodity, Coupon, Income, Order, PaidService, Profit, Renewable } from '@/model/money'
 import type { NewsItem } from '@/model/news'
-import type { Listing } from '@/model/room'
 import type { BlockedUser, Person, Qualification } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get, post } from './endpoint'
@@ -15,7 +14,7 @@ type CouponArg = Sized & { coupon_type?: number; status?: number; use_type?: num
 type Author = { id: Id; user: Person & { fans_sum: number } }
 
 export const order = get.params<Query<Paged & { type?: Id }>, Answer<Order[]> & { user_balance: number }>('/order/list')
-export const renewal = get.object<{ order_number: string }, Listing>('/order/find/house/renewal')
+export const renewal = get.object<{ order_number: string }, Renewable>('/order/find/house/renewal')
 export const orders = get.params<Query, NestedPage<PaidService>>('/room/room/expire/list')
 export const userIncome = get.object<IncomeArg, Answer<Income[]>>('/order/income')
 export const usecouponList = get.object<CouponArg, Answer<Coupon[]>>('/sys/usecoupon')

@@ -3,6 +3,7 @@ import type {
   Billable,
   Commodity,
   Expenditure,
+  InvoiceDelivery,
   InvoiceForm,
   InvoiceTitle,
   Order,
@@ -27,20 +28,15 @@ type CommodityKind = 'MECHANISM_PUBLISH' | 'PERSON_PUBLISH' | 'AGENCY_AUTH'
 type Recharged = Done & { commodity?: Id }
 type Flow = { income: Share[]; expenditure: Share[] }
 type Placed = Answer<PlacedOrder>
-type WithdrawArg = {
+type WithdrawArg = InvoiceDelivery & {
   price: Id
-  wallet_uuid?: string
+  wallet_uuid: string
   /** For an agency 1 saves and 2 confirms; a person sends 2. */
-  flag?: 1 | 2
-  /** The uploaded invoices, or else where the paper invoice comes from. */
-  url?: string
-  user_name?: string
-  user_phone?: string
-  user_address?: string
+  flag: 1 | 2
 }
 
 // Recharge, orders and payment
-export const postRecharge = post.own<number, Recharged>('/user/recharge', (price) => ({ price }))
+export const postRecharge = post.own<Id, Recharged>('/user/recharge', (price) => ({ price }))
 export const placeOrder = post.own<OrderForm, Placed>('/order/{commodity}/make', ({ commodity, ...rest }) => rest)
 export const getOrder = get.path<string, Answer<Order>>('/order/{value}/check')
 // `message` is "成功" when paid.
@@ -53,7 +49,7 @@ export const Recharge = get.path<void, Answer<number>>('order/recharge/count')
 export const getOrderWallet = get.params<Query, Answer<Wallet>>('/order/my/wallet')
 export const walletExpenditure = get.path<void, Answer<Flow>>('/order/income/expenditure?days=1')
 export const getOrderExpenditure = get.object<CostsArg, NestedPage<Expenditure>>('/order/expenditure/list')
-export const incomeWithdrawList = get.params<Query, ResourcePage<Withdrawal>>('/order/withdraw/list')
+export const incomeWithdrawList = get.params<Query<Paged>, ResourcePage<Withdrawal>>('/order/withdraw/list')
 export const getWithdrawInfo = get.object<void, Answer<WithdrawInfo>>('/user/withdrawal/info')
 export const incomeWithdraw = post.body<WithdrawArg, Done>('/order/withdraw')
 export const changeBankInfo = post.body<{ bankCardNo: string }, Answer<Flag>>('/user/bind/bank')
@@ -66,7 +62,7 @@ export const invoiceList = post.body<Bag, Answer<Billable[]>>('/bill/list')
 export const invoiceInfo = get.path<ByUuid, Answer<Billable>>('/bill/info/{uuid}')
 export const orderUnpaidList = get.object<BillableArg, Answer<Billable[]>>('/order/unpaid/list')
 export const invoiceApply = post.body<InvoiceForm, Done>('/bill/apply')
-export const invoiceTitleList = get.params<Query, Answer<InvoiceTitle[]>>('/bill/title')
+export const invoiceTitleList = get.params<Query<Paged>, Answer<InvoiceTitle[]>>('/bill/title')
 export const invoiceTitleCreate = post.body<InvoiceTitle, Done>('/bill/create/title')
 
 // Pay password

@@ -1,5 +1,6 @@
 import type { Id } from './answer'
-import type { Person } from './user'
+import type { Listing } from './room'
+import type { Agency, Person } from './user'
 
 export type PayChannel = 'wechat' | 'alipay' | 'balance'
 
@@ -110,13 +111,21 @@ export interface Withdrawal {
   status: number
 }
 
+/** How an agency hands in its invoice: as uploaded files, or by post with an address to return it to. */
+export interface InvoiceDelivery {
+  url?: string[]
+  user_name?: string
+  user_phone?: string
+  user_address?: string
+}
+
 export interface WithdrawInfo {
-  money: { balance: number; wallet_uuid: string; save_wallet_price?: number }
+  money: { balance: number; wallet_uuid: string; save_wallet_price?: number; save_invoice?: InvoiceDelivery }
   withbankInfo: { name: string; card_number: string; bank_name: string; bank_card_no: string }
 }
 
 /** Title, recipient, registered address and phone, bank and account. */
-interface Billing {
+export interface Billing {
   FPTTMC: string
   TYSHXYDM: string
   SPRXM: string
@@ -143,7 +152,7 @@ export interface InvoiceForm extends Billing {
 }
 
 /** A paid order without an invoice, or an issued invoice. */
-export interface Billable extends Partial<Pick<Order, 'id' | 'order_from' | 'order_actual_price' | 'pay_time'>> {
+export interface Billable extends Pick<Order, 'id' | 'order_from' | 'order_actual_price' | 'pay_time'> {
   FPTTMC?: string
   order_total_price?: number
   pdf_url?: string
@@ -151,7 +160,6 @@ export interface Billable extends Partial<Pick<Order, 'id' | 'order_from' | 'ord
 
 export interface Income {
   id: Id
-  /** 1 赞赏, 2 付费文章, 3 付费圈子, 4 付费提问, 5 付费视频, 6 创作活动 */
   income_from: number
   status: number
   price: number
@@ -165,7 +173,7 @@ export interface Profit {
   data: { commodity: Pick<Commodity, 'name' | 'price'>; options?: unknown }[]
 }
 
-/** A listing's paid service that runs out. */
+/** A paid service that runs out. */
 export interface PaidService {
   id: Id
   user_service: {
@@ -173,3 +181,46 @@ export interface PaidService {
     commodity_order: Pick<Order, 'order_from' | 'order_actual_price'> & { order_number: string; created_at: string }
   }
 }
+
+/** What a service is renewed for: a listing, or else a circle or an agency by its keys and name. */
+export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' | 'SJ' | 'HX' | 'MJ'>
+
+/** What was bought or promoted: a news item, a circle, a circle post or a listing. */
+export interface OrderedContent {
+  /** Of a circle or a post its id; empty when the content is gone. */
+  uuid: string
+  title: string
+  cover: string[]
+  is_video?: boolean
+  popularity?: number
+  write?: Pick<Person, 'nickname'>
+  comment_number?: number
+  created_at_str?: string
+  visits?: number
+  like_count?: number
+  collection_number?: number
+}
+
+export interface ContentOrder {
+  id: Id
+  order_from: string
+  pay_type: PayChannel
+  created_at: string
+  /** What was paid. */
+  order_total_price: number
+  specification?: Variant
+  news_list?: OrderedContent
+}
+
+/** `FPLX` of an invoice. */
+export const invoiceKind = { special: 1, ordinary: 2 } as const
+
+/** What a special invoice says of its buyer. */
+export const unitOf = (agency: Partial<Agency> = {}) => ({
+  FPTTMC: agency.mechanism_name ?? '',
+  TYSHXYDM: agency.ZZJGDM ?? '',
+  ZCDZ: agency.address ?? '',
+  ZCDH: agency.phone ?? '',
+  KHYH: agency.bank_name ?? '',
+  YHZH: agency.bank_num ?? '',
+})

@@ -6,7 +6,7 @@ import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencies'
 import { comments, removeComment } from '../../data/comments'
-import { purseOf } from '../../data/money'
+import { closeWallet, purseOf } from '../../data/money'
 import { items } from '../../data/news'
 import { addressOf, userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
@@ -113,7 +113,7 @@ answer(user.canCel, (ask) => {
 function forget(one: User): void {
   for (const item of items.filter(({ by }) => by === one.id)) items.splice(items.indexOf(item), 1)
   for (const comment of comments.values()) if (comment.by === one.id) removeComment(comment)
-  Object.assign(purseOf(one), { coins: 0, income: 0 })
+  closeWallet(one)
   for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) bindAccount.release(type, one)
   const { id, uuid, u_number, created_at } = one
   for (const name of Object.keys(one)) delete (one as unknown as Record<string, unknown>)[name]

@@ -68,10 +68,12 @@ sellAt(['CIRCLE_JOIN'], (_, about) => {
   if (one) mayJoin(one)
   return one && fenOf(one.price)
 })
-whenPaid(['CIRCLE_JOIN'], ({ by, ware }) => {
+whenPaid(['CIRCLE_JOIN'], (sale) => {
+  const { by, ware } = sale
   const one = findClub(ware.about)!
   one.income += one.price
-  enlist(one, by, 5, { expires: termOf(one), status: one.config.is_approve ? 3 : 1 })
+  const row = enlist(one, by, 5, { expires: termOf(one), status: one.config.is_approve ? 3 : 1 })
+  sale.refundable = () => row.status === 3
 })
 
 function renewalPrice(one: Club, own: Membership): number {

@@ -2,22 +2,19 @@
 import * as commodity from '../../../src/api/commodity'
 import * as download from '../../../src/api/download'
 import * as news from '../../../src/api/news'
-import * as shop from '../../../src/api/shopOrder'
 import type { Download } from '../../../src/model/download'
 import { answer, refuse, type Ask } from '../../answers'
-import { personOf } from '../../data/agencies'
-import { findClub, memberships, postsOf } from '../../data/circles'
 import { comments, commentsOn, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
 import type { Mark } from '../../data/reactions'
-import { coinsOf, fenOf, sales, sellAt, wareFor, whenPaid, type OrderKind, type Sale } from '../../data/money'
+import { fenOf, sellAt, wareFor, whenPaid, type OrderKind, type Sale } from '../../data/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { isPaidFor, mayRead, showCard, speakerOn } from '../../data/newsViews'
 import { userOf, type User } from '../../data/people'
 import { findRoom } from '../../data/rooms'
 import { same, sequence, stamp } from '../../data/seed'
 import { listOf } from '../../json'
-import { bare, done, paged } from '../../lists'
+import { done, paged } from '../../lists'
 import { itemFor } from '../feed/news'
 
 /** The items behind marks; what was deleted since is left out. */
@@ -119,58 +116,6 @@ sellAt(['NEWS_BUY', 'VIDEO_BUY'], (by, about) => {
   return mayRead(item, userOf(by)) ? fenOf(item.price) : undefined
 })
 whenPaid(['NEWS_BUY', 'VIDEO_BUY'], note(purchases))
-
-/** What the buyer paid then; the samples were bought at today's price. */
-function paidFor(me: User, kind: OrderKind, about: string, price: number): number {
-  const sale = sales.find(({ by, paid, ware }) => paid && by === me.id && ware.kind === kind && ware.about === about)
-  return sale ? coinsOf(sale.price) : price
-}
-
-const boughtItems = (ask: Ask, me: User) =>
-  marked(ask, purchases.of(me)).map(({ mark: { id, at }, item }) => {
-    const show = () => {
-      const card = showCard(item, me)
-      return { ...card, write: card.writer, created_at_str: card.created_at }
-    }
-    return { id, at, kind: purchaseOf(item), about: item.uuid, price: item.price, show }
-  })
-const boughtCircles = (me: User) =>
-  memberships
-    .filter(({ uid, role }) => uid === me.id && role === 5)
-    .map(({ id, club, created_at: at }) => {
-      const one = findClub(club)!
-      const show = () => ({
-        uuid: String(club),
-        title: one.title,
-        cover: [one.avatar],
-        popularity: one.heat,
-        write: personOf(userOf(one.owner)!),
-        comment_number: postsOf(one).length,
-        created_at_str: elapsed(Date.parse(one.created_at)),
-      })
-      return { id, at, kind: 'CIRCLE_JOIN' as const, about: String(club), price: one.price, show }
-    })
-    .filter(({ price }) => price)
-
-const orderKinds = new Map<string, OrderKind>([
-  ['news', 'NEWS_BUY'],
-  ['video', 'VIDEO_BUY'],
-  ['circle', 'CIRCLE_JOIN'],
-])
-answer(shop.getShop, (ask) => {
-  const me = ask.user()
-  const type = ask.text('order_type')
-  const bought = [...boughtItems(ask, me), ...boughtCircles(me)]
-    .filter(({ kind }) => type === 'all' || kind === orderKinds.get(type))
-    .toSorted((a, b) => b.at.localeCompare(a.at))
-  return bare(ask, bought, ({ id, at, kind, about, price, show }) => ({
-    id,
-    order_from: kind,
-    created_at: at,
-    order_total_price: paidFor(me, kind, about, price),
-    news_list: show(),
-  }))
-})
 
 // Downloads
 

@@ -5,6 +5,7 @@ import { rewardPost } from '@/api/news'
 import { circleRewardPost, getCommodityList } from '@/api/payment'
 import type { Answer, Id } from '@/model/answer'
 import type { Coupon, OrderForm, Variant } from '@/model/money'
+import { isMoney } from '@/utils/money'
 
 export type PayLabel =
   | 'reward'
@@ -161,5 +162,4 @@ export function discounted(price: number, coupon?: Coupon): number {
 }
 
 /** An amount that a buyer may name: above 0, up to 200, two decimals at most. */
-export const isAmount = (text: string): boolean =>
-  /^\d+(\.\d{1,2})?$/.test(text) && Number(text) > 0 && Number(text) <= 200
+export const isAmount = (text: string): boolean => isMoney(text) && Number(text) > 0 && Number(text) <= 200

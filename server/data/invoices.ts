@@ -1,0 +1,49 @@
+/** Issued invoices with their documents, and the titles that users keep. */
+import { randomUUID } from 'node:crypto'
+import type { InvoiceForm, InvoiceTitle } from '../../src/model/money'
+import { stored } from '../files'
+import { pdfOf } from '../pdf'
+import { coinsOf, salesOf, totalOf, type Sale } from './money'
+import { addressOf } from './people'
+import { sequence, stamp } from './seed'
+
+export interface Invoice extends InvoiceForm {
+  id: number
+  uuid: string
+  by: number
+  total: number
+  created_at: string
+  pdf_url: string
+}
+export const invoices: Invoice[] = []
+export const titles: (InvoiceTitle & { by: number })[] = []
+export const nextInvoiceId = sequence(96_001)
+
+/** Only money is invoiced: what coins bought was invoiced with their recharge. */
+export const billable = (user: { id: number }) =>
+  salesOf(user).filter(
+    (sale) => sale.paid && sale.channel !== 'balance' && sale.price > 0 && !sale.invoiced && !sale.refundable?.(),
+  )
+
+const documentOf = ({ id, FPLX, FPTTMC, TYSHXYDM, total, created_at }: Invoice) =>
+  pdfOf([
+    { text: `电子发票（${FPLX === 1 ? '增值税专用发票' : '普通发票'}）`, size: 22 },
+    { text: `发票号码：${id}` },
+    { text: `开票日期：${created_at.slice(0, 10)}` },
+    { text: `购买方名称：${FPTTMC}` },
+    { text: `纳税人识别号：${TYSHXYDM}` },
+    { text: '项目名称：*现代服务*服务费' },
+    { text: `价税合计：${coinsOf(total).toFixed(2)}元`, size: 16 },
+    { text: '本票由本地服务生成，仅供演示，不作报销凭证。', size: 10 },
+  ])
+
+/** The document opens outside the app, without a credential: its address is its only guard. */
+export function issueInvoice(form: Omit<InvoiceForm, 'order_ids'>, orders: Sale[], created_at = stamp()): void {
+  const uuid = randomUUID()
+  const key = `invoices/${uuid}.pdf`
+  const covered = { order_ids: orders.map(({ id }) => id), by: orders[0]!.by, total: totalOf(orders) }
+  const invoice = { ...form, ...covered, id: nextInvoiceId(), uuid, created_at, pdf_url: addressOf(key) }
+  for (const sale of orders) sale.invoiced = true
+  invoices.unshift(invoice)
+  stored.set(key, { body: documentOf(invoice), type: 'application/pdf' })
+}

@@ -1,0 +1,64 @@
+/** Invoices over paid orders, and saved titles. */
+import * as payment from '../../../src/api/payment'
+import { invoiceKind, unitOf, type Billing, type InvoiceTitle } from '../../../src/model/money'
+import { isEmail } from '../../../src/utils/email'
+import { answer, refuse, type Ask } from '../../answers'
+import { agencyOf } from '../../data/agencies'
+import { billable, invoices, issueInvoice, nextInvoiceId, titles, type Invoice } from '../../data/invoices'
+import { coinsOf, totalOf } from '../../data/money'
+import { each, list, oneOf, text } from '../../fields'
+import { actingAgency } from '../../identity'
+import { done, ok, paged } from '../../lists'
+import { showSale } from './payment'
+
+answer(payment.getInvoiceMake, (ask) => ({ number: coinsOf(totalOf(billable(ask.user()))) }))
+
+const showInvoice = ({ id, FPTTMC, total, created_at, pdf_url }: Invoice) => {
+  return { id, FPTTMC, order_total_price: coinsOf(total), pay_time: created_at, pdf_url }
+}
+answer(payment.orderUnpaidList, (ask) => {
+  const me = ask.user()
+  if (ask.text('is_it_invoic') !== '1') return paged(ask, billable(me), showSale)
+  const issued = invoices.filter(({ by }) => by === me.id)
+  return paged(ask, issued, showInvoice)
+})
+answer(payment.invoiceInfo, (ask) => {
+  const me = ask.user()
+  const invoice = invoices.find(({ uuid, by }) => by === me.id && uuid === ask.text('uuid'))
+  return ok(showInvoice(invoice ?? refuse(404, '发票不存在')))
+})
+
+const billing = each(text, 'FPTTMC', 'TYSHXYDM', 'SPRXM', 'SPRSJ', 'SPRYX', 'ZCDZ', 'ZCDH', 'KHYH', 'YHZH', 'ZJDZ')
+
+function billingIn(ask: Ask, fixed: Partial<Billing> = {}): Billing {
+  const sent = { FPTTMC: '', TYSHXYDM: '', SPRXM: '', SPRSJ: '', SPRYX: '', ...ask.fields(billing), ...fixed }
+  if (!sent.FPTTMC?.trim() || !sent.TYSHXYDM?.trim()) refuse(422, '请填写发票抬头和税号')
+  if (!isEmail(sent.SPRYX)) refuse(422, '请正确填写邮箱')
+  return sent
+}
+
+answer(payment.invoiceApply, (ask) => {
+  const me = ask.user()
+  const form = ask.fields({ order_ids: list(text), FPLX: oneOf(1, 2), FPTTLX: oneOf(1, 2) })
+  const { FPLX = invoiceKind.ordinary, FPTTLX = 1 } = form
+  const wanted = new Set(form.order_ids)
+  const chosen = billable(me).filter(({ id }) => wanted.has(String(id)))
+  if (!chosen.length || chosen.length !== wanted.size) refuse(422, '所选订单不能开票')
+  if (FPLX === invoiceKind.ordinary) issueInvoice({ ...billingIn(ask), FPLX, FPTTLX }, chosen)
+  else {
+    const agency = agencyOf(actingAgency(ask)) ?? refuse(403, '仅机构可以申请专用发票')
+    issueInvoice({ ...billingIn(ask, unitOf(agency)), FPLX, FPTTLX: 2 }, chosen)
+  }
+  return done
+})
+
+answer(payment.invoiceTitleList, (ask) => {
+  const me = ask.user()
+  const own = titles.filter(({ by }) => by === me.id)
+  return paged(ask, own, ({ by: _, ...title }): InvoiceTitle => title)
+})
+answer(payment.invoiceTitleCreate, (ask) => {
+  const by = ask.user().id
+  titles.unshift({ ...billingIn(ask), FPTTLX: ask.text('FPTTLX') === '1' ? '1' : '0', id: nextInvoiceId(), by })
+  return done
+})

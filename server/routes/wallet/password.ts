@@ -1,0 +1,60 @@
+/** The pay password, and what entering it proves for a while. */
+import * as payment from '../../../src/api/payment'
+import { answer, refuse, type Ask } from '../../answers'
+import { checkCode } from '../../codes'
+import { isPassword, keepPassword } from '../../data/money'
+import type { User } from '../../data/people'
+import { done } from '../../lists'
+import { isProved, prove } from '../../sessions'
+
+/** 460 asks for a first password, 461 for the password itself. */
+export function demandProof(ask: Ask, what: 'pay' | 'wallet'): User {
+  const me = ask.user()
+  if (!me.payPassword) refuse(460, '请先设置密码')
+  if (!isProved(ask.session, what)) refuse(461, '请先输入密码')
+  return me
+}
+
+const tries = new Map<number, { left: number; until: number }>()
+const check = (proofs: string[]) => (ask: Ask) => {
+  const me = ask.user()
+  if (!me.payPassword) refuse(460, '请先设置密码')
+  const known = tries.get(me.id)
+  const run = known && known.until > Date.now() ? known : { left: 5, until: Date.now() + 30 * 60_000 }
+  if (!run.left) refuse(403, '密码错误次数过多，请30分钟后再试')
+  if (!isPassword(me, ask.text('password'))) {
+    run.left--
+    tries.set(me.id, run)
+    refuse(500, '支付密码错误', { code: 500121 })
+  }
+  tries.delete(me.id)
+  for (const what of proofs) prove(ask.session!, what)
+  return done
+}
+answer(payment.checkPayPassword, check(['pay', 'wallet']))
+answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
+
+function choose(ask: Ask) {
+  if (!/^\d{6}$/.test(ask.text('password'))) refuse(422, '请输入6位数字')
+  keepPassword(ask.user(), ask.text('password'))
+  ask.session!.proofs.delete('new password')
+  prove(ask.session!, 'wallet')
+  return done
+}
+answer(payment.setPayPassword, (ask) => {
+  if (ask.user().payPassword) refuse(403, '已设置过支付密码')
+  return choose(ask)
+})
+answer(payment.updatePassword, (ask) => {
+  ask.user()
+  if (!isProved(ask.session, 'new password')) refuse(403, '请先验证身份')
+  return choose(ask)
+})
+answer(payment.forgetPassword, (ask) => {
+  const me = ask.user()
+  if (ask.text('phone') !== me.phone) refuse(422, '该号码与账号绑定手机不一致')
+  checkCode(me.phone, 'FORGET_PASSWORD', ask.text('code'))
+  tries.delete(me.id)
+  prove(ask.session!, 'new password')
+  return done
+})

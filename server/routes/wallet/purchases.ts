@@ -1,0 +1,136 @@
+/** What a user has bought or promoted, from the paid orders. */
+import * as shop from '../../../src/api/shopOrder'
+import type { OrderedContent } from '../../../src/model/money'
+import { isMembership, isPromotion } from '../../../src/tables/money'
+import { answer } from '../../answers'
+import {
+  findClub,
+  findPost,
+  likesOf,
+  mayRead as mayReadPost,
+  postCollections,
+  postsOf,
+  postVisits,
+  remarksOn,
+} from '../../data/circles'
+import { elapsed } from '../../data/elapsed'
+import { coinsOf, salesOf, showOption, type OrderKind, type Sale } from '../../data/money'
+import { itemOf } from '../../data/news'
+import { mayRead, showCard } from '../../data/newsViews'
+import { userOf, type User } from '../../data/people'
+import { commentsOn, findEstate, showEstate } from '../../data/projects'
+import { findRoom, roomCard, roomVisits } from '../../data/rooms'
+import { same } from '../../data/seed'
+import { entryOf } from '../../json'
+import { bare } from '../../lists'
+
+type Describe = (about: string, me: User) => OrderedContent | undefined
+
+const origin = (by: number, at: string) => ({
+  write: { nickname: userOf(by)?.nickname ?? '' },
+  created_at_str: elapsed(Date.parse(at)),
+})
+
+const newsItem: Describe = (about, me) => {
+  const item = itemOf(about)
+  if (!mayRead(item, me)) return undefined
+  const card = showCard(item, me)
+  const { uuid, cover, popularity, comment_number, like_count, collection_number } = card
+  return {
+    uuid,
+    cover,
+    popularity,
+    comment_number,
+    like_count,
+    collection_number,
+    title: item.title || card.priveiw || '',
+    is_video: item.news_type === 1,
+    write: { nickname: card.writer.nickname },
+    created_at_str: card.created_at,
+    visits: item.reads,
+  }
+}
+
+const circle: Describe = (about) => {
+  const club = findClub(about)
+  if (!club) return undefined
+  const { title, avatar, heat, owner, created_at } = club
+  const comment_number = postsOf(club).length
+  return { uuid: about, title, cover: [avatar], popularity: heat, comment_number, ...origin(owner, created_at) }
+}
+
+const circlePost: Describe = (about, me) => {
+  const post = findPost(about)
+  if (!post || !mayReadPost(post, me)) return undefined
+  return {
+    uuid: about,
+    title: post.content.slice(0, 60),
+    cover: post.images.slice(0, 1),
+    popularity: post.heat,
+    comment_number: remarksOn(post, me).length,
+    visits: postVisits.count(post.id),
+    like_count: likesOf(post),
+    collection_number: postCollections.count(post.id),
+    ...origin(post.by, post.created_at),
+    ...(post.anonymous && { write: undefined }),
+  }
+}
+
+const property: Describe = (about, me) => {
+  const [room, estate] = [findRoom(about), findEstate(about)]
+  const record = room ?? estate
+  if (!record) return undefined
+  const { hots, like_count, collection_number } = room ? roomCard(room, me) : showEstate(estate!, me)
+  const cover = room ? room.cover : estate!.LPFM
+  return {
+    uuid: record.uuid,
+    title: room?.name ?? estate?.LPMC ?? '',
+    cover: cover ? [cover] : [],
+    popularity: hots,
+    comment_number: commentsOn(record.uuid).length,
+    visits: roomVisits.count(record.id),
+    like_count,
+    collection_number,
+    ...origin(record.with_user, record.created_at),
+  }
+}
+
+const describers: Partial<Record<OrderKind, Describe>> = {
+  CIRCLE_JOIN: circle,
+  CIRCLE_PAY: circle,
+  QW_TRAFFIC_PAY: circlePost,
+  HOUSE_TRAFFIC_PAY: property,
+}
+
+/** An order outlives its content. */
+const contentOf = ({ ware, about }: Sale, me: User): OrderedContent =>
+  (describers[ware.kind] ?? newsItem)(about, me) ?? { uuid: '', title: `${ware.name}（已删除）`, cover: [] }
+
+const lists: Record<shop.ShopKind, (kind: OrderKind) => boolean> = {
+  all: (kind) => lists.news(kind) || lists.video(kind) || isMembership(kind),
+  news: (kind) => kind === 'NEWS_BUY',
+  video: (kind) => kind === 'VIDEO_BUY',
+  circle: isMembership,
+  promote: isPromotion,
+}
+
+answer(shop.getShop, (ask) => {
+  const me = ask.user()
+  const isListed = entryOf(lists, ask.text('order_type'))
+  const [order, content] = [ask.text('order'), ask.text('id')]
+  const bought = salesOf(me)
+    .filter(({ paid, ware }) => paid && isListed?.(ware.kind))
+    .filter((sale) => (order ? same(sale.id, order) : !content || contentOf(sale, me).uuid === content))
+  return bare(ask, bought, (sale) => {
+    const { id, ware, option, channel, pay_time, price } = sale
+    return {
+      id,
+      order_from: ware.kind,
+      pay_type: channel,
+      created_at: pay_time,
+      order_total_price: coinsOf(price),
+      specification: option && showOption(option),
+      news_list: contentOf(sale, me),
+    }
+  })
+})

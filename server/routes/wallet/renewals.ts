@@ -1,0 +1,69 @@
+/** Paid services that run out: publishing, an agency's certification, memberships of circles. */
+import * as mine from '../../../src/api/mine'
+import * as payment from '../../../src/api/payment'
+import type { Renewable } from '../../../src/model/money'
+import { isMembership } from '../../../src/tables/money'
+import { answer, refuse, type Ask } from '../../answers'
+import { agencyOf } from '../../data/agencies'
+import { findClub, memberships, paysFor } from '../../data/circles'
+import { coinsOf, runningService, salesOf, services, type Service } from '../../data/money'
+import type { User } from '../../data/people'
+import { findRoom, onShelf, roomCard, rooms } from '../../data/rooms'
+import { same } from '../../data/seed'
+import { actingAgency } from '../../identity'
+import { nested, ok } from '../../lists'
+
+answer(payment.walletService, (ask) => {
+  ask.user()
+  return ok({ id: runningService('MECHANISM_PUBLISH', actingAgency(ask))?.id ?? 0 })
+})
+
+function paidCircles(me: User): Service[] {
+  const orders = salesOf(me).filter(({ paid, ware }) => paid && isMembership(ware.kind))
+  return memberships
+    .filter((row) => row.uid === me.id && row.status === 1 && paysFor(row))
+    .flatMap(({ id, club, expires }) => {
+      const sale = orders.find(({ about }) => same(about, club))
+      return sale ? { id, sale, kind: 'CIRCLE_PAY' as const, about: sale.about, until: expires } : []
+    })
+}
+
+/** A service is renewed as the one who has it: an agency's by any of its members, whoever paid last. */
+function ownServices(ask: Ask): Service[] {
+  const me = ask.user()
+  const agency = agencyOf(actingAgency(ask))
+  const own = services.filter(({ kind, about, sale }) =>
+    agency ? about === agency.uuid : sale.by === me.id && kind !== 'MECHANISM_PUBLISH',
+  )
+  return [...own, ...paidCircles(me)].sort((a, b) => a.until.localeCompare(b.until))
+}
+
+answer(mine.orders, (ask) =>
+  nested({ ...ask, limit: ask.number('limit', 100) }, ownServices(ask), ({ id, kind, until, sale }) => ({
+    id,
+    user_service: {
+      expire_time: until,
+      commodity_order: {
+        order_from: kind,
+        order_actual_price: coinsOf(sale.price),
+        order_number: sale.system_order,
+        created_at: sale.created_at,
+      },
+    },
+  })),
+)
+
+function subjectOf({ kind, about }: Service, me: User): Renewable | undefined {
+  const [agency, club] = [agencyOf(about), findClub(about)]
+  if (kind === 'CIRCLE_PAY') return club && { id: club.id, uuid: about, name: club.title }
+  if (kind === 'AGENCY_AUTH') return agency && { id: agency.id, uuid: about, name: agency.mechanism_name }
+  // An agency's service covers all its listings, and is paid for at any of them.
+  const listed = rooms.filter(({ with_mechanism }) => with_mechanism === agency?.id)
+  const room = findRoom(about) ?? listed.find((one) => one.with_user === me.id && onShelf(one)) ?? listed[0]
+  return room && roomCard(room, me)
+}
+
+answer(mine.renewal, (ask) => {
+  const service = ownServices(ask).find(({ sale }) => sale.system_order === ask.text('order_number'))
+  return subjectOf(service ?? refuse(404, '订单不存在'), ask.user()) ?? refuse(404, '该服务没有对应的房源')
+})

@@ -1,0 +1,185 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import * as circle from '../../../src/api/circle'
+import * as commodity from '../../../src/api/commodity'
+import * as mine from '../../../src/api/mine'
+import * as payment from '../../../src/api/payment'
+import { getShop } from '../../../src/api/shopOrder'
+import type { InvoiceForm, OrderForm } from '../../../src/model/money'
+import { costKinds, incomeKinds, labelOf } from '../../../src/tables/money'
+import { sumOf } from '../../../src/utils/money'
+import { as } from '../../as'
+import { clubs, enlist, entryIn } from '../../data/circles'
+import { invoices } from '../../data/invoices'
+import { findSale, settle } from '../../data/money'
+import { items } from '../../data/news'
+import { people } from '../../data/people'
+import { DAY } from '../../data/seed'
+import { stored } from '../../files'
+import { brokers } from '../../samples/cast'
+
+type Call = ReturnType<typeof as>
+const ALL = { page: 1, pageSize: 10_000, limit: 10_000 }
+const password = { password: '123456' }
+
+async function opened(account: number, brand?: string): Promise<Call> {
+  const call = as(account, brand)
+  await call(payment.checkPayPassword, password)
+  return call
+}
+
+const total = (rows: { price: number }[]) => sumOf(rows.map(({ price }) => price))
+
+/** The wallet's figures, once they are seen to be the sums of the lists. */
+async function figures(call: Call) {
+  await call(payment.checkPayPassword, password)
+  const wallet = (await call(payment.getOrderWallet)).body.data
+  const rings = (await call(payment.walletExpenditure)).body.data
+  const incomes = (await call(mine.userIncome, ALL)).body.data
+  const costs = (await call(payment.getOrderExpenditure, ALL)).body.data.data.filter(({ status }) => status === 1)
+  const taken = (await call(payment.incomeWithdrawList, { params: ALL })).body.data
+  const paid = (await call(mine.order)).body.data.filter(({ pay_statu }) => pay_statu)
+  const inState = (state: number) => total(incomes.filter(({ status }) => status === state))
+  const coins = paid.map(({ order_from, pay_type, order_total_price, order_actual_price }) =>
+    order_from === 'RECHARGE' ? order_total_price : pay_type === 'balance' && -order_actual_price!,
+  )
+  expect(wallet).toEqual({
+    explorer: sumOf(coins),
+    pengding: inState(1),
+    freeze: inState(2),
+    in_come: sumOf([inState(3), -total(taken)]),
+    withdraw: total(taken.filter(({ status }) => status !== 1)),
+  })
+  const { count, extract } = (await call(mine.profit)).body
+  expect(sumOf([count, -extract])).toBe(wallet.in_come)
+  for (const { name, total: fen } of rings.income)
+    expect(fen / 100).toBe(total(incomes.filter((one) => labelOf(incomeKinds, one.income_from) === name)))
+  for (const { name, total: fen } of rings.expenditure)
+    expect(fen / 100).toBe(total(costs.filter((one) => labelOf(costKinds, one.expenditure_to) === name)))
+  return wallet
+}
+
+async function buy(call: Call, form: OrderForm) {
+  const order_number = (await call(payment.placeOrder, form)).body.data.system_order
+  await call(payment.inspectPassWord, password)
+  if (form.pay_type === 'balance') await call(payment.userBalancePay, { order_number, callback: '' })
+  else settle(findSale(order_number)!)
+  return order_number
+}
+
+const later = () => vi.setSystemTime(Date.now() + 301_000)
+afterEach(() => void vi.useRealTimers())
+
+it('moves a purchase from the buyer’s coins to the seller’s balance', async () => {
+  const [buyer, seller] = [as(1), as(3)]
+  const before = [await figures(buyer), await figures(seller)] as const
+  const { id, uuid } = items.find(({ title }) => title.startsWith('一份二手房估价'))!
+  const { data } = (await buyer(commodity.getNewsCommodityOrder, { order_from: 'NEWS_BUY', id })).body
+  await buyer(payment.placeOrder, { commodity: data.id, pay_type: 'wechat' })
+  expect(await figures(buyer)).toEqual(before[0])
+
+  await buy(buyer, { commodity: data.id, pay_type: 'balance' })
+  expect((await buyer(payment.updatePassword, { password: '135790' })).status).toBe(403)
+  expect((await figures(buyer)).explorer).toBe(sumOf([before[0].explorer, -12]))
+  expect((await getBought(buyer))[0]).toMatchObject({ order_total_price: 12, news_list: { uuid } })
+  expect(await figures(seller)).toEqual({ ...before[1], pengding: sumOf([before[1].pengding, 12]) })
+  later()
+  expect(await figures(seller)).toEqual({ ...before[1], in_come: sumOf([before[1].in_come, 12]) })
+})
+const getBought = async (call: Call) => (await call(getShop, { order_type: 'all', page: 1 })).body.list
+
+it.each(['balance', 'wechat'] as const)(
+  'holds an applicant’s fee paid by %s, and closes it on refusal',
+  async (pay_type) => {
+    const club = clubs.find((one) => one.price && !entryIn(one.id, people[0]!.id))!
+    Object.assign(club, { price: pay_type === 'wechat' ? 41 : 42, owner: people[2]!.id })
+    Object.assign(club.config, { is_approve: 1, joining_method: 2, no_new_join: 0 })
+    enlist(club, club.owner, 1)
+    const [buyer, owner] = [as(1), as(3)]
+    later()
+    const before = [await figures(buyer), await figures(owner)] as const
+    const { id } = (await buyer(circle.circleJoin, { circles_id: club.id, join_type: 1 })).body.data
+    const order_number = await buy(buyer, { commodity: id, pay_type })
+    later()
+    expect((await figures(owner)).pengding).toBe(sumOf([before[1].pengding, club.price]))
+
+    await owner(circle.circleUserRemove, { circles_id: club.id, uid: people[0]!.id })
+    expect([await figures(buyer), await figures(owner)]).toEqual(before)
+    expect((await buyer(payment.userBalancePay, { order_number, callback: '' })).body.message).toBe('订单已关闭')
+  },
+)
+
+it('withdraws once, to a card that was bound with the password', async () => {
+  const card = { bankCardNo: '6222021001112340001' }
+  for (const operation of [payment.getOrderWallet, payment.walletExpenditure, payment.changeBankInfo])
+    expect((await as(2)(operation as typeof payment.changeBankInfo, card)).status).toBe(461)
+
+  const call = await opened(2)
+  const before = await figures(call)
+  const { wallet_uuid } = (await call(payment.getWithdrawInfo)).body.data.money
+  const take = async (more = {}) =>
+    (await call(payment.incomeWithdraw, { price: 100, wallet_uuid, flag: 2, ...more })).status
+  expect(await take()).toBe(422)
+  await call(payment.changeBankInfo, card)
+  for (const wrong of [{ price: 100.001 }, { price: 99.99 }, { price: 1e7 }, { wallet_uuid: '' }])
+    expect(await take(wrong)).toBe(422)
+  expect([await take(), await take()]).toEqual([200, 422])
+
+  const in_come = sumOf([before.in_come, -100])
+  expect(await figures(call)).toEqual({ ...before, in_come, withdraw: 100 })
+  later()
+  expect(await figures(call)).toEqual({ ...before, in_come })
+})
+
+it('keeps an agency’s money apart from that of its members', async () => {
+  const [person, admin, agent] = [await opened(3), await opened(3, brokers.PPMC), await opened(2, brokers.PPMC)]
+  const [own, before] = [await figures(person), await figures(admin)]
+  const { money, withbankInfo } = (await admin(payment.getWithdrawInfo)).body.data
+  expect(withbankInfo.bank_card_no).toBe(brokers.bank_num)
+  const form = { price: money.balance, wallet_uuid: money.wallet_uuid, flag: 2 as const, url: ['system/file/a.ofd'] }
+  expect((await agent(payment.incomeWithdraw, form)).status).toBe(403)
+  expect((await admin(payment.incomeWithdraw, { ...form, url: [] })).status).toBe(422)
+  expect((await admin(payment.incomeWithdraw, { ...form, flag: 1 })).status).toBe(200)
+  expect(await figures(admin)).toEqual(before)
+
+  await admin(payment.incomeWithdraw, form)
+  expect(await figures(admin)).toEqual({ ...before, in_come: 0, withdraw: before.in_come })
+  expect(await figures(person)).toEqual(own)
+})
+
+it('invoices money once, and a special invoice only in the agency’s own name', async () => {
+  const call = as(3, brokers.PPMC)
+  const open = (await call(payment.orderUnpaidList, { ...ALL, is_it_invoic: 0 })).body.data
+  const amount = async () => (await call(payment.getInvoiceMake)).body.number
+  const before = await amount()
+  const byCoins = (await call(mine.order)).body.data.find(({ pay_type }) => pay_type === 'balance')!
+  const title = { FPTTMC: '别家公司', TYSHXYDM: '1', SPRXM: '李明', SPRSJ: '', SPRYX: 'li.ming+1@example.com' }
+  const form: InvoiceForm = { ...title, order_ids: [open[0]!.id], FPLX: 1, FPTTLX: 2 }
+  expect((await as(3)(payment.invoiceApply, form)).status).toBe(403)
+  expect((await call(payment.invoiceApply, { ...form, order_ids: [byCoins.id] })).status).toBe(422)
+  for (const status of [200, 422]) expect((await call(payment.invoiceApply, form)).status).toBe(status)
+
+  expect(await amount()).toBe(sumOf([before, -open[0]!.order_actual_price!]))
+  expect(invoices[0]).toMatchObject({ FPTTMC: brokers.mechanism_name, YHZH: brokers.bank_num })
+  expect(stored.get(invoices[0]!.pdf_url.replace('/oss/', ''))?.type).toBe('application/pdf')
+})
+
+it.each([
+  ['PERSON_PUBLISH', 1, undefined],
+  ['MECHANISM_PUBLISH', 2, brokers.PPMC],
+] as const)('renews %s from its end, in its one row', async (kind, account, brand) => {
+  const call = as(account, brand)
+  const rows = async () =>
+    (await call(mine.orders)).body.data.data
+      .map(({ user_service }) => user_service)
+      .filter(({ commodity_order }) => commodity_order.order_from === kind)
+  const [before] = await rows()
+  const listing = (await call(mine.renewal, { order_number: before!.commodity_order.order_number })).body
+  const { id, specification } = (await call(payment.getCommodityList, kind)).body[0]!
+  await buy(call, { commodity: id, pay_type: 'wechat', specifications_id: specification[1]!.id, type_id: listing.id })
+  const ends = (await rows()).map(({ expire_time }) => Date.parse(expire_time))
+  expect(ends).toEqual([Date.parse(before!.expire_time) + 91 * DAY])
+})
+
+it.each([0.99, 1.001, -5, 'abc'])('refuses a recharge of %s', async (price) => {
+  expect((await as(1)(payment.postRecharge, price)).status).toBe(422)
+})

@@ -1,0 +1,1 @@
+export const isEmail = (text: unknown): boolean => /^[\w.+-]+@[\w-]+(\.[\w-]+)+$/.test(String(text))
