@@ -192,10 +192,18 @@ const feedback = [
   '停车位紧张，客户开车上班，需要再考虑。',
 ]
 
-/** Every home on shelf has been shown to somebody. Latest first. */
-export const viewings: Watch[] = homes
+const businessFeedback = [
+  '客户看中位置和人流，回去核算装修预算。',
+  '层高和水电都符合要求，希望价格再让一点。',
+  '格局方正好布置，客户约合伙人下周再来看一次。',
+]
+const premises = rooms.filter((room, at) => room.with_mechanism && room.business && rowOf(room).status === 5 && at % 2)
+const mostShown = homes.find(({ name }) => name === '湖滨里 南北通透 满五唯一')
+
+/** Every home on shelf has been shown to somebody, and half of the shops and offices. Latest first. */
+export const viewings: Watch[] = [...homes, ...premises]
   .flatMap((room, at) =>
-    Array.from({ length: 1 + ((at + 2) % 3) }, (_, n): Watch => {
+    Array.from({ length: room === mostShown ? 18 : 1 + ((at + 2) % 3) }, (_, n): Watch => {
       const client = pick(
         clients.filter(({ with_user }) => with_user),
         at * 3 + n * 7,
@@ -215,7 +223,7 @@ export const viewings: Watch[] = homes
         DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
         BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
         DWZS: planned ? '' : hidden ? '否' : '是',
-        describe: planned ? '' : pick(feedback, at * 2 + n),
+        describe: planned ? '' : pick(room.business ? businessFeedback : feedback, at * 2 + n),
         address: '安居置业湖滨店',
         lng: 118.0972,
         lat: 24.4751,

@@ -135,7 +135,8 @@ function buildings(
       KPSJ: `${year - 2}-0${1 + (at % 9)}-18`,
       JFSJ: `${year}-12-30`,
       CS: floors,
-      ZX: '精装修',
+      FWYT: kind,
+      ZX: pick(['精装修', '毛坯', '精装修', '简装装修', '豪华装修'], at),
       DY: n % 2 ? 1 : 2,
       HS: 4,
     }
@@ -202,21 +203,19 @@ const utilities = () => ({
 function sales(at: number, price: number, state: string) {
   const opened = ago(90 + at * 9).slice(0, 10)
   return {
-    sell: [
-      {
-        CKJJ: price,
-        CKZJ: `${Math.round((price * 89) / 10_000)}-${Math.round((price * 143) / 10_000)}`,
-        XSZT: state,
-        XSLD: '1号楼、2号楼、3号楼',
-        XSHX: '两房、三房、四房',
-        ZXKPSJ: opened,
-        ZJJFSJ: stamp(Date.now() + (420 + at * 11) * DAY).slice(0, 10),
-        YSZH: `厦房许字第${20_250_100 + at}号`,
-        FZSJ: opened,
-        BDLD: '1号楼、2号楼、3号楼',
-      },
-    ],
-    installment: [{ FWYT: '普通住宅', CQNX: '70', JZLX: '小高层' }],
+    sell: [1, 2, 3].map((number) => ({
+      CKJJ: price,
+      CKZJ: `${Math.round((price * 89) / 10_000)}-${Math.round((price * 143) / 10_000)}`,
+      XSZT: number === 3 && state === '在售' ? '待售' : state,
+      XSLD: `${number}号楼`,
+      XSHX: '两房、三房、四房',
+      ZXKPSJ: opened,
+      ZJJFSJ: stamp(Date.now() + (420 + at * 11) * DAY).slice(0, 10),
+      YSZH: `厦房许字第${20_250_100 + at}号`,
+      FZSJ: opened,
+      BDLD: String(number),
+    })),
+    installment: [{ FWYT: '普通住宅', CQNX: '70', JZLX: '小高层', LDH: '1,2,3,4,5,6', JZJG: '钢混结构' }],
     active: [
       {
         id: nextPartId(),
@@ -278,8 +277,8 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     XQ_PTZP: [art('park', at)],
     XQ_WLMZP: [art('estate', at)],
     XQ_YLZP: [art('park', at + 1)],
+    XQ_SP: at % 3 || values.fresh ? [] : [`seed/${at % 2 ? 'clip-city' : 'clip-estate'}.mp4`],
     house_type: [],
-    building: [],
     matching: [],
     advisers: [],
     status: 2,
@@ -291,6 +290,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     with_mechanism: agency.id,
     created_at: ago(200 + at * 3),
     ...values,
+    building: (values.building ?? []).map((building) => ({ ...building, with_room: id })),
   }
 }
 

@@ -27,6 +27,8 @@ export interface Room extends Listing {
   with_mechanism: number
   notes: { by: number; created_at: string; info: string }[]
   created_at: string
+  /** When its price was last lowered, unless it has risen since. */
+  cut_at?: string
 }
 
 export interface Row {
@@ -108,7 +110,7 @@ const saleTags = [
 ]
 const rentTags = ['地铁房、精装修', '有电梯、精装修', '学区房、有电梯', '市中心', '景观房、有电梯']
 const fitOuts = ['精装修', '简装装修', '豪华装修', '精装修', '毛坯']
-const towards = ['南', '东南', '南', '西南', '东', '北', '南']
+const towards = ['南', '东南', '南', '西南', '东', '北', '南', '西', '南', '东北', '西北']
 const owners = '陈国华 林美华 黄志强 张雅琴 王建国 李淑贞 吴文斌 蔡丽珠 郑金水 许燕玲 叶伟民 洪秀英'.split(' ')
 const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom2', 'dining']
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
@@ -144,7 +146,7 @@ function sample(community: Estate, values: Sample): Room {
     id,
     uuid: uuidOf('room', id),
     with_room: community.id,
-    with_building: 1 + (at % 6),
+    with_building: 1 + (at % community.building.length),
     // The first of them belongs to the account for trying the app as a reader.
     with_user: byOwner ? (at === 8 ? residents[0]! : pick(residents, at * 3 + 5)) : pick(staffOf(brokers), at + 1),
     with_mechanism: byOwner ? 0 : brokers.id,
@@ -193,6 +195,8 @@ function home(JYLX: Trade, name: string, at: number): Room {
     YZXM,
     YZSJ,
     QTLXR: contact(at),
+    ...(!sale && { KFSJ: at % 3 ? ago(-pick([4, 11, 25, 45], at)).slice(0, 10) : '随时入住' }),
+    cut_at: sale && at % 7 === 3 ? ago(1 + (at % 9)) : undefined,
     ...papers,
     info: sale
       ? {
@@ -214,7 +218,8 @@ function home(JYLX: Trade, name: string, at: number): Room {
     rent: sale
       ? undefined
       : {
-          ZQYQ: pick(['1年以内', '2年以内', '无要求', '短租（4-6个月）'], at),
+          ZQYQ: pick(['1年以内', '2年以内', '无要求', '短租（4-6个月）', '短租（1-3个月）'], at),
+          FWYT: name.includes('公寓') || MJ < 30 ? '公寓' : '普通住宅',
           ZLYQ: at % 5 === 4 ? '合租' : '整租',
           ZKYQ: pick(['无要求', '一家人', '上班族', '不养宠物'], at),
           FKFS: pick(['押一付一', '押一付三', '半年付'], at),
@@ -258,14 +263,24 @@ function business(LRLX: '商铺' | '写字楼', JYLX: Trade, name: string, at: n
     XXDZ: doorOf(at, floors),
     ZLC: floors,
     BQ: tags,
-    YT: shop ? pick(['餐饮、零售', '生活服务、美容美发', '零售', '儿童亲子、休闲娱乐'], at) : undefined,
+    YT: shop
+      ? pick(
+          ['餐饮、零售', '生活服务、美容美发', '零售', '儿童亲子、休闲娱乐', '零售、批发', '汽车服务', '宾馆住宿'],
+          at,
+        )
+      : undefined,
     HY: shop ? '零售服务' : '商务办公',
     GG: shop ? '面宽6米，进深12米' : undefined,
     ZXQK: pick(fitOuts, at),
-    WYZT: shop ? pick(['临街店铺', '社区底商', '综合商业体'], at) : '写字楼',
+    WYZT: shop ? pick(['临街店铺', '社区底商', '综合商业体', '档口摊位'], at) : '写字楼',
     XYZLSJ: pick(['无租约', '有租约，带租约转让', '有租约，清退后转让'], at),
     TCWLX: pick(['车位可租', '免费使用', '无车位'], at),
     JJQK: pick(['包含', '不包含', '待确定'], at),
+    CX: pick(towards, at),
+    CQJG: sale ? pick(['二手独有', '二手法人独有', '一手', '二手共有'], at) : undefined,
+    DYQK: sale ? (at % 4 === 2 ? '有' : '无') : undefined,
+    FBDJRQ: sale ? ago(400 + at * 310).slice(0, 10) : undefined,
+    QSPRQ: sale ? ago(430 + at * 310).slice(0, 10) : undefined,
     KFZCGS: at % 4 === 3 ? '1' : '0',
     GJSL: shop ? undefined : String(at % 5),
     LBJSL: shop ? undefined : String(at % 3),
@@ -283,7 +298,15 @@ function business(LRLX: '商铺' | '写字楼', JYLX: Trade, name: string, at: n
     business: {
       business_info: info,
       ...(!sale && {
-        business_rent: { YJ: rent * 2, JZPL: 3, ZRFQK: '业主直租，无转让费', ZDZQ: 12, ZCZQ: 60, ZXMZQ: '30' },
+        business_rent: {
+          QZSJ: ago(-7 - at).slice(0, 10),
+          YJ: rent * 2,
+          JZPL: 3,
+          ZRFQK: '业主直租，无转让费',
+          ZDZQ: 12,
+          ZCZQ: 60,
+          ZXMZQ: '30',
+        },
       }),
     },
   })
@@ -295,6 +318,13 @@ const series = (count: number, text: string, make: (name: string, at: number) =>
   return Array.from({ length: count }, (_, at) => make(pick(names, at), at))
 }
 
+/** A home for sale that is no ordinary flat. */
+function unusual(name: string, FWYT: string, HX: string, MJ: number, at: number): Room {
+  const flat = home('出售', name, at)
+  const SJ = Math.round((flat.SJ! / flat.MJ!) * MJ)
+  return { ...flat, HX, MJ, SJ, info: { ...flat.info, FWYT, TNMJ: Math.round(MJ * 0.8) } }
+}
+
 export const rooms: Room[] = [
   ...series(48, homesForSale, (name, at) => home('出售', name, at)),
   ...series(30, homesToLet, (name, at) => home('出租', name, at)),
@@ -302,6 +332,12 @@ export const rooms: Room[] = [
   ...series(13, shops, (name, at) => business('商铺', '出租', name, at + 3)),
   ...series(8, offices, (name, at) => business('写字楼', '出售', name, at)),
   ...series(12, offices, (name, at) => business('写字楼', '出租', name, at + 2)),
+  unusual('联排别墅 前后带花园', '别墅', '5室3厅4卫', 268, 1),
+  unusual('叠拼别墅 三层带地下室', '别墅', '6室3厅5卫', 326, 4),
+  unusual('临湖独栋 三代同住', '别墅', '7室3厅7卫', 512, 7),
+  unusual('挑高小户 可住可办公', '商住两用', '1室1厅1卫', 52, 2),
+  unusual('地铁上盖 可注册工作室', '商住两用', '2室1厅1卫', 67, 5),
+  unusual('地下产权车位 近电梯口', '车库', '1室0厅0卫', 13.5, 8),
 ]
 
 const noteTexts = [
@@ -371,6 +407,11 @@ latestFirst(rooms)
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
+/** By its id, as the entry form names it, or by its number. */
+export function buildingOf({ with_room, with_building }: Room) {
+  const buildings = findEstate(with_room)?.building ?? []
+  return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
+}
 export const onShelf = (room: Room) => rowOf(room).status === 5
 
 /** Stores a new listing with its row: an agency reviews it first, an owner's own awaits the shelf. */
@@ -415,19 +456,26 @@ const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
 // On shops and offices these are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
 
+/** Unit and floor say how high it lies; which door it is, is for those who manage it. */
+function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
+  return record.XXDZ ? { ...record, XXDZ: String(record.XXDZ).split('-').slice(0, 2).join('-') } : record
+}
+
 /** The listing as lists and cards show it. */
 export function roomCard(room: Room, me: Viewer): Listing {
-  const { notes: _notes, info: _info, rent: _rent, ...record } = room
+  const { notes: _notes, cut_at: _cut, info: _info, rent: _rent, ...record } = room
   const open = mayManage(room, me)
   const community = findEstate(room.with_room)
   const entry = rowOf(room)
-  const card = (open ? record : without(record, secrets)) as Listing
+  const card = (open ? record : withoutDoor(without(record, secrets))) as Listing
   return {
     ...card,
     status: entry.status,
     business: room.business && {
       ...room.business,
-      business_info: open ? room.business.business_info : without(room.business.business_info, businessSecrets),
+      business_info: open
+        ? room.business.business_info
+        : withoutDoor(without(room.business.business_info, businessSecrets)),
     },
     hots: (room.hots ?? 0) + (roomHeat.get(room.id) ?? 0),
     is_like: roomLikes.has(me, room.id),
@@ -451,7 +499,7 @@ export function showRoom(room: Room, me: Viewer): Listing {
     rent: open ? (room.rent ?? {}) : without(room.rent ?? {}, ['YZDJ']),
     LPMC: community?.LPMC,
     room: community && { ...placeOf(community), info: community.info, building: community.building },
-    room_building: community?.building.slice((Number(room.with_building) || 1) - 1).slice(0, 1),
+    room_building: [buildingOf(room) ?? []].flat(),
     room_house_type: community?.house_type,
     room_info: community?.info,
     room_life: community?.life,
@@ -495,7 +543,17 @@ export const collectedRows = (me: { id: number }) => {
   return rows.filter(chosen)
 }
 
-/** What an average m² costs beside this listing, for its detail page. */
-export const averagePrice = (room: Room) => Number(findEstate(room.with_room)?.DJ ?? 0)
+/** What a m² costs in a community, in 元: its sale price, or the monthly rent of its rentals on shelf. */
+export function averagePrice(community: Estate | undefined, trade: string): number {
+  if (trade !== '出租') return Number(community?.DJ ?? 0)
+  const rents = rooms
+    .filter((one) => one.with_room === community?.id && one.JYLX === trade && onShelf(one))
+    .map(
+      ({ business, ZJ, MJ }) =>
+        Number(business?.business_info.ZJ_price ?? ZJ) / Number(business?.business_info.MJ ?? MJ),
+    )
+    .filter(Number.isFinite)
+  return Number((rents.reduce((sum, rent) => sum + rent, 0) / (rents.length || 1)).toFixed(2))
+}
 
 export const kindOf = (family: string, room: { LRLX: RoomKind }) => (family === 'shangban') === (room.LRLX !== '住宅')

@@ -100,12 +100,16 @@ answer(user.mechanismuser, (ask) => {
 
 answer(user.roomRoomDetailExt, (ask) => {
   const agency = needAgency(ask.text('mechanism_id'))
+  const row = ask.text('flag') === '1' ? undefined : findRow(ask.text('center_id'))
+  const keeps = ({ uid, uuid }: Member) => !row || uid === row.keeper || row.economic_man.includes(uuid)
   return ok(
-    membersOf(agency).map((member) => ({
-      info: { user: personOf(userOf(member.uid)!), mechanismWithUser: { nickname: member.XM } },
-      is_like: agentLikes.has(ask.me, member.uid),
-      like_count: 6 + (member.id % 31) + agentLikes.count(member.uid),
-    })),
+    membersOf(agency)
+      .filter(keeps)
+      .map((member) => ({
+        info: { user: personOf(userOf(member.uid)!), mechanismWithUser: { nickname: member.XM } },
+        is_like: agentLikes.has(ask.me, member.uid),
+        like_count: 6 + (member.id % 31) + agentLikes.count(member.uid),
+      })),
   )
 })
 

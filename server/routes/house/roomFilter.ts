@@ -1,8 +1,8 @@
 /** Which listings a filter bar asks for. The consumer's and the agent's bars send the same names with codes of their own. */
 import type { Ask } from '../../answers'
-import { findEstate } from '../../data/projects'
-import { kindOf, rowOf, type Room, type Row } from '../../data/rooms'
-import { DAY, same } from '../../data/seed'
+import { findEstate, type Estate } from '../../data/projects'
+import { buildingOf, kindOf, rowOf, type Room, type Row } from '../../data/rooms'
+import { ago, DAY, same } from '../../data/seed'
 import { entryOf } from '../../json'
 
 type Filter = (room: Room, value: string) => boolean
@@ -17,7 +17,6 @@ export const priceOf = (room: Room) => {
 }
 const unitPrice = (room: Room) => priceOf(room) / (areaOf(room) || 1)
 const roomsOf = (room: Room) => Number.parseInt(room.HX ?? '0') || 0
-const buildingOf = (room: Room) => findEstate(room.with_room)?.building[0]
 const tagged = (room: Room, tag: string) => (room.BQ ?? '').includes(tag)
 
 /** "50_70"; the upper end belongs to the next step. */
@@ -28,6 +27,8 @@ export const within = (value: string, figure: number) => {
 
 const directions = ['', '东', '南', '西', '北', '东南', '西南', '西北', '东北']
 const fitOuts = ['', '毛坯', '简装', '精装', '豪装']
+/** Records say "简装装修" and "豪华装修": only their first sign is that of the menus' words. */
+const fittedOut = (stored: unknown, value: string) => String(stored ?? '')[0] === (fitOuts[Number(value)] ?? value)[0]
 const propertyTypes = ['', '社区底商', '临街店铺', '档口摊位', '综合商业体', '写字楼', '其他']
 
 /** The floor's place in its building, in fifths from the ground. */
@@ -36,6 +37,29 @@ const level = (room: Room) => {
   return Math.min(5, Math.ceil((floor * 5) / (Number(room.ZLC ?? info(room)?.ZLC) || 1)))
 }
 const age = (room: Room) => new Date().getFullYear() - Number(buildingOf(room)?.JCND ?? 2015)
+
+const purposeOf = (room: Room) => String(room.info?.FWYT ?? room.rent?.FWYT ?? (room.LRLX === '住宅' ? '普通住宅' : ''))
+/** The menu's word for a purpose. */
+const purposes: Record<string, string> = {
+  普通住宅: '普通住宅',
+  商住两用: '商住两用',
+  别墅: '别墅',
+  车库: '车位',
+  车位: '车位',
+}
+const isApartment = (room: Room) => purposeOf(room).includes('公寓') || tagged(room, '公寓')
+
+/** The lease terms that suit a tenant for a month, a quarter, half a year and a year. */
+const leases: Record<string, RegExp> = {
+  1: /^无要求|1-3/,
+  2: /^无要求|1-3|4-6/,
+  3: /^无要求|4-6|1年以内/,
+  4: /^无要求|7-12|年/,
+}
+function freeWithin({ KFSJ }: Room, days = 0) {
+  const from = String(KFSJ)
+  return from === '随时入住' || (/^\d{4}-/.test(from) && from <= ago(-days).slice(0, 10))
+}
 
 /** Second-hand, new, to let; shops to let and for sale; offices to let and for sale. */
 const uses: Record<string, Filter> = {
@@ -58,12 +82,12 @@ const filters: Record<string, Filter> = {
   rent_price: (room, range) => within(range, priceOf(room)),
   room_area: (room, range) => within(range, areaOf(room)),
   bedroom: (room, count) => (count === '5' ? roomsOf(room) >= 5 : roomsOf(room) === Number(count)),
-  toilet: ({ HX }, count) => Number.parseInt(/(\d+)卫/.exec(HX ?? '')?.[1] ?? '0') === Number(count),
-  direction: ({ CX }, code) => code === '0' || CX === directions[Number(code)],
-  fit_out: (room, value) => (room.ZX ?? String(info(room)?.ZXQK ?? '')).startsWith(fitOuts[Number(value)] ?? value),
+  toilet: ({ HX }, count) => Math.min(6, Number(/(\d+)卫/.exec(HX ?? '')?.[1])) === Number(count),
+  direction: (room, code) => code === '0' || (room.CX ?? info(room)?.CX) === directions[Number(code)],
+  fit_out: (room, value) => fittedOut(room.ZX ?? info(room)?.ZXQK, value),
   floor: (room, fifth) => level(room) === Number(fifth),
   elevator: (room, code) => (buildingOf(room)?.SFYDT === '是') === (code === '1'),
-  room_use_type: (room, use) => (room.LRLX === '住宅' ? '普通住宅' : '其他') === use,
+  room_use_type: (room, use) => purposeOf(room) === use || (entryOf(purposes, purposeOf(room)) ?? '其他') === use,
   house_age: (room, years) =>
     years === '21' || years === '20年以上' ? age(room) > 20 : age(room) <= Number.parseInt(years),
   property_type: (room, value) => info(room)?.WYZT === (propertyTypes[Number(value)] ?? value),
@@ -73,9 +97,12 @@ const filters: Record<string, Filter> = {
   // The agent's bar says 0 for what the consumer's bar calls 2.
   can_register_company: (room, code) => (info(room)?.KFZCGS === '0') === (code === '1'),
   open_time: ({ KFSJ }, code) => KFSJ === ['', '下班后可看', '提前预约随时可看', '只周末可看'][Number(code)],
-  tenancy: (room, code) => code === '4' || String(room.rent?.ZQYQ ?? '').includes(code === '5' ? '公寓' : '短租'),
+  tenancy: (room, code) => (code === '5' ? isApartment(room) : !!entryOf(leases, code)?.test(String(room.rent?.ZQYQ))),
+  checkInTime: (room, code) => freeWithin(room, [0, 7, 14, 30][Number(code) - 1]),
   tag: (room, tag) => {
     if (tag === '48H新上') return Date.parse(room.created_at) > Date.now() - 2 * DAY
+    if (tag === '近期降价') return (room.cut_at ?? '') > ago(30)
+    if (tag === '公寓') return isApartment(room)
     if (tag === '近地铁') return tagged(room, '地铁')
     if (tag === '随时看房') return String(room.KFSJ).includes('随时')
     if (tag === '押一付一' || tag === '可月付') return room.rent?.FKFS === '押一付一'
@@ -119,13 +146,27 @@ export const sorted = <T>(ask: Ask, list: T[], roomOf: (item: T) => Room | undef
   return order ? list.filter(roomOf).sort((a, b) => order(roomOf(a)!, roomOf(b)!)) : list
 }
 
+/** A project fits when one of its house types or buildings does. */
+const projectFilters: Record<string, (one: Estate, value: string) => boolean> = {
+  region: ({ SSCQ = '' }, name) => SSCQ.includes(name),
+  room_price: ({ house_type }, range) => house_type.some(({ CKZJ }) => within(range, Number(CKZJ))),
+  room_area: ({ house_type }, range) => house_type.some(({ MJ }) => within(range, Number(MJ))),
+  bedroom: ({ house_type }, count) => house_type.some(({ HX }) => Math.min(5, Number.parseInt(HX)) === Number(count)),
+  direction: ({ house_type }, code) => code === '0' || house_type.some(({ CX }) => CX === directions[Number(code)]),
+  project_type: ({ LRLX }, kind) => LRLX === (kind === '商业' ? '商铺' : kind),
+  sale_status: ({ XSZT }, state) => XSZT === state,
+  fit_out: ({ building }, value) => building.some(({ ZX }) => fittedOut(ZX, value)),
+  tag: ({ LPBQ = '' }, tag) => LPBQ.includes(tag),
+}
+export const fitsProject = (ask: Ask, one: Estate) =>
+  Object.entries(projectFilters).every(([name, filter]) => !meant(ask.text(name)) || filter(one, ask.text(name)))
+
 const ofProject = ({ project }: Row, ask: Ask) => {
   const use = ask.text('sort_room_use_type')
-  const region = ask.text('region')
   return (
     (!meant(use) || use === '2') &&
     !['business_flag', 'LRLX', 'JYLX'].some((name) => meant(ask.text(name))) &&
-    (!meant(region) || project!.SSCQ!.includes(region)) &&
+    fitsProject(ask, project!) &&
     [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name'))
   )
 }

@@ -4,7 +4,9 @@ import * as room from '../../../src/api/room'
 import { noticeMessageList } from '../../../src/api/user'
 import { as } from '../../as'
 import { members } from '../../data/agencies'
-import { findRow, rooms, rowOf, rows } from '../../data/rooms'
+import { findEstate } from '../../data/projects'
+import { buildingOf, findRoom, findRow, rooms, rowOf, rows, type Room } from '../../data/rooms'
+import { ago } from '../../data/seed'
 
 const [guest, reader, agent, manager] = [as(0), as(1), as(2), as(3)]
 const home = rooms.find((one) => one.with_mechanism && one.LRLX === '住宅' && rowOf(one).status === 5)!
@@ -97,4 +99,79 @@ it.each([
   const { body } = await guest(room.getHouseCommonList, { type: 'ershoufang', page: 1, params })
   expect(body.data.length).toBeGreaterThan(3)
   for (const one of body.data) expect(fits(JSON.stringify(one)), one.name).toBe(true)
+})
+
+it('gives the door number only to those who manage the listing', async () => {
+  for (const one of [home, shop]) {
+    const whole = (one.XXDZ ?? one.business!.business_info.XXDZ)!
+    const seenBy = async (call: typeof agent) =>
+      JSON.stringify([
+        (await call(broker.ershoufangRoom, { ershoufang: one.uuid })).body,
+        (await call(room.findHouseList, { page: 1, limit: 200 })).body.data.find(
+          (row) => row.hand_house?.id === one.id,
+        ),
+      ])
+    expect(await seenBy(guest)).not.toContain(whole)
+    expect(await seenBy(guest)).toContain(`"XXDZ":"${whole.replace(/-\d+$/, '')}"`)
+    expect(await seenBy(manager)).toContain(whole)
+  }
+})
+
+const found = async (params: Record<string, string>) => {
+  const { body } = await guest(room.getHouseCommonList, {
+    type: 'ershoufang',
+    page: 1,
+    params: { ...params, limit: 200 },
+  })
+  return body.data.map(({ id }) => findRoom(id)!)
+}
+
+it.each<[Record<string, string>, (one: Room) => unknown]>([
+  [{ sort_room_use_type: '1', fit_out: '4' }, ({ ZX }) => ZX === '豪华装修'],
+  [{ toilet: '6' }, ({ HX }) => HX!.endsWith('7卫')],
+  [{ elevator: '2' }, (one) => buildingOf(one)!.SFYDT === '否'],
+  [{ room_use_type: '别墅' }, ({ info }) => info!.FWYT === '别墅'],
+  [{ room_use_type: '商住两用' }, ({ info }) => info!.FWYT === '商住两用'],
+  [{ checkInTime: '1' }, ({ KFSJ }) => KFSJ === '随时入住'],
+  [{ checkInTime: '3' }, ({ KFSJ }) => KFSJ === '随时入住' || String(KFSJ) < ago(-15)],
+  [{ tenancy: '1' }, ({ rent }) => /无要求|1-3/.test(String(rent!.ZQYQ))],
+  [{ tenancy: '4' }, ({ rent }) => !String(rent!.ZQYQ).includes('短租')],
+  [{ sort_room_use_type: '3', tag: '公寓' }, ({ rent }) => rent!.FWYT === '公寓'],
+  [{ business_flag: '1', direction: '2' }, ({ business }) => business!.business_info.CX === '南'],
+])('selects by the record’s own values for %o', async (params, fits) => {
+  const list = await found(params)
+  expect(list.length).toBeGreaterThan(0)
+  expect(list.filter((one) => !fits(one))).toEqual([])
+})
+
+it('finds a home under "近期降价" after a cut, and no more after a rise', async () => {
+  const one = rooms.find((it) => it.SJ && !it.cut_at && it.with_user === 1002 && rowOf(it).status === 5)!
+  for (const [by, listed] of [
+    [-5, true],
+    [9, false],
+  ] as const) {
+    await agent(room.SecondRoomEdit, { id: one.uuid, room: { SJ: String(one.SJ! + by) }, info: {}, rent: {} })
+    expect((await found({ tag: '近期降价' })).includes(one)).toBe(listed)
+  }
+})
+
+it('filters projects by their house types and buildings', async () => {
+  const sized = async (room_area: string) =>
+    (await guest(room.findHouseList, { sort_room_use_type: '2', room_area })).body.data.length
+  expect(await sized('90_120')).toBeGreaterThan(0)
+  expect(await sized('500_1000')).toBe(0)
+  const { body } = await guest(room.newProjectList, { page: 1, params: { fit_out: '1' } })
+  expect([...new Set(body.data.map(({ id }) => findEstate(id)!.building[0]!.ZX))]).toEqual(['毛坯'])
+})
+
+it('gives averages in the unit of the trade', async () => {
+  const rental = rooms.find((one) => one.ZJ && rowOf(one).status === 5)!
+  const sale = rooms.find((one) => one.SJ && rowOf(one).status === 5)!
+  const average = async ({ uuid }: Room) =>
+    (await guest(room.SecondRoomDetail, { id: uuid })).body.sales.ProjectAvgPrice
+  expect(await average(sale)).toBeCloseTo(Number(findEstate(sale.with_room)!.DJ) / 10_000, 1)
+  const { body } = await guest(room.roomProjectRoomList, { project_id: rental.with_room, house_user_type: '出租' })
+  expect(await average(rental)).toBe(body.average_price)
+  expect(body.average_price).toBeGreaterThan(10)
+  expect(body.average_price).toBeLessThan(200)
 })

@@ -91,10 +91,11 @@ function detail(ask: Ask, one: Room) {
   if (ask.me) roomVisits.set(ask.me, one.id, true)
   roomHeat.set(one.id, (roomHeat.get(one.id) ?? 0) + 1)
   const { hand_house: _, ...sales } = showRow(entry, ask.me)
+  const average = averagePrice(findEstate(one.with_room), one.JYLX) / (one.JYLX === '出售' ? 10_000 : 1)
   return {
     message: 'success',
     data: showRoom(one, ask.me),
-    sales: { ...sales, ProjectAvgPrice: averagePrice(one) },
+    sales: { ...sales, ProjectAvgPrice: Number(average.toFixed(2)) || undefined },
     user: one.with_mechanism ? maintainer(entry) : undefined,
   }
 }
@@ -122,7 +123,7 @@ answer(room.secondRoomOperate, (ask) => {
   return done
 })
 
-answer(room.roomWatchList, (ask) => paged(ask, publicFeedback(ask.text('with_room')) as never[]))
+answer(room.roomWatchList, (ask) => paged(ask, publicFeedback(ask.text('with_room'))))
 
 /** The compare picker's codes; without one, everything collected. */
 const kinds: Record<string, [string, string]> = {
@@ -175,8 +176,9 @@ answer(room.getInfoNotice, (ask) => {
   file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
 })
-/** Whoever asked for it hears of a listing's new price. */
-export function announcePrice(one: Room): void {
+/** Whoever asked for it hears of a listing's new price, and a lower one counts as a cut. */
+export function announcePrice(one: Room, before: number): void {
+  one.cut_at = priceOf(one) < before ? stamp() : undefined
   const { id } = rowOf(one)
   const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
   const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`

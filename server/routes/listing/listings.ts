@@ -325,7 +325,7 @@ answer(room.SecondRoomEdit, (ask) => {
     one.info = { ...one.info, ...info }
     one.rent = { ...one.rent, ...rent }
   }
-  if (priceOf(one) !== before) announcePrice(one)
+  if (priceOf(one) !== before) announcePrice(one, before)
   if (economic_man) rowOf(one).economic_man = economic_man
   return done
 })

@@ -11,6 +11,7 @@ import { fenOf, sellAt, wareFor, whenPaid, type OrderKind, type Sale } from '../
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { isPaidFor, mayRead, showCard, speakerOn } from '../../data/newsViews'
 import { userOf, type User } from '../../data/people'
+import { findEstate } from '../../data/projects'
 import { findRoom } from '../../data/rooms'
 import { same, sequence, stamp } from '../../data/seed'
 import { listOf } from '../../json'
@@ -129,6 +130,13 @@ const downloads: Saved[] = []
 function source(ask: Ask): Partial<Download> {
   const item = itemOf(ask.text('with_news'))
   const room = findRoom(ask.text('with_room'))
+  const community = findEstate(ask.text('with_room'))
+  if (community)
+    return {
+      title: community.LPMC,
+      cover: community.LPFM,
+      url: `/pages/houseDetail/secondHouse/index?id=${community.id}`,
+    }
   if (room) return { title: room.name, cover: room.cover, url: `/pages/houseDetail/roomDetail/index?id=${room.uuid}` }
   if (!item) return {}
   const page =

@@ -29,12 +29,12 @@ import {
   type Estate,
 } from '../../data/projects'
 import { file } from '../../data/roomRecords'
-import { onShelf, roomCard, rooms } from '../../data/rooms'
+import { averagePrice, onShelf, roomCard, rooms } from '../../data/rooms'
 import { find, same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
-import { within } from '../house/roomFilter'
+import { fitsProject } from '../house/roomFilter'
 
 const needEstate = (key: unknown): Estate => findEstate(key) ?? refuse(404, '楼盘数据有误')
 const manages = (ask: Ask, one: Estate) => one.with_user === ask.user().id || !!memberOf(ask.user(), one.with_mechanism)
@@ -45,17 +45,6 @@ const managed = (ask: Ask, key: unknown) => {
 
 // Lists
 
-const has = (one: Estate, test: (type: HouseType) => boolean) => one.house_type.some(test)
-const filters: Record<string, (one: Estate, value: string) => boolean> = {
-  region: ({ SSCQ = '' }, name) => SSCQ.includes(name),
-  room_price: (one, range) => has(one, (type) => within(range, Number((type as HouseType & Bag).CKZJ))),
-  room_area: (one, range) => has(one, ({ MJ }) => within(range, Number(MJ))),
-  bedroom: (one, count) => has(one, ({ HXMC = '' }) => (count === '5' ? HXMC[0]! >= '5' : HXMC.startsWith(count))),
-  project_type: ({ LRLX }, kind) => LRLX === (kind === '商业' ? '商铺' : kind),
-  sale_status: ({ XSZT }, state) => XSZT === state,
-  fit_out: (_, code) => code === '3' || code === '精装',
-  tag: ({ LPBQ = '' }, tag) => LPBQ.includes(tag),
-}
 const opening = (one: Estate) => one.sell?.[0]?.ZXKPSJ ?? ''
 const orders: Record<string, (a: Estate, b: Estate) => number> = {
   1: (a, b) => Number(a.DJ) - Number(b.DJ),
@@ -66,14 +55,7 @@ const orders: Record<string, (a: Estate, b: Estate) => number> = {
 const onSale = ({ fresh, status }: Estate) => fresh && status === 2
 
 function newHomes(ask: Ask) {
-  const list = estates.filter(
-    (one) =>
-      onSale(one) &&
-      Object.entries(filters).every(([name, filter]) => {
-        const value = ask.text(name)
-        return !value || value === '不限' || filter(one, value)
-      }),
-  )
+  const list = estates.filter((one) => onSale(one) && fitsProject(ask, one))
   const order = entryOf(orders, ask.text('sort'))
   return paged(ask, order ? list.toSorted(order) : list, estateCard)
 }
@@ -130,7 +112,7 @@ answer(room.roomProjectRoomList, (ask) => {
   const sold = deals.filter(({ room_name = '' }) => room_name.includes(one.LPMC)).length
   return {
     ...paged(ask, list, (home) => roomCard(home, ask.me)),
-    average_price: Number(one.DJ ?? 0),
+    average_price: averagePrice(one, trade),
     total: list.length,
     total_deal: sold + (one.id % 23),
   }
