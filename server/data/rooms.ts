@@ -325,13 +325,16 @@ function unusual(name: string, FWYT: string, HX: string, MJ: number, at: number)
   return { ...flat, HX, MJ, SJ, info: { ...flat.info, FWYT, TNMJ: Math.round(MJ * 0.8) } }
 }
 
-export const rooms: Room[] = [
+const ordinary: Room[] = [
   ...series(48, homesForSale, (name, at) => home('出售', name, at)),
   ...series(30, homesToLet, (name, at) => home('出租', name, at)),
   ...series(9, shops, (name, at) => business('商铺', '出售', name, at)),
   ...series(13, shops, (name, at) => business('商铺', '出租', name, at + 3)),
   ...series(8, offices, (name, at) => business('写字楼', '出售', name, at)),
   ...series(12, offices, (name, at) => business('写字楼', '出租', name, at + 2)),
+]
+export const rooms: Room[] = [
+  ...ordinary,
   unusual('联排别墅 前后带花园', '别墅', '5室3厅4卫', 268, 1),
   unusual('叠拼别墅 三层带地下室', '别墅', '6室3厅5卫', 326, 4),
   unusual('临湖独栋 三代同住', '别墅', '7室3厅7卫', 512, 7),
@@ -375,7 +378,7 @@ function row(values: Pick<Row, 'status'> & Partial<Row>): Row {
 /** Latest first. */
 export const rows: Row[] = latestFirst([
   ...rooms.map((room, at) => {
-    const state = room.with_mechanism ? pick(states, at) : 5
+    const state = room.with_mechanism && at < ordinary.length ? pick(states, at) : 5
     const keeper = state === 'pool' ? 0 : room.with_user
     return row({
       status: state === 'pool' ? 0 : state,

@@ -22,6 +22,7 @@ import {
 } from '../../data/agencies'
 import { people, userOf, type User } from '../../data/people'
 import { agentLikes } from '../../data/relations'
+import { findRow } from '../../data/rooms'
 import { DAY, same, stamp } from '../../data/seed'
 import { each, text } from '../../fields'
 import { actingAgency } from '../../identity'
