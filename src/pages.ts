@@ -30,6 +30,7 @@ const button =
   (text: string, icon?: BarButton['icon']): BarButton => ({ side, text, icon })
 const left = button('left')
 const right = button('right')
+const searchable = { buttons: [right('', 'search')] }
 
 export const ENTRY = 'pages/home/homePage/guide'
 export const HOME = 'pages/home/homePage/index'
@@ -120,12 +121,12 @@ export const pages = [
   page('pages/home/circle/startClock', '', { noBack: true, buttons: [right('', 'more')] }),
   page('pages/home/circle/goSignUp', '', { noBack: true, buttons: [right('', 'close')] }),
   page('pages/home/components/search', 'Quorvi', { bar: 'custom' }),
-  page('pages/home/eightPage/newHouse', 'Quorvi', { bar: 'custom' }),
-  page('pages/home/eightPage/secondHouse', '二手房'),
-  page('pages/home/eightPage/thirdHouse', '租赁'),
-  page('pages/home/eightPage/fourHouse', '商办'),
+  page('pages/home/eightPage/newHouse', '新房', searchable),
+  page('pages/home/eightPage/secondHouse', '二手房', searchable),
+  page('pages/home/eightPage/thirdHouse', '租赁', searchable),
+  page('pages/home/eightPage/fourHouse', '商办', searchable),
   page('pages/home/eightPage/serve', '服务'),
-  page('pages/home/eightPage/findHouse', '找房'),
+  page('pages/home/eightPage/findHouse', '找房', searchable),
   page('pages/home/homePage/guide', '', { bar: 'custom' }),
   page('pages/home/homePage/index', 'Quorvi', { name: 'index', bar: 'custom', noScroll: true, alone: true }),
   page('pages/home/homePage/customerService', 'Quorvi'),

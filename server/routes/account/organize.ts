@@ -42,5 +42,6 @@ answer(user.mechanisminfo, (ask) => {
     ...ok(inside ? agency : publicAgency(agency.id)!),
     all_user,
     role: roleNames,
+    hots: agency.hots ?? 0,
   }
 })

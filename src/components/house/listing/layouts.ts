@@ -1,0 +1,38 @@
+/** What a listing's page shows in which order, by kind and trade. */
+import type { AnchorTab } from '@/components/detail/AnchorTabs.vue'
+import { isOwners } from '@/model/houseFacts'
+import type { Listing, PropertyBar, RoomKind, Trade } from '@/model/room'
+
+export type SectionId = 'detail' | 'desc' | 'periphery' | 'look' | 'housing' | 'comment' | 'store' | 'recommend'
+/** Sections in their order, each with the name of its tab; without a name it is reached by scrolling. */
+type Layout = Partial<Record<SectionId, string>>
+
+const [periphery, look, recommend] = ['周边配套', '看房动态', '推荐房源']
+const business = (housing: string): Record<Trade, Layout> => {
+  const sale = { desc: '房源简介', periphery, look, housing, store: '', recommend }
+  return { 出售: sale, 出租: { detail: '租金详情', ...sale } }
+}
+const layouts: Record<RoomKind, Record<Trade, Layout>> = {
+  住宅: {
+    出售: { periphery, desc: '房源情况', look, housing: '小区详情', comment: '小区点评', store: '门店详情', recommend },
+    出租: { detail: '租住详情', desc: '房源简介', look, housing: '小区详情', periphery, store: '', recommend },
+  },
+  商铺: business('小区详情'),
+  写字楼: business('楼盘详情'),
+}
+
+export const isHomeForSale = ({ LRLX, JYLX }: Listing) => LRLX === '住宅' && JYLX === '出售'
+
+export function layoutOf(listing: Listing): { sections: SectionId[]; tabs: AnchorTab[] } {
+  const layout = layouts[listing.LRLX]?.[listing.JYLX === '出售' ? '出售' : '出租'] ?? {}
+  const named = isHomeForSale(listing) && isOwners(listing) ? { ...layout, desc: '', store: '' } : layout
+  return {
+    sections: Object.keys(layout) as SectionId[],
+    tabs: Object.entries(named).flatMap(([id, name]) => (name ? { id, name } : [])),
+  }
+}
+
+export function footerType({ LRLX, JYLX }: Listing): PropertyBar['type'] {
+  if (LRLX === '商铺' || LRLX === '写字楼') return 'shangban'
+  return LRLX === '住宅' && JYLX !== '出售' ? 'zulin' : 'ershoufang'
+}

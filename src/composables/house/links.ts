@@ -1,0 +1,23 @@
+/** The ways to a listing and to where it lies. */
+import type { Id } from '@/model/answer'
+import type { Listing } from '@/model/room'
+import { push } from '@/platform/pages'
+import { showLocation } from '@/platform/places'
+
+type Place = { lat?: Id; lng?: Id }
+
+export const openListing = ({ uuid: id, JYLX, LRLX }: Pick<Listing, 'uuid' | 'JYLX' | 'LRLX'>) =>
+  push({ path: '/pages/houseDetail/roomDetail/index', query: { id, JYLX, LRLX } })
+
+export const openListingDetails = ({ uuid: id }: Listing) => push({ path: '/pages/houseDetail/more/moreInfo', query: { id } })
+
+export const openSurroundings = (title: string | undefined, { lat, lng }: Place) =>
+  push({
+    path: '/pages/house/listing/peripheryInfo/peripheryInfo',
+    query: { title, latitude: Number(lat), longitude: Number(lng) },
+  })
+
+export const hasPlace = (place?: Place | null): boolean => Boolean(Number(place?.lat) && Number(place?.lng))
+
+export const showPlace = ({ lat, lng }: Place, about: { name?: string; address?: string; zoom?: number }) =>
+  showLocation({ latitude: Number(lat), longitude: Number(lng), ...about })

@@ -1,0 +1,56 @@
+/** What a reader asks about a listing, and the card that goes with it. */
+import { QUIET } from '@/api/client'
+import { getInfoNotice, secondRoomOperate } from '@/api/room'
+import { contactPerson, type PropertyCard } from '@/composables/chat/contact'
+import { accepted, pending } from '@/composables/pending'
+import { isHome, priceOf } from '@/model/houseFacts'
+import type { Listing, SalesRow } from '@/model/room'
+import type { Person } from '@/model/user'
+import { usePage } from '@/platform/pages'
+import { ShowToast } from '@/utils/common'
+import { formatImage } from '@/utils/image'
+
+const presetQuestions = {
+  1: '这套房子价格有变动请提醒我',
+  2: '请问这套房子具体价格是多少？',
+  3: '请问这套房子在哪层楼？',
+  4: '请问这套房子套内面积多大？',
+  5: '请问这套房子首付和税费是多少？',
+  6: '请问这套房子的更多详情？',
+  7: '什么时候可以看这套房？',
+  8: '请问这套房子的租金详情？',
+}
+export type QuestionCode = keyof typeof presetQuestions
+
+/** The `chat` event of a listing's sections: with whom, and a preset question or a free one. */
+export interface ChatWish {
+  user?: Partial<Person>
+  type?: QuestionCode | null
+  msg?: string
+}
+
+export function listingCard(listing: Listing): PropertyCard {
+  const { JYLX, LRLX, name, HX, MJ, CX, room, cover, uuid } = listing
+  const { amount = '', isSale } = priceOf(listing)
+  const label = isHome(listing) ? ['Quorvi优选', HX, MJ && `${MJ}m²`, CX].filter(Boolean).join('/') : room?.XZDZ
+  const price = `${amount}${isSale ? '万' : '元/月'}`
+  return { type: 'room', JYLX, LRLX, name, label, price, cover: cover ? formatImage(cover) : '', id: uuid }
+}
+
+export function useListingChat(listing: Listing, sales?: SalesRow) {
+  const { route, rawQuery } = usePage()
+  return {
+    chat: ({ user, type, msg }: ChatWish) =>
+      contactPerson(user, { card: listingCard(listing), question: type ? presetQuestions[type] : msg }),
+
+    toInfoNotice: () =>
+      pending(`price notice ${listing.uuid}`, async () => {
+        const notice = { message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }
+        if (await accepted(getInfoNotice(notice))) ShowToast('订阅通知成功')
+      }),
+
+    /** The agency hears of it; the chat doesn't wait for that. */
+    uploadDatum: (type: 'zixun') =>
+      secondRoomOperate({ id: listing.uuid, type }, QUIET).catch(() => ShowToast('数据有误')),
+  }
+}
