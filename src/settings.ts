@@ -15,6 +15,8 @@ export const settings = {
   storageHost: env.VITE_STORAGE_HOST ?? origin,
   /** The page there opens the app, or offers it. */
   downloadHost: env.VITE_DOWNLOAD_HOST ?? origin,
+  /** The web pages that the app shows inside itself, such as the search on a map. */
+  h5Host: env.VITE_H5_HOST ?? origin,
   mapHost: env.VITE_MAP_HOST ?? origin,
   /** Only for calls straight to a map vendor; the back end adds its own. */
   mapKey: env.VITE_MAP_KEY ?? '',

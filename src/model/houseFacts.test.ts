@@ -1,5 +1,18 @@
 import { describe, expect, it } from 'vitest'
-import { areaOf, factsLine, heatText, panelFacts, priceOf, tagsOf } from './houseFacts'
+import {
+  areaOf,
+  factsLine,
+  floorLevel,
+  formatOnePrice,
+  handleMoney,
+  heatText,
+  holdingPeriod,
+  panelFacts,
+  plotRatio,
+  priceOf,
+  tagsOf,
+  workstations,
+} from './houseFacts'
 import type { Listing } from './room'
 
 const room = { id: 1, LPMC: '湖滨里', SSCQ: '福建省-厦门市-思明区' }
@@ -55,4 +68,37 @@ it('cuts tags and shortens heat', () => {
     [],
   ])
   expect([undefined, 0, 10000, 10001, 12345].map(heatText)).toEqual(['0', '0', '10000', '1.0万', '1.2万'])
+})
+
+describe('figures of a detail page', () => {
+  it.each([
+    ['1-5-501', 18, '低', '低'],
+    ['1-6', 18, '中', '中'],
+    ['1-12', 18, '高', '高'],
+    ['1-2-201', 3, '高', '低'],
+    ['1-10', undefined, '-', '-'],
+    ['1', 18, '-', '-'],
+    [undefined, 18, '-', '-'],
+  ])('the floor of %s among %s is %s, and %s where the first three are low', (XXDZ, ZLC, byRatio, inHeadline) => {
+    expect([floorLevel({ XXDZ, ZLC }), floorLevel({ XXDZ, ZLC }, { lowUpTo: 3 })]).toEqual([byRatio, inHeadline])
+  })
+
+  it('counts a holding period in whole local days', () => {
+    const after = (days: number) => holdingPeriod('房本日期2019-01-10', new Date(2019, 0, 10 + days, 1, 30).getTime())
+    expect([-5, 729, 730, 1825, 1826].map(after)).toEqual(['不满两年', '不满两年', '满两年', '满两年', '满五年'])
+    expect(holdingPeriod('其他日期')).toBe('不满两年')
+  })
+
+  it('rounds prices, ratios and desks', () => {
+    const price = (SJ: number, MJ?: number) => formatOnePrice({ LRLX: '住宅', JYLX: '出售', SJ, MJ })
+    expect([price(123.45, 88), price(300, 100), price(300, 0), price(300)]).toEqual(['14028.41', '30000', '-', '-'])
+    expect([{ JJMJ: 5, ZDMJ: 2 }, { ZJZMJ: 4, ZDMJ: 2 }, { JJMJ: 5 }].map(plotRatio)).toEqual(['2.50', '2', ''])
+    expect([100, 0, undefined].map(workstations)).toEqual(['13-26', '0-0', '-'])
+    expect([9999.5, 10000, 23456.78, 0].map(handleMoney).map(({ num, unit }) => num + unit)).toEqual([
+      '9999.50元',
+      '1.00万元',
+      '2.35万元',
+      '',
+    ])
+  })
 })

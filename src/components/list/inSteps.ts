@@ -18,7 +18,7 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
       built.value = Math.max(first, Math.min(built.value, now))
       frame ||= requestAnimationFrame(step)
     },
-    { flush: 'sync' },
+    { flush: 'sync', immediate: true },
   )
   onBeforeUnmount(() => cancelAnimationFrame(frame))
   return built

@@ -9,7 +9,8 @@ type Place = { lat?: Id; lng?: Id }
 export const openListing = ({ uuid: id, JYLX, LRLX }: Pick<Listing, 'uuid' | 'JYLX' | 'LRLX'>) =>
   push({ path: '/pages/houseDetail/roomDetail/index', query: { id, JYLX, LRLX } })
 
-export const openListingDetails = ({ uuid: id }: Listing) => push({ path: '/pages/houseDetail/more/moreInfo', query: { id } })
+export const openListingDetails = ({ uuid: id }: Listing) =>
+  push({ path: '/pages/houseDetail/more/moreInfo', query: { id } })
 
 export const openSurroundings = (title: string | undefined, { lat, lng }: Place) =>
   push({

@@ -46,7 +46,7 @@ export function useListingChat(listing: Listing, sales?: SalesRow) {
     toInfoNotice: () =>
       pending(`price notice ${listing.uuid}`, async () => {
         const notice = { message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }
-        if (await accepted(getInfoNotice(notice))) ShowToast('订阅通知成功')
+        if (await accepted(() => getInfoNotice(notice))) ShowToast('订阅通知成功')
       }),
 
     /** The agency hears of it; the chat doesn't wait for that. */

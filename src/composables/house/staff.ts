@@ -21,7 +21,7 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
     if (!Viflogin()) return
     await pending(`like agent ${user.id}`, async () => {
       const throttled = new Promise((done) => setTimeout(done, THROTTLE))
-      if (await accepted((isOn(is_like) ? userUnlike : userLike)({ uid: user.id }))) await staff.reload()
+      if (await accepted(() => (isOn(is_like) ? userUnlike : userLike)({ uid: user.id }))) await staff.reload()
       await throttled
     })
   }

@@ -2,7 +2,14 @@
 import dayjs from 'dayjs'
 import { isGiven, orDash } from '@/components/detail/facts'
 import {
-  buildingOf, businessOf, floorLevel, formatOnePrice, layoutText, picturesOf, plotRatio, regionText,
+  buildingOf,
+  businessOf,
+  floorLevel,
+  formatOnePrice,
+  layoutText,
+  picturesOf,
+  plotRatio,
+  regionText,
 } from '@/model/houseFacts'
 import type { Listing, Project } from '@/model/room'
 import { handedOver } from '@/utils/handedOver'
@@ -36,7 +43,10 @@ const head = (price: (one: Listing) => unknown, plan: (one: Listing) => unknown)
 ]
 
 const homes: Table<Listing> = [
-  ...head(({ SJ }) => SJ, ({ HXT }) => HXT),
+  ...head(
+    ({ SJ }) => SJ,
+    ({ HXT }) => HXT,
+  ),
   ['户型', ({ HX }) => plain(HX)],
   ['产权面积', ({ MJ }) => plain(MJ)],
   ['套内面积', ({ info }) => plain(info?.TNMJ)],
@@ -59,7 +69,10 @@ const ofBusiness = (fields: Record<string, string>): Table<Listing> =>
   Object.entries(fields).map(([label, field]) => [label, (one) => plain(businessOf(one)[field])])
 const registration = (flag: unknown) => isGiven(flag) && (Number(flag) === 0 ? '可注册' : '不可注册')
 const premises = (own: Record<string, string>): Table<Listing> => [
-  ...head((one) => businessOf(one).SJ_price, (one) => businessOf(one).HXT),
+  ...head(
+    (one) => businessOf(one).SJ_price,
+    (one) => businessOf(one).HXT,
+  ),
   ...ofBusiness({ 面积: 'MJ' }),
   ['可否注册公司', (one) => plain(registration(businessOf(one).KFZCGS) || '')],
   ...ofBusiness({ 物业类型: 'WYZT', ...own, 停车位类型: 'TCWLX', 装修: 'ZXQK', 现有租赁情况: 'XYZLSJ' }),
@@ -88,7 +101,11 @@ const buildingsOnSale = ({ sell, building, installment }: Project): Cell => ({
     ?.filter(({ XSZT }) => XSZT === '在售')
     .map(({ BDLD, ZXKPSJ, ZJJFSJ }) => {
       const own = building?.find(({ LDH }) => String(LDH) === String(BDLD))
-      const stage = installment?.find(({ LDH }) => String(LDH).match(/[\dA-Za-z]+/g)?.includes(String(BDLD)))
+      const stage = installment?.find(({ LDH }) =>
+        String(LDH)
+          .match(/[\dA-Za-z]+/g)
+          ?.includes(String(BDLD)),
+      )
       return [
         withUnit(BDLD, '号楼'),
         withUnit(own?.FWYT),

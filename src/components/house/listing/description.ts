@@ -34,7 +34,10 @@ function businessFacts(listing: Listing, ask: Asking): FactLine[] {
     [fact('楼层：', floorLevel(own)), dashedIf(isShop, '装修：', own.ZXQK)],
     !isShop && [fact('工位数量：', workstations(own.MJ)), dashedIf(!isSale, '隔间数量：', own.GJSL)],
     !isShop &&
-      (!isSale || isGiven(own.LBJSL)) && [factIfGiven('老板间数量：', own.LBJSL), factIfGiven('会议室数量：', own.HYSSL)],
+      (!isSale || isGiven(own.LBJSL)) && [
+        factIfGiven('老板间数量：', own.LBJSL),
+        factIfGiven('会议室数量：', own.HYSSL),
+      ],
     [dashedIf(isShop, '类型：', own.WYZT), factIfGiven('年代：', building?.JCND, '年')],
     [factIfGiven('状态：', own.XYZLSJ), dashedIf(isShop && !isSale, '停车位：', own.TCWLX)],
     [

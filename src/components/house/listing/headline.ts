@@ -33,7 +33,11 @@ export function headlineFigures(listing: Listing): Figure[] {
   const area = figure(MJ, '㎡', '面积')
   const daily = twoDecimals(Number(ZJ_price) / Number(MJ) / 30)
   return isSale
-    ? [figure(SJ_price, '万元', '售价'), figure(twoDecimals(Number(DJ_price || undefined)), '元/m²', '单价', true), area]
+    ? [
+        figure(SJ_price, '万元', '售价'),
+        figure(twoDecimals(Number(DJ_price || undefined)), '元/m²', '单价', true),
+        area,
+      ]
     : [figure(ZJ_price, '元/月', '月租金'), figure(daily, '元/m²/天', '日租金', true), area]
 }
 
@@ -42,7 +46,9 @@ export function headlineFacts(listing: Listing, ask: Asking): FactLine[] {
   const community = fact(
     '小区：',
     [room?.LPMC, regionText(room)].filter(Boolean).join('|'),
-    room && hasPlace(room) ? { text: '查看位置', wide: true, run: () => showPlace(room, { name: room.XZDZ }) } : undefined,
+    room && hasPlace(room)
+      ? { text: '查看位置', wide: true, run: () => showPlace(room, { name: room.XZDZ }) }
+      : undefined,
   )
   if (!isHome(listing) || JYLX !== '出售') return [LRLX === '商铺' && fact('业态：', businessOf(listing).YT), community]
 

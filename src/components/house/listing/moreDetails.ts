@@ -6,7 +6,10 @@ import type { Listing } from '@/model/room'
 import { roomLists as lists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
 
-const names = (text: unknown) => String(text ?? '').split(/[,、]/).filter(Boolean)
+const names = (text: unknown) =>
+  String(text ?? '')
+    .split(/[,、]/)
+    .filter(Boolean)
 
 export function getFormData(listing: Listing): Listing {
   const flat = flatListing(listing)
@@ -31,7 +34,12 @@ export function detailFields(form: Listing): FieldRecord[] {
   const home = isHome(form)
   const [shop, office] = [form.LRLX === '商铺', form.LRLX === '写字楼']
   const [sale, rental] = [form.JYLX === '出售', form.JYLX === '出租']
-  const [homeSale, homeRental, businessSale, businessRental] = [home && sale, home && rental, !home && sale, !home && rental]
+  const [homeSale, homeRental, businessSale, businessRental] = [
+    home && sale,
+    home && rental,
+    !home && sale,
+    !home && rental,
+  ]
 
   const always = (label: string, name: string, widget: FieldRecord, show = true): FieldRecord[] =>
     show ? [{ align: 'right', ...widget, label, name }] : []
@@ -56,7 +64,12 @@ export function detailFields(form: Listing): FieldRecord[] {
     ifSet('家具', 'JJ', { ...text, textEmphasis: true }, homeRental),
     ifSet('家电', 'JD', { ...text, textEmphasis: true }, homeRental),
     ifSet('装修年份', 'ZXNF', number('年'), homeRental),
-    always('可否注册公司', 'KFZCGS', { ...wide, value: String(form.KFZCGS) === '0' ? '可注册' : '不可注册' }, !home && isGiven(form.KFZCGS)),
+    always(
+      '可否注册公司',
+      'KFZCGS',
+      { ...wide, value: String(form.KFZCGS) === '0' ? '可注册' : '不可注册' },
+      !home && isGiven(form.KFZCGS),
+    ),
     ifSet('物业类型', 'WYZT', select(lists.propertyTypeList), !home),
     ifSet('业态', 'YT', several(lists.storeFormatList), shop),
     always('隔间数量', 'GJSL', select(labels('0 1 2 3 4 5及以上')), office),
@@ -84,7 +97,12 @@ export function detailFields(form: Listing): FieldRecord[] {
     ifSet('产权结构', 'CQJG', select(lists.propertyRightsStructureList), businessSale),
     ifSet('抵押情况', 'DYQK', text, businessSale),
     ifSet('是否满N', 'SFMN', text, businessSale),
-    ifSet('现有租赁情况', 'XYZLSJ', { ...select(labels('有租约，清退后转让 有租约，带租约转让 无租约')), labelWidth: 100 }, businessSale),
+    ifSet(
+      '现有租赁情况',
+      'XYZLSJ',
+      { ...select(labels('有租约，清退后转让 有租约，带租约转让 无租约')), labelWidth: 100 },
+      businessSale,
+    ),
     ifSet('押金', 'YJ', digit('元'), businessRental),
     ifSet('缴租频率', 'JZPL', number('个月'), businessRental),
     ifSet('最短租期', 'ZDZQ', number('个月'), businessRental),

@@ -1,0 +1,158 @@
+import type { Page } from '@playwright/test'
+import { rooms } from '../server/data/rooms'
+import { expect, logIn, open, test, top } from './app'
+
+const NAME = '湖滨里 南北通透 满五唯一'
+const home = rooms.find(({ name }) => name === NAME)!
+const LISTING = `/pages/houseDetail/roomDetail/index?id=${home.uuid}`
+const city = (name: string) => `/#/pages/home/eightPage/${name}?city=350200&cityName=厦门市`
+
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const cards = (page: Page) => top(page).locator('article.card')
+const isOn = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
+async function choose(page: Page, menu: number, option: string) {
+  await top(page).locator('.filter .title').nth(menu).click()
+  await top(page).locator('.filter .entry').getByText(option, { exact: true }).click()
+}
+
+test('a guest filters a city’s homes, and logs in to open one', async ({ page }) => {
+  await page.goto(city('secondHouse'))
+  await choose(page, 0, '思明区')
+  await choose(page, 1, '500-600万')
+  await choose(page, 4, '总价由低到高')
+  await expect(top(page).getByText('实在没有了')).toBeVisible()
+  const prices = (await cards(page).locator('.q-price').allTextContents()).map((text) => Number.parseFloat(text))
+  expect(prices).toEqual(prices.toSorted((a, b) => a - b))
+  expect(prices.filter((price) => price < 500 || price >= 600)).toEqual([])
+  await expect(cards(page).filter({ hasNotText: '思明区' })).toHaveCount(0)
+  await top(page).getByText(NAME).click()
+  await isOn(page, 'login/phone')
+})
+
+test('the list loads without its districts', async ({ page }) => {
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /communal/city' })
+  await page.goto(city('thirdHouse'))
+  await expect(cards(page).first()).toBeVisible()
+  await button(page, '全部').click()
+  await expect(top(page).locator('.filter .entry')).toHaveText(['全部'])
+})
+
+test('a question and the card reach the agent in this order, and a new price reaches the reader', async ({
+  page,
+  anotherPhone,
+}) => {
+  const agent = await anotherPhone()
+  const heard: { messageType: number; content: string }[] = []
+  const connected = agent.waitForEvent('websocket', (socket) => socket.url().includes('/connect'))
+  await logIn(agent, 'agent')
+  await agent.goto(`/#${LISTING}`)
+  ;(await connected).on('framereceived', ({ payload }) => {
+    const { serverType, subData } = JSON.parse(String(payload))
+    if (serverType === 20) heard.push(subData)
+  })
+  await button(agent, '咨询楼层').click()
+  await expect(agent.getByText('不能跟自己聊天')).toBeVisible()
+
+  await logIn(page, 'reader')
+  // As a share link opens it: by its number, without its kind.
+  await page.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.id}`)
+  await button(page, '咨询楼层').click()
+  await isOn(page, 'chat/chat')
+  await expect.poll(() => heard.map(({ messageType }) => messageType)).toEqual([1, 7])
+  expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
+  expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
+
+  await page.goBack()
+  const subscribed = page.waitForRequest('**/notify/subscribe')
+  await button(page, '变价提醒').click()
+  expect((await subscribed).postDataJSON().path).toBe(`/pages/houseDetail/roomDetail/index?id=${home.id}`)
+  await expect(page.getByText('订阅通知成功')).toBeVisible()
+})
+
+test('a collected home keeps its marks, and is offered for a comparison', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${LISTING}`)
+  for (const name of ['收藏', '点赞']) {
+    const sent = page.waitForResponse(/\/(collect|like)$/)
+    await top(page).locator('footer').getByRole('button', { name }).click()
+    await sent
+  }
+  await page.reload()
+  await expect(top(page).locator('footer [aria-pressed="true"]')).toHaveText([
+    String(home.collection_number! + 1),
+    String(home.like_count! + 1),
+  ])
+  await button(page, '对比').click()
+  await expect(top(page).getByText('暂无内容')).toBeVisible()
+  await page.goBack()
+
+  await cards(page).first().click()
+  await expect(top(page).locator('h1')).not.toHaveText(NAME)
+  await button(page, '对比').click()
+  await top(page).locator('.contrast').getByText(NAME).click()
+  await expect(top(page).getByRole('row', { name: '总售价' }).locator('td')).toHaveText([/^\d+万元$/, `${home.SJ}万元`])
+})
+
+test('tabs jump to their sections and follow them when the page grows', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${LISTING}`)
+  const tabs = top(page).locator('.anchors')
+  await expect(button(page, '更多反馈')).toBeAttached()
+  await expect(cards(page)).toHaveCount(3)
+  await tabs.getByText('小区详情').click()
+  await expect(tabs.locator('.on')).toHaveText('小区详情')
+  const bar = (await tabs.boundingBox())!
+  const section = top(page).locator('[data-anchor="housing"]')
+  expect(Math.abs((await section.boundingBox())!.y - bar.y - bar.height)).toBeLessThan(2)
+
+  await top(page)
+    .locator('[data-anchor="look"]')
+    .evaluate((look) => void (look.style.paddingBottom = '900px'))
+  await expect(async () => {
+    await top(page)
+      .locator('.page-body')
+      .evaluate((body) => body.scrollBy(0, -20))
+    await expect(tabs.locator('.on')).toHaveText('看房动态', { timeout: 200 })
+  }).toPass()
+})
+
+test('an agent’s like shows everywhere, and the agency’s figures match its pages', async ({ page, anotherPhone }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${LISTING}`)
+  const like = button(page, '赞经纪人').first()
+  const count = Number(await like.textContent()) + 1
+  await like.dblclick()
+  await expect(like).toHaveText(String(count))
+  await top(page).getByText('经纪人数').click()
+  await isOn(page, 'morePersonnel')
+  await expect(top(page).locator('[aria-pressed="true"]')).toHaveText([String(count)])
+
+  const agent = await anotherPhone()
+  await logIn(agent, 'agent')
+  await agent.goto(`/#${LISTING}`)
+  await expect(button(agent, '赞经纪人').first()).toHaveText(String(count))
+  const figure = top(agent).getByRole('button', { name: /[1-9]\d* 房源数/ })
+  const listings = Number.parseInt((await figure.textContent())!)
+  await figure.click()
+  await isOn(agent, 'moreRoom')
+  await expect(async () => {
+    await top(agent)
+      .locator('.page-body')
+      .evaluate((body) => body.scrollBy(0, 5000))
+    await expect(top(agent).getByText('没有更多了')).toBeAttached({ timeout: 100 })
+  }).toPass({ intervals: [50] })
+  await expect(cards(agent)).toHaveCount(listings)
+})
+
+test('the map lets only a second system back through', async ({ page }) => {
+  await page.clock.setFixedTime(Date.now())
+  await page.goto('/#/pages/home/eightPage/serve')
+  await isOn(page, 'serve')
+  await open(page, '/pages/houseDetail/more/map')
+  await isOn(page, 'map')
+  await page.goBack()
+  await expect(page.getByText('再按一次退出地图')).toBeVisible()
+  await isOn(page, 'map')
+  await page.goBack()
+  await isOn(page, 'serve')
+})
