@@ -319,10 +319,10 @@ const series = (count: number, text: string, make: (name: string, at: number) =>
 }
 
 /** A home for sale that is no ordinary flat. */
-function unusual(name: string, FWYT: string, HX: string, MJ: number, at: number): Room {
+function unusual(name: string, FWYT: string, [HX, MJ]: [string, number], at: number): Room {
   const flat = home('出售', name, at)
   const SJ = Math.round((flat.SJ! / flat.MJ!) * MJ)
-  return { ...flat, HX, MJ, SJ, info: { ...flat.info, FWYT, TNMJ: Math.round(MJ * 0.8) } }
+  return { ...flat, HX, MJ, SJ, created_at: ago(2 + at * 3), info: { ...flat.info, FWYT, TNMJ: Math.round(MJ * 0.8) } }
 }
 
 const ordinary: Room[] = [
@@ -335,12 +335,12 @@ const ordinary: Room[] = [
 ]
 export const rooms: Room[] = [
   ...ordinary,
-  unusual('联排别墅 前后带花园', '别墅', '5室3厅4卫', 268, 1),
-  unusual('叠拼别墅 三层带地下室', '别墅', '6室3厅5卫', 326, 4),
-  unusual('临湖独栋 三代同住', '别墅', '7室3厅7卫', 512, 7),
-  unusual('挑高小户 可住可办公', '商住两用', '1室1厅1卫', 52, 2),
-  unusual('地铁上盖 可注册工作室', '商住两用', '2室1厅1卫', 67, 5),
-  unusual('地下产权车位 近电梯口', '车库', '1室0厅0卫', 13.5, 8),
+  unusual('联排别墅 前后带花园', '别墅', ['5室3厅4卫', 268], 1),
+  unusual('叠拼别墅 三层带地下室', '别墅', ['6室3厅5卫', 326], 4),
+  unusual('临湖独栋 三代同住', '别墅', ['7室3厅7卫', 512], 7),
+  unusual('挑高小户 可住可办公', '商住两用', ['1室1厅1卫', 52], 2),
+  unusual('地铁上盖 可注册工作室', '商住两用', ['2室1厅1卫', 67], 5),
+  unusual('地下产权车位 近电梯口', '车库', ['1室0厅0卫', 13.5], 8),
 ]
 
 const noteTexts = [

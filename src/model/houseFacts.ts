@@ -145,3 +145,7 @@ export const flatListing = (listing: Listing): Listing =>
     // The deeper records have ids and times of their own.
     { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
   )
+
+/** Whether a company can be registered at the address: "0" says yes. */
+export const registrationText = (KFZCGS: unknown): string =>
+  (KFZCGS ?? '') === '' ? '' : Number(KFZCGS) === 0 ? '可注册' : '不可注册'

@@ -10,6 +10,7 @@ import {
   picturesOf,
   plotRatio,
   regionText,
+  registrationText,
 } from '@/model/houseFacts'
 import type { Listing, Project } from '@/model/room'
 import { handedOver } from '@/utils/handedOver'
@@ -67,14 +68,13 @@ const homes: Table<Listing> = [
 
 const ofBusiness = (fields: Record<string, string>): Table<Listing> =>
   Object.entries(fields).map(([label, field]) => [label, (one) => plain(businessOf(one)[field])])
-const registration = (flag: unknown) => isGiven(flag) && (Number(flag) === 0 ? '可注册' : '不可注册')
 const premises = (own: Record<string, string>): Table<Listing> => [
   ...head(
     (one) => businessOf(one).SJ_price,
     (one) => businessOf(one).HXT,
   ),
   ...ofBusiness({ 面积: 'MJ' }),
-  ['可否注册公司', (one) => plain(registration(businessOf(one).KFZCGS) || '')],
+  ['可否注册公司', (one) => plain(registrationText(businessOf(one).KFZCGS))],
   ...ofBusiness({ 物业类型: 'WYZT', ...own, 停车位类型: 'TCWLX', 装修: 'ZXQK', 现有租赁情况: 'XYZLSJ' }),
   ['区域位置', ({ room }) => region(room)],
 ]

@@ -1,7 +1,6 @@
 /** Every stored detail of a listing as the rows of a read-only form. */
-import { isGiven } from '@/components/detail/facts'
 import type { FieldRecord, Option } from '@/components/form/types'
-import { buildingOf, flatListing, formatOnePrice, holdingPeriod, isHome } from '@/model/houseFacts'
+import { buildingOf, registrationText, flatListing, formatOnePrice, holdingPeriod, isHome } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 import { roomLists as lists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
@@ -19,7 +18,13 @@ export function getFormData(listing: Listing): Listing {
     return { ...flat, unitPrice, SFYDT, JCND, FWSS: names(flat.FWSS) }
   }
   const [heldSince] = [flat.FBDJRQ, flat.QSPRQ].filter(Boolean).map(String).toSorted()
-  return { ...flat, unitPrice, YT: names(flat.YT), SFMN: heldSince ? holdingPeriod(heldSince) : '' }
+  return {
+    ...flat,
+    unitPrice,
+    YT: names(flat.YT),
+    KFZCGS: registrationText(flat.KFZCGS),
+    SFMN: heldSince ? holdingPeriod(heldSince) : '',
+  }
 }
 
 const text: FieldRecord = { type: 'text' }
@@ -64,12 +69,7 @@ export function detailFields(form: Listing): FieldRecord[] {
     ifSet('家具', 'JJ', { ...text, textEmphasis: true }, homeRental),
     ifSet('家电', 'JD', { ...text, textEmphasis: true }, homeRental),
     ifSet('装修年份', 'ZXNF', number('年'), homeRental),
-    always(
-      '可否注册公司',
-      'KFZCGS',
-      { ...wide, value: String(form.KFZCGS) === '0' ? '可注册' : '不可注册' },
-      !home && isGiven(form.KFZCGS),
-    ),
+    ifSet('可否注册公司', 'KFZCGS', wide, !home),
     ifSet('物业类型', 'WYZT', select(lists.propertyTypeList), !home),
     ifSet('业态', 'YT', several(lists.storeFormatList), shop),
     always('隔间数量', 'GJSL', select(labels('0 1 2 3 4 5及以上')), office),

@@ -51,7 +51,7 @@ it('shows the lease terms and trades of a shop among its details', () => {
   const form = getFormData(
     premises('商铺', '出租', { YT: '餐饮、零售,批发', KFZCGS: '0' }, { YJ: 9000, ZDZQ: 12, JZPL: 0 }),
   )
-  expect(form.YT).toEqual(['餐饮', '零售', '批发'])
+  expect(form).toMatchObject({ YT: ['餐饮', '零售', '批发'], KFZCGS: '可注册' })
   expect(
     detailFields(form)
       .map(({ label }) => label)
