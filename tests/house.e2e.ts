@@ -37,7 +37,7 @@ test('the list loads without its districts', async ({ page }) => {
   await expect(top(page).locator('.filter .entry')).toHaveText(['全部'])
 })
 
-test('a question and the card reach the agent in this order, and a new price reaches the reader', async ({
+test('a question and the card reach the agent in this order, and the reminder names the page', async ({
   page,
   anotherPhone,
 }) => {
@@ -148,6 +148,8 @@ test('the map lets only a second system back through', async ({ page }) => {
   await page.clock.setFixedTime(Date.now())
   await page.goto('/#/pages/home/eightPage/serve')
   await isOn(page, 'serve')
+  // The browser hands its back to the app only after a first tap.
+  await top(page).locator('h1').click()
   await open(page, '/pages/houseDetail/more/map')
   await isOn(page, 'map')
   await page.goBack()

@@ -70,7 +70,7 @@ const remarks = [
 rows
   .filter(({ room, status }) => room && status === 5)
   .forEach(({ room }, at) => {
-    for (let n = 0; n < at % 4; n++)
+    for (let n = 0; n < (at + 3) % 4; n++)
       comments.push({
         id: nextCommentId(),
         on: room!.uuid,

@@ -1,14 +1,13 @@
 /** What a reader asks about a listing, and the card that goes with it. */
 import { QUIET } from '@/api/client'
 import { getInfoNotice, secondRoomOperate } from '@/api/room'
-import { contactPerson, type PropertyCard } from '@/composables/chat/contact'
+import { contactPerson } from '@/composables/chat/contact'
 import { accepted, pending } from '@/composables/pending'
-import { isHome, priceOf } from '@/model/houseFacts'
+import { roomCard } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import type { Person } from '@/model/user'
 import { usePage } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
-import { formatImage } from '@/utils/image'
 
 const presetQuestions = {
   1: '这套房子价格有变动请提醒我',
@@ -29,19 +28,11 @@ export interface ChatWish {
   msg?: string
 }
 
-export function listingCard(listing: Listing): PropertyCard {
-  const { JYLX, LRLX, name, HX, MJ, CX, room, cover, uuid } = listing
-  const { amount = '', isSale } = priceOf(listing)
-  const label = isHome(listing) ? ['Quorvi优选', HX, MJ && `${MJ}m²`, CX].filter(Boolean).join('/') : room?.XZDZ
-  const price = `${amount}${isSale ? '万' : '元/月'}`
-  return { type: 'room', JYLX, LRLX, name, label, price, cover: cover ? formatImage(cover) : '', id: uuid }
-}
-
 export function useListingChat(listing: Listing, sales?: SalesRow) {
   const { route, rawQuery } = usePage()
   return {
     chat: ({ user, type, msg }: ChatWish) =>
-      contactPerson(user, { card: listingCard(listing), question: type ? presetQuestions[type] : msg }),
+      contactPerson(user, { card: roomCard(listing), question: type ? presetQuestions[type] : msg }),
 
     toInfoNotice: () =>
       pending(`price notice ${listing.uuid}`, async () => {
