@@ -4,12 +4,14 @@ import type { Session, UserInfo } from '@/model/user'
 import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
 
-let switches = 0
+/** Counts what this phone has changed itself: a record that was asked for before a change is out of date. */
+let ownChanges = 0
+
 /** Continues the session with the credential of another identity; false when it has ended meanwhile. */
 export function switchCredential(token: string): boolean {
   const session = changeSession({ token })
   if (!session) return false
-  switches++
+  ownChanges++
   useStore().setUser(session)
   return true
 }
@@ -18,19 +20,20 @@ export function switchCredential(token: string): boolean {
 export function keepUserInfo(changes: Partial<UserInfo>, before?: Session): void {
   const userinfo = storedSession()?.userinfo
   const session = userinfo && changeSession({ userinfo: { ...userinfo, ...changes } }, before)
-  if (session) useStore().setUser(session)
+  if (!session) return
+  ownChanges++
+  useStore().setUser(session)
 }
 
 /** Refreshes the stored user record; settles with the answer, or with nothing when that failed. */
 export async function updateUserInfo() {
   const before = storedSession()
-  const asked = switches
+  const asked = ownChanges
   try {
     const answer = await getAppUserInfo()
     if (!answer?.data) throw new Error('the answer holds no user')
     const userinfo = { ...answer.data, pop_up_reminder: answer.pop_up_reminder }
-    // An answer that set out before a switch of identity tells of the identity that was left.
-    if (switches !== asked) return undefined
+    if (ownChanges !== asked) return undefined
     const session = changeSession({ userinfo }, before)
     if (!session) return undefined
     useStore().setUser(session)

@@ -5,25 +5,18 @@ import { modal } from '@/platform/dialogs'
 import { account } from '@/platform/logins'
 import { replaceAll } from '@/platform/pages'
 import { endSession } from '@/store/session'
-import { useSocket } from '@/store/socket'
 import { ShowToast, Viflogin } from '@/utils/common'
 
 /** The home page, as the only page: a second one would carry out every switch of identity again. */
 export const startOver = () => replaceAll('/pages/home/homePage/index')
-
-/** Makes this phone a guest's. The chat connection closes after the session, so that it stays closed. */
-export function becomeGuest(): void {
-  endSession()
-  bus.emit('datasUpdate')
-  useSocket().websocketClose()
-}
 
 export async function logOut(): Promise<void> {
   if (!Viflogin() || !(await modal({ content: '你确定要退出登录吗？' })).confirm || !Viflogin()) return
   account.signOut()
   // The call sets out with the credential; leaving works whatever comes of it, and without a connection too.
   exitLogin(undefined, QUIET).catch(() => {})
-  becomeGuest()
+  endSession()
+  bus.emit('datasUpdate')
   await startOver()
   ShowToast('退出登录成功')
 }

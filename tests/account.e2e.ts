@@ -1,0 +1,231 @@
+import type { Page } from '@playwright/test'
+import { enterPayPassword, expect, logIn, open, test, top, type Account } from './app'
+
+const HOME = 'pages/home/homePage/index'
+const PICTURE = 'server/samples/files/clip-home.jpg'
+
+const shown = (page: Page, text: string) => top(page).getByText(text, { exact: true }).filter({ visible: true }).last()
+async function tap(page: Page, ...texts: string[]) {
+  for (const text of texts) await shown(page, text).click()
+}
+const told = (page: Page, text: string) => expect(page.getByText(text).last()).toBeVisible()
+const isAt = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', route)
+const goBack = (page: Page) => top(page).getByRole('button', { name: '返回' }).click()
+const stored = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user') ?? '{}').userinfo)
+
+async function start(page: Page, account: Account) {
+  await logIn(page, account)
+  await page.goto(`/#/${HOME}`)
+  await tap(page, '我的')
+}
+
+async function pick(page: Page, opening: () => Promise<unknown>) {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), opening()])
+  await chooser.setFiles(PICTURE)
+}
+
+async function logOut(page: Page) {
+  await top(page).getByLabel('设置').click()
+  await tap(page, '退出登录')
+  await page.getByRole('button', { name: '确定' }).click()
+  await told(page, '退出登录成功')
+  await expect(page.locator('.page')).toHaveCount(1)
+}
+
+async function sendCode(page: Page, code: string, phone?: string) {
+  if (phone) await top(page).getByPlaceholder('请输入手机号').fill(phone)
+  await Promise.all([page.waitForResponse(/sms\/send|update\w+phone/), tap(page, '获取验证码')])
+  await top(page).getByPlaceholder(/验证码/).fill(code)
+}
+
+async function enter(page: Page, phone?: string) {
+  await open(page, '/pages/login/phone')
+  await top(page).getByRole('checkbox').click()
+  if (phone) {
+    await sendCode(page, '123456', phone)
+    await tap(page, '立即登录')
+  } else {
+    await top(page).getByRole('button', { name: '微信' }).click()
+    await page.getByText('尚未绑定手机号的账号').click()
+  }
+  await isAt(page, HOME)
+}
+
+async function requestDeletion(page: Page, phone: string) {
+  await open(page, '/pages/mi/homePage/Logout')
+  await tap(page, '我已阅读并同意', '下一步', '确认放弃', '下一步')
+  await page.getByPlaceholder('请输入账号绑定的手机号').fill(phone)
+  await tap(page, '确认')
+}
+
+test('a save carries its own field alone, and a refused text stays in its sheet', async ({ page }) => {
+  await start(page, 'reader')
+  const before = await stored(page)
+  await pick(page, () => top(page).getByText('IP属地').click())
+  await expect.poll(async () => (await stored(page)).background).toContain('/circle/')
+  await top(page).getByAltText('头像').click()
+
+  const field = top(page).getByRole('textbox').filter({ visible: true })
+  async function write(row: string, text: string, button = '保存') {
+    await expect(field).toHaveCount(0)
+    await tap(page, row)
+    await field.fill(text)
+    await tap(page, button)
+  }
+  await write('学校', '不想保存的学校', '取消')
+  await write('简介', '')
+  await write('昵称', '  ')
+  await told(page, '昵称不能为空')
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/edit' })
+  await field.fill('江上一舟')
+  await Promise.all([page.waitForResponse(/user\/edit/), tap(page, '保存')])
+  await expect(field).toHaveValue('江上一舟')
+  await page.setExtraHTTPHeaders({})
+  await tap(page, '保存')
+  await pick(page, () => tap(page, '更换头像'))
+  await expect.poll(async () => (await stored(page)).avatar).toContain('/circle/')
+
+  await Promise.all([page.waitForResponse(/user\/info/), page.reload()])
+  await expect(shown(page, '江上一舟')).toBeVisible()
+  const background = expect.stringContaining('/circle/')
+  expect(await stored(page)).toMatchObject({ school: before.school, introduction: '', background })
+})
+
+test('the workbench opens to an agency that has paid, and its business tools not to a plain member', async ({ page }) => {
+  await start(page, 'admin')
+  await tap(page, '切换', '厦门澜湾地产开发有限公司')
+  await expect(shown(page, '机构服务')).toBeVisible()
+  await expect(shown(page, '我的钱包')).toHaveCount(0)
+  await tap(page, 'dera')
+  await page.getByRole('radio', { name: '钱包支付' }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await enterPayPassword(page)
+  await told(page, '支付成功')
+  await tap(page, 'dera', '合同管理')
+  await told(page, '无权限访问')
+
+  await goBack(page)
+  await logOut(page)
+  await enter(page, '13800000003')
+  expect((await stored(page)).mechanism).toEqual([])
+  await tap(page, '我的', '切换', '厦门澜湾地产开发有限公司')
+  await expect(shown(page, '机构服务')).toBeVisible()
+  await tap(page, 'dera')
+  await isAt(page, 'pages/mi/common/houseMore')
+})
+
+test('a switch holds on every phone once accepted, and goes back when refused', async ({ page, anotherPhone }) => {
+  const other = await anotherPhone()
+  for (const phone of [page, other]) await logIn(phone, 'agent')
+  await page.goto('/#/pages/mi/homePage/setUp')
+  const youth = (on: Page) => on.getByRole('switch', { name: '青少年模式' })
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/isyouthmode' })
+  await Promise.all([page.waitForResponse(/isyouthmode/), youth(page).click()])
+  await expect(youth(page)).not.toBeChecked()
+
+  await page.setExtraHTTPHeaders({})
+  await youth(page).click()
+  await Promise.all([page.waitForResponse(/user\/edit/), page.getByRole('switch', { name: '图片添加水印' }).click()])
+  await other.goto('/#/pages/mi/homePage/setUp')
+  await expect(other.getByRole('switch', { checked: true })).toHaveCount(2)
+})
+
+test('a logout ends the session on the phone even when the server fails', async ({ page }) => {
+  await start(page, 'reader')
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/auth/logout' })
+  await logOut(page)
+  expect(await stored(page)).toBeUndefined()
+})
+
+test('the wallet asks for its password over the home page', async ({ page }) => {
+  await start(page, 'fresh')
+  await top(page).getByRole('button', { name: '我的钱包' }).dispatchEvent('click')
+  await told(page, '请先设置密码')
+  await expect(page.locator(`[data-route="${HOME}"]`)).toHaveCount(1)
+})
+
+test('an account keeps its linked logins through a change of number, and can be given up', async ({ page }) => {
+  test.slow()
+  await page.goto(`/#/${HOME}`)
+  await enter(page, '13912340001')
+  const { u_number } = await stored(page)
+  await open(page, '/pages/mi/other/party')
+  for (const [at, kind] of ['微信', 'QQ'].entries()) {
+    await tap(page, kind)
+    await page.getByText('尚未绑定手机号的账号').click()
+    await expect(top(page).getByText('取消绑定')).toHaveCount(at + 1)
+  }
+
+  await open(page, '/pages/mi/homePage/security')
+  await tap(page, '手机号变更')
+  await sendCode(page, '1234')
+  await tap(page, '验证')
+  await isAt(page, 'pages/mi/other/vifPhoneTwo')
+  await sendCode(page, '1234', '13912340002')
+  await tap(page, '提交')
+  await told(page, '更换手机号成功')
+  await expect(page.locator('.page')).toHaveCount(1)
+
+  for (const [phone, same] of [['13912340001', false], [undefined, true], ['13912340002', true]] as const) {
+    await open(page, '/pages/mi/homePage/mineuser')
+    await isAt(page, 'pages/mi/homePage/mineuser')
+    await logOut(page)
+    await enter(page, phone)
+    expect((await stored(page)).u_number === u_number).toBe(same)
+  }
+
+  await requestDeletion(page, '13912340002')
+  await expect(top(page)).toHaveAttribute('data-route', HOME, { timeout: 15_000 })
+  expect(await stored(page)).toBeUndefined()
+  await enter(page, '13912340002')
+  await told(page, '该账号将于6天后完成注销')
+  await open(page, '/pages/mi/homePage/Logout')
+  await told(page, '将于6天后注销')
+})
+
+test('a member of an agency cannot give up the account', async ({ page }) => {
+  await start(page, 'agent')
+  await requestDeletion(page, '13800000002')
+  await told(page, '子用户还在机构中')
+  expect(await stored(page)).toBeDefined()
+})
+
+test('every block can be lifted, also beyond the first page', async ({ page }) => {
+  await start(page, 'reader')
+  await page.evaluate(async () => {
+    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
+    const headers = { authorization: `Bearer ${token}` }
+    for (let block_uid = 1007; block_uid < 1019; block_uid++)
+      await fetch('/app/v2/news/block/user', { method: 'POST', headers, body: JSON.stringify({ block_uid }) })
+  })
+  await open(page, '/pages/mi/homePage/setups/blackList')
+  const lift = top(page).getByRole('button', { name: '解除' })
+  await expect(lift).toHaveCount(12)
+  await lift.last().click()
+  await expect(shown(page, '已解除')).toBeVisible()
+  await page.reload()
+  await expect(lift).toHaveCount(11)
+})
+
+test('a report keeps its text through a failure and then heads the history', async ({ page }) => {
+  await start(page, 'reader')
+  await open(page, '/pages/mi/service/center')
+  await tap(page, '意见反馈', '提交')
+  await told(page, '主体不能为空')
+  await tap(page, '请选择主题', '确定')
+  await page.getByPlaceholder(/添加截图/).fill('打卡页面打不开')
+  await pick(page, async () => {
+    await top(page).getByRole('button', { name: '上传截图' }).click()
+    await page.getByText('从相册选择').click()
+  })
+  await expect(top(page).locator('img[src*="/house/"]')).toBeVisible()
+
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/feedback' })
+  const [refused] = await Promise.all([page.waitForResponse(/user\/feedback/), tap(page, '提交')])
+  expect(refused.request().postDataJSON()).toMatchObject({ theme: '平台问题', content_img: expect.stringContaining('/house/') })
+  await told(page, (await refused.json()).message)
+  await page.setExtraHTTPHeaders({})
+  await tap(page, '提交', '历史反馈')
+  await expect(top(page).locator('.report').first()).toContainText(/打卡页面打不开.*待受理/)
+})

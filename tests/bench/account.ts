@@ -1,0 +1,30 @@
+import { logIn, open } from '../app'
+import { longTasks, middle, ms, scrollThrough, tapTo, tasksText, type Bench } from './tools'
+
+const tab = (at: number) => `.home > nav > button:nth-of-type(${at})`
+
+export default async function ({ page, report }: Bench) {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/home/homePage/index')
+  await page.waitForResponse(/assets\/MineTab.*\.js/)
+  await page.waitForTimeout(1000)
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'slow' })
+  const taps: number[] = []
+  for (let n = 0; n < 5; n++) {
+    taps.push(await tapTo(page, tab(4), '.mine .tool-grid'))
+    await page.waitForTimeout(300)
+    await page.locator(tab(1)).click()
+    await page.waitForTimeout(300)
+  }
+  report('first tap on 我的 to header and tools, before any answer', ms(taps[0]!), '150 ms')
+  report('later taps on 我的', ms(middle(taps.slice(1))), '150 ms')
+
+  const asked = new Set<string>()
+  page.on('request', (request) => /seed\/.*w\.svg/.test(request.url()) && asked.add(request.url()))
+  await open(page, '/pages/mi/advert/advertMain')
+  await page.waitForSelector('.text-page img')
+  await page.waitForTimeout(1500)
+  report('partner article: pictures asked for before the first scroll', String(asked.size), '10')
+  const tasks = await longTasks(page, () => scrollThrough(page, '.page:not([inert]) .page-body'))
+  report('partner article: tasks over 50 ms while scrolling', tasksText(tasks), '0')
+}
