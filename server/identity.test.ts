@@ -28,6 +28,11 @@ it('follows the membership, and ends with it', async () => {
 
 it('answers an edit with the whole own record, and without its secret', async () => {
   const { body } = await as(3)(user.useredit, { school: '校'.repeat(70), watermark: true })
-  expect(body).toMatchObject({ school: '校'.repeat(70), watermark: 1, nickname: '明远说房', fans_count: expect.any(Number) })
+  expect(body).toMatchObject({
+    school: '校'.repeat(70),
+    watermark: 1,
+    nickname: '明远说房',
+    fans_count: expect.any(Number),
+  })
   expect(body).not.toHaveProperty('payPassword')
 })

@@ -35,7 +35,9 @@ async function logOut(page: Page) {
 async function sendCode(page: Page, code: string, phone?: string) {
   if (phone) await top(page).getByPlaceholder('请输入手机号').fill(phone)
   await Promise.all([page.waitForResponse(/sms\/send|update\w+phone/), tap(page, '获取验证码')])
-  await top(page).getByPlaceholder(/验证码/).fill(code)
+  await top(page)
+    .getByPlaceholder(/验证码/)
+    .fill(code)
 }
 
 async function enter(page: Page, phone?: string) {
@@ -91,7 +93,9 @@ test('a save carries its own field alone, and a refused text stays in its sheet'
   expect(await stored(page)).toMatchObject({ school: before.school, introduction: '', background })
 })
 
-test('the workbench opens to an agency that has paid, and its business tools not to a plain member', async ({ page }) => {
+test('the workbench opens to an agency that has paid, and its business tools not to a plain member', async ({
+  page,
+}) => {
   await start(page, 'admin')
   await tap(page, '切换', '厦门澜湾地产开发有限公司')
   await expect(shown(page, '机构服务')).toBeVisible()
@@ -128,7 +132,8 @@ test('a switch holds on every phone once accepted, and goes back when refused', 
   await youth(page).click()
   await Promise.all([page.waitForResponse(/user\/edit/), page.getByRole('switch', { name: '图片添加水印' }).click()])
   await other.goto('/#/pages/mi/homePage/setUp')
-  await expect(other.getByRole('switch', { checked: true })).toHaveCount(2)
+  await expect(youth(other)).toBeChecked()
+  await expect(other.getByRole('switch', { name: '图片添加水印' })).not.toBeChecked()
 })
 
 test('a logout ends the session on the phone even when the server fails', async ({ page }) => {
@@ -167,7 +172,11 @@ test('an account keeps its linked logins through a change of number, and can be 
   await told(page, '更换手机号成功')
   await expect(page.locator('.page')).toHaveCount(1)
 
-  for (const [phone, same] of [['13912340001', false], [undefined, true], ['13912340002', true]] as const) {
+  for (const [phone, same] of [
+    ['13912340001', false],
+    [undefined, true],
+    ['13912340002', true],
+  ] as const) {
     await open(page, '/pages/mi/homePage/mineuser')
     await isAt(page, 'pages/mi/homePage/mineuser')
     await logOut(page)
@@ -223,7 +232,10 @@ test('a report keeps its text through a failure and then heads the history', asy
 
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/feedback' })
   const [refused] = await Promise.all([page.waitForResponse(/user\/feedback/), tap(page, '提交')])
-  expect(refused.request().postDataJSON()).toMatchObject({ theme: '平台问题', content_img: expect.stringContaining('/house/') })
+  expect(refused.request().postDataJSON()).toMatchObject({
+    theme: '平台问题',
+    content_img: expect.stringContaining('/house/'),
+  })
   await told(page, (await refused.json()).message)
   await page.setExtraHTTPHeaders({})
   await tap(page, '提交', '历史反馈')
