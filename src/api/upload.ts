@@ -72,3 +72,12 @@ export async function uploadDocument(path: string, onProgress?: (percent: number
   if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
   return stored
 }
+
+/** Posts a document of a post to the upload endpoint, and answers its stored path. */
+export async function uploadAttachment(path: string, type: UploadType): Promise<string> {
+  const file = await localFile(path)
+  const { statusCode, data } = await postFile({ url: directUploadUrl(), field: 'file[]', file, formData: { type } })
+  const stored = statusCode === 200 ? (JSON.parse(data) as { data?: { path: string }[] }).data?.[0] : undefined
+  if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
+  return stored.path
+}

@@ -144,6 +144,8 @@ export interface NewsItem {
   /** For the author: when it is to appear, and the activity that it was written for. */
   release_time?: string
   activity?: string
+  /** The author's name, in the list of an activity. */
+  username?: string
   promote?: string
   promotes?: Flag
   comment_user?: Flag

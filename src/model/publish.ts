@@ -70,8 +70,9 @@ export interface HandOff extends Extras, PublishOptions {
   /** The covers, and the pictures in the body. */
   uploadList: string[]
   ownImage: string[]
-  /** The editor was opened on a stored item; `released`: on one that is no draft. */
+  /** The editor was opened on the stored item `source`; `released`: that is no draft. */
   drafts: boolean
+  source: string
   released: boolean
   /** Publishing changes the item `modifyId`. */
   modify: boolean

@@ -7,7 +7,7 @@ import type { PayLabel } from '@/components/pay/orders'
 import type { Id } from '@/model/answer'
 import { promotionType } from '@/model/promotion'
 import { itemOf } from '@/utils/answers'
-import { plainText } from '@/utils/plainText'
+import { bodyText } from '@/utils/plainText'
 
 interface Promoted {
   /** By which the order names it. */
@@ -46,11 +46,11 @@ export const promotions: Record<number, Kind> = {
     async load(id) {
       const item = itemOf(await particulars({ new: id }))
       if (!item) return undefined
-      const { title, cover, detail, created_at, writer, comment_count } = item
+      const { title, cover, detail, news_type, created_at, writer, comment_count } = item
       return {
         id,
         cover: cover?.[0],
-        title: title || plainText(detail.contnet),
+        title: title || bodyText(news_type, detail.contnet),
         facts: [created_at, writer?.ip_city && `来自${writer.ip_city}`, `${comment_count ?? 0} 评论`],
       }
     },

@@ -7,6 +7,8 @@ export interface SettingRow {
   /** A grey line under the title. */
   tip?: string
   value?: string | number
+  /** A red star before the title. */
+  required?: boolean
   icon?: Component
   /** The address of a round picture in the value's place. */
   picture?: string

@@ -1,5 +1,5 @@
 /** Where a work is read and where it is edited, by its kind. */
-import { feedType, type OwnWork } from '@/model/news'
+import { feedType, newsType as kinds, type NewsItem, type OwnWork } from '@/model/news'
 import type { PagePath, Query } from '@/platform/pages'
 
 interface PageAddress {
@@ -40,4 +40,12 @@ export function editingPage({ newsType, uuid }: OwnWork): PageAddress {
     path: `/pages/redact/article/${isVideo ? 'articleVideo' : 'articleEdit'}`,
     query: { id: uuid, type: 'modify' },
   }
+}
+
+/** The two codes agree on the short kinds; a draft is continued, not modified. */
+export function draftPage({ news_type, uuid }: NewsItem): PageAddress {
+  const type = shortTexts[news_type]
+  if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }
+  const editor = news_type === kinds.video ? 'articleVideo' : 'articleEdit'
+  return { path: `/pages/redact/article/${editor}`, query: { id: uuid } }
 }

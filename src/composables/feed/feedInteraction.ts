@@ -9,7 +9,7 @@ import { bus, useBus } from '@/platform/bus'
 import { pageRecord, push } from '@/platform/pages'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
-import { plainText } from '@/utils/plainText'
+import { bodyText } from '@/utils/plainText'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
 import { follow } from './follow'
 import { atOnce, change } from '@/composables/pending'
@@ -224,7 +224,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
       shareLabel: shareLayout.targets,
       uuid: item.uuid,
       is_flow: item.is_follow,
-      priveiw: plainText(item.detail?.content).slice(0, 100),
+      priveiw: bodyText(item.news_type, item.detail?.content).slice(0, 100),
       contentShare: (item.user?.nickname ?? '') + (options.shareText ?? '发布了一条微文，邀请你查看'),
       cover: item.cover?.[0],
       shareId: item,

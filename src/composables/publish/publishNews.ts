@@ -1,35 +1,89 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
-import { homeCompile, homeCreate } from '@/api/news'
-import type { NewsDraft, RefusedText } from '@/model/news'
+import { delectNews, homeCompile, homeCreate } from '@/api/news'
+import { accepted } from '@/composables/pending'
+import type { NewsDraft, Published, RefusedText } from '@/model/news'
 import { loading, modal } from '@/platform/dialogs'
-import { replace } from '@/platform/pages'
-import { failureText } from '@/utils/answers'
+import { push, replace } from '@/platform/pages'
+import { failureText, isMissing } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
+import { recall, remember } from './handOff'
 
-export const refusedText = (passages: RefusedText[]): string =>
+const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
 
-interface Outcome {
-  published: boolean
-  /** Also a refused item exists from then on: the next attempt edits it. */
-  uuid?: string
+/** `kept`: the server has the refused text as a draft. */
+function failureMessage(failure: unknown, kept: boolean): string {
+  const message = failureText(failure)
+  if (!message.includes('敏感内容')) return message
+  const { data } = failure as { data?: RefusedText[] }
+  const passages = (data ?? []).map(({ content, reason }) => `${content} - ${reason};`).join('')
+  return `${message}： ${passages}${kept ? '已为你存入草稿箱' : ''}`
 }
 
-/** `edited`: the uuid of the item that the draft changes. */
-export async function publishNews(draft: NewsDraft, edited?: string): Promise<Outcome> {
-  loading.show({ title: '上传中', mask: true })
+export interface Sending {
+  /** Names the text over all its attempts: the next one changes the draft that keeps a refused one. */
+  writing: string
+  /** The item that the body changes. */
+  edited?: string
+  /** The draft that goes once the new item exists. */
+  draft?: string
+  /** The text of the indicator. */
+  title?: string
+}
+
+/** The item's uuid once the server has taken it; the indicator then still shows. */
+async function send(request: Promise<Published>, { writing, title }: Sending, edits: boolean) {
+  loading.show({ title, mask: true })
   try {
-    const { uuid, errorMsg, errorInfo } = await (edited ? homeCompile({ ...draft, new: edited }) : homeCreate(draft))
+    const { uuid, errorMsg, errorInfo } = await request
+    if (!errorMsg?.length) return uuid
     loading.hide()
-    if (!errorMsg?.length) return { published: true, uuid }
-    const { confirm } = await modal({ title: errorInfo, content: refusedText(errorMsg) })
+    remember(writing, { refused: uuid })
+    const { confirm } = await modal({ title: errorInfo, content: errorMsgMerge(errorMsg) })
     if (confirm) void replace('/pages/mi/common/createCore')
-    return { published: false, uuid }
   } catch (failure) {
-    const text = failureText(failure)
-    if (text) ShowToast(text)
-    return { published: false, uuid: edited }
-  } finally {
     loading.hide()
+    const text = failureMessage(failure, edits)
+    if (text) ShowToast(text)
   }
+  return undefined
+}
+
+/** A draft that stays is no reason to hold the writer up; the client shows why. */
+const discard = (draft?: string) => draft && accepted(() => delectNews({ type: draft }))
+
+/** The writer may have deleted the refused attempt from the drafts box since. */
+const again = (body: NewsDraft, refused: string) =>
+  homeCompile({ ...body, new: refused }, { quiet: true }).catch((failure: unknown) =>
+    isMissing(failure) ? homeCreate(body) : Promise.reject(failure),
+  )
+
+/** The uuid of the published item; nothing when it was refused or failed. */
+export async function publishNews(body: NewsDraft, sending: Sending): Promise<string | undefined> {
+  const { writing, edited, draft } = sending
+  const { refused } = recall(writing)
+  const request = edited ? homeCompile({ ...body, new: edited }) : refused ? again(body, refused) : homeCreate(body)
+  const uuid = await send(request, { title: '正在发布中...', ...sending }, Boolean(edited || refused))
+  if (!uuid) return undefined
+  remember(writing, { refused: undefined })
+  if (!edited) await discard(draft)
+  loading.hide()
+  return uuid
+}
+
+/** Publishes, and opens the success page on top. */
+export async function publishAndShow(body: NewsDraft, sending: Sending): Promise<void> {
+  const uuid = await publishNews(body, sending)
+  if (uuid) await push({ path: '/pages/redact/article/success', query: { uuid } })
+}
+
+/** Every save makes a new draft; it never touches a published item. */
+export async function saveDraft(body: NewsDraft, { writing, draft }: Sending): Promise<void> {
+  const { refused } = recall(writing)
+  if (!(await send(homeCreate({ ...body, is_release: 0 }), { writing, title: '正在保存...' }, false))) return
+  ShowToast('已存入草稿箱')
+  remember(writing, { refused: undefined })
+  for (const replaced of [draft, refused]) void discard(replaced)
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  await push('/pages/home/homePage/index')
 }

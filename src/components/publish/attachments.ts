@@ -1,0 +1,85 @@
+/** The pictures and documents under a text: one entry for each file, with its own key and state. */
+import { computed, watch } from 'vue'
+import { uploadAttachment, type UploadType } from '@/api/upload'
+import { fileName } from '@/components/media/fileKind'
+import { useUploads, type NewFile } from '@/components/upload/useUploads'
+import { PICTURE_FAILED, pickPictures, uploadPictures } from '@/composables/publish/pictures'
+import { loading } from '@/platform/dialogs'
+import { extensionOf, localPath } from '@/platform/localFiles'
+import { chooseFiles } from '@/platform/pickers'
+import { ShowToast } from '@/utils/common'
+
+interface Options {
+  /** The keys that are stored already. */
+  given: string[]
+  folder: UploadType
+}
+
+function useFiles(given: string[], send: (file: NewFile) => Promise<string>, together: boolean) {
+  const uploads = useUploads({ given, send, together, write() {}, pending() {} })
+  return { ...uploads, keys: computed(() => uploads.tiles.value.flatMap(({ stored }) => stored ?? [])) }
+}
+
+export type Attachments = ReturnType<typeof useFiles> & { pick(): Promise<void> }
+
+const hasFailed = ({ tiles }: Pick<Attachments, 'tiles'>) => tiles.value.some(({ status }) => status === 'failed')
+
+/** `count`: how many one choice may hold. */
+export function usePictures({ given, folder, count = 18 }: Options & { count?: number }): Attachments {
+  const files = useFiles(given, async ({ path }) => (await uploadPictures([path], folder))[0]!, false)
+  async function pick() {
+    const picked = await pickPictures(count)
+    if (!picked.length) return
+    loading.show({ title: '上传图片中', mask: true })
+    await files.add(picked)
+    const failed = files.tiles.value.slice(-picked.length).some(({ status }) => status === 'failed')
+    ShowToast(failed ? PICTURE_FAILED : '上传图片成功')
+  }
+  return { ...files, pick }
+}
+
+const documentTypes: Record<string, string> = {
+  pdf: 'application/pdf',
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  xls: 'application/vnd.ms-excel',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+}
+
+/** `megabytes`: the largest file. */
+export function useDocuments({ given, folder, megabytes = 10 }: Options & { megabytes?: number }): Attachments {
+  const files = useFiles(given, ({ path }) => uploadAttachment(path, folder), true)
+  for (const tile of files.tiles.value) tile.name = fileName(tile.name)
+
+  function refusal({ name, type, size }: File): string {
+    if (!Object.hasOwn(documentTypes, extensionOf(name, type))) return '暂不支持此类型'
+    if (size > megabytes * 1024 * 1024) return `文件不能超过${megabytes}MB`
+    return files.tiles.value.some((tile) => tile.name === name && tile.status !== 'failed') ? '已上传重复文件' : ''
+  }
+
+  async function pick() {
+    const chosen = await chooseFiles({ accept: Object.values(documentTypes).join(), multiple: true }).catch(() => [])
+    const refused = chosen.map(refusal).find(Boolean)
+    if (refused) ShowToast(refused)
+    const taken = chosen.filter((file) => !refusal(file))
+    // A file that failed and is picked again takes its own place.
+    for (const { id, name } of files.tiles.value) if (taken.some((file) => file.name === name)) files.remove(id)
+    await files.add(taken.map((file) => ({ name: file.name, path: localPath(file) })))
+  }
+  return { ...files, pick }
+}
+
+/** Waits for running uploads. False, with a message, while a file that is listed would be left out. */
+export async function allStored(...lists: Attachments[]): Promise<boolean> {
+  const running = () => lists.some((list) => list.running.value)
+  if (running()) {
+    loading.show({ title: '正在上传中...', mask: true })
+    await new Promise((resolve) => watch(running, resolve, { once: true }))
+    loading.hide()
+  }
+  const failed = lists.some(hasFailed)
+  if (failed) ShowToast('有文件上传失败，请重试或删除')
+  return !failed
+}

@@ -1,0 +1,12 @@
+import type { Component } from 'vue'
+
+/** A button of an editor's toolbar. Without an icon it shows its name. */
+export interface Tool {
+  name: string
+  icon?: Component
+  run(): unknown
+  on?: boolean
+  show?: boolean
+  disabled?: boolean
+  badge?: number
+}

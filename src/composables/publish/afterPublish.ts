@@ -1,0 +1,25 @@
+/** Nobody returns into an editor whose text is published: the success page raises a flag, the pages below it leave. */
+import { onShow, replace, replaceAll } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+export const markPublished = (published: boolean): void => storage.set('sendNewsSuccess', published)
+export const markAnswered = (uuid: string | false): void => storage.set('sendQASuccess', uuid)
+
+/** The flags outlive a reload: a new text starts without them. */
+export function forgetPublished(): void {
+  markPublished(false)
+  markAnswered(false)
+}
+
+/** `toAnswer`: after an answer the page gives its place to that answer. */
+export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
+  onShow(() => {
+    if (!storage.get('sendNewsSuccess')) return
+    setTimeout(() => {
+      const uuid = toAnswer && storage.get<string>('sendQASuccess')
+      forgetPublished()
+      if (uuid) void replace({ path: '/pages/home/informationDetails/qaDetails', query: { uuid } })
+      else void replaceAll('/pages/home/homePage/index')
+    }, 100)
+  })
+}

@@ -1,0 +1,13 @@
+import { newsTagAll } from '@/api/news'
+import type { NewsTag } from '@/model/news'
+import { modal } from '@/platform/dialogs'
+import { push } from '@/platform/pages'
+
+/** The user's collections to choose from. Who has none is offered to create one, and there is nothing to choose. */
+export async function collectionsToChoose(): Promise<NewsTag[] | undefined> {
+  const { data } = await newsTagAll()
+  if (data.length) return data
+  const { confirm } = await modal({ title: '暂无合集', content: '是否前往创建' })
+  if (confirm) void push('/pages/redact/tags/createTag')
+  return undefined
+}

@@ -1,0 +1,70 @@
+/** What the editor pages have in common. */
+import { draftsList, particulars } from '@/api/news'
+import { useLoad } from '@/composables/load'
+import { pending } from '@/composables/pending'
+import type { NewsThread } from '@/model/news'
+import type { Extras, HandOff } from '@/model/publish'
+import { back, onBarButtonTap, onShow, push, usePage } from '@/platform/pages'
+import { keyboard } from '@/platform/screen'
+import { storage } from '@/platform/storage'
+import { itemOf } from '@/utils/answers'
+import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
+import { handOffOf } from './handOff'
+
+/** An editor's page: the button at the left of its bar closes it, and so does a publish. */
+export function useEditorPage(leaving?: { toAnswer: boolean }): void {
+  forgetPublished()
+  useLeaveAfterPublish(leaving)
+  onBarButtonTap(({ side }) => {
+    if (side !== 'left') return
+    keyboard.hide()
+    void back()
+  })
+}
+
+/** The button at the right of the bar. Hiding the keyboard first ends what an input method composes. */
+export function onNextStep(step: () => unknown): void {
+  const { id } = usePage()
+  onBarButtonTap(({ side }) => {
+    if (side !== 'right') return
+    keyboard.hide()
+    void pending(`next step of page ${id}`, async () => step())
+  })
+}
+
+/** What an editor starts from: the stored item `uuid`, or else `fresh`. `modify`: publishing changes that item. */
+export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandOff | undefined) =>
+  useLoad(
+    async () => {
+      if (!uuid) return fresh
+      const answer = await particulars({ new: uuid })
+      const item = itemOf(answer)
+      return item && { ...handOffOf(item, (answer as NewsThread).questions), modify, modifyId: modify ? uuid : '' }
+    },
+    { failureText: '服务器繁忙，请重试' },
+  )
+
+/** The topic that the writer came for is listed whenever the page shows. */
+export function useGivenTopic(extras: Extras, title: string): void {
+  const add = () => void (title && !extras.topic.includes(title) && extras.topic.push(title))
+  add()
+  onShow(add)
+}
+
+/** A question is its own topic: it takes the place of every topic that it grew from or shrank from. */
+export function withTitleAsTopic(topics: string[], title: string): string[] {
+  if (!title.trim() || topics.includes(title)) return topics
+  const replaced = topics.map((topic) => (topic.includes(title) || title.includes(topic) ? title : topic))
+  return [...new Set([...replaced, title])]
+}
+
+export function handOver(post: Partial<HandOff>): Promise<boolean> {
+  storage.set('article', post)
+  return push({ path: '/pages/redact/article/articleSave', query: { id: post.source || -1, activity: post.activity } })
+}
+
+export const useDraftCount = (options: { everyShow?: boolean; lazy?: boolean }) =>
+  useLoad(async () => {
+    const { data, meta } = await draftsList({ page: 1 })
+    return { count: meta?.total ?? data.length }
+  }, options).data

@@ -1,0 +1,191 @@
+/** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
+import { isRichText, newsType, type NewsDraft, type NewsItem } from '@/model/news'
+import type { HandOff, PublishOptions, Vote } from '@/model/publish'
+import { storage } from '@/platform/storage'
+import { localTime } from '@/utils/dates'
+import { isOn, toNum } from '@/utils/flags'
+import { withoutWatermark } from '@/utils/watermark'
+
+export const HOUR = 3_600_000
+export const DAY = 24 * HOUR
+
+export const noVote = (): Vote => ({ vote_title: '', vote: [], vote_time: DAY })
+
+export const noOptions = (): PublishOptions => ({
+  is_original: 0,
+  classification: [],
+  user_tag: {},
+  label: 0,
+  view_scope: 1,
+  charge_price: 0,
+  release_time: '',
+  anonymous: false,
+  is_download: false,
+  address_name: '',
+  address: '',
+  longitude: '',
+  latitude: '',
+})
+
+export const optionsIn = (post: HandOff) =>
+  Object.fromEntries(Object.keys(noOptions()).map((name) => [name, post[name as keyof HandOff]])) as unknown as PublishOptions
+
+export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
+
+export const emptyHandOff = (): HandOff => ({
+  ...noOptions(),
+  ...noVote(),
+  writing: newWriting(),
+  title: '',
+  content: '',
+  type: newsType.article,
+  videoSrc: '',
+  videoSrcs: '',
+  videoDuration: 0,
+  files: [],
+  uploadList: [],
+  ownImage: [],
+  drafts: false,
+  source: '',
+  released: false,
+  modify: false,
+  modifyId: '',
+  room: null,
+  circle: '',
+  businessShow: {},
+  topic: [],
+  at_users: [],
+  outer_chain: {},
+})
+
+/** A stored vote has an end, an editor's a duration: what is left of it, in whole hours. */
+function voteOf({ vote_title, vote, vote_time }: NewsItem): Vote {
+  if (!vote_title || !vote?.length) return noVote()
+  const hours = Math.ceil((toNum(vote_time) - Date.now()) / HOUR)
+  return { vote_title, vote, vote_time: hours > 0 ? hours * HOUR : DAY }
+}
+
+function optionsOf(item: NewsItem): PublishOptions {
+  const { user_tag, release_time } = item
+  return {
+    is_original: toNum(item.is_original),
+    classification: item.classification ?? [],
+    user_tag: user_tag?.id ? { id: user_tag.id, name: user_tag.name } : {},
+    label: toNum(item.label),
+    view_scope: toNum(item.view_scope) || 1,
+    charge_price: Math.trunc(toNum(item.charge_price)),
+    release_time: release_time && localTime(release_time) > Date.now() ? release_time.slice(0, 16) : '',
+    anonymous: isOn(item.anonymous),
+    is_download: isOn(item.is_download),
+    address_name: item.address_name ?? '',
+    address: item.address ?? '',
+    longitude: item.longitude ?? '',
+    latitude: item.latitude ?? '',
+  }
+}
+
+/** A stored item, and the question that it answers, as an editor starts from it. */
+export function handOffOf(item: NewsItem, question?: NewsItem): HandOff {
+  const files = item.detail?.files ?? ''
+  const cover = item.cover ?? []
+  return {
+    ...emptyHandOff(),
+    ...optionsOf(item),
+    ...voteOf(item),
+    ...(item.news_type === newsType.video
+      ? { videoSrc: cover[0] ?? '', videoSrcs: files, videoDuration: toNum(item.video_time) }
+      : { files: files.split('|-=-|').filter(Boolean) }),
+    title: question?.title ?? item.title ?? '',
+    content: item.detail?.contnet ?? '',
+    type: item.news_type,
+    news: question?.uuid,
+    uploadList: cover,
+    drafts: true,
+    source: item.uuid,
+    released: toNum(item.is_release) > 0,
+    activity: item.activity || undefined,
+    room: item.room?.uuid ?? null,
+    circle: item.circle?.id ?? '',
+    topic: (item.topic ?? []).map(({ title }) => title),
+    at_users: item.news_at ?? [],
+    outer_chain: item.outer_chain?.type ? item.outer_chain : {},
+  }
+}
+
+/** What the record lacks is empty. */
+export function storedHandOff(): HandOff | undefined {
+  const stored = storage.get<Partial<HandOff>>('article')
+  return stored ? { ...emptyHandOff(), ...stored } : undefined
+}
+
+/** What happened to a text after it left its editor. It holds when the writer goes back and comes again. */
+interface Progress {
+  options?: PublishOptions
+  covers?: Covers
+  /** The draft in which the server keeps a refused attempt. */
+  refused?: string
+}
+
+/** `mode`: 0 no cover, 1 one, 2 several. An empty slot is "", and stands only at the end. */
+export interface Covers {
+  mode: number
+  slots: string[]
+}
+
+export function recall(writing: string): Progress {
+  const kept = storage.get<Progress & { writing: string }>('articleProgress')
+  return kept && kept.writing === writing ? kept : {}
+}
+export const remember = (writing: string, progress: Progress): void =>
+  storage.set('articleProgress', { ...recall(writing), ...progress, writing })
+
+export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])
+
+/** The body of `homeCreate` and `homeCompile`. */
+export function publishBody(post: HandOff, covers = post.uploadList): NewsDraft {
+  const isVideo = post.type === newsType.video
+  const keys = (list: string[]) => list.filter(Boolean).map((key) => (post.anonymous ? withoutWatermark(key) : key))
+  const { title, activity, news, outer_chain, room, release_time, charge_price, view_scope, topic, label } = post
+  const { address_name, address, longitude, latitude, vote_title } = post
+  return {
+    title,
+    contnet: post.content,
+    news_type: post.type,
+    is_release: 1,
+    write_type: 3,
+    is_original: post.type === newsType.question ? 0 : post.is_original,
+    cover: keys(isVideo ? [post.videoSrc] : covers),
+    file: keys(isVideo ? [post.videoSrcs] : post.files),
+    circle: toNum(post.circle),
+    user_tag_id: post.user_tag.id ?? '',
+    at_users: post.at_users.map(({ id }) => id),
+    classification: post.classification.map(({ value }) => value),
+    anonymous: post.anonymous ? 1 : 0,
+    activity,
+    news,
+    outer_chain,
+    room,
+    release_time,
+    charge_price,
+    view_scope,
+    topic,
+    label,
+    address_name,
+    address,
+    longitude,
+    latitude,
+    vote: voteOptions(post),
+    vote_title,
+    vote_time: Date.now() + post.vote_time,
+    ...(isVideo && { is_download: post.is_download ? 1 : 0, video_time: post.videoDuration }),
+  }
+}
+
+/** The covers that the options page starts with. Only an article's are chosen there. */
+export function startingCovers(post: HandOff): Covers {
+  const chosen = isRichText(post.type) && recall(post.writing).covers
+  if (chosen) return chosen
+  if (post.type === newsType.video) return { mode: 1, slots: [post.videoSrc] }
+  const slots = post.uploadList.length ? post.uploadList : post.ownImage
+  return { mode: Math.min(slots.length, 2), slots }
+}

@@ -1,0 +1,45 @@
+/** From a pasted text to a link card. */
+import { circleInfo } from '@/api/circle'
+import { QUIET } from '@/api/client'
+import { particulars } from '@/api/news'
+import { getroomErshoufang } from '@/api/room'
+import { circleLink, roomLink, videoLink } from '@/model/linkCard'
+import { newsType, type OuterChain } from '@/model/news'
+import { settings } from '@/settings'
+import { itemOf } from '@/utils/answers'
+
+const LINK = /https?:\/\/[-a-z\d()@:%_+.~#?&/=]+/gi
+const DOTTED_NAME = /^https?:\/\/[-a-z\d@:%._+~#=]{1,256}\.[a-z\d()]{1,6}\b/i
+
+const parsed = (link: string) => (URL.canParse(link) ? new URL(link) : undefined)
+const isWithin = (host: string | undefined, domain: string) => `.${host}`.endsWith(`.${domain}`)
+const isOurs = (link: string) => isWithin(parsed(link)?.host, new URL(settings.webHost).host)
+
+/** The first link in a text. Our own host counts also when its name has no dot. */
+export const findLink = (text: string): string | undefined =>
+  text.match(LINK)?.find((link) => DOTTED_NAME.test(link) || isOurs(link))
+
+const lookUps = {
+  circle: async (id: string) => circleLink((await circleInfo({ circles_id: id }, QUIET)).data),
+  houseDetail: async (id: string) => roomLink((await getroomErshoufang({ id }, QUIET)).data),
+  async video(id: string) {
+    const item = itemOf(await particulars({ new: id }, QUIET))
+    if (item?.news_type !== newsType.video) throw new TypeError('the link names no video')
+    return videoLink(item)
+  },
+}
+
+/** The card of a link, or what to tell the writer; an empty text for a page of ours that makes no card. */
+export async function cardOf(link: string): Promise<OuterChain | string> {
+  const url = parsed(link)
+  if (url && isOurs(link)) {
+    // The app's pages, with their queries, stand behind the "#".
+    const [page = '', query] = (url.hash || url.pathname + url.search).split('?')
+    const [, lookUp] = Object.entries(lookUps).find(([word]) => page.includes(word)) ?? []
+    return lookUp?.(new URLSearchParams(query).get('id') ?? '').catch(() => '当前链接不是完整链接') ?? ''
+  }
+  const type = (['jd', 'taobao'] as const).find((shop) =>
+    settings.shopDomains[shop].some((domain) => isWithin(url?.hostname, domain)),
+  )
+  return type ? { type, url: link } : '当前链接无效'
+}

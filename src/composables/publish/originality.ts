@@ -1,0 +1,13 @@
+import { push } from '@/platform/pages'
+import { useStore } from '@/store'
+import { ShowToast } from '@/utils/common'
+
+/** Whether the content kind may be published. "原创" needs a verified name: who has none is led to the verification. */
+export function checkContentKind(is_original: number): boolean {
+  if (!is_original) ShowToast('请选择特性')
+  else if (is_original === 1 && !useStore().user.userinfo?.card_name) {
+    ShowToast('需要完成实名认证才可发布原创内容')
+    setTimeout(() => void push('/pages/mi/authentication/list'), 1000)
+  } else return true
+  return false
+}

@@ -1,0 +1,59 @@
+/** Pictures of a post on their way from the picker to their stored keys. */
+import { uploadFile, type UploadType } from '@/api/upload'
+import { permissionAuthCheck } from '@/composables/permission'
+import { loading } from '@/platform/dialogs'
+import { pickImages } from '@/platform/pickers'
+import { previewImages } from '@/platform/preview'
+import { useStore } from '@/store'
+import { ShowToast } from '@/utils/common'
+import { isOn } from '@/utils/flags'
+import { formatImage } from '@/utils/image'
+import { watermarkSuffix } from '@/utils/watermark'
+
+export const PHOTOS = ['.jpg', '.jpeg', '.png', '.gif']
+export const PICTURES = [...PHOTOS, '.svg']
+export const PICTURE_FAILED = '上传图片失败，请稍后在试一下'
+
+interface PictureUpload {
+  folder: UploadType
+  /** The text of the indicator. */
+  title: string
+  failure?: string
+}
+export interface PictureChoice extends PictureUpload {
+  count: number
+  extensions?: string[]
+}
+
+/** Their keys, with the watermark where the user wants it. */
+export async function uploadPictures(filelist: string[], type: UploadType): Promise<string[]> {
+  const { data } = await uploadFile({ filelist, type })
+  const me = useStore().user.userinfo
+  const suffix = me && isOn(me.watermark) ? watermarkSuffix(me.nickname) : ''
+  return data.map(({ path }) => path + suffix)
+}
+
+/** Uploads behind an indicator; no keys after a failure. */
+export async function storePictures(paths: string[], { folder, title, failure = PICTURE_FAILED }: PictureUpload) {
+  loading.show({ title, mask: true })
+  try {
+    return await uploadPictures(paths, folder)
+  } catch {
+    ShowToast(failure)
+    return []
+  } finally {
+    loading.hide()
+  }
+}
+
+export const pickPictures = async (count: number, extensions = PICTURES) =>
+  (await pickImages({ count, extensions }).catch(permissionAuthCheck))?.files ?? []
+
+/** From the picker to the keys; none when the user cancels. */
+export async function choosePictures(choice: PictureChoice): Promise<string[]> {
+  const paths = (await pickPictures(choice.count, choice.extensions)).map(({ path }) => path)
+  return paths.length ? storePictures(paths, choice) : []
+}
+
+export const showPictures = (keys: string[], current = 0) =>
+  previewImages({ urls: keys.map(formatImage), current, longPress: ['发送给朋友', '保存图片', '收藏'] })

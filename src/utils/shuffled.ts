@@ -1,0 +1,5 @@
+/** A copy in a random order; every order is as likely as any other. */
+export function shuffled<T>(list: readonly T[]): T[] {
+  const left = [...list]
+  return list.map(() => left.splice(Math.floor(Math.random() * left.length), 1)[0]!)
+}
