@@ -177,7 +177,9 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     }),
     /** Pictures of the text's width. */
     insertPictures: settled((addresses: string[]) => {
-      const pictures = new Delta(addresses.map((image) => ({ insert: { image }, attributes: { alt: '图片', width: '100%' } })))
+      const pictures = new Delta(
+        addresses.map((image) => ({ insert: { image }, attributes: { alt: '图片', width: '100%' } })),
+      )
       const { atEnd, formats } = placeInLine()
       insert(atEnd ? pictures.insert('\n', formats) : pictures)
     }),

@@ -3,7 +3,10 @@ const REQUEST = '?x-oss-process=image/watermark,'
 
 export function watermarkSuffix(nickname: string): string {
   const bytes = new TextEncoder().encode(`Quorvi@${nickname.slice(0, 7)}`)
-  const text = btoa(String.fromCharCode(...bytes)).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '')
+  const text = btoa(String.fromCharCode(...bytes))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replaceAll('=', '')
   return `${REQUEST}text_${text},color_FFFFFF,size_24,shadow_50`
 }
 

@@ -28,7 +28,9 @@ export const noOptions = (): PublishOptions => ({
 })
 
 export const optionsIn = (post: HandOff) =>
-  Object.fromEntries(Object.keys(noOptions()).map((name) => [name, post[name as keyof HandOff]])) as unknown as PublishOptions
+  Object.fromEntries(
+    Object.keys(noOptions()).map((name) => [name, post[name as keyof HandOff]]),
+  ) as unknown as PublishOptions
 
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
 

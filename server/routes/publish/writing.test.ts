@@ -1,0 +1,116 @@
+import sharp from 'sharp'
+import { expect, it } from 'vitest'
+import * as news from '../../../src/api/news'
+import type { NewsDraft, NewsItem, NewsThread } from '../../../src/model/news'
+import { itemOf as itemIn } from '../../../src/utils/answers'
+import { watermarkSuffix } from '../../../src/utils/watermark'
+import { as } from '../../as'
+import { messages } from '../../data/messages'
+import { itemOf, items, tags } from '../../data/news'
+import { people } from '../../data/people'
+import { onShelf, rooms } from '../../data/rooms'
+import { files } from '../../files'
+
+const [guest, reader, agent, unverified] = [as(0), as(1), as(2), as(4)]
+const post = (more: Partial<NewsDraft> = {}): NewsDraft => ({
+  title: '',
+  contnet: '正文',
+  news_type: 2,
+  is_release: 1,
+  ...more,
+})
+const create = async (more?: Partial<NewsDraft>, by = reader) => (await by(news.homeCreate, post(more))).body.uuid
+const edit = (uuid: string, more?: Partial<NewsDraft>) => reader(news.homeCompile, { ...post(more), new: uuid })
+const read = async (uuid: string, by = reader) => itemIn<NewsItem>((await by(news.particulars, { new: uuid })).body)!
+
+it.each([
+  ['an original without a verified name', unverified, { is_original: 1 }],
+  ['a price without the right', unverified, { news_type: 0, charge_price: 5 }],
+  ['a price on a short video', reader, { news_type: 1, video_time: 60, charge_price: 5 }],
+  ['a long video', reader, { news_type: 1, video_time: 601 }],
+  ['a shop link that is no web address', reader, { outer_chain: { type: 'jd', url: 'javascript:alert(1)' } }],
+  ['an answer to nothing', reader, { news_type: 4, news: 'gone' }],
+  ['nothing', reader, { contnet: '' }],
+] as const)('keeps %s as a draft, but does not publish it', async (_, by, more) => {
+  expect((await by(news.homeCreate, post(more))).status).toBe(422)
+  const uuid = await create({ ...more, is_release: 0 }, by)
+  expect((await by(news.homeCompile, { ...post(more), new: uuid })).status).toBe(422)
+  expect(itemOf(uuid)!.draft).toBe(true)
+})
+
+it('lets no short video get a price afterwards', async () => {
+  const price = async (video_time: number) =>
+    (await reader(news.createrPay, { news_lists_id: await create({ news_type: 1, video_time }), charge_price: 5 }))
+      .status
+  expect([await price(60), await price(61)]).toEqual([422, 200])
+})
+
+it('makes a link card of the shown fields, whatever was sent', async () => {
+  const room = rooms.find(onShelf)!
+  const uuid = await create({ outer_chain: { type: 'room', id: room.uuid, roomInfo: { ...room, name: '假的' } } })
+  const { name, cover, JYLX, ZJ, SJ, LRLX } = room
+  expect((await read(uuid, guest)).outer_chain!.roomInfo).toEqual({ uuid: room.uuid, name, cover, JYLX, ZJ, SJ, LRLX })
+})
+
+it('changes and removes the vote of a draft, never a published one', async () => {
+  const vote = (...options: string[]) => ({ vote_title: '选哪个', vote: options })
+  const uuid = await create({ ...vote('甲', '乙'), is_release: 0 })
+  await edit(uuid, { ...vote(), is_release: 0 })
+  expect((await read(uuid)).vote).toBeUndefined()
+  await edit(uuid, vote('丙', '丁'))
+  await agent(news.vote, { new: uuid, type: 'vote', vote: '丁' })
+  for (const change of [{ is_release: 0 as const }, vote('戊', '己'), vote()]) await edit(uuid, change)
+  expect((await read(uuid)).votes).toEqual({ 丙: 0, 丁: 1 })
+})
+
+it('keeps refused edits as one draft beside the published item, until an edit passes', async () => {
+  const uuid = await create()
+  const kept = () => items.filter(({ draft, body }) => draft && body.includes('保证升值')).map(({ body }) => body)
+  for (const contnet of ['保证升值', '总价<300万，保证升值，面积>90平'])
+    expect((await edit(uuid, { contnet })).status).toBe(422)
+  expect(kept()).toEqual(['总价<300万，保证升值，面积>90平'])
+  expect((await read(uuid, guest)).detail.contnet).toBe('正文')
+  await edit(uuid, { contnet: '总价<300万，面积>90平' })
+  expect([kept(), (await read(uuid, guest)).priveiw]).toEqual([[], '总价<300万，面积>90平'])
+})
+
+it('tells each mentioned user once, and leaves no notice that would name an anonymous writer', async () => {
+  const [first, second] = [people[1]!.id, people[2]!.id]
+  const uuid = await create({ news_type: 3, anonymous: 1, at_users: [first], is_release: 0 })
+  const { id } = itemOf(uuid)!
+  const told = () => messages.filter(({ item }) => item === id).map(({ to }) => to)
+  expect(told()).toEqual([])
+  await edit(uuid)
+  await edit(uuid, { at_users: [first, second] })
+  expect(told()).toEqual([second, first])
+  await reader(news.delectNews, { type: uuid })
+  expect(told()).toEqual([])
+})
+
+it('keeps items for followers out of collections and threads', async () => {
+  const { id, uid } = tags.find((tag) => tag.uid === people[0]!.id)!
+  const question = await create({ news_type: 3, title: '问' }, agent)
+  const uuid = await create({ news_type: 4, news: question, view_scope: 3, user_tag_id: id })
+  const seen = async (by: typeof guest) => {
+    const thread = (await by(news.particulars, { new: question })).body as NewsThread
+    const filed = (await by(news.tagNewsList, { params: { collection_id: id, uid, page: 1 } })).body.data.data
+    return [
+      JSON.stringify(thread).includes('"content":"正文","cover"'),
+      thread.other_answer!.length,
+      filed[0]!.uuid === uuid,
+    ]
+  }
+  expect([await seen(reader), await seen(guest)]).toEqual([
+    [true, 1, true],
+    [false, 0, false],
+  ])
+})
+
+it('draws the watermark into a picture', async () => {
+  const corner = async (suffix: string) => {
+    const picture = await (await files.request(`/oss/seed/river1-1.svg${suffix}`)).arrayBuffer()
+    return sharp(picture).resize(200, 150).extract({ left: 150, top: 135, width: 50, height: 15 }).raw().toBuffer()
+  }
+  const [bare, marked] = [await corner(''), await corner(watermarkSuffix('林晓雯'))]
+  expect(Math.max(...marked.map((value, at) => Math.abs(value - bare[at]!)))).toBeGreaterThan(30)
+})

@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest'
+import { sendThrough } from '@/api/endpoint'
+import type { NewsItem } from '@/model/news'
+import { settings } from '@/settings'
+import { watermarkSuffix } from '@/utils/watermark'
+import { withTitleAsTopic } from './editor'
+import { DAY, emptyHandOff, handOffOf, HOUR, publishBody } from './handOff'
+import { cardOf, findLink } from './links'
+
+const ours = `${settings.webHost}/#/pages`
+sendThrough(async ({ path }) => {
+  if (!path.endsWith('/7')) throw new Error('unknown')
+  return { data: { uuid: '7', name: '湖滨里', YZSJ: '13800000000' } }
+})
+
+it.each([
+  ['快看 https://item.jd.com/1.html?a=1这个不错', { type: 'jd', url: 'https://item.jd.com/1.html?a=1' }],
+  ['HTTPS://m.tb.cn/h.x', { type: 'taobao', url: 'HTTPS://m.tb.cn/h.x' }],
+  ['https://evil.example/jd.com', '当前链接无效'],
+  ['https://jd.com@evil.example/', '当前链接无效'],
+  ['https://notjd.com/', '当前链接无效'],
+  [`${ours}/houseDetail/roomDetail/index?id=7`, { type: 'room', id: '7', roomInfo: { uuid: '7', name: '湖滨里' } }],
+  [`${ours}/circle/punch?id=8`, '当前链接不是完整链接'],
+  [`${ours}/video/listLook/index/index`, '当前链接不是完整链接'],
+  [`${ours}/home/homePage/index`, ''],
+])('reads the link in %s', async (text, card) => {
+  expect(await cardOf(findLink(text)!)).toEqual(card)
+})
+
+it('strips the watermark from every key of an anonymous post, and sends no empty slot or option', () => {
+  const post = { ...emptyHandOff(), type: 3, anonymous: true, is_original: 1, vote: ['', ''] }
+  const body = publishBody(post, ['a.png', `b.png${watermarkSuffix('林晓雯')}`, ''])
+  expect(body).toMatchObject({ cover: ['a.png', 'b.png'], vote: [], is_original: 0 })
+})
+
+it('reopens a draft with what is left of its times, and a video as a video whatever its key spells', () => {
+  const reopened = (more: Partial<NewsItem>) => handOffOf({ vote_title: '选', vote: ['甲', '乙'], ...more } as NewsItem)
+  expect(reopened({ vote_time: Date.now() + 5 * HOUR - 1000, release_time: '2999-01-01 08:00' })).toMatchObject({
+    vote_time: 5 * HOUR,
+    release_time: '2999-01-01 08:00',
+  })
+  expect(reopened({ vote_time: 1, release_time: '2001-01-01 08:00' })).toMatchObject({
+    vote_time: DAY,
+    release_time: '',
+  })
+  expect(reopened({ news_type: 1, detail: { contnet: '', files: 'xdocx.mp4' } })).toMatchObject({
+    videoSrcs: 'xdocx.mp4',
+    files: [],
+  })
+})
+
+it('lets a question replace the topics that it grew from', () => {
+  expect(withTitleAsTopic(['楼层', '装修', '怎么选'], '楼层怎么选')).toEqual(['楼层怎么选', '装修'])
+  expect(withTitleAsTopic(['装修'], ' ')).toEqual(['装修'])
+})

@@ -1,0 +1,306 @@
+import type { Page } from '@playwright/test'
+import { expect, logIn, open, test, top, type Account } from './app'
+
+const FILES = 'server/samples/files'
+const pictures = ['clip-city.jpg', 'clip-home.jpg', 'clip-estate.jpg'].map((name) => `${FILES}/${name}`)
+const paper = { name: '看房清单.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') }
+const LONG = '看房先看通勤再看房。'.repeat(100)
+
+const at = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
+const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+const field = (page: Page, placeholder: string) => top(page).getByPlaceholder(placeholder)
+const body = (page: Page) => top(page).getByRole('textbox', { name: '正文' })
+const dialog = (page: Page, name: string) => page.locator('.platform-modal').getByRole('button', { name }).tap()
+async function tap(page: Page, ...names: (string | RegExp)[]) {
+  for (const name of names) await button(page, name).tap()
+}
+
+async function start(page: Page, account: Account, path = '/pages/redact/send') {
+  await logIn(page, account)
+  await page.goto(`/#${path}`)
+  return page
+}
+
+async function pick(page: Page, tool: string, files: string | string[] | typeof paper) {
+  const chooser = page.waitForEvent('filechooser')
+  await tap(page, tool)
+  if (files !== paper) await page.getByText('从相册选择').tap()
+  await (await chooser).setFiles(files)
+}
+
+/** As a pinyin keyboard does; without `words` the letters stay unconfirmed. */
+async function compose(page: Page, letters: string, words?: string) {
+  const cdp = await page.context().newCDPSession(page)
+  await cdp.send('Input.imeSetComposition', {
+    text: letters,
+    selectionStart: letters.length,
+    selectionEnd: letters.length,
+  })
+  if (words) await cdp.send('Input.insertText', { text: words })
+}
+
+async function chooseOptions(page: Page, kind?: string) {
+  await tap(page, '下一步')
+  if (kind) await top(page).getByRole('radio', { name: kind }).tap()
+  await tap(page, /分类/)
+  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
+  await tap(page, '保存')
+}
+
+async function publish(page: Page) {
+  await tap(page, '发布')
+  await at(page, 'success')
+  const uuid = new URLSearchParams(page.url().split('?')[1]).get('uuid')!
+  await tap(page, '完成')
+  await at(page, 'homePage/index')
+  return uuid
+}
+
+async function addVote(page: Page) {
+  await tap(page, '更多', '投票')
+  await field(page, '输入投票标题').fill('选哪一套')
+  for (const [place, option] of ['湖滨里', '五缘湾'].entries()) await field(page, '输入选项').nth(place).fill(option)
+  await tap(page, /投票时长/)
+  await top(page).getByRole('button', { name: '3天', exact: true }).click()
+  await tap(page, '确定', '提交')
+}
+
+const draftCount = async (page: Page, count: number) => {
+  await open(page, '/pages/redact/send')
+  await expect(button(page, `草稿箱(${count})`)).toBeVisible()
+}
+
+test('an article reaches its readers as it was written, and an edit changes the same item', async ({
+  page,
+  anotherPhone,
+}) => {
+  test.slow()
+  await start(page, 'reader')
+  await tap(page, '文章')
+  await field(page, '请输入标题').tap()
+  await compose(page, 'kanfang', '看房三条底线')
+  await body(page).tap()
+  await tap(page, '格式', '标题')
+  await compose(page, 'tongqin', '通勤')
+  await page.keyboard.press('Enter')
+  for (const [tools, text] of [
+    [['加粗'], '\u3000\u3000四十分钟  以内'],
+    [['加粗', '颜色', '#ff0000', '大字', '行距', '居中'], '红字\n'],
+    [['行距', '左对齐', '无序列表'], '采光\n'],
+    [['有序列表'], '噪音\n\n'],
+    [['分割线'], '图前图后'],
+  ] as const) {
+    await tap(page, ...tools)
+    await page.keyboard.type(text)
+  }
+  for (const _ of '图后') await page.keyboard.press('ArrowLeft')
+  await pick(page, '图片', pictures[0]!)
+  await expect(body(page).locator('img')).toHaveCount(1)
+  await tap(page, '更多')
+  for (let times = 0; times < 2; times++) await pick(page, '附件', paper)
+  await expect(page.getByText('已上传重复文件')).toBeVisible()
+  await tap(page, '话题', /#换房手记#/, '提到')
+  await button(page, /粉丝/).first().tap()
+  await body(page).locator('h2').tap()
+  await page.keyboard.press('End')
+  await compose(page, 'di')
+  await chooseOptions(page, '原创')
+  await tap(page, /合集/)
+  await top(page).getByRole('button', { name: '我的看房笔记' }).click()
+  await tap(page, '确定', '预览', '去发布')
+  const uuid = await publish(page)
+
+  const agent = await start(await anotherPhone(), 'agent', '/pages/home/homePage/index')
+  await top(agent).getByText('看房三条底线').tap()
+  const read = top(agent).locator('.safe-html')
+  await expect(read.locator('h2')).toHaveText('通勤di')
+  await expect(read.locator('ul li, hr, ol li, strong')).toHaveText(['四十分钟 以内', '采光', '噪音', ''])
+  await expect(read.getByText('红字')).toHaveCSS('color', 'rgb(255, 0, 0)')
+  const html = await read.innerHTML()
+  expect(html).toMatch(/line-height: 2.5.*\u3000\u3000.*图前.*<img.*图后/)
+  await expect(top(agent).getByText(paper.name)).toHaveCount(1)
+
+  await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
+  await top(page).getByText('合集·我的看房笔记').tap()
+  await button(page, '更多').first().tap()
+  await tap(page, '修改')
+  await field(page, '请输入标题').fill('看房四条底线')
+  await tap(page, '下一步')
+  expect(await publish(page)).toBe(uuid)
+  await agent.reload()
+  await expect(top(agent).locator('article h1')).toHaveText('看房四条底线')
+  expect(await read.innerHTML()).toBe(html)
+  await top(agent).getByText('合集·我的看房笔记').tap()
+  await expect(top(agent).getByText('看房四条底线')).toBeVisible()
+  await expect(button(agent, /编辑|更多/)).toHaveCount(0)
+})
+
+test('a micro-post keeps the right pictures, its vote and its link, also when the preview publishes it', async ({
+  page,
+  anotherPhone,
+}) => {
+  await start(page, 'reader')
+  await tap(page, '微文')
+  await field(page, '分享').fill('总价a<b\n面积c>d')
+  await page.route('**/_platform/oss/*', (route) => route.abort(), { times: 1 })
+  await pick(page, '图片', pictures)
+  await expect(page.getByText('上传图片失败')).toBeVisible()
+  await button(page, '删除').nth(1).tap()
+  await tap(page, '下一步')
+  await expect(page.getByText('有文件上传失败')).toBeVisible()
+  await tap(page, '上传失败')
+  await addVote(page)
+  await tap(page, '链接')
+  await field(page, '请输入链接').fill('好物 https://item.jd.com/1.html 快看')
+  await tap(page, '确定')
+  const kept = await top(page)
+    .locator('.tile img')
+    .evaluateAll((all) => all.map((one) => one.getAttribute('src')))
+  await tap(page, '预览')
+  const uuid = await publish(page)
+
+  const agent = await start(await anotherPhone(), 'agent', `/pages/home/informationDetails/index?uuid=${uuid}`)
+  await expect(top(agent).locator('article .text').first()).toHaveText('总价a<b 面积c>d')
+  const shown = top(agent).locator('.pictures img')
+  expect([kept.length, await shown.evaluateAll((all) => all.map((one) => one.getAttribute('src')))]).toEqual([2, kept])
+  await expect(top(agent).getByText('京东链接')).toBeVisible()
+  await expect(top(agent).getByText(/2天 23小时/)).toBeVisible()
+  await Promise.all([agent.waitForResponse('**/news/vote'), top(agent).getByText('五缘湾', { exact: true }).tap()])
+  await agent.reload()
+  await expect(top(agent).getByText('1人参与')).toBeVisible()
+})
+
+test('an anonymous question gets its answer', async ({ page, anotherPhone }) => {
+  await start(page, 'reader')
+  await tap(page, '讨论')
+  await field(page, '请输入问题').fill('顶楼到底能不能买')
+  await chooseOptions(page)
+  await tap(page, '高级设置')
+  await top(page).getByRole('switch', { name: '匿名提问' }).tap()
+  const uuid = await publish(page)
+  await expect(top(page).getByRole('tab', { name: '问道' })).toHaveAttribute('aria-selected', 'true')
+
+  const agent = await start(await anotherPhone(), 'agent', `/pages/topic/topic?uuid=${uuid}`)
+  await expect(top(agent).getByText('匿名用户').first()).toBeVisible()
+  await tap(agent, '参与讨论')
+  await field(agent, '请输入回答').fill('先看防水')
+  await chooseOptions(agent, '原创')
+  await tap(agent, '发布')
+  await at(agent, 'success')
+  await agent.goBack()
+  await at(agent, 'homePage/index')
+  await open(page, `/pages/topic/topic?uuid=${uuid}`)
+  await expect(top(page).getByText('先看防水')).toBeVisible()
+})
+
+test('drafts reopen whole, and leave the box when they are published or deleted', async ({ page }) => {
+  test.slow()
+  const save = async (count: number) => {
+    await tap(page, '存草稿')
+    await at(page, 'homePage/index')
+    await draftCount(page, count)
+  }
+  await start(page, 'reader')
+  await tap(page, '文章')
+  await field(page, '请输入标题').fill('文章草稿')
+  await body(page).fill(LONG)
+  await chooseOptions(page, '二创')
+  await save(2)
+  await tap(page, '微文')
+  await field(page, '分享').fill('微文草稿')
+  await addVote(page)
+  await tap(page, '下一步')
+  await save(3)
+  await tap(page, '讨论')
+  await field(page, '请输入问题').fill('问题草稿')
+  await tap(page, '下一步')
+  await save(4)
+  await pick(page, '视频', `${FILES}/clip-city.mp4`)
+  await field(page, '添加标题').fill('视频草稿')
+  await top(page).getByRole('radio', { name: '转载' }).tap()
+  await tap(page, '添加详情(选填)')
+  await field(page, '请输入内容').fill('海边')
+  await tap(page, '话题', /#换房手记#/, '确定')
+  await save(5)
+
+  await tap(page, '草稿箱(5)')
+  const reopen = (text: string) => top(page).getByText(text).tap()
+  const close = () => top(page).locator('.title-bar button').first().tap()
+  await reopen('微文草稿')
+  await top(page).getByText('选哪一套').tap()
+  await expect(button(page, /投票时长/)).toContainText('3天')
+  await tap(page, '关闭')
+  await close()
+  await reopen('问题草稿')
+  await expect(field(page, '请输入问题')).toHaveValue('问题草稿')
+  await close()
+  await reopen('文章草稿')
+  await expect(body(page)).toHaveText(LONG)
+  await tap(page, '下一步')
+  await expect(top(page).getByRole('radio', { name: '二创' })).toBeChecked()
+  await expect(button(page, /分类/)).toContainText('买房攻略')
+  await close()
+  await at(page, 'articleEdit')
+  await close()
+  await reopen('视频草稿')
+  await expect(top(page).getByText('海边 #换房手记#')).toBeVisible()
+  await publish(page)
+  await expect(top(page).getByRole('tab', { name: '视频' })).toHaveAttribute('aria-selected', 'true')
+  await draftCount(page, 4)
+  await tap(page, '草稿箱(4)')
+  await expect(top(page).getByText('文章草稿')).toBeVisible()
+  await tap(page, '管理', '全选', '删除')
+  await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
+})
+
+test('a refused article is corrected into one paid item, and no draft is left', async ({ page, anotherPhone }) => {
+  await start(page, 'agent')
+  await tap(page, '文章')
+  await field(page, '请输入标题').fill('这套房保证升值')
+  await body(page).fill(LONG.slice(1))
+  await tap(page, '下一步')
+  await dialog(page, '编辑文章')
+  await body(page).fill(LONG)
+  await chooseOptions(page, '原创')
+  await tap(page, '高级设置')
+  await top(page).getByRole('radio', { name: '付费', exact: true }).tap()
+  await tap(page, /^金额/, '2', '4', '5', '确定', '发布')
+  await expect(page.getByText('1.“保证升值”属于虚假宣传')).toBeVisible()
+  await dialog(page, '取消')
+  await tap(page, '返回')
+  await field(page, '请输入标题').fill('这套房值得看')
+  await tap(page, '下一步')
+  const uuid = await publish(page)
+  await draftCount(page, 0)
+
+  const reader = await start(await anotherPhone(), 'reader', '/pages/home/homePage/index')
+  await expect(top(reader).getByText('这套房值得看')).toHaveCount(1)
+  await open(reader, `/pages/home/informationDetails/index?uuid=${uuid}`)
+  await expect(top(reader).locator('.safe-html')).toHaveText(LONG.slice(0, 200))
+})
+
+test('a micro-post that grows too long becomes an article, as text and for its activity', async ({ page }) => {
+  await start(page, 'agent')
+  await tap(page, '灵感', '旧房变新家', '参与活动', '微文')
+  await field(page, '分享').fill(`<b>一</b>\n${LONG}`.slice(0, 1000))
+  await dialog(page, '确定')
+  await expect(body(page).locator('p').first()).toHaveText('<b>一</b>')
+  await expect(top(page).getByText('#旧房变新家#')).toBeVisible()
+  await body(page).locator('p').first().tap()
+  await body(page).evaluate((editor) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData(
+      'text/html',
+      '<p onclick="x()">贴<img src="data:image/png;base64,AAAA"><img src="blob:x"></p>',
+    )
+    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await expect(body(page)).toContainText('贴')
+  await expect(body(page).locator('img, [onclick]')).toHaveCount(0)
+  await field(page, '请输入标题').fill('我的四十五天')
+  await chooseOptions(page, '转载')
+  await publish(page)
+  await draftCount(page, 0)
+  await tap(page, '灵感', '旧房变新家')
+  await expect(top(page).getByText('我的四十五天')).toBeVisible()
+})

@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test'
+import { isOut, items, tags } from '../../server/data/news'
+import { people } from '../../server/data/people'
+import { uuidOf } from '../../server/data/seed'
+import '../../server/samples/newsSamples'
+import { newsType } from '../../src/model/news'
+import { boards } from '../../src/tables/sampleQuestions'
+import { top } from '../app'
+import type { Visit } from '../visit'
+
+const EDIT = 'pages/redact/article'
+const reader = people[0]!
+const own = items.find((item) => item.by === reader.id && item.news_type === newsType.article && isOut(item))!
+const question = items.find(({ news_type }) => news_type === newsType.question)!
+const tag = tags.find(({ uid }) => uid === reader.id)!
+const article = { title: own.title, content: own.body, type: 0, uploadList: ['seed/living1-1.svg', 'seed/park-2.svg'] }
+const video = { id: 2, videoSrc: 'seed/clip-city.mp4', duration: 125 }
+
+const tap =
+  (...names: string[]) =>
+  async (page: Page) => {
+    for (const name of names) await top(page).getByRole('button', { name }).first().click()
+  }
+const micro = (steps: Visit['steps']) => ({ path: `${EDIT}/releaseWechat`, query: { type: 'wechat' }, steps })
+const options = (steps?: Visit['steps']) => ({
+  path: `${EDIT}/articleSave`,
+  query: { id: -1 },
+  storage: { article },
+  steps,
+})
+
+export default [
+  { path: 'pages/redact/send' },
+  { path: `${EDIT}/articleEdit`, query: { id: 1 }, steps: tap('更多') },
+  { path: `${EDIT}/articleEdit`, query: { id: own.uuid, type: 'modify' }, steps: tap('格式', '颜色') },
+  micro(tap('添加标题', '更多')),
+  micro(tap('提到')),
+  micro(tap('话题')),
+  micro(tap('更多', '链接')),
+  micro(tap('更多', '投票', '添加选项')),
+  { path: `${EDIT}/releaseWechat`, query: { type: 'Q' } },
+  { path: `${EDIT}/releaseWechat`, query: { type: 'QA', title: question.title, uuidQ: question.uuid } },
+  options(tap('高级设置')),
+  options(tap('高级设置', '定时发布')),
+  { path: `${EDIT}/articleVideo`, query: video },
+  { path: `${EDIT}/articleVideo`, query: video, steps: tap('添加详情') },
+  { path: `${EDIT}/success`, query: { uuid: own.uuid } },
+  { path: 'pages/redact/draft', steps: tap('管理') },
+  { path: 'pages/redact/tags/createTag' },
+  { path: 'pages/redact/tags/tagList' },
+  { path: 'pages/redact/tags/tagNews', query: { ...tag } },
+  { path: 'pages/redact/afflatus/index' },
+  { path: 'pages/redact/afflatus/topics' },
+  { path: 'pages/redact/afflatus/news' },
+  { path: 'pages/redact/afflatus/active', query: { id: uuidOf('activity', 1), title: '看房路上的小事' } },
+  { path: 'pages/redact/askAnswer/answer', query: { title: '楼层怎么选？' }, steps: tap('表情', '[微笑]', '[坏笑]') },
+  { path: 'pages/redact/askAnswer/askAnswer' },
+  { path: 'pages/redact/askAnswer/replyList', query: { id: boards[0]!()[0] } },
+  { path: 'pages/redact/askAnswer/answerDetails', steps: (page) => top(page).locator('article').waitFor() },
+] satisfies Visit[]
