@@ -15,6 +15,9 @@ async function tap(page: Page, ...names: (string | RegExp)[]) {
   for (const name of names) await button(page, name).tap()
 }
 
+/** For a button that appears under the finger: the app takes a quick tap on it for the rest of a double tap. */
+const press = (page: Page, name: string) => button(page, name).dispatchEvent('click')
+
 async function start(page: Page, account: Account, path = '/pages/redact/send') {
   await logIn(page, account)
   await page.goto(`/#${path}`)
@@ -48,7 +51,7 @@ async function chooseOptions(page: Page, kind?: string) {
 }
 
 async function publish(page: Page) {
-  await tap(page, '发布')
+  await press(page, '发布')
   await at(page, 'success')
   const uuid = new URLSearchParams(page.url().split('?')[1]).get('uuid')!
   await tap(page, '完成')
@@ -107,7 +110,8 @@ test('an article reaches its readers as it was written, and an edit changes the 
   await chooseOptions(page, '原创')
   await tap(page, /合集/)
   await top(page).getByRole('button', { name: '我的看房笔记' }).click()
-  await tap(page, '确定', '预览', '去发布')
+  await tap(page, '确定', '预览')
+  await press(page, '去发布')
   const uuid = await publish(page)
 
   const agent = await start(await anotherPhone(), 'agent', '/pages/home/homePage/index')
@@ -122,6 +126,7 @@ test('an article reaches its readers as it was written, and an edit changes the 
 
   await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
   await top(page).getByText('合集·我的看房笔记').tap()
+  await at(page, 'tagNews')
   await button(page, '更多').first().tap()
   await tap(page, '修改')
   await field(page, '请输入标题').fill('看房四条底线')
@@ -225,7 +230,7 @@ test('drafts reopen whole, and leave the box when they are published or deleted'
 
   await tap(page, '草稿箱(5)')
   const reopen = (text: string) => top(page).getByText(text).tap()
-  const close = () => top(page).locator('.title-bar button').first().tap()
+  const close = () => top(page).locator('.title-bar button').first().dispatchEvent('click')
   await reopen('微文草稿')
   await top(page).getByText('选哪一套').tap()
   await expect(button(page, /投票时长/)).toContainText('3天')
@@ -249,7 +254,8 @@ test('drafts reopen whole, and leave the box when they are published or deleted'
   await draftCount(page, 4)
   await tap(page, '草稿箱(4)')
   await expect(top(page).getByText('文章草稿')).toBeVisible()
-  await tap(page, '管理', '全选', '删除')
+  await press(page, '管理')
+  await tap(page, '全选', '删除')
   await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
 })
 
@@ -264,7 +270,7 @@ test('a refused article is corrected into one paid item, and no draft is left', 
   await chooseOptions(page, '原创')
   await tap(page, '高级设置')
   await top(page).getByRole('radio', { name: '付费', exact: true }).tap()
-  await tap(page, /^金额/, '2', '4', '5', '确定', '发布')
+  await tap(page, /^金额/, '2', '3', '5', '确定', '发布')
   await expect(page.getByText('1.“保证升值”属于虚假宣传')).toBeVisible()
   await dialog(page, '取消')
   await tap(page, '返回')

@@ -1,5 +1,3 @@
-import { isRichText } from '@/model/news'
-
 /** The text of an article's markup, for titles and previews. Nothing in it runs or loads. */
 export function plainText(markup?: string | null): string {
   if (!markup || !/[<&]/.test(markup)) return markup?.trim() ?? ''
@@ -8,7 +6,3 @@ export function plainText(markup?: string | null): string {
   for (const unseen of body.querySelectorAll('script, style, noscript, template')) unseen.remove()
   return (body.textContent ?? '').replace(/\s*\n\s*/g, '\n').trim()
 }
-
-/** The text of an item's body. Only an article's is markup: in any other "<" is a sign like all the rest. */
-export const bodyText = (news_type: number | undefined, body?: string | null): string =>
-  isRichText(news_type) ? plainText(body) : (body?.trim() ?? '')

@@ -1,7 +1,7 @@
 /** Creation activities. */
 import * as news from '../../../src/api/news'
 import { answer, type Ask } from '../../answers'
-import { items } from '../../data/news'
+import { items, type Item } from '../../data/news'
 import { isWanted, showCard } from '../../data/newsViews'
 import { uuidOf } from '../../data/seed'
 import { ok } from '../../lists'
@@ -18,11 +18,12 @@ answer(news.activityList, () => ok(activities.map(({ uuid, title }) => ({ uuid, 
 answer(news.activityDetail, (ask: Ask) => {
   const activity = activities.find(({ uuid }) => uuid === ask.text('activity'))
   if (!activity) return ok([])
+  // Of the samples that share an opening only one takes part, so that the list doesn't repeat itself.
+  const openings = new Set<string>()
+  const isFitting = ({ title, is_original }: Item) =>
+    is_original === 1 && title.includes(activity.word) && openings.size < openings.add(title.slice(0, 3)).size
   const joined = items.filter(
-    (item) =>
-      isWanted(item, ask.me) &&
-      (item.activity === activity.uuid ||
-        (!item.activity && item.is_original === 1 && item.title.includes(activity.word))),
+    (item) => isWanted(item, ask.me) && (item.activity ? item.activity === activity.uuid : isFitting(item)),
   )
   return ok(
     joined.slice(0, 40).map((item) => {

@@ -7,7 +7,7 @@ import type { PayLabel } from '@/components/pay/orders'
 import type { Id } from '@/model/answer'
 import { promotionType } from '@/model/promotion'
 import { itemOf } from '@/utils/answers'
-import { bodyText } from '@/utils/plainText'
+import { bodyText } from '@/model/bodyText'
 
 interface Promoted {
   /** By which the order names it. */
