@@ -92,8 +92,9 @@ const filters: Record<string, Filter> = {
     years === '21' || years === '20年以上' ? age(room) > 20 : age(room) <= Number.parseInt(years),
   property_type: (room, value) => info(room)?.WYZT === (propertyTypes[Number(value)] ?? value),
   business_type: (room, name) => String(info(room)?.YT ?? '').includes(name),
-  parking_space: (room, code) => (info(room)?.TCWLX !== '无车位') === (code === '1'),
-  furniture: (room, value) => (info(room)?.JJQK === '包含') === (value === '1' || value === 'YES'),
+  parking_space: (room, code) =>
+    (code === '1' ? ['免费使用', '车位可租'] : ['无车位']).includes(String(info(room)?.TCWLX)),
+  furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // The agent's bar says 0 for what the consumer's bar calls 2.
   can_register_company: (room, code) => (info(room)?.KFZCGS === '0') === (code === '1'),
   open_time: ({ KFSJ }, code) => KFSJ === ['', '下班后可看', '提前预约随时可看', '只周末可看'][Number(code)],
