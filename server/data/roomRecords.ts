@@ -30,6 +30,11 @@ const points = [
   '精装保养如新，厨卫两年前翻新，家具家电可以全部留下，拎包入住。',
   '户型方正没有暗间，三面采光。步行九分钟到地铁口，下雨也不用打伞。',
 ]
+const businessPoints = [
+  '位置醒目，门前好停车。产权清晰，税费可以帮您先算清楚。',
+  '格局方正、柱子少，水电都按商用配好，接手不用大改。',
+  '周边入驻率高，租客稳定，自用或者出租都合适。',
+]
 const surroundings = [
   '出门三百米有生鲜超市和社区食堂，隔壁是口袋公园，晚饭后散步的人很多。',
   '两条地铁线步行可达，小学和幼儿园都在同一侧，不用过马路。',
@@ -39,13 +44,13 @@ const surroundings = [
 export const agentReviews = new Map<number, AgentReview & { by: number }>(
   rows
     .filter(({ room, keeper, status }, at) => room?.JYLX === '出售' && keeper && status === 5 && at % 5 !== 4)
-    .map(({ id, keeper }, at) => [
+    .map(({ id, keeper, room }, at) => [
       id,
       {
         id: nextId(),
         sales_center_id: id,
         by: keeper,
-        selling_points: pick(points, at),
+        selling_points: pick(room?.business ? businessPoints : points, at),
         unit_types_desc: '客厅和主卧朝南，次卧与书房相连，收纳空间集中在入户一侧。',
         community_introduction: '人车分流，物业每天巡楼两次，快递柜和充电桩都在地库入口。',
         surrounding_supporting: pick(surroundings, at),
