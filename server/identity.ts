@@ -1,7 +1,7 @@
 /** As whom a session acts. It keeps only the membership, so the identity follows every change and ends with it. */
 import type { UserInfo } from '../src/model/user'
 import { agencyOf, members, type Member } from './data/agencies'
-import { isOut, items } from './data/news'
+import { heatOf } from './data/news'
 import { fansOf, followed } from './data/relations'
 import type { Session } from './sessions'
 
@@ -38,12 +38,11 @@ function identityOf(session: Session): UserInfo['mechanism'] {
 /** What a client may know of its own user. */
 export function ownRecord(session: Session): UserInfo {
   const { payPassword: _, ...record } = session.user
-  const works = items.filter((item) => item.by === record.id && isOut(item))
   return {
     ...record,
     mechanism: identityOf(session),
     follow_count: followed(record).length,
     fans_count: fansOf(record).length,
-    friends_count: works.reduce((sum, { heat }) => sum + heat, 0),
+    friends_count: heatOf(record),
   }
 }

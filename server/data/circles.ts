@@ -269,6 +269,7 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
 }
 
 export const clubs: Club[] = []
+export const ownedBy = (owners: number[]) => clubs.filter(({ owner }) => owners.includes(owner))
 export const findClub = (id: unknown) => clubs.find((one) => same(one.id, id))
 
 export function createClub(values: NewClub & Partial<Club>): Club {

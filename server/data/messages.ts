@@ -1,6 +1,6 @@
 /** Notices of the product, and what other users did towards a user. */
 import type { MessageType } from '../../src/model/message'
-import { itemOf, items, type Item } from './news'
+import { itemOf, items, pageOfItem, type Item } from './news'
 // Some messages are about them.
 import '../samples/newsSamples'
 import { addressOf, people, userOf, type User } from './people'
@@ -32,13 +32,6 @@ export function leave(message: New): void {
   messages.unshift({ id: nextMessage(), read_at: null, top: 0, created_at: stamp(), ...message })
 }
 
-const pageOfItem = ({ news_type, uuid }: Item) =>
-  ({
-    1: `/pages/video/listLook/index/index?id=${uuid}`,
-    3: `/pages/topic/topic?uuid=${uuid}`,
-    4: `/pages/home/informationDetails/qaDetails?uuid=${uuid}`,
-  })[news_type] ?? `/pages/home/informationDetails/index?uuid=${uuid}`
-
 /** What a message leads to: the item, or who acted. */
 const pageOf = (from: User, item?: Item) =>
   item ? pageOfItem(item) : `/pages/mi/information/ownHomepage?id=${from.id}`
@@ -52,7 +45,7 @@ export function tell(
 ): void {
   const user = userOf(to)
   const deaf = user?.comment_notify === 2 || (user?.comment_notify === 1 && !follows.has(user, from.id))
-  if (!user || user === from || (deaf && deed !== '关注')) return
+  if (!user || user === from || (deaf && (deed === '评论' || deed === '回复'))) return
   const path = pageOf(from, item)
   leave({ to, type: 'call_me', title: deed, content, path, from: from.id, item: item?.id })
 }

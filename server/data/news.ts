@@ -1,5 +1,6 @@
 /** News items of all kinds: articles, videos, micro-posts, questions, answers and polls. */
-import type { OuterChain } from '../../src/model/news'
+import { itemAddress } from '../../src/model/itemAddress'
+import { newsType, type OuterChain } from '../../src/model/news'
 import { Marks } from './reactions'
 import { find, sequence, uuidOf } from './seed'
 import { themes } from '../samples/themes'
@@ -24,6 +25,8 @@ export interface Item {
   mentioned: number[]
   /** Those of them who have had their notice. */
   told?: number[]
+  /** A draft that the text check has turned down. */
+  refused?: boolean
   /** A draft that keeps the refused edit of this published item. */
   refusedEditOf?: number
   classification: { title: string; value: number | string }[]
@@ -156,3 +159,17 @@ export const tagOf = (key: unknown) => find(tags, key)
 /** What readers may find: neither drafts nor items that are still to appear. */
 export const isOut = (item: Item) => !item.draft && item.at <= Date.now()
 export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isOut(item))
+
+/** Lists by kind count votes among the micro-posts and answers among the discussions; -1 stands for all kinds. */
+const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [newsType.answer]: newsType.question }
+export const isOfKind = ({ news_type }: Item, kind: number) =>
+  kind < 0 || news_type === kind || listedAs[news_type] === kind
+
+/** The heat of all that a user has published. */
+export const heatOf = ({ id }: { id: number }) =>
+  items.reduce((sum, item) => (item.by === id && isOut(item) ? sum + item.heat : sum), 0)
+
+export function pageOfItem({ news_type, uuid }: Item): string {
+  const { route, query } = itemAddress(news_type, uuid)
+  return `/${route}?${new URLSearchParams(query)}`
+}

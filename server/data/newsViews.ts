@@ -6,6 +6,7 @@ import { textAsHtml } from '../../src/utils/escapeHtml'
 import { personOf } from './agencies'
 import type { Viewer } from '../samples/cast'
 import { findClub } from './circles'
+import { closedTo, commentsFor } from './commentRules'
 import { commentsOn } from './comments'
 import { elapsed } from './elapsed'
 import {
@@ -149,7 +150,7 @@ export function showCard(item: Item, me: Viewer): Card {
   const text = plain({ ...item, body: bodyOf(item, me) }).slice(0, item.news_type ? 500 : 100)
   const like = tally(item, 'like', likes)
   const share = tally(item, 'share', shares)
-  const comments = commentsOn(item).length
+  const comments = commentsFor(item, me).length
   const collected = flag(collections.has(me, item.id))
   const brand = writer.mechanism?.PPMC
   return {
@@ -254,6 +255,7 @@ const forEditing = ({ at, activity, room }: Item): Pick<NewsItem, 'release_time'
 
 export function showWhole(item: Item, me: Viewer): Card {
   const buyers = buyersOf(item)
+  const closed = closedTo(item, me)
   return {
     ...showCard(item, me),
     title: item.title,
@@ -274,7 +276,7 @@ export function showWhole(item: Item, me: Viewer): Card {
     payInfo: buyers.length
       ? { sum: buyers.length, list: buyers.slice(0, 8).map(({ avatar }) => ({ user_model: { avatar } })) }
       : null,
-    comment_user: flag(!item.restricted),
-    comment_user_des: item.restricted ?? '',
+    comment_user: flag(!closed),
+    comment_user_des: closed ?? '',
   }
 }

@@ -1,4 +1,4 @@
-import type { UserInfo } from '../../src/model/user'
+import type { ShownQualification, UserInfo } from '../../src/model/user'
 import { accounts } from './accounts'
 import { ago, find, pick, sequence, stamp, uuidOf } from './seed'
 
@@ -119,6 +119,13 @@ export const people: User[] = table
   })
 
 export const userOf = (key: unknown) => find(people, key)
+
+/** The certificate's picture, number and term are for its owner alone. */
+export function qualificationFor({ id, qualification }: User, viewer?: User): ShownQualification | null {
+  if (!qualification || viewer?.id === id) return qualification ?? null
+  const { ZHMC, ZHLX, ZZLX, ZZMC, BCSM } = qualification
+  return { ZHMC, ZHLX, ZZLX, ZZMC, BCSM }
+}
 
 /** An account for a phone number that nobody has yet. */
 export function createUser(phone: string): User {

@@ -18,9 +18,11 @@ export class Marks {
   has = (by: { id: number } | undefined, on: number) =>
     !!by && this.rows.some((row) => row.by === by.id && row.on === on)
 
+  /** A mark that is set again moves to the front and keeps its id, by which lists on show remove it. */
   set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
-    this.rows = this.rows.filter((row) => row.by !== by.id || row.on !== on)
-    if (wanted) this.rows.unshift({ id: nextId(), by: by.id, on, at })
+    const known = this.rows.find((row) => row.by === by.id && row.on === on)
+    this.rows = this.rows.filter((row) => row !== known)
+    if (wanted) this.rows.unshift({ id: known?.id ?? nextId(), by: by.id, on, at })
   }
 
   /** Answers the new state. */

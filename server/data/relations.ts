@@ -1,11 +1,29 @@
 /** Who follows, likes and blocks whom. */
 import { Marks } from './reactions'
 import { people, userOf, type User } from './people'
-import { ago, chance } from './seed'
+import { ago, chance, stamp } from './seed'
 
 type Someone = { id: number } | undefined
 
-export const follows = new Marks()
+/** Follows leave a trace when they end: an author's figures tell of the fans that he had on any day. */
+class Follows extends Marks {
+  private ended: { on: number; from: string; until: string }[] = []
+
+  override set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
+    const known = this.of(by).find((mark) => mark.on === on)
+    if (wanted === !!known) return
+    if (known) this.ended.push({ on, from: known.at, until: at })
+    super.set(by, on, wanted, at)
+  }
+
+  /** Every follow of this user, ended or not. */
+  spells = (on: number): { from: string; until?: string }[] => [
+    ...this.to(on).map(({ at }) => ({ from: at })),
+    ...this.ended.filter((spell) => spell.on === on),
+  ]
+}
+
+export const follows = new Follows()
 export const blocks = new Marks()
 /** Blocks of anonymous writers hide only what they write anonymously: anything more would tell who they are. */
 export const unsignedBlocks = new Marks()
@@ -15,7 +33,8 @@ export const mentions = new Marks()
 
 const users = (ids: number[]) => ids.flatMap((id) => userOf(id) ?? [])
 export const followed = (by: { id: number }): User[] => users(follows.of(by).map(({ on }) => on))
-export const fansOf = (of: { id: number }): User[] => people.filter((one) => follows.has(one, of.id))
+export const fansOf = (of: { id: number }): User[] => 
+  users(follows.to(of.id).toSorted((a, b) => b.at.localeCompare(a.at)).map(({ by }) => by))
 
 /** 1 none, 2 only the other follows, 3 only the viewer follows, 4 both. */
 export const relation = (me: Someone, other: { id: number }): number =>
@@ -25,13 +44,18 @@ export const relation = (me: Someone, other: { id: number }): number =>
 export const apart = (one: Someone, other: { id: number }): boolean =>
   blocks.has(one, other.id) || blocks.has(other, one?.id ?? 0)
 
+const [reader] = people as [User, ...User[]]
 const known = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
 known.forEach((by, at) =>
   known.forEach((on, place) => {
-    if (by !== on && chance(by.id * 53 + on.id, 1, 10) < 3) follows.set(by, on.id, true, ago(1 + ((at + place) % 60)))
+    // The reader and the agent have yet to find each other.
+    if (by === on || at + place === 1) return
+    const luck = chance(by.id * 53 + on.id, 1, 10)
+    const since = 1 + ((at + place) % 60)
+    if (luck < 4 || on === reader && luck < 6) follows.set(by, on.id, true, ago(since))
+    if (luck === 3) follows.set(by, on.id, false, ago(since / 3))
   }),
 )
-const [reader] = people as [User, ...User[]]
 for (const name of ['李牧远', '周明远', '江雨桐', '蔡文博', '苏晚晴']) {
   follows.set(reader, people.find(({ card_name }) => card_name === name)!.id, true, ago(name.charCodeAt(0) % 30))
 }

@@ -1,8 +1,8 @@
 import type { Answer } from '@/model/answer'
+import type { AssistantFigures } from '@/model/creator'
 import { get } from './endpoint'
 
-/** Figures under the pinyin initials of their labels, beside the series of the charts. */
-type Figures = Answer<Record<string, unknown>>
+type Figures = Answer<AssistantFigures>
 
 /** Picked by the tab of the data assistant. */
 export const getServerData = {

@@ -4,9 +4,9 @@ import type { BusinessLicence, IdCard, Person, UserInfo } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get, post } from './endpoint'
 
-type Related = { id: Id; subscriptions?: Flag; is_correlation?: Flag }
-type Followed = Related & Person & { user_id: Id }
-type Fan = Related & { user_modle: Person }
+type Related = { id: Id; subscriptions?: number; is_correlation?: Flag }
+export type Followed = Related & Person & { user_id: Id }
+export type Fan = Related & { user_modle: Person }
 type Mentioned = Person & { user_id?: Id; fans_sum?: number }
 /** News items 1, circle posts 2, listings 3. */
 type ItemArg = { news_type: 1 | 2 | 3; news_id: Id }

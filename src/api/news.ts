@@ -10,6 +10,7 @@ import type {
   RegionMonth,
   RewardIncome,
   WorksFigures,
+  WorkStatistics,
 } from '@/model/creator'
 import type { Commodity, Order, OrderForm, PlacedOrder } from '@/model/money'
 import type {
@@ -75,7 +76,7 @@ type FollowArg = Ids<'follow_id'> & { news_id?: Id }
 type Days = { s_date: string; e_date: string }
 type Kind = { news_type?: number }
 type WorksTotals = WorksFigures & { like: number; comment: number }
-type FansTotals = FansFigures & { active_sum: number }
+type FansTotals = FansFigures & { active_sum: string }
 /** A city's name, or city and district joined by "-". */
 type Region = { region: string }
 /** Months as "YYYY-MM". */
@@ -143,7 +144,7 @@ export const newsTagLineDelete = post.body<Ids<'id'>, Done>('/news/tag/delete-co
 export const tagNewsList = get.params<Query<TagArg>, NestedPage<OwnWork>>('/api/news/my_collection')
 
 // The author's own items
-export const createCenter = get.params<Query<WorksArg>, NestedPage<OwnWork>>('/api/news/my_news')
+export const createCenter = get.params<Query<WorksArg & { status?: number }>, NestedPage<OwnWork>>('/api/news/my_news')
 export const scheduledNews = get.params<Query, NestedPage<OwnWork>>('/api/news/my_scheduled_news')
 export const worksCenterCircleList = get.params<Query<ByAuthor>, NestedPage<CircleWork>>(
   '/user/creator/works/circle-works',
@@ -215,6 +216,7 @@ export const fansCenterData = get.params<Query<Days>, Answer<FansTotals>>('/data
 export const fansCenterChartsData = get.params<Query<Days>, Answer<Daily<FansFigures>[]>>('/data/fans-trend')
 export const fansCenterFeature = get.params<Query<Days>, Answer<FansFeature>>('/data/fansFeature')
 export const incomeCenterData = get.params<Query<Days>, Answer<RewardIncome>>('/data/admire-income')
+export const detailedNewData = get.object<Ids<'news'>, Answer<{ data: WorkStatistics }>>('/data/work')
 
 // Homepages
 export const getPersonalHomeInfo = get.object<Ids<'uid'>, Answer<PersonalHomepage>>('/user/new/info')

@@ -8,3 +8,5 @@ export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
   /** Names of the businesses, from the older form. */
   business?: string[]
 }
+
+export const isPublicBody = (mechanism_type?: string) => mechanism_type === '国家机构' || mechanism_type === '社群团体'

@@ -1,9 +1,9 @@
 import type { Id } from './answer'
 import type { NewsTag } from './news'
-import type { Agency, Person, Qualification } from './user'
+import type { Agency, Person, ShownQualification } from './user'
 
 /** How many items of each kind a homepage holds. */
-interface NewsCounts {
+export interface NewsCounts {
   news_article_count: number
   news_vedio: number
   news_microArticle: number
@@ -27,7 +27,8 @@ export interface PersonalHomepage extends NewsCounts {
   sex?: number
   school?: string
   profession?: string
-  qualification?: Qualification | null
+  background?: string
+  qualification?: ShownQualification | null
   tag?: NewsTag[]
 }
 
@@ -45,6 +46,30 @@ export interface CreatorSummary {
   ZSY: number
   ZRSY: number
 }
+
+/** The status row of the creator centre; scheduled works have a request of their own. */
+export const workStatus = { all: 0, published: 1, refused: 2, scheduled: 3, reported: 4 } as const
+
+/** Stands in the place of a figure that is not worked out yet. */
+export const PENDING = '待更新'
+export type Statistic = number | typeof PENDING
+
+/** The figures of one work. `DJL`, `PJYDSC` and `JZFSS` only tell whether the figures made from others are pending. */
+export type WorkStatistics = Partial<
+  Record<
+    | `${'show' | 'pv' | 'fans_show' | 'fans_pv' | 'add_fans' | 'sub_fans'}_number`
+    | `${'comment' | 'like' | 'share' | 'collection' | 'reward' | 'pay'}_number`
+    | 'create_income'
+    | 'reward_money'
+    | 'pay_money'
+    | 'DJL'
+    | 'PJYDSC'
+    | 'JZFSS',
+    Statistic
+  >
+>
+
+export const AGE_BANDS = ['80前', '80后', '90后', '00后', '10后']
 
 export interface WorksFigures {
   show: number
@@ -69,6 +94,13 @@ export interface FansFeature {
   age: Daily<{ sum: number }>[]
   region: Daily<{ sum: number }>[]
 }
+
+/** The assistant's figures bear the pinyin initials of their labels. */
+export type AssistantField = 'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
+/** With the lists of its charts: traffic, sex, age and region. */
+export type AssistantFigures = Partial<
+  Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Daily<{ sum: number }>[]>
+>
 
 export interface RewardIncome {
   sum: number

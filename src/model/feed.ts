@@ -47,6 +47,17 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   }
 }
 
+/** For lists of news items alone, whatever service sent them: `news_type` chooses the card, and a post shows its text. */
+export function toNewsCard(record: FeedItem | NewsItem, time?: string): FeedItem {
+  const item = toFeedItem(record)
+  return {
+    ...item,
+    newsType: cards[item.news_type] ?? feedType.article,
+    title: item.title || item.priveiw || (item.detail?.content ?? ''),
+    createdAt: time ?? ('created_at' in record ? record.created_at : item.createdAt),
+  }
+}
+
 /** The fields by which entries of any feed, and circle posts by themselves, are known. */
 export type Entry = Partial<
   Pick<FeedItem, 'id' | 'uuid' | 'newsType' | 'circlesArticleId' | 'uid' | 'withUser'> & {

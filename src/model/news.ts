@@ -224,6 +224,8 @@ export interface OwnWork extends FeedItem {
   promote_number?: number
   video_time?: number
   is_release?: number
+  /** The text check has turned it down. */
+  is_refused?: Flag
   user_tag_relation_model?: { id: Id } | null
 }
 
@@ -362,9 +364,12 @@ export interface Report {
 }
 
 export interface ReportEntry extends Pick<Report, 'report_reason1' | 'report_reason2'> {
+  id: number
   report_desc?: string
   created_at: string
   news?: NewsItem
+  /** Of the user that it is about. */
+  nickname?: string
 }
 
 /** A creation activity. */

@@ -23,6 +23,8 @@ export type ShareLayout = (typeof shareLayout)[keyof typeof shareLayout]
 export interface Shared {
   label: ShareLayout
   uuid?: string
+  /** The item's `news_type`, where a list shares it: the link then leads to the item's own page. */
+  kind?: number
   /** Whether the reader has collected it. */
   is_flow?: Flag
   title?: string

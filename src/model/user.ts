@@ -119,6 +119,9 @@ export interface Qualification {
   BCSM?: string
 }
 
+/** As anyone gets it: the certificate itself goes to its owner alone. */
+export type ShownQualification = Omit<Qualification, 'RZZL' | 'ZLBH' | 'ZLQX'> & Partial<Qualification>
+
 /** Profile fields that the user edits; every call sends some of them. */
 export interface Profile {
   nickname: string

@@ -6,11 +6,10 @@ import {
   addComment,
   commentLikes,
   comments,
-  commentsOn,
   removeComment,
-  repliesTo,
   type Comment,
 } from '../../data/comments'
+import { bannedWords, closedTo, commentsFor } from '../../data/commentRules'
 import { hotWords } from '../../data/choices'
 import { elapsed } from '../../data/elapsed'
 import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
@@ -34,7 +33,7 @@ import {
 } from '../../data/newsViews'
 import { personOf } from '../../data/agencies'
 import { userOf, type User } from '../../data/people'
-import { blocks, follows } from '../../data/relations'
+import { blocks } from '../../data/relations'
 import { findRoom } from '../../data/rooms'
 import { same } from '../../data/seed'
 import { report } from '../report/reports'
@@ -94,10 +93,16 @@ answer(news.homeRecommend, (ask) => {
 
 // One item
 
+/** An item that is opened enters the reader's history. */
+function visited(ask: Ask, key: string): Item {
+  const item = itemFor(ask, key)
+  if (ask.me && !item.draft) visits.set(ask.me, item.id, true)
+  return item
+}
+
 answer(news.particulars, (ask) => {
-  const item = itemFor(ask, ask.text('new'))
+  const item = visited(ask, ask.text('new'))
   const { me } = ask
-  if (me) visits.set(me, item.id, true)
   const whole = showWhole(item, me)
   if (item.news_type !== 3 && item.news_type !== 4) return whole
   const question = item.news_type === 4 ? itemOf(item.question) : item
@@ -107,7 +112,7 @@ answer(news.particulars, (ask) => {
     other_answer: question ? answersFor(question, me).map((one) => showWhole(one, me)) : [],
   }
 })
-answer(news.particulars3, (ask: Ask) => ok({ data: showWhole(itemFor(ask, ask.text('news_id')), ask.me) }))
+answer(news.particulars3, (ask: Ask) => ok({ data: showWhole(visited(ask, ask.text('news_id')), ask.me) }))
 
 const faces = (ask: Ask, people: User[]) => {
   const all = ask.text('limit') === 'all'
@@ -135,15 +140,9 @@ function speak(ask: Ask, item: Item, parent?: Comment): void {
   const text = ask.text('message').trim()
   if (!text) refuse(422, '请输入评论内容')
   if (!isPaidFor(item, me)) refuse(403, '购买后才能评论')
-  const author = userOf(item.by)!
-  const closed =
-    author.id !== me.id &&
-    ((author.comment_user === 1 && !follows.has(me, author.id)) ||
-      (author.comment_user === 2 && !follows.has(author, me.id)))
-  const followersOnly = item.restricted && author.id !== me.id && !follows.has(me, author.id)
-  if (closed || followersOnly) refuse(403, item.restricted ?? '作者设置了评论权限')
-  const banned = (author.open_black_word ? (author.black_word ?? '') : '').split(/[,，]/).filter(Boolean)
-  if (banned.some((word) => text.includes(word.trim()))) refuse(422, '评论包含作者屏蔽的词语')
+  const closed = closedTo(item, me)
+  if (closed) refuse(403, closed)
+  if (bannedWords(item).some((word) => text.includes(word))) refuse(422, '评论包含作者屏蔽的词语')
   addComment({ on: item.id, by: me.id, text, parent: parent?.id })
   if (parent) tell(parent.by, me, '回复', { item, content: text })
   else tell(item.by, me, '评论', { item, content: text })
@@ -212,8 +211,10 @@ const face = ({ by, on }: Comment, ask: Ask) => {
   const { id, nickname, avatar } = speakerOn(itemOf(on), by, ask.me)
   return { comment_user_id: id, comment_user_nickname: nickname, comment_user_avatar: avatar }
 }
+const repliesAmong = (visible: Comment[], id: number) => visible.filter(({ parent }) => parent === id)
 /** Everything said under a comment, oldest first. */
-const below = (comment: Comment): Comment[] => repliesTo(comment).flatMap((one) => [one, ...below(one)])
+const below = (visible: Comment[], { id }: Comment): Comment[] =>
+  repliesAmong(visible, id).flatMap((one) => [one, ...below(visible, one)])
 
 const preview = (comment: Comment, ask: Ask) => {
   const answered = comments.get(comment.parent!)
@@ -226,25 +227,25 @@ const preview = (comment: Comment, ask: Ask) => {
     parent_user_nickname: user?.comment_user_nickname,
   }
 }
-const showComment = (comment: Comment, ask: Ask) => ({
+const showComment = (comment: Comment, visible: Comment[], ask: Ask) => ({
   ...reply(comment, ask),
   comment_user: { ...face(comment, ask), address: userOf(comment.by)!.ip_city },
   comment_order: comment.pinned ? 1 : 0,
   parent_id: comment.parent,
-  priview: below(comment).map((one) => preview(one, ask)),
+  priview: below(visible, comment).map((one) => preview(one, ask)),
 })
 
 answer(news.homeComment, (ask: Ask) => {
   const item = itemFor(ask, ask.text('new'))
   const parent = ask.number('parent_id')
-  const visible = commentsOn(item).filter(({ by }) => !blocks.has(ask.me, by))
-  if (parent) return ok(visible.filter((one) => one.parent === parent).map((one) => showComment(one, ask)))
+  const visible = commentsFor(item, ask.me).filter(({ by }) => !blocks.has(ask.me, by))
+  if (parent) return ok(repliesAmong(visible, parent).map((one) => showComment(one, visible, ask)))
   const heads = visible.filter((one) => !one.parent)
   heads.sort((a, b) => (b.pinned ?? 0) - (a.pinned ?? 0) || b.at - a.at)
   return ok(
     heads.map((one) => ({
-      ...showComment(one, ask),
-      children: repliesTo(one).map((child) => showComment(child, ask)),
+      ...showComment(one, visible, ask),
+      children: repliesAmong(visible, one.id).map((child) => showComment(child, visible, ask)),
     })),
   )
 })

@@ -12,7 +12,7 @@ import * as theme from '../../../src/api/roomTheme'
 import * as user from '../../../src/api/user'
 import { alias, answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencies'
-import { userOf } from '../../data/people'
+import { qualificationFor, userOf } from '../../data/people'
 import { stored } from '../../files'
 import { ok } from '../../lists'
 
@@ -48,7 +48,7 @@ alias(user.notifyPushList, user.pushlists)
 alias(user.qualityList, mine.qualityUser)
 answer(broker.getUserInfo, (ask) => {
   const one = userOf(ask.text('quality_id') || ask.text('id')) ?? refuse(404, '用户不存在')
-  return ok({ ...personOf(one), qualification: one.qualification })
+  return ok({ ...personOf(one), qualification: qualificationFor(one, ask.me) })
 })
 alias(user.applyAttestation, mechanism.mechanismRegister)
 answer(theme.getTheme, () => ok({ name: 'default' }))

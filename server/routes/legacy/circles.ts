@@ -20,6 +20,7 @@ import {
   mayRead,
   manages,
   memberOf,
+  ownedBy,
   memberships,
   membersOf,
   postCollections,
@@ -171,12 +172,7 @@ answer(user.group, (ask) => {
 answer(user.home, (ask) => {
   const id = ask.number('id')
   const people = ask.number('agency_flag') ? staffOf({ id }).map(({ uid }) => uid) : [id]
-  const list = clubs.filter((one) => people.includes(one.owner) || (people[0] === id && memberOf(userOf(id), one.id)))
-  return paged(
-    { ...ask, limit: ask.number('limit', 50) },
-    list.toSorted((a, b) => Number(people.includes(b.owner)) - Number(people.includes(a.owner))),
-    (one) => ({ circle: showCircle(one, ask.me) }),
-  )
+  return ok(ownedBy(people).map((one) => ({ circle: showCircle(one, ask.me) })))
 })
 answer(user.inviteJoin, (ask) => {
   const me = ask.user()

@@ -1,8 +1,6 @@
-/** What a user has viewed, liked, collected, bought and downloaded. */
+/** What a user has viewed, liked, collected and bought. */
 import * as commodity from '../../../src/api/commodity'
-import * as download from '../../../src/api/download'
 import * as news from '../../../src/api/news'
-import type { Download } from '../../../src/model/download'
 import { answer, refuse, type Ask } from '../../answers'
 import { comments, commentsOn, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
@@ -11,9 +9,7 @@ import { fenOf, sellAt, wareFor, whenPaid, type OrderKind, type Sale } from '../
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { isPaidFor, mayRead, showCard, speakerOn } from '../../data/newsViews'
 import { userOf, type User } from '../../data/people'
-import { findEstate } from '../../data/projects'
-import { findRoom } from '../../data/rooms'
-import { same, sequence, stamp } from '../../data/seed'
+import { same } from '../../data/seed'
 import { listOf } from '../../json'
 import { done, paged } from '../../lists'
 import { itemFor } from '../feed/news'
@@ -64,7 +60,8 @@ const latestFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a, b
 
 answer(news.browseFavoritesList.of_comment, (ask) => {
   const me = ask.user()
-  return paged(ask, latestFirst([...comments.values()].filter(({ by }) => by === me.id)), (one) => entry(ask, one))
+  const own = [...comments.values()].filter(({ by, on }) => by === me.id && mayRead(itemOf(on), me))
+  return paged(ask, latestFirst(own), (one) => entry(ask, one))
 })
 answer(news.commentTypeList, (ask) => {
   const me = ask.user()
@@ -117,75 +114,3 @@ sellAt(['NEWS_BUY', 'VIDEO_BUY'], (by, about) => {
   return mayRead(item, userOf(by)) ? fenOf(item.price) : undefined
 })
 whenPaid(['NEWS_BUY', 'VIDEO_BUY'], note(purchases))
-
-// Downloads
-
-interface Saved extends Download {
-  by: number
-}
-const nextDownload = sequence(27_001)
-const downloads: Saved[] = []
-
-/** Where a file came from, as the list shows and opens it. */
-function source(ask: Ask): Partial<Download> {
-  const item = itemOf(ask.text('with_news'))
-  const room = findRoom(ask.text('with_room'))
-  const community = findEstate(ask.text('with_room'))
-  if (community)
-    return {
-      title: community.LPMC,
-      cover: community.LPFM,
-      url: `/pages/houseDetail/secondHouse/index?id=${community.id}`,
-    }
-  if (room) return { title: room.name, cover: room.cover, url: `/pages/houseDetail/roomDetail/index?id=${room.uuid}` }
-  if (!item) return {}
-  const page =
-    item.news_type === 1 ? '/pages/video/listLook/index/index?id=' : '/pages/home/informationDetails/index?uuid='
-  const { title, writer, popularity, cover } = showCard(item, ask.me)
-  return { title, nickname: writer.nickname, popularity, cover: cover[0], url: page + item.uuid }
-}
-
-answer(download.add, (ask) => {
-  const me = ask.user()
-  const files_url = ask.text('files_url') || refuse(422, '请选择要下载的文件')
-  const item = itemOf(ask.text('with_news'))
-  if (item && !isPaidFor(item, me)) refuse(403, '购买后才能下载')
-  downloads.unshift({
-    id: nextDownload(),
-    by: me.id,
-    files_type: ask.number('files_type', 3) as Download['files_type'],
-    files_url,
-    with_news: ask.text('with_news'),
-    with_circles: ask.text('with_circles'),
-    with_room: ask.text('with_room'),
-    ...source(ask),
-    sort: 0,
-    created_at: stamp(),
-  })
-  return done
-})
-const ownDownloads = (me: User) => downloads.filter(({ by }) => by === me.id)
-const ownDownload = (ask: Ask) =>
-  ownDownloads(ask.user()).find(({ id }) => same(id, ask.arg.id)) ?? refuse(404, '下载记录不存在')
-
-answer(download.list, (ask) => {
-  const type = ask.number('files_type')
-  const rows = ownDownloads(ask.user()).filter(({ files_type }) => !type || files_type === type)
-  return paged(
-    ask,
-    rows.toSorted((a, b) => (b.sort ?? 0) - (a.sort ?? 0)),
-    ({ by: _, ...row }) => row,
-  )
-})
-answer(download.del, (ask) => {
-  downloads.splice(downloads.indexOf(ownDownload(ask)), 1)
-  return done
-})
-answer(download.topUp, (ask) => {
-  ownDownload(ask).sort = Date.now()
-  return done
-})
-answer(download.topDown, (ask) => {
-  ownDownload(ask).sort = 0
-  return done
-})

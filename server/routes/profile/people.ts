@@ -5,11 +5,11 @@ import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencies, agencyOf, membersOf, personOf } from '../../data/agencies'
-import { clubs } from '../../data/circles'
+import { ownedBy } from '../../data/circles'
 import { tell } from '../../data/messages'
-import { isOut, items, likes, tags, type Item } from '../../data/news'
-import { isUnsigned, isWanted, nobody, showCard } from '../../data/newsViews'
-import { people, userOf, type User } from '../../data/people'
+import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
+import { isUnsigned, isWanted, mayRead, nobody, showCard } from '../../data/newsViews'
+import { people, qualificationFor, userOf, type User } from '../../data/people'
 import {
   agentLikes,
   apart,
@@ -21,7 +21,7 @@ import {
   relation,
   unsignedBlocks,
 } from '../../data/relations'
-import { onShelf, rooms } from '../../data/rooms'
+import { rows, type Row } from '../../data/rooms'
 import { same } from '../../data/seed'
 import { each, text, textOrTexts } from '../../fields'
 import { bare, done, ok, paged } from '../../lists'
@@ -102,7 +102,7 @@ answer(lookup.getMyfollowList, (ask) => {
     ...personOf(one),
     user_id: one.id,
     fans_sum: fans(one),
-    subscriptions: fans(one) as never,
+    subscriptions: fans(one),
     is_correlation: follows.has(one, me.id) ? (1 as const) : (0 as const),
   }))
 })
@@ -111,7 +111,7 @@ answer(lookup.getMyfansList, (ask) => {
   return paged(ask, fansOf(me), (one) => ({
     id: one.id,
     user_modle: personOf(one),
-    subscriptions: fans(one) as never,
+    subscriptions: fans(one),
     is_correlation: follows.has(me, one.id) ? (1 as const) : (0 as const),
   }))
 })
@@ -148,43 +148,41 @@ answer(mine.qualityNews, (ask) => {
 
 // Homepages
 
-const showroom = (ask: Ask, of: (item: Item) => boolean) =>
-  items.filter((item) => of(item) && isOut(item) && item.outer_chain?.type && !isUnsigned(item, ask.me))
-const counts = (owners: number[], works: Item[], homes: number, links: number) => {
-  const count = (...kinds: number[]) => works.filter(({ news_type }) => kinds.includes(news_type)).length
+const showroom = (ask: Ask, owners: number[]) =>
+  items.filter((item) => owners.includes(item.by) && item.outer_chain?.type && isOut(item) && mayRead(item, ask.me) && !isUnsigned(item, ask.me))
+
+/** Each count is the length of the list that it leads to. */
+function counts(ask: Ask, owners: number[], offers: (row: Row) => boolean) {
+  const works = owners.flatMap((uid) => worksOf(ask, uid, -1))
+  const count = (kind: number) => works.filter((item) => isOfKind(item, kind)).length
   return {
     news_article_count: count(0),
     news_vedio: count(1),
-    news_microArticle: count(2, 5),
-    news_discussion: count(3, 4),
-    circle_count: clubs.filter(({ owner }) => owners.includes(owner)).length,
-    house_count: homes,
-    news_count: links,
+    news_microArticle: count(2),
+    news_discussion: count(3),
+    circle_count: ownedBy(owners).length,
+    house_count: rows.filter((row) => row.status === 5 && offers(row)).length,
+    news_count: showroom(ask, owners).length,
   }
 }
 
 answer(news.getPersonalHomeInfo, (ask) => {
   const one = someone(ask, 'uid')
-  const works = worksOf(ask, one.id, -1)
   return ok({
-    ...counts(
-      [one.id],
-      works,
-      rooms.filter((room) => room.with_user === one.id && onShelf(room)).length,
-      showroom(ask, ({ by }) => by === one.id).length,
-    ),
+    ...counts(ask, [one.id], ({ keeper }) => keeper === one.id),
     user: personOf(one),
     u_number: one.u_number,
     nickname: one.nickname,
     follow_count: followed(one).length,
     fans_count: fans(one),
-    fabulous: works.reduce((sum, item) => sum + item.earlier.like + likes.count(item.id), 0),
+    fabulous: heatOf(one),
     is_subscribed: relation(ask.me, one),
     introduction: one.introduction,
     sex: one.sex,
     school: one.school,
     profession: one.profession,
-    qualification: one.qualification,
+    background: one.background,
+    qualification: qualificationFor(one, ask.me),
     tag: tags.filter(({ uid }) => uid === one.id),
   })
 })
@@ -199,9 +197,8 @@ answer(news.getMechanismHomeInfo, (ask) => {
   const agency = agencyOf(ask.text('uuid')) ?? refuse(404, '机构不存在')
   const { id, uuid, PPMC, avatar, mechanism_type, mechanism_name, hots } = agency
   const staff = membersOf(agency).map(({ uid }) => uid)
-  const homes = rooms.filter((room) => room.with_mechanism === id && onShelf(room)).length
   return ok({
-    ...counts(staff, worksOfAgency(ask, agency, -1), homes, showroom(ask, ({ by }) => staff.includes(by)).length),
+    ...counts(ask, staff, (row) => row.agency === id),
     id,
     uuid,
     PPMC,
@@ -222,7 +219,7 @@ answer(news.getPersonalHomeLinkList, (ask) => {
     ask.number('agency_flag') === 2 ? membersOf(agency ?? { id: 0 }).map(({ uid }) => uid) : [ask.number('id')]
   return paged(
     ask,
-    showroom(ask, ({ by }) => owners.includes(by)),
+    showroom(ask, owners),
     (item) => showCard(item, ask.me),
   )
 })

@@ -1,109 +1,125 @@
 /** What an author learns about his works, his fans and his income. */
-import dayjs from 'dayjs'
+import dayjs, { type Dayjs } from 'dayjs'
 import * as assistant from '../../../src/api/dataAssistant'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
-import type { Daily } from '../../../src/model/creator'
+import { AGE_BANDS, PENDING, type Daily } from '../../../src/model/creator'
 import { answer, type Ask } from '../../answers'
 import { commentsOn } from '../../data/comments'
-import { earnings } from '../../data/money'
-import { isOut, items, likes, type Item } from '../../data/news'
+import { coinsOf, earnings, sales, type OrderKind } from '../../data/money'
+import { isOfKind, isOut, items, likes, type Item } from '../../data/news'
+import { buyersOf, showCard, supportersOf } from '../../data/newsViews'
 import type { User } from '../../data/people'
-import { fansOf } from '../../data/relations'
-import { chance, DAY } from '../../data/seed'
+import { fansOf, follows } from '../../data/relations'
+import { chance, DAY, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { ok } from '../../lists'
+import { ownItem } from '../feed/news'
 
 const total = <T>(rows: T[], value: (row: T) => number) => rows.reduce((sum, row) => sum + value(row), 0)
 
-const works = (me: User, news_type?: number) =>
-  items.filter((item) => item.by === me.id && isOut(item) && (news_type === undefined || item.news_type === news_type))
-const kindOf = (ask: Ask) => (ask.text('news_type') === '' ? undefined : ask.number('news_type'))
+const works = (me: User, kind = -1) => items.filter((item) => item.by === me.id && isOut(item) && isOfKind(item, kind))
 
-const date = (time: number) => dayjs(time).format('YYYY-MM-DD')
+/** Days are texts such as "2024-05-01", which compare as their times do. */
+const date = (time: Dayjs) => time.format('YYYY-MM-DD')
+const dayOf = (time: string) => time.slice(0, 10)
+const yesterday = () => date(dayjs().subtract(1, 'day'))
 
-/** The days that were asked for, at most ninety; without a range the last thirty. */
-function days(ask: Ask): number[] {
-  const last =
-    dayjs(ask.text('e_date') || undefined)
-      .startOf('day')
-      .valueOf() || Date.now()
-  const first =
-    dayjs(ask.text('s_date') || last - 29 * DAY)
-      .startOf('day')
-      .valueOf() || last
-  const count = Math.min(90, Math.max(1, Math.round((last - first) / DAY) + 1))
-  return Array.from({ length: count }, (_, at) => last - (count - 1 - at) * DAY)
+/** More than the calendar lets anyone choose. */
+const MOST_DAYS = 100
+
+/** The days that were asked for; without a range the last thirty. */
+function days(ask: Ask): string[] {
+  const given = (name: string) => [dayjs(ask.text(name))].find((day) => day.isValid())
+  const last = (given('e_date') ?? dayjs()).startOf('day')
+  const first = given('s_date')?.startOf('day') ?? last.subtract(29, 'day')
+  const length = Math.min(MOST_DAYS, Math.max(1, last.diff(first, 'day') + 1))
+  return Array.from({ length }, (_, at) => date(last.subtract(length - 1 - at, 'day')))
 }
-/** An even share with the ups and downs of the days. */
-const share = (sum: number, day: number, what: number) =>
-  Math.round((sum / 45) * (0.6 + chance(Math.floor(day / DAY), what, 80) / 100))
-const daily = <T>(ask: Ask, figures: (day: number) => T): Daily<T>[] =>
-  days(ask).map((day) => ({ title: date(day), ...figures(day) }))
+const daily = <T>(ask: Ask, figures: (day: string) => T): Daily<T>[] =>
+  days(ask).map((day) => ({ title: day, ...figures(day) }))
 
-const worksOn = (own: Item[], day: number) => {
-  const preview = share(
-    total(own, (item) => item.reads),
-    day,
-    1,
-  )
-  return { show: preview * 4, preview, fans_show: Math.round(preview * 0.9), fans_preview: Math.round(preview * 0.3) }
-}
-const fansOn = (me: User, day: number) => {
-  const sum = fansOf(me).length
-  const rose = Math.min(sum, chance(Math.floor(day / DAY), 2, 4))
-  const lose = Math.min(rose, chance(Math.floor(day / DAY), 3, 2))
-  return { sum, rose_lose: rose - lose, rose, lose, active: Math.ceil(sum * 0.4) }
-}
-const yesterday = () => Date.now() - DAY
+/** Between 0.6 and 1.4: the ups and downs of the days. */
+const swing = (day: string, what: number) => 0.6 + chance(Date.parse(day) / DAY, what, 80) / 100
 
-answer(news.worksCenterData, (ask) => {
-  const own = works(ask.user(), kindOf(ask))
-  return ok({
-    ...worksOn(own, yesterday()),
-    like: share(
-      total(own, (item) => item.earlier.like + likes.count(item.id)),
-      yesterday(),
-      4,
-    ),
-    comment: share(
-      total(own, (item) => commentsOn(item).length),
-      yesterday(),
-      5,
-    ),
-  })
+// Works
+
+const reach = (preview: number) => ({
+  show: preview * 4,
+  preview,
+  fans_show: Math.round(preview * 0.9),
+  fans_preview: Math.round(preview * 0.3),
 })
+/** Nobody notes when a work was read, so a day has an even share of the whole. */
+const shareOf = (own: Item[], day: string, what: number, value: (item: Item) => number) =>
+  Math.round((total(own, value) / 45) * swing(day, what))
+const worksOn = (own: Item[], day: string) => reach(shareOf(own, day, 1, ({ reads }) => reads))
+const worksYesterday = (own: Item[]) => ({
+  ...worksOn(own, yesterday()),
+  like: shareOf(own, yesterday(), 4, (item) => item.earlier.like + likes.count(item.id)),
+  comment: shareOf(own, yesterday(), 5, (item) => commentsOn(item).length),
+})
+
+answer(news.worksCenterData, (ask) => ok(worksYesterday(works(ask.user(), ask.number('news_type', -1)))))
 answer(news.worksCenterChartsData, (ask) => {
-  const own = works(ask.user(), kindOf(ask))
+  const own = works(ask.user(), ask.number('news_type', -1))
   return ok(daily(ask, (day) => worksOn(own, day)))
 })
 
-const part = (rows: User[], group: (user: User) => string, names: string[]) =>
-  names.map((title) => ({ title, sum: rows.filter((user) => group(user) === title).length }))
-const decade = ({ birthday }: User) => `${Math.max(0, Math.floor((Number(birthday?.slice(0, 4)) % 100) / 10))}0后`
-const district = ({ addres }: User) => addres?.split('-')[2] ?? '其他'
-const features = (me: User) => {
-  const fans = fansOf(me)
+// Fans
+
+/** How many began and ceased to follow the user at the times that fit. */
+function movement(me: User, fits: (time: string) => boolean) {
+  const spells = follows.spells(me.id)
   return {
-    sex: part(fans, ({ sex }) => (sex === 2 ? '女' : '男'), ['男', '女']),
-    age: part(fans, decade, ['70后', '80后', '90后', '00后']),
-    region: part(fans, district, [...new Set(fans.map(district))]),
+    rose: spells.filter(({ from }) => fits(from)).length,
+    lose: spells.filter(({ until }) => until && fits(until)).length,
   }
 }
 
-// Two pages read this answer, each its own names.
+function fansOn(me: User, day: string) {
+  const { rose, lose } = movement(me, (time) => dayOf(time) === day)
+  const ever = movement(me, (time) => dayOf(time) <= day)
+  const sum = ever.rose - ever.lose
+  return { sum, rose_lose: rose - lose, rose, lose, active: Math.ceil(sum * 0.4 * swing(day, 2)) }
+}
+
+const part = (rows: User[], group: (user: User) => string, names: readonly string[]) =>
+  names.map((title) => ({ title, sum: rows.filter((user) => group(user) === title).length }))
+const sexOf = ({ sex }: User) => ['未知', '男', '女'][sex ?? 0]!
+const district = ({ addres }: User) => addres?.split('-')[2] ?? '其他'
+function ageBand({ birthday }: User): string {
+  const decade = Math.floor((Number(birthday?.slice(0, 4) || NaN) - 1970) / 10)
+  return AGE_BANDS[Math.min(AGE_BANDS.length - 1, Math.max(0, decade))] ?? ''
+}
+
+function features(me: User) {
+  const fans = fansOf(me)
+  return {
+    sex: part(fans, sexOf, [...new Set(['男', '女', ...fans.map(sexOf)])]),
+    age: part(fans, ageBand, AGE_BANDS),
+    region: part(fans, district, [...new Set(fans.map(district))]).toSorted((a, b) => b.sum - a.sum),
+  }
+}
+
+function chartLists(ask: Ask, me: User, flow: (day: string) => number) {
+  const { sex, age, region } = features(me)
+  return { LLFX: daily(ask, (day) => ({ sum: flow(day) })), XGFB: sex, NLFB: age, DYFB: region }
+}
+
+// The data page and the assistant read this answer, each its own names.
 answer(news.fansCenterData, (ask) => {
   const me = ask.user()
   const figures = fansOn(me, yesterday())
-  const active_sum = figures.sum ? Math.round((figures.active / figures.sum) * 100) : 0
+  const active_sum = `${figures.sum ? Math.round((figures.active / figures.sum) * 100) : 0}%`
   return ok({
     ...figures,
     active_sum,
     ZRJZFS: figures.rose_lose,
     ZRZFSS: figures.sum,
     ZRHYFSS: figures.active,
-    ZRHYFSZB: `${active_sum}%`,
-    ...series(ask, me, (day) => fansOn(me, day).sum),
+    ZRHYFSZB: active_sum,
+    ...chartLists(ask, me, (day) => fansOn(me, day).sum),
   })
 })
 answer(news.fansCenterChartsData, (ask) => {
@@ -112,64 +128,89 @@ answer(news.fansCenterChartsData, (ask) => {
 })
 answer(news.fansCenterFeature, (ask) => ok(features(ask.user())))
 
-const series = (ask: Ask, me: User, flow: (day: number) => number) => {
-  const { sex, age, region } = features(me)
-  return { LLFX: daily(ask, (day) => ({ sum: flow(day) })), XGFB: sex, NLFB: age, DYFB: region }
-}
-
-/** The older assistant counts the kinds in an order of its own. */
-const olderKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
+/** The assistant counts the kinds in an order of its own. */
+const assistantKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
 answer(assistant.getServerData.opus, (ask) => {
   const me = ask.user()
-  const own = works(me, entryOf(olderKinds, ask.text('value').replace(':', '')))
-  const { show, preview, fans_preview } = worksOn(own, yesterday())
+  const own = works(me, entryOf(assistantKinds, ask.text('value').replace(':', '')))
+  const { show, preview, fans_preview, like, comment } = worksYesterday(own)
   return ok({
     ZRZXL: show,
     ZRYDL: preview,
     FSYDL: fans_preview,
-    ZRDZL: share(
-      total(own, (item) => item.earlier.like),
-      yesterday(),
-      4,
-    ),
-    ZRPLL: share(
-      total(own, (item) => commentsOn(item).length),
-      yesterday(),
-      5,
-    ),
-    ...series(ask, me, (day) => worksOn(own, day).preview),
+    ZRDZL: like,
+    ZRPLL: comment,
+    ...chartLists(ask, me, (day) => worksOn(own, day).preview),
   })
 })
 
-const incomeOf = (me: User, fits: (day: string) => boolean) =>
-  total(
-    earnings.filter(({ by, created_at }) => by === me.id && fits(created_at.slice(0, 10))),
-    ({ price }) => price,
-  ) / 100
+// Income
+
+function incomeOf(me: User, day?: string): number {
+  const earned = earnings.filter(({ by, created_at }) => by === me.id && (!day || dayOf(created_at) === day))
+  return coinsOf(total(earned, ({ price }) => price))
+}
 
 answer(news.incomeCenterData, (ask) => {
   const me = ask.user()
   return ok({
-    sum: incomeOf(me, () => true),
-    yesterday: incomeOf(me, (day) => day === date(yesterday())),
-    map_data: daily(ask, (day) => ({ price: incomeOf(me, (one) => one === date(day)) })),
+    sum: incomeOf(me),
+    yesterday: incomeOf(me, yesterday()),
+    map_data: daily(ask, (day) => ({ price: incomeOf(me, day) })),
   })
 })
 
 answer(mine.creationCenter, (ask) => {
   const me = ask.user()
   const own = works(me)
-  const fans = fansOn(me, yesterday())
   return ok({
     ZYDL: total(own, ({ reads }) => reads),
     ZRYDL: worksOn(own, yesterday()).preview,
-    ZFS: fans.sum,
-    ZRZFSS: fans.rose_lose,
-    ZSY: incomeOf(me, () => true),
-    ZRSY: incomeOf(me, (day) => day === date(yesterday())),
+    ZFS: fansOf(me).length,
+    ZRZFSS: fansOn(me, yesterday()).rose_lose,
+    ZSY: incomeOf(me),
+    ZRSY: incomeOf(me, yesterday()),
   })
 })
 answer(news.createCenterNewsCount, (ask) => {
   const me = ask.user()
   return ok(Object.fromEntries([0, 1, 2, 3].map((kind) => [kind, works(me, kind).length])))
+})
+
+// One work
+
+function takings({ uuid }: Item, ...kinds: OrderKind[]): number {
+  const orders = sales.filter(({ paid, ware }) => paid && ware.about === uuid && kinds.includes(ware.kind))
+  return total(orders, ({ price }) => price)
+}
+
+answer(news.detailedNewData, (ask) => {
+  const me = ask.user()
+  const item = ownItem(ask, ask.text('news'))
+  const card = showCard(item, me)
+  const { show, fans_show, fans_preview } = reach(item.reads)
+  const [rewarded, sold] = [takings(item, 'NEWS_REWARD'), takings(item, 'NEWS_BUY', 'VIDEO_BUY')]
+  // A work is credited with the fans who came and went in its first week.
+  const { rose, lose } = movement(me, (time) => time >= stamp(item.at) && time < stamp(item.at + 7 * DAY))
+  const settled = (figure: number) => (isOut(item) && Date.now() - item.at >= DAY ? figure : PENDING)
+  return ok({
+    data: {
+      show_number: show,
+      pv_number: item.reads,
+      create_income: coinsOf(rewarded + sold),
+      reward_money: coinsOf(rewarded),
+      pay_money: coinsOf(sold),
+      fans_show_number: settled(fans_show),
+      fans_pv_number: settled(fans_preview),
+      add_fans_number: settled(rose),
+      sub_fans_number: settled(lose),
+      JZFSS: settled(rose - lose),
+      comment_number: commentsOn(item).length,
+      like_number: card.like_number,
+      share_number: card.share_number,
+      collection_number: card.collection_number,
+      reward_number: supportersOf(item).length,
+      pay_number: buyersOf(item).length,
+    },
+  })
 })

@@ -1,8 +1,11 @@
 /** Collections, and the lists of an author's works. */
 import * as news from '../../../src/api/news'
+import { workStatus } from '../../../src/model/creator'
 import { answer, refuse, type Ask } from '../../answers'
-import { isOut, items, newTag, tags, type Item } from '../../data/news'
+import { isOfKind, isOut, items, newTag, tags, type Item } from '../../data/news'
 import { isMine, isUnsigned, isWanted, mayRead, showCard } from '../../data/newsViews'
+import type { User } from '../../data/people'
+import { isReported } from '../../data/reports'
 import { stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { ownItem } from '../feed/news'
@@ -52,7 +55,8 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
       // 2 is published, 1 still waits for its time.
       is_release: isOut(item) ? 2 : 1,
       // Rows of works show a date, the cards of a homepage how long ago it was.
-      ...(dated && { createdAt: stamp(item.at) }),
+      ...(dated && { createdAt: item.draft ? '' : stamp(item.at) }),
+      is_refused: item.refused,
     })).data,
   },
 })
@@ -67,26 +71,36 @@ answer(news.tagNewsList, (ask) => {
 
 /** An author sees all of his items, pinned ones first; others don't see the anonymous ones. */
 export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
-  const kinds = news_type === 3 ? [3, 4] : news_type === 2 ? [2, 5] : [news_type]
   return items
     .filter(
       (item) =>
         item.by === uid &&
         isOut(item) &&
-        (news_type < 0 || kinds.includes(item.news_type)) &&
+        isOfKind(item, news_type) &&
         (isMine(item, ask.me) || (!item.anonymous && isWanted(item, ask.me))),
     )
     .toSorted((a, b) => b.pinned - a.pinned)
 }
+
+/** What became of a work is told to its author alone. */
+function ownWorks(ask: Ask, me: User, kind: number, status: number): Item[] {
+  const published = worksOf(ask, me.id, kind)
+  if (status === workStatus.published) return published
+  if (status === workStatus.reported) return published.filter(isReported)
+  const refused = items.filter((item) => item.refused && isMine(item, me) && isOfKind(item, kind))
+  if (status === workStatus.refused) return refused
+  return [...published, ...refused].toSorted((a, b) => b.pinned - a.pinned || b.at - a.at)
+}
+
 answer(news.createCenter, (ask) => {
   const uid = ask.number('uid', ask.me?.id)
-  return rows(ask, worksOf(ask, uid, ask.number('news_type', -1)), { dated: uid === ask.me?.id })
+  const kind = ask.number('news_type', -1)
+  if (uid !== ask.me?.id) return rows(ask, worksOf(ask, uid, kind), { dated: false })
+  return rows(ask, ownWorks(ask, ask.me, kind, ask.number('status', workStatus.published)))
 })
 
 answer(news.scheduledNews, (ask) => {
   const me = ask.user()
-  return rows(
-    ask,
-    items.filter((item) => isMine(item, me) && !item.draft && !isOut(item)),
-  )
+  const waiting = items.filter((item) => isMine(item, me) && !item.draft && !isOut(item))
+  return rows({ ...ask, limit: waiting.length || 1 }, waiting)
 })

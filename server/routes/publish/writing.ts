@@ -152,7 +152,8 @@ answer(news.homeCreate, (ask) => {
   if (!item.draft) check(ask, item, blank)
   const errorMsg = item.draft ? [] : flagged(ask, item)
   // A refused text is kept as a draft, which the next attempt edits.
-  const { uuid } = keep(ask, blank, { ...item, draft: item.draft || errorMsg.length > 0 })
+  const refused = errorMsg.length > 0
+  const { uuid } = keep(ask, blank, { ...item, draft: item.draft || refused, refused })
   return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
 })
 
@@ -167,11 +168,12 @@ answer(news.homeCompile, (ask) => {
     const { news_type, by, question, topics } = old
     const fresh = () => newItem({ news_type, by, question, topics, draft: true, refusedEditOf: old.id })
     const draft = old.draft ? old : (refusedEdit ?? fresh())
-    keep(ask, draft, { ...changed(ask, draft), draft: true })
+    keep(ask, draft, { ...changed(ask, draft), draft: true, refused: true })
     refuse(422, '内容包含敏感内容', { data: errors })
   }
   if (refusedEdit) drop(refusedEdit)
-  keep(ask, old, { ...item, refusedEditOf: item.draft ? item.refusedEditOf : undefined })
+  const refused = item.refused && flagged(ask, item).length > 0
+  keep(ask, old, { ...item, refused, refusedEditOf: item.draft ? item.refusedEditOf : undefined })
   return { ...done, uuid: old.uuid }
 })
 

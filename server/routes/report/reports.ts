@@ -3,38 +3,22 @@ import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { itemOf, type Item } from '../../data/news'
-import { showCard } from '../../data/newsViews'
+import { mayRead, showCard } from '../../data/newsViews'
 import { userOf } from '../../data/people'
-import { sequence, stamp } from '../../data/seed'
+import { fileReport, reports } from '../../data/reports'
 import { done, paged } from '../../lists'
-
-interface Entry {
-  id: number
-  by: number
-  item?: Item
-  user?: number
-  report_reason1: string
-  report_reason2: string
-  report_desc: string
-  created_at: string
-}
-
-const nextReport = sequence(29_501)
-const reports: Entry[] = []
 
 export function report(ask: Ask, { item, user, reason }: { item?: Item; user?: number; reason?: string }): void {
   const me = ask.user()
   const report_reason1 = reason ?? ask.text('report_reason1')
   if (!report_reason1) refuse(422, '请选择举报理由')
-  reports.unshift({
-    id: nextReport(),
+  fileReport({
     by: me.id,
-    item,
+    item: item?.id,
     user,
     report_reason1,
     report_reason2: ask.text('report_reason2'),
     report_desc: ask.text('report_desc'),
-    created_at: stamp(),
   })
 }
 
@@ -56,8 +40,8 @@ answer(news.userReport, (ask) => {
   const me = ask.user()
   const own = reports.filter(({ by }) => by === me.id)
   const whole = ask.arg.page === undefined ? { ...ask, limit: own.length || 1 } : ask
-  return paged(whole, own, ({ by: _by, user: _user, item, ...entry }) => ({
-    ...entry,
-    news: item && showCard(item, me),
-  }))
+  return paged(whole, own, ({ by: _, user, item, ...entry }) => {
+    const about = itemOf(item)
+    return { ...entry, nickname: userOf(user)?.nickname, news: mayRead(about, me) ? showCard(about, me) : undefined }
+  })
 })

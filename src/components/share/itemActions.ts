@@ -1,25 +1,28 @@
 /** What a reader does with a news item or its author from the share sheet. */
-import { infoUninterested } from '@/api/lookup'
+import { infoUninterested, userBlockNews } from '@/api/lookup'
 import { actionHots, actionNews, userBlock } from '@/api/news'
 import { checkBlack } from '@/api/user'
 import { confirmBlockAuthor } from '@/composables/feed/blockAuthor'
 import { chatUniImMessageToUser } from '@/composables/chat/chat'
 import type { Id } from '@/model/answer'
 import { behaviour, heat, type NewsItem } from '@/model/news'
+import type { Person } from '@/model/user'
 import { loading } from '@/platform/dialogs'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast, Viflogin } from '@/utils/common'
 
 /** Runs calls under a busy indicator and says how it went. */
-async function during(calls: () => Promise<unknown>, done: string): Promise<void> {
+async function during(calls: () => Promise<unknown>, done: string): Promise<boolean> {
   loading.show({ title: '加载中', mask: true })
   try {
     await calls()
     ShowToast(done)
+    return true
   } catch (failure) {
     const text = failureText(failure)
     if (text) ShowToast(text)
+    return false
   } finally {
     loading.hide()
   }
@@ -31,11 +34,16 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
   } catch (failure) {
     return ShowToast(failureText(failure))
   }
-  if (!writer) return
-  const blocked = await checkBlack({ target_uid: writer.id }).catch(() => undefined)
-  if (!blocked) return
-  if (writer.u_number && !blocked.data) void chatUniImMessageToUser(writer.u_number)
-  else ShowToast('对方用户信息尚未完善，请等他重新登录!')
+  if (writer) await chatUnlessBlocked(writer)
+}
+
+/** Whoever is blocked hears the same as if the other had no chat number. */
+export const chatWith = (u_number?: string) =>
+  u_number ? void chatUniImMessageToUser(u_number) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
+
+export async function chatUnlessBlocked({ id, u_number }: Person): Promise<void> {
+  const blocked = await checkBlack({ target_uid: id }).catch(() => undefined)
+  if (blocked) chatWith(blocked.data ? undefined : u_number)
 }
 
 export const shieldItem = (uuid: string, news_id: Id | undefined) =>
@@ -45,7 +53,12 @@ export const shieldItem = (uuid: string, news_id: Id | undefined) =>
     if (uid && news_id) await actionNews({ uid, news_id, action: behaviour.dislike })
   }, '屏蔽成功')
 
+const BLOCKED = '可在“我的-设置-隐私设置”中解除'
+
 export async function blockAuthor(uuid: string | undefined): Promise<void> {
-  if (!(await confirmBlockAuthor()) || !uuid) return
-  await during(() => userBlock({ new: uuid }), '可在“我的-设置-隐私设置”中解除')
+  if ((await confirmBlockAuthor()) && uuid) await during(() => userBlock({ new: uuid }), BLOCKED)
 }
+
+/** True when the user was blocked. */
+export const blockUser = async (block_uid: Id): Promise<boolean> =>
+  Viflogin() && (await confirmBlockAuthor()) && during(() => userBlockNews({ block_uid }), BLOCKED)

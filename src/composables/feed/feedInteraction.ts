@@ -7,7 +7,7 @@ import { behaviour, newsType, type Behaviour, type FeedItem } from '@/model/news
 import { shareLayout, type Shared, type ShareLayout } from '@/model/share'
 import { bus, useBus } from '@/platform/bus'
 import { pageRecord, push } from '@/platform/pages'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { isLoggedIn, ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 import { bodyText } from '@/model/bodyText'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
@@ -30,8 +30,9 @@ export interface ShareRequest {
 }
 
 /** What the share sheet takes of a feed's request. */
-export function sharedOf({ shareLabel, uuid, is_flow, priveiw, contentShare, cover, promote }: ShareRequest): Shared {
-  return { label: shareLabel, uuid, is_flow, title: priveiw, content: contentShare, cover, promote }
+export function sharedOf(request: ShareRequest): Shared {
+  const { shareLabel: label, uuid, is_flow, priveiw: title, contentShare: content, cover, promote, shareId } = request
+  return { label, uuid, kind: shareId?.news_type, is_flow, title, content, cover, promote }
 }
 
 const successTexts = {
@@ -59,6 +60,8 @@ export interface FeedOptions {
   share?:
     | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
     | { via: 'own'; open(request: ShareRequest): void }
+  /** A guest may share, too; that is not counted. */
+  guestsShare?: boolean
   /** Follows the author's name in the share's text. */
   shareText?: string
   /** When a share counts: once it is done, or as soon as the sheet opens. */
@@ -72,6 +75,8 @@ export interface FeedOptions {
   /** Further query members of the pages that open. */
   pass?: { video?: ('newsId' | 'hots')[]; article?: 'hots'[] }
   avatarNeedsLogin?: boolean
+  /** A tap on an avatar does nothing. */
+  stillAvatars?: boolean
   /** Loads the list again after an action, instead of changing the item alone. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
@@ -198,14 +203,14 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
 
   function openAuthor(item: FeedItem) {
     const author = authorOf(item)
-    if (!author || (options.avatarNeedsLogin && !Viflogin())) return
+    if (!author || options.stillAvatars || (options.avatarNeedsLogin && !Viflogin())) return
     remembered = author
     void push({ path: '/pages/mi/information/ownHomepage', query: { id: author } })
   }
 
   async function clickShare() {
     const sharing = shared
-    if (!sharing?.uuid) return
+    if (!sharing?.uuid || !isLoggedIn()) return
     try {
       await homeShare({ new: sharing.uuid, type: 'share' })
     } catch {
@@ -218,7 +223,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
   }
 
   function forward(item: FeedItem) {
-    if (!item.uuid || !share || !Viflogin()) return
+    if (!item.uuid || !share || !(options.guestsShare || Viflogin())) return
     shared = item
     const request: ShareRequest = {
       shareLabel: shareLayout.targets,

@@ -9,7 +9,7 @@ interface Follow {
   /** The item through which it happened. */
   newsId?: Id
   /** Shows the new state and returns how to put it back. */
-  show(): () => void
+  show?(): () => void
 }
 
 const WINDOW = 500
@@ -17,7 +17,7 @@ let last: { author?: Id; at: number } = { at: 0 }
 
 /** Follows an author, or no longer does. Lists of the author's items hear of it. Answers as `atOnce` does.
  *  A double tap counts once. */
-export async function follow({ author, on, newsId, show }: Follow): Promise<boolean | undefined> {
+export async function follow({ author, on, newsId, show = () => () => {} }: Follow): Promise<boolean | undefined> {
   if (last.author === author && Date.now() - last.at < WINDOW) return undefined
   last = { author, at: Date.now() }
   const accepted = await atOnce(`follow ${author}`, show, () =>

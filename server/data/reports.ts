@@ -1,0 +1,23 @@
+/** Reports about news items and about people. */
+import { sequence, stamp } from './seed'
+
+interface Report {
+  id: number
+  by: number
+  /** What it is about: one of the two. */
+  item?: number
+  user?: number
+  report_reason1: string
+  report_reason2: string
+  report_desc: string
+  created_at: string
+}
+
+const nextReport = sequence(29_501)
+/** Latest first. */
+export const reports: Report[] = []
+
+export const fileReport = (report: Omit<Report, 'id' | 'created_at'>, created_at = stamp()): void =>
+  void reports.unshift({ ...report, id: nextReport(), created_at })
+
+export const isReported = ({ id }: { id: number }): boolean => reports.some(({ item }) => item === id)

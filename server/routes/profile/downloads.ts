@@ -1,0 +1,78 @@
+/** "我的下载": records of files, each with the way back to where it came from. */
+import * as download from '../../../src/api/download'
+import type { Download } from '../../../src/model/download'
+import { answer, refuse, type Ask } from '../../answers'
+import { findClub, findPost, posts } from '../../data/circles'
+import { downloads, keepDownload, type Saved } from '../../data/downloads'
+import { itemOf, pageOfItem } from '../../data/news'
+import { isPaidFor, mayRead, showCard } from '../../data/newsViews'
+import type { User } from '../../data/people'
+import { findEstate } from '../../data/projects'
+import { findRoom } from '../../data/rooms'
+import { same } from '../../data/seed'
+import { each, oneOf, text } from '../../fields'
+import { done, paged } from '../../lists'
+import '../../samples/profileSamples'
+
+/** Some pages name the post, others only its circle: there the file tells the post. */
+function circlePage({ with_circles: key, files_url }: Saved): string | undefined {
+  const club = findClub(key)
+  const holder = posts.find(
+    (post) => post.club === club?.id && [...post.images, ...post.attachments].some((file) => files_url.endsWith(file)),
+  )
+  const post = holder ?? findPost(key)
+  return post ? `/pages/circle/details?id=${post.id}` : club && `/pages/circle/punch?id=${club.id}`
+}
+
+function source(saved: Saved, me: User): Partial<Download> {
+  if (saved.with_circles) return { url: circlePage(saved) }
+  const community = findEstate(saved.with_room)
+  if (community) return { title: community.LPMC, cover: community.LPFM, url: `/pages/houseDetail/secondHouse/index?id=${community.id}` }
+  const room = findRoom(saved.with_room)
+  if (room) return { title: room.name, cover: room.cover, url: `/pages/houseDetail/roomDetail/index?id=${room.uuid}` }
+  const item = itemOf(saved.with_news)
+  if (!mayRead(item, me)) return {}
+  const { title, writer, popularity, cover } = showCard(item, me)
+  return { title, nickname: writer.nickname, popularity, cover: cover[0], url: pageOfItem(item) }
+}
+
+answer(download.add, (ask) => {
+  const me = ask.user()
+  const sent = ask.fields({
+    files_type: oneOf(1, 2, 3),
+    ...each(text, 'files_url', 'with_news', 'with_circles', 'with_room'),
+  })
+  const { files_type = 3, files_url } = sent
+  if (!files_url) refuse(422, '请选择要下载的文件')
+  const item = itemOf(sent.with_news)
+  if (item && !isPaidFor(item, me)) refuse(403, '购买后才能下载')
+  keepDownload({ ...sent, by: me.id, files_type, files_url })
+  return done
+})
+
+const ownDownloads = (me: User) => downloads.filter(({ by }) => by === me.id)
+const ownDownload = (ask: Ask) =>
+  ownDownloads(ask.user()).find(({ id }) => same(id, ask.text('id'))) ?? refuse(404, '下载记录不存在')
+
+answer(download.list, (ask) => {
+  const me = ask.user()
+  const type = ask.number('files_type')
+  const rows = ownDownloads(me).filter(({ files_type }) => !type || files_type === type)
+  return paged(
+    ask,
+    rows.toSorted((a, b) => b.sort - a.sort),
+    (saved) => ({ ...saved, ...source(saved, me) }),
+  )
+})
+answer(download.del, (ask) => {
+  downloads.splice(downloads.indexOf(ownDownload(ask)), 1)
+  return done
+})
+answer(download.topUp, (ask) => {
+  ownDownload(ask).sort = Date.now()
+  return done
+})
+answer(download.topDown, (ask) => {
+  ownDownload(ask).sort = 0
+  return done
+})

@@ -1,0 +1,76 @@
+/** What fills the reader's own lists and the creator centre. */
+import { roomLink } from '../../src/model/linkCard'
+import { posts } from '../data/circles'
+import { keepDownload } from '../data/downloads'
+import { isOut, items, newItem, type Item } from '../data/news'
+import { addressOf, people, type User } from '../data/people'
+import { fileReport } from '../data/reports'
+import { onShelf, rooms } from '../data/rooms'
+import { ago, DAY } from '../data/seed'
+import { brokers, staffOf } from './cast'
+import './newsSamples'
+
+const [reader, agent] = people as [User, User, ...User[]]
+const free = items.filter((item) => isOut(item) && !item.price && !item.anonymous)
+const some = (count: number, fits: (item: Item) => unknown) => free.filter(fits).slice(0, count)
+
+const fromNews = (files_type: 1 | 2 | 3, key: (item: Item) => string | undefined) => (item: Item) => ({
+  files_type,
+  files_url: addressOf(key(item)!),
+  with_news: item.id,
+})
+const picture = fromNews(1, ({ cover }) => cover[0])
+const pictures = some(5, (item) => item.news_type === 2 && item.cover.length).map(picture)
+const videos = some(4, (item) => item.news_type === 1 && item.is_download).map(fromNews(2, ({ files }) => files[0]))
+const papers = some(4, (item) => item.news_type === 0 && item.files.length).map(fromNews(3, ({ files }) => files[0]))
+const post = posts.find(({ images }) => images.length)!
+const saved = [
+  ...pictures.flatMap((one, at) => [one, ...videos.slice(at, at + 1), ...papers.slice(at, at + 1)]),
+  { files_type: 1 as const, files_url: addressOf(post.images[0]!), with_circles: post.id },
+]
+saved
+  .map((file, at) => ({ ...file, by: reader.id, created_at: ago(0.4 + at * 1.7) }))
+  .toReversed()
+  .forEach(keepDownload)
+
+const others = some(40, (item) => item.news_type === 0 && item.by !== reader.id)
+const [own] = some(1, (item) => item.news_type === 0 && item.by === reader.id)
+const reasons = (report_reason1: string, report_reason2: string, report_desc: string) => ({
+  report_reason1,
+  report_reason2,
+  report_desc,
+})
+fileReport({ by: reader.id, user: people[31]!.id, ...reasons('内容违规', '营销广告', '多次私信推销商铺。') }, ago(9))
+fileReport({ by: people[8]!.id, item: own!.id, ...reasons('内容低质', '错漏误导', '文中的单价与网签数据不符。') }, ago(4))
+fileReport({ by: reader.id, item: others.at(-1)!.id, ...reasons('内容违规', '谣言虚假', '正文没有数据来源。') }, ago(2))
+
+items.push(
+  newItem({
+    news_type: 2,
+    by: reader.id,
+    body: '售楼处说这个盘“保证升值”，我把原话记在这里，三年后再来对照。',
+    at: Date.now() - DAY * 0.6,
+    draft: true,
+    refused: true,
+  }),
+)
+items.sort((a, b) => b.at - a.at)
+
+// The brokers' showroom: some of their older articles lead to their listings.
+const offered = rooms.filter((room) => room.with_mechanism === brokers.id && onShelf(room))
+for (const [at, by] of staffOf(brokers).slice(0, 4).entries())
+  free
+    .filter((item) => item.by === by && item.news_type === 0 && !item.outer_chain)
+    .slice(-2)
+    .forEach((item, n) => (item.outer_chain = roomLink(offered[at * 2 + n]!)))
+
+agent.qualification ??= {
+  ZHMC: agent.nickname,
+  ZHLX: '个人账号',
+  ZZLX: '职业资格',
+  ZZMC: '房地产经纪人',
+  RZZL: 'seed/desk.svg',
+  ZLBH: 'FJ2019350200418',
+  ZLQX: '2029-06-30',
+  BCSM: '从业七年，主做思明区二手住宅。',
+}

@@ -1,0 +1,8 @@
+/** Gives a `Navbar` the look of the orange title bar: `<Navbar v-bind="brandBar">`. */
+export const brandBar = {
+  autoBack: true,
+  bold: true,
+  bgColor: 'var(--q-brand)',
+  leftIconColor: 'var(--q-surface)',
+  titleStyle: { color: 'var(--q-surface)' },
+}

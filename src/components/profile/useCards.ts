@@ -1,0 +1,17 @@
+import type { Ref } from 'vue'
+import { useShareSheet } from '@/components/share/useShareSheet'
+import { sharedOf, useFeedInteraction, type FeedOptions } from '@/composables/feed/feedInteraction'
+import type { FeedItem } from '@/model/news'
+
+/** What answers the taps on a page's cards, and the share sheet that the page places under the ref "sheet". */
+export function useCards(list: Readonly<Ref<FeedItem[]>>, options: Omit<FeedOptions, 'list'>) {
+  const [Share, share] = useShareSheet({ guests: true })
+  const feed = useFeedInteraction({
+    list,
+    share: { via: 'own', open: (request) => void share({ ...sharedOf(request), promote: undefined }) },
+    guestsShare: true,
+    reports: false,
+    ...options,
+  })
+  return { feed, Share }
+}

@@ -1,0 +1,22 @@
+/** The server's lists as chart data. */
+import type { Daily } from '@/model/creator'
+
+type Counted = Daily<{ sum: number }>
+
+/** Lines over days, whose labels do without the year. `lines` gives each line's field and name. */
+export const trendOf = <Field extends string>(points: Daily<Record<NoInfer<Field>, number>>[], lines: Record<Field, string>) => ({
+  categories: points.map(({ title }) => title.slice(5)),
+  series: (Object.keys(lines) as Field[]).map((field) => ({
+    name: lines[field],
+    data: points.map((point) => point[field]),
+  })),
+})
+
+export const barsOf = (entries: Counted[], name: string) => ({
+  categories: entries.map(({ title }) => title),
+  series: [{ name, data: entries.map(({ sum }) => sum) }],
+})
+
+export const sharesOf = (entries: Counted[]) => ({
+  series: [{ data: entries.map(({ title, sum }) => ({ name: title, value: sum })) }],
+})

@@ -1,0 +1,72 @@
+/** The tabs of "浏览收藏": how each one loads its rows and removes them. */
+import { browseFavoritesList as lists, delectComment, homeLike, newsCollectDelete, newsHistoryDelete } from '@/api/news'
+import { accepted } from '@/composables/pending'
+import type { Id, Paged } from '@/model/answer'
+import { toNewsCard } from '@/model/feed'
+import type { CommentEntry, FeedItem, NewsItem, ReportEntry } from '@/model/news'
+import { isMissing, mapPage } from '@/utils/answers'
+import { timeAgo } from '@/utils/dates'
+
+export interface Trace {
+  /** What the tab's removal takes. */
+  key: Id
+  item?: FeedItem
+  comment?: CommentEntry
+  report?: ReportEntry
+}
+
+export interface TraceTab {
+  label: string
+  load(page: Paged): Promise<{ data: Trace[] }>
+  /** Settles with the keys that are still there. */
+  removal?: { text: string; send(keys: Id[]): Promise<Id[]> }
+  /** Why the tab can't be edited. */
+  locked?: string
+}
+
+const about = (news: NewsItem | undefined, key: Id | undefined, time?: string): Trace | undefined =>
+  news?.uuid && key ? { key, item: toNewsCard(news, time && timeAgo(time)) } : undefined
+const itself = (news: NewsItem) => about(news, news.uuid)
+function commented(comment: CommentEntry) {
+  const trace = about(comment.news, comment.id, comment.news?.created_at)
+  return trace && { ...trace, comment }
+}
+
+const together = (send: (keys: Id[]) => Promise<unknown>) => async (keys: Id[]) =>
+  (await accepted(() => send(keys))) ? [] : keys
+
+/** What is missing already counts as removed: a reply goes with its parent. */
+const oneByOne = (send: (key: Id) => Promise<unknown>) => async (keys: Id[]) => {
+  const remove = (key: Id) => accepted(() => send(key).catch((failure) => isMissing(failure) || Promise.reject(failure)))
+  const gone = await Promise.all(keys.map(remove))
+  return keys.filter((_, at) => !gone[at])
+}
+
+export const traceTabs: TraceTab[] = [
+  {
+    label: '历史',
+    load: async (page) => mapPage(await lists.of_view(page), ({ news, id, view_at }) => about(news, id, view_at)),
+    removal: { text: '删除', send: together((ids) => newsHistoryDelete({ ids })) },
+  },
+  {
+    label: '收藏',
+    load: async (page) => mapPage(await lists.collect(page), itself),
+    removal: { text: '取消收藏', send: together((ids) => newsCollectDelete({ ids: ids.map(String) })) },
+  },
+  {
+    label: '评论',
+    load: async (page) => mapPage(await lists.of_comment(page), commented),
+    removal: { text: '删除', send: oneByOne((comment) => delectComment({ comment })) },
+  },
+  {
+    label: '点赞',
+    load: async (page) => mapPage(await lists.of_like(page), ({ news, created_at }) => about(news, news?.uuid, created_at)),
+    removal: { text: '取消点赞', send: oneByOne((uuid) => homeLike({ new: String(uuid), type: 'unlike' })) },
+  },
+  { label: '赞赏', load: async (page) => mapPage(await lists.pay(page), itself), locked: '付费内容不能编辑' },
+  {
+    label: '举报',
+    load: async (page) => mapPage(await lists.of_report(page), (report) => ({ key: report.id, report })),
+    locked: '举报内容不可编辑，请耐心等待人员处理',
+  },
+]

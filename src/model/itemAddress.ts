@@ -1,0 +1,11 @@
+import { newsType } from './news'
+
+/** The page that shows an item of this `news_type`, for links that leave the page they are made on. */
+export function itemAddress(kind: number, uuid: string): { route: string; query: Record<string, string> } {
+  if (kind === newsType.video) return { route: 'pages/video/listLook/index/index', query: { id: uuid } }
+  const routes: Record<number, string> = {
+    [newsType.question]: 'pages/topic/topic',
+    [newsType.answer]: 'pages/home/informationDetails/qaDetails',
+  }
+  return { route: routes[kind] ?? 'pages/home/informationDetails/index', query: { uuid } }
+}
