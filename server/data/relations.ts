@@ -33,8 +33,13 @@ export const mentions = new Marks()
 
 const users = (ids: number[]) => ids.flatMap((id) => userOf(id) ?? [])
 export const followed = (by: { id: number }): User[] => users(follows.of(by).map(({ on }) => on))
-export const fansOf = (of: { id: number }): User[] => 
-  users(follows.to(of.id).toSorted((a, b) => b.at.localeCompare(a.at)).map(({ by }) => by))
+export const fansOf = (of: { id: number }): User[] =>
+  users(
+    follows
+      .to(of.id)
+      .toSorted((a, b) => b.at.localeCompare(a.at))
+      .map(({ by }) => by),
+  )
 
 /** 1 none, 2 only the other follows, 3 only the viewer follows, 4 both. */
 export const relation = (me: Someone, other: { id: number }): number =>
@@ -52,7 +57,7 @@ known.forEach((by, at) =>
     if (by === on || at + place === 1) return
     const luck = chance(by.id * 53 + on.id, 1, 10)
     const since = 1 + ((at + place) % 60)
-    if (luck < 4 || on === reader && luck < 6) follows.set(by, on.id, true, ago(since))
+    if (luck < 4 || (on === reader && luck < 6)) follows.set(by, on.id, true, ago(since))
     if (luck === 3) follows.set(by, on.id, false, ago(since / 3))
   }),
 )

@@ -41,14 +41,17 @@ const reasons = (report_reason1: string, report_reason2: string, report_desc: st
   report_desc,
 })
 fileReport({ by: reader.id, user: people[31]!.id, ...reasons('内容违规', '营销广告', '多次私信推销商铺。') }, ago(9))
-fileReport({ by: people[8]!.id, item: own!.id, ...reasons('内容低质', '错漏误导', '文中的单价与网签数据不符。') }, ago(4))
+fileReport(
+  { by: people[8]!.id, item: own!.id, ...reasons('内容低质', '错漏误导', '文中的单价与网签数据不符。') },
+  ago(4),
+)
 fileReport({ by: reader.id, item: others.at(-1)!.id, ...reasons('内容违规', '谣言虚假', '正文没有数据来源。') }, ago(2))
 
 items.push(
   newItem({
     news_type: 2,
     by: reader.id,
-    body: '售楼处说这个盘“保证升值”，我把原话记在这里，三年后再来对照。',
+    body: '中介说这套房“包过贷款”，我把原话记在这里，批下来再来对照。',
     at: Date.now() - DAY * 0.6,
     draft: true,
     refused: true,

@@ -96,7 +96,8 @@ export interface FansFeature {
 }
 
 /** The assistant's figures bear the pinyin initials of their labels. */
-export type AssistantField = 'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
+export type AssistantField =
+  'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
 /** With the lists of its charts: traffic, sex, age and region. */
 export type AssistantFigures = Partial<
   Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Daily<{ sum: number }>[]>

@@ -1,5 +1,3 @@
-import type { ListAnswer } from '@/model/answer'
-
 /** Lists come in several forms; this reads them all. */
 interface AnyPage {
   data?: unknown
@@ -24,13 +22,6 @@ export function readPage<T>(answer: unknown, limit: number): { rows: T[]; last: 
     AnyPage | undefined
   const [at, end] = [place?.current_page ?? place?.page, place?.last_page ?? place?.pages]
   return { rows, last: !rows.length || (at !== undefined && end !== undefined ? at >= end : rows.length < limit) }
-}
-
-/** The same page with its rows in another form; a row that gives none is left out. */
-export function mapPage<T, R>(answer: ListAnswer<T>, convert: (row: T) => R | undefined) {
-  const { meta, current_page, last_page } = asPage(answer)
-  const data = readPage<T>(answer, 0).rows.flatMap((row) => convert(row) ?? [])
-  return { data, meta, current_page, last_page }
 }
 
 /** What a failed call says; empty when the whole answer came back, as its message has been shown then. */

@@ -12,19 +12,3 @@ export function timeLeft(deadline: string, now = Date.now()): string {
   if (hours) return `${hours}小时 ${minutes}分钟 `
   return minutes ? `${minutes}分钟 ` : `${seconds}秒 `
 }
-
-const agoUnits = [
-  [86400000, '天前'],
-  [3600000, '小时前'],
-  [60000, '分钟前'],
-] as const
-
-/** How long ago a time was, and after a month its day. A text that is no full time stays as it is. */
-export function timeAgo(text: string, now = Date.now()): string {
-  const day = /^(\d{4})-(\d\d)-(\d\d)/.exec(text)
-  if (!day) return text
-  const passed = now - localTime(text)
-  if (!(passed < 30 * 86400000)) return `${day[1]}年${day[2]}月${day[3]}日`
-  const [size, unit] = agoUnits.find(([one]) => passed >= one) ?? []
-  return size ? `${Math.floor(passed / size)}${unit}` : '刚刚'
-}

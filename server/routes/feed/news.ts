@@ -2,13 +2,7 @@
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
-import {
-  addComment,
-  commentLikes,
-  comments,
-  removeComment,
-  type Comment,
-} from '../../data/comments'
+import { addComment, commentLikes, comments, removeComment, type Comment } from '../../data/comments'
 import { bannedWords, closedTo, commentsFor } from '../../data/commentRules'
 import { hotWords } from '../../data/choices'
 import { elapsed } from '../../data/elapsed'

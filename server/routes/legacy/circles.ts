@@ -36,7 +36,7 @@ import {
   type Membership,
   type Post,
 } from '../../data/circles'
-import { addressOf, userOf, type User } from '../../data/people'
+import { addressOf, type User } from '../../data/people'
 import { find, latestFirst, same } from '../../data/seed'
 import { parsed, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'

@@ -27,7 +27,12 @@ function circlePage({ with_circles: key, files_url }: Saved): string | undefined
 function source(saved: Saved, me: User): Partial<Download> {
   if (saved.with_circles) return { url: circlePage(saved) }
   const community = findEstate(saved.with_room)
-  if (community) return { title: community.LPMC, cover: community.LPFM, url: `/pages/houseDetail/secondHouse/index?id=${community.id}` }
+  if (community)
+    return {
+      title: community.LPMC,
+      cover: community.LPFM,
+      url: `/pages/houseDetail/secondHouse/index?id=${community.id}`,
+    }
   const room = findRoom(saved.with_room)
   if (room) return { title: room.name, cover: room.cover, url: `/pages/houseDetail/roomDetail/index?id=${room.uuid}` }
   const item = itemOf(saved.with_news)

@@ -7,7 +7,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { agencies, agencyOf, membersOf, personOf } from '../../data/agencies'
 import { ownedBy } from '../../data/circles'
 import { tell } from '../../data/messages'
-import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
+import { heatOf, isOfKind, isOut, items, tags } from '../../data/news'
 import { isUnsigned, isWanted, mayRead, nobody, showCard } from '../../data/newsViews'
 import { people, qualificationFor, userOf, type User } from '../../data/people'
 import {
@@ -149,7 +149,14 @@ answer(mine.qualityNews, (ask) => {
 // Homepages
 
 const showroom = (ask: Ask, owners: number[]) =>
-  items.filter((item) => owners.includes(item.by) && item.outer_chain?.type && isOut(item) && mayRead(item, ask.me) && !isUnsigned(item, ask.me))
+  items.filter(
+    (item) =>
+      owners.includes(item.by) &&
+      item.outer_chain?.type &&
+      isOut(item) &&
+      mayRead(item, ask.me) &&
+      !isUnsigned(item, ask.me),
+  )
 
 /** Each count is the length of the list that it leads to. */
 function counts(ask: Ask, owners: number[], offers: (row: Row) => boolean) {
@@ -217,9 +224,5 @@ answer(news.getPersonalHomeLinkList, (ask) => {
   const agency = agencies.find(({ id }) => same(id, ask.arg.id))
   const owners =
     ask.number('agency_flag') === 2 ? membersOf(agency ?? { id: 0 }).map(({ uid }) => uid) : [ask.number('id')]
-  return paged(
-    ask,
-    showroom(ask, owners),
-    (item) => showCard(item, ask.me),
-  )
+  return paged(ask, showroom(ask, owners), (item) => showCard(item, ask.me))
 })

@@ -43,7 +43,7 @@ export function editingPage({ newsType, uuid }: OwnWork): PageAddress {
 }
 
 /** The two codes agree on the short kinds; a draft is continued, not modified. */
-export function draftPage({ news_type, uuid }: NewsItem): PageAddress {
+export function draftPage({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>): PageAddress {
   const type = shortTexts[news_type]
   if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }
   const editor = news_type === kinds.video ? 'articleVideo' : 'articleEdit'

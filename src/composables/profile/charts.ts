@@ -4,7 +4,10 @@ import type { Daily } from '@/model/creator'
 type Counted = Daily<{ sum: number }>
 
 /** Lines over days, whose labels do without the year. `lines` gives each line's field and name. */
-export const trendOf = <Field extends string>(points: Daily<Record<NoInfer<Field>, number>>[], lines: Record<Field, string>) => ({
+export const trendOf = <Field extends string>(
+  points: Daily<Record<NoInfer<Field>, number>>[],
+  lines: Record<Field, string>,
+) => ({
   categories: points.map(({ title }) => title.slice(5)),
   series: (Object.keys(lines) as Field[]).map((field) => ({
     name: lines[field],

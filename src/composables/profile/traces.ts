@@ -1,11 +1,12 @@
 /** The tabs of "浏览收藏": how each one loads its rows and removes them. */
 import { browseFavoritesList as lists, delectComment, homeLike, newsCollectDelete, newsHistoryDelete } from '@/api/news'
+import { mapPage } from '@/composables/mapPage'
 import { accepted } from '@/composables/pending'
 import type { Id, Paged } from '@/model/answer'
 import { toNewsCard } from '@/model/feed'
 import type { CommentEntry, FeedItem, NewsItem, ReportEntry } from '@/model/news'
-import { isMissing, mapPage } from '@/utils/answers'
-import { timeAgo } from '@/utils/dates'
+import { isMissing } from '@/utils/answers'
+import { timeAgo } from '@/utils/timeAgo'
 
 export interface Trace {
   /** What the tab's removal takes. */
@@ -37,7 +38,8 @@ const together = (send: (keys: Id[]) => Promise<unknown>) => async (keys: Id[]) 
 
 /** What is missing already counts as removed: a reply goes with its parent. */
 const oneByOne = (send: (key: Id) => Promise<unknown>) => async (keys: Id[]) => {
-  const remove = (key: Id) => accepted(() => send(key).catch((failure) => isMissing(failure) || Promise.reject(failure)))
+  const remove = (key: Id) =>
+    accepted(() => send(key).catch((failure) => isMissing(failure) || Promise.reject(failure)))
   const gone = await Promise.all(keys.map(remove))
   return keys.filter((_, at) => !gone[at])
 }
@@ -60,7 +62,8 @@ export const traceTabs: TraceTab[] = [
   },
   {
     label: '点赞',
-    load: async (page) => mapPage(await lists.of_like(page), ({ news, created_at }) => about(news, news?.uuid, created_at)),
+    load: async (page) =>
+      mapPage(await lists.of_like(page), ({ news, created_at }) => about(news, news?.uuid, created_at)),
     removal: { text: '取消点赞', send: oneByOne((uuid) => homeLike({ new: String(uuid), type: 'unlike' })) },
   },
   { label: '赞赏', load: async (page) => mapPage(await lists.pay(page), itself), locked: '付费内容不能编辑' },

@@ -1,0 +1,7 @@
+import type { ListAnswer } from '@/model/answer'
+import { readPage } from '@/utils/answers'
+
+/** The same page of a list with its rows in another form; a row that gives none is left out. */
+export function mapPage<T, R>(answer: ListAnswer<T>, convert: (row: T) => R | undefined): { data: R[] } {
+  return { ...answer, data: readPage<T>(answer, 0).rows.flatMap((row) => convert(row) ?? []) }
+}
