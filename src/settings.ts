@@ -45,6 +45,13 @@ export const settings = {
 const operatorDefaults = {
   company: '厦门阔维信息科技有限公司',
   creditCode: '91350200MA00000X0Q',
+  /** What an agency writes on its invoice, and where it posts it. */
+  address: '福建省厦门市思明区望海路99号阔维大厦12层',
+  phone: '0592-0000100',
+  bank: '海峡银行厦门软件园支行',
+  bankAccount: '4100000000000012345',
+  mailingAddress: '福建省厦门市思明区望海路99号阔维大厦12层1206室',
+  financeCentre: '财务结算中心',
   siteFiling: '闽ICP备00000000号-1',
   appFiling: '闽ICP备00000000号-2A',
   appletFiling: '闽ICP备00000000号-3X',

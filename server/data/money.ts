@@ -266,8 +266,8 @@ export function priced(total: number, coupon?: Voucher): number {
 
 export interface Service {
   id: number
-  /** The latest order that paid for it. */
-  sale: Sale
+  /** What paid for it, the latest first. */
+  orders: Sale[]
   kind: OrderKind
   /** The uuid of the agency, or of a person's one listing. */
   about: string
@@ -296,8 +296,8 @@ export function extendService(sale: Sale): void {
   const known = serviceFor(kind, about)
   const from = Math.max(Date.parse(sale.pay_time), known ? Date.parse(known.until) : 0)
   const until = stamp(from + (sale.option?.days ?? 30) * DAY)
-  if (known) Object.assign(known, { sale, until })
-  else services.unshift({ id: nextEntryId(), sale, kind, about, until })
+  if (known) Object.assign(known, { orders: [sale, ...known.orders], until })
+  else services.unshift({ id: nextEntryId(), orders: [sale], kind, about, until })
   const agency = kind === 'AGENCY_AUTH' && agencyOf(about)
   if (agency) Object.assign(agency, { is_pay: 1, status: 1, expired_time: until })
 }

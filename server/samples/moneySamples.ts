@@ -40,7 +40,9 @@ function order(days: number, { paid = true, ...past }: Past): Sale {
   const price = past.price ?? option?.price ?? ware.price!
   const channel: PayChannel = withWallet.some(({ id }) => id === by) ? 'balance' : 'wechat'
   const sale = placeSale({ agency: 0, about: ware.about ?? '', total: price, price, channel, ...past })
-  Object.assign(sale, { paid, created_at: ago(days), pay_time: paid ? ago(days) : '' })
+  const created_at = ago(days)
+  const system_order = `${created_at.slice(0, 10).replaceAll('-', '')}000000${sale.id}`
+  Object.assign(sale, { paid, system_order, created_at, pay_time: paid ? created_at : '' })
   if (paid) credit(sale)
   return sale
 }

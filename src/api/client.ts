@@ -1,6 +1,6 @@
 /** The one HTTP client: credential, central status handling, and one refresh of an expired credential. */
 import type { Answer } from '@/model/answer'
-import { passwordPage, passwordStep } from '@/model/payPassword'
+import { passwordPage, passwordStep, WALLET_PAGE, type PasswordStep } from '@/model/payPassword'
 import type { Session } from '@/model/user'
 import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
@@ -106,6 +106,22 @@ async function authorised<A extends { statusCode: number }>(
 
 const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode, data, request: call }) as FailedAnswer
 
+let askingForPassword = false
+
+/** Calls that are refused side by side open one page. */
+async function askForPassword(step: PasswordStep): Promise<void> {
+  const { route, rawQuery } = currentPage() ?? {}
+  const page = passwordPage(step)
+  if (askingForPassword || page === `/${route}?${rawQuery}`) return
+  const first = step === passwordStep.set
+  // The home page holds the tabs and the feeds: it never gives up its place. A wallet comes anew after the password.
+  const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
+  askingForPassword = true
+  await (leaves ? replace : push)(page)
+  askingForPassword = false
+  setTimeout(() => ShowToast(first ? '请先设置密码' : '请先输入密码'), 100)
+}
+
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
   const answer = await request({ url: address(call), method: call.method, header: header(call), data: call.body })
@@ -134,15 +150,9 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       if (message?.includes('实名认证')) void push('/pages/mi/authentication/list')
       throw data
     case 460:
-    case 461: {
-      const page = passwordPage(statusCode === 460 ? passwordStep.set : passwordStep.verify)
-      // The home page holds the tabs and the feeds: it never gives up its place.
-      const opened =
-        statusCode === 460 && currentPage()?.route !== 'pages/home/homePage/index' ? replace(page) : push(page)
-      const notice = statusCode === 460 ? '请先设置密码' : '请先输入密码'
-      void opened.then(() => setTimeout(() => ShowToast(notice), 100))
+    case 461:
+      void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify)
       throw whole(call, answer)
-    }
     default:
       say(message ?? msg)
       if (statusCode === 404) markMissing(data)

@@ -14,7 +14,9 @@ type CouponArg = Sized & { coupon_type?: number; status?: number; use_type?: num
 type Author = { id: Id; user: Person & { fans_sum: number } }
 
 export const order = get.params<Query<Paged & { type?: Id }>, Answer<Order[]> & { user_balance: number }>('/order/list')
-export const renewal = get.object<{ order_number: string }, Renewable>('/order/find/house/renewal')
+export const renewal = get.object<{ order_number: string }, Renewable & { expire_time: string }>(
+  '/order/find/house/renewal',
+)
 export const orders = get.params<Query, NestedPage<PaidService>>('/room/room/expire/list')
 export const userIncome = get.object<IncomeArg, Answer<Income[]>>('/order/income')
 export const usecouponList = get.object<CouponArg, Answer<Coupon[]>>('/sys/usecoupon')

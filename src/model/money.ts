@@ -224,3 +224,19 @@ export const unitOf = (agency: Partial<Agency> = {}) => ({
   KHYH: agency.bank_name ?? '',
   YHZH: agency.bank_num ?? '',
 })
+
+/** A postal address is sent only once it is filled. */
+export const emptyBilling = (): Billing => ({
+  FPTTMC: '',
+  TYSHXYDM: '',
+  SPRXM: '',
+  SPRSJ: '',
+  SPRYX: '',
+  ZCDZ: '',
+  ZCDH: '',
+  KHYH: '',
+  YHZH: '',
+  ZJDZ: undefined,
+})
+
+export const isPersonTitle = ({ FPTTLX }: InvoiceTitle): boolean => Number(FPTTLX) === 0

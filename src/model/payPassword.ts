@@ -12,3 +12,6 @@ export const passwordStep = {
 export type PasswordStep = (typeof passwordStep)[keyof typeof passwordStep]
 
 export const passwordPage = (step: PasswordStep) => `/pages/mi/homePage/wallet/payPassword/index?type=${step}` as const
+
+/** Where every flow that sets or checks the password ends. */
+export const WALLET_PAGE = '/pages/mi/homePage/wallet/wallet'

@@ -6,7 +6,7 @@ import { isMembership } from '../../../src/tables/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf } from '../../data/agencies'
 import { findClub, memberships, paysFor } from '../../data/circles'
-import { coinsOf, runningService, salesOf, services, type Service } from '../../data/money'
+import { coinsOf, runningService, salesOf, services, type Sale, type Service } from '../../data/money'
 import type { User } from '../../data/people'
 import { findRoom, onShelf, roomCard, rooms } from '../../data/rooms'
 import { same } from '../../data/seed'
@@ -19,12 +19,12 @@ answer(payment.walletService, (ask) => {
 })
 
 function paidCircles(me: User): Service[] {
-  const orders = salesOf(me).filter(({ paid, ware }) => paid && isMembership(ware.kind))
+  const fees = salesOf(me).filter(({ paid, ware }) => paid && isMembership(ware.kind))
   return memberships
     .filter((row) => row.uid === me.id && row.status === 1 && paysFor(row))
     .flatMap(({ id, club, expires }) => {
-      const sale = orders.find(({ about }) => same(about, club))
-      return sale ? { id, sale, kind: 'CIRCLE_PAY' as const, about: sale.about, until: expires } : []
+      const orders = fees.filter(({ about }) => same(about, club))
+      return orders.length ? { id, orders, kind: 'CIRCLE_PAY' as const, about: String(club), until: expires } : []
     })
 }
 
@@ -32,22 +32,22 @@ function paidCircles(me: User): Service[] {
 function ownServices(ask: Ask): Service[] {
   const me = ask.user()
   const agency = agencyOf(actingAgency(ask))
-  const own = services.filter(({ kind, about, sale }) =>
-    agency ? about === agency.uuid : sale.by === me.id && kind !== 'MECHANISM_PUBLISH',
+  const own = services.filter(({ kind, about, orders }) =>
+    agency ? about === agency.uuid : orders[0]!.by === me.id && kind !== 'MECHANISM_PUBLISH',
   )
   return [...own, ...paidCircles(me)].sort((a, b) => a.until.localeCompare(b.until))
 }
 
 answer(mine.orders, (ask) =>
-  nested({ ...ask, limit: ask.number('limit', 100) }, ownServices(ask), ({ id, kind, until, sale }) => ({
+  nested({ ...ask, limit: ask.number('limit', 100) }, ownServices(ask), ({ id, kind, until, orders: [latest] }) => ({
     id,
     user_service: {
       expire_time: until,
       commodity_order: {
         order_from: kind,
-        order_actual_price: coinsOf(sale.price),
-        order_number: sale.system_order,
-        created_at: sale.created_at,
+        order_actual_price: coinsOf(latest!.price),
+        order_number: latest!.system_order,
+        created_at: latest!.created_at,
       },
     },
   })),
@@ -64,6 +64,7 @@ function subjectOf({ kind, about }: Service, me: User): Renewable | undefined {
 }
 
 answer(mine.renewal, (ask) => {
-  const service = ownServices(ask).find(({ sale }) => sale.system_order === ask.text('order_number'))
-  return subjectOf(service ?? refuse(404, '订单不存在'), ask.user()) ?? refuse(404, '该服务没有对应的房源')
+  const isAsked = ({ system_order }: Sale) => system_order === ask.text('order_number')
+  const service = ownServices(ask).find(({ orders }) => orders.some(isAsked)) ?? refuse(404, '订单不存在')
+  return { ...(subjectOf(service, ask.user()) ?? refuse(404, '该服务没有对应的房源')), expire_time: service.until }
 })

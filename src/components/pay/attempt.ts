@@ -6,7 +6,7 @@
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
-import { passwordPage, passwordStep } from '@/model/payPassword'
+import { passwordPage, passwordStep, WALLET_PAGE } from '@/model/payPassword'
 import { bus } from '@/platform/bus'
 import { loading, modal, toast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
@@ -18,7 +18,6 @@ import { channels } from './channels'
 import { payKinds, type Purchase } from './orders'
 import { earlierReceipt, keepOrder, receiptOf } from './receipts'
 
-const WALLET_PAGE = '/pages/mi/homePage/wallet/wallet'
 const PASSWORD_PAGE = passwordPage(passwordStep.pay)
 const SHORT = '余额不足'
 

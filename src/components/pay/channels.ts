@@ -1,7 +1,7 @@
 import type { PayChannel, PlacedOrder } from '@/model/money'
 import type { PayProvider } from '@/platform/payment'
 
-interface Channel {
+export interface Channel {
   name: string
   pay_type: PayChannel
   /** The app that collects the payment. Absent: the server takes it from the balance. */
@@ -32,5 +32,12 @@ export const channels: readonly Channel[] = [
   { name: '钱包支付', pay_type: 'balance' },
 ]
 
+/** Those that take money: coins can't be bought with coins. */
+export const moneyChannels = channels.filter(({ provider }) => provider)
+
+/** An order without a known channel counts as WeChat's. */
+export const channelOf = (type?: string): Channel => channels.find(({ pay_type }) => pay_type === type) ?? channels[0]!
+
+export const NO_CHANNEL = -1
 export const WECHAT = 0
 export const WALLET = 2

@@ -7,12 +7,11 @@ import { storedSession } from '@/store/session'
 const HOUR = 3600000
 const title = '青少年模式'
 
-let isYouthModeActive = false
 let first: ReturnType<typeof setTimeout> | undefined
 let intervalId: ReturnType<typeof setInterval> | undefined
 
 async function checkTimeAndShowReminder() {
-  if (!isYouthModeActive) return
+  if (!storedSession()?.userinfo?.is_youth_mode) return
   // A timer may fire a little before its hour.
   const now = new Date(Date.now() + 500)
   const curfew = now.getHours() >= 22 || now.getHours() < 6
@@ -31,7 +30,6 @@ async function checkTimeAndShowReminder() {
 
 /** Armed at every show, it replaces the check of an earlier one. */
 export function setHourlyCheck(): void {
-  isYouthModeActive = Boolean(storedSession()?.userinfo?.is_youth_mode)
   clearTimeout(first)
   clearInterval(intervalId)
   const now = new Date()

@@ -1,0 +1,66 @@
+/** Buying coins with money. No purchase of a page is involved, so no page hears of it. */
+import { placeOrder, postRecharge } from '@/api/payment'
+import type { Id } from '@/model/answer'
+import { loading, modal } from '@/platform/dialogs'
+import { pay } from '@/platform/payment'
+import { ShowSuccessToast, ShowToast } from '@/utils/common'
+import type { Channel } from './channels'
+import { receiptOf } from './receipts'
+
+/** `amount` is the money; `ios` and `price` are the coins on iOS and elsewhere. */
+export const rechargeProducts = [
+  { pid: 'qv1yuan', amount: 10, ios: 7, price: 10 },
+  { pid: 'qv10yuan', amount: 30, ios: 21, price: 30 },
+  { pid: 'qv20yuan', amount: 80, ios: 56, price: 80 },
+  { pid: 'qv30yuan', amount: 180, ios: 126, price: 180 },
+  { pid: 'qv100yuan', amount: 380, ios: 266, price: 380 },
+  { pid: 'qv150yuan', amount: 550, ios: 385, price: 550 },
+]
+
+export interface Recharge {
+  amount: Id
+  channel: Channel
+  platform: string
+  /** The money has left the payer, as far as anybody has said. */
+  paid(): void
+  /** The coins may have changed. */
+  checked(): void
+}
+
+async function masked<T>(work: () => Promise<T>): Promise<T> {
+  loading.show({ title: '正在支付中', mask: true })
+  return work().finally(loading.hide)
+}
+
+async function place({ amount, channel, platform }: Recharge) {
+  const { commodity } = await postRecharge(amount, { headers: { 'x-platform': platform } })
+  if (!commodity) return void ShowToast('充值商品有误，请稍后重试')
+  const { message, data } = await placeOrder({ commodity, pay_type: channel.pay_type })
+  return message === 'success' && data ? data : void ShowToast('商品下单有误，请稍后重试')
+}
+
+export async function recharge(wish: Recharge): Promise<void> {
+  const order = await masked(() => place(wish))
+  if (!order) return
+  const { provider, orderInfo } = wish.channel
+  const check = () => masked(() => receiptOf(order.system_order, 1))
+  const reported = await pay({ provider: provider!, orderInfo: orderInfo!(order) }).then(
+    () => true,
+    () => false,
+  )
+  // What the other app says is no proof, neither of a payment nor of a failure.
+  let receipt = await check().catch(() => undefined)
+  if (!reported && !receipt) return ShowToast('支付失败')
+  wish.paid()
+  try {
+    if (!receipt) {
+      const question = { title: '支付失败', content: '确认是否已完成支付？' }
+      if (!(await modal({ ...question, confirmText: '确认已支付', cancelText: '未支付' })).confirm) return
+      receipt = await check()
+    }
+    if (receipt) ShowSuccessToast('支付成功')
+    else ShowToast('支付未成功')
+  } finally {
+    wish.checked()
+  }
+}

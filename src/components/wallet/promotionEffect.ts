@@ -1,0 +1,9 @@
+import type { OrderedContent } from '@/model/money'
+
+/** The figures by which a promotion is judged. */
+export const effectOf = (content?: OrderedContent) => ({
+  热度值: content?.popularity ?? 0,
+  阅读量: content?.visits ?? 0,
+  点赞量: content?.like_count ?? 0,
+  收藏量: content?.collection_number ?? 0,
+})

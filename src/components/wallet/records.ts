@@ -1,0 +1,95 @@
+/** The four lists of money that came or went, as rows of one form. */
+import dayjs from 'dayjs'
+import { order, userIncome } from '@/api/mine'
+import { getOrderExpenditure, incomeWithdrawList } from '@/api/payment'
+import type { Id } from '@/model/answer'
+import { costKinds, costState, costStates, incomeKinds, incomeStates, labelOf, type Codes } from '@/tables/money'
+import { readPage } from '@/utils/answers'
+
+export interface MoneyRecord {
+  id: Id
+  /** An income or a cost; without it the row is a transfer, whose amount leads. */
+  kind?: string
+  amount: string
+  time: string
+  state: string
+  failed?: boolean
+  /** The amount is not emphasised. */
+  void?: boolean
+}
+
+/** A code for each group's key; null stands for all. */
+export type Filter = Record<string, number | null>
+
+export interface FilterGroup {
+  name: string
+  key: string
+  children: { name: string; value: number }[]
+}
+
+export interface RecordSource {
+  load(page: number, filter: Filter): Promise<MoneyRecord[]>
+  filter?: { tabs: FilterGroup[]; title(filter: Filter): string }
+}
+
+export const pageSize = 10
+
+const rowsOf = <T>(answer: { data?: T[] | { data: T[] } }) => readPage<T>(answer, pageSize).rows
+const timeOf = (time: string) => (time ? dayjs(time).format('M月DD日 HH:mm') : '')
+const group = (name: string, key: string, codes: Codes): FilterGroup => ({
+  name,
+  key,
+  children: Object.entries(codes).map(([value, label]) => ({ name: label, value: Number(value) })),
+})
+
+export const incomes: RecordSource = {
+  load: async (page, filter) =>
+    rowsOf(await userIncome({ page, pageSize, ...filter })).map(({ id, income_from, status, created_at, price }) => ({
+      id,
+      kind: labelOf(incomeKinds, income_from),
+      amount: `+ ₮${price}`,
+      time: timeOf(created_at),
+      state: labelOf(incomeStates, status),
+    })),
+  filter: {
+    tabs: [group('收益类型', 'income_from', incomeKinds), group('收益状态', 'status', incomeStates)],
+    title({ income_from, status }) {
+      const [state, kind] = [incomeStates[status ?? 0], incomeKinds[income_from ?? 0]]
+      return state && kind ? state + kind : `${state ?? kind ?? '全部'}收益`
+    },
+  },
+}
+
+export const costs: RecordSource = {
+  load: async (page, filter) =>
+    rowsOf(await getOrderExpenditure({ page, pageSize, ...filter })).map((cost) => ({
+      id: cost.id,
+      kind: labelOf(costKinds, cost.expenditure_to),
+      amount: `- ₮${cost.price}`,
+      time: timeOf(cost.created_at),
+      state: labelOf(costStates, cost.status),
+      failed: Number(cost.status) === costState.unpaid,
+      void: Number(cost.status) === costState.unpaid,
+    })),
+  filter: {
+    tabs: [group('收益类型', 'expenditure_to', costKinds)],
+    title: ({ expenditure_to }) => costKinds[expenditure_to ?? 0] ?? '全部费用',
+  },
+}
+
+export const withdrawals: RecordSource = {
+  load: async (page) =>
+    rowsOf(await incomeWithdrawList({ params: { page } })).map(({ id, price, date, status }) => {
+      const paidOut = Number(status) === 1
+      return { id, amount: String(price), time: date, state: paidOut ? '已提现成功' : '提现中', failed: !paidOut }
+    }),
+}
+
+export const recharges: RecordSource = {
+  load: async (page) =>
+    rowsOf(await order({ params: { page, type: 'CZ' } })).map(({ id, order_total_price, pay_time = '', pay_statu }) => {
+      const failed = Number(pay_statu) !== 1
+      const state = failed ? '支付失败' : '支付成功'
+      return { id, amount: String(order_total_price ?? ''), time: pay_time, state, failed, void: failed }
+    }),
+}

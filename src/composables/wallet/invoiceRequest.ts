@@ -1,0 +1,49 @@
+import { computed, reactive, watch } from 'vue'
+import { mechanisminfo } from '@/api/user'
+import { useLoad } from '@/composables/load'
+import { emptyBilling, invoiceKind, isPersonTitle, unitOf, type InvoiceForm, type InvoiceTitle } from '@/model/money'
+import { ShowToast } from '@/utils/common'
+import { actingAgency } from './doors'
+
+const PERSON = 1
+const UNIT = 2
+
+/** The record of an invoice request: another kind of invoice or title starts it anew, and calls `cleared`. */
+export function useInvoiceRequest(cleared: () => void) {
+  const mechanism = actingAgency()?.mechanism_uuid
+  const agency = useLoad(() => mechanism && mechanisminfo({ mechanism }).then(({ data }) => data))
+  const formData = reactive<Omit<InvoiceForm, 'order_ids'>>({
+    FPLX: invoiceKind.ordinary,
+    FPTTLX: PERSON,
+    ...emptyBilling(),
+  })
+  const special = computed(() => formData.FPLX === invoiceKind.special)
+  const person = computed(() => formData.FPTTLX === PERSON)
+
+  /** The agency's record may come late: what was typed for the receiver by then stays. */
+  function fillFromAgency() {
+    const record = agency.data.value
+    if (!special.value || !record) return
+    Object.assign(formData, unitOf(record))
+    formData.SPRYX ||= record.LXYX ?? ''
+    formData.SPRXM ||= record.operator_name ?? ''
+    formData.SPRSJ ||= record.operator_phone ?? ''
+  }
+  watch(agency.data, fillFromAgency)
+
+  watch([special, person], ([isSpecial], [wasSpecial]) => {
+    if (isSpecial !== wasSpecial) formData.FPTTLX = UNIT
+    if (isSpecial && agency.state.value === 'failed') void agency.reload()
+    Object.assign(formData, emptyBilling())
+    fillFromAgency()
+    cleared()
+  })
+
+  function takeTitle(title: InvoiceTitle) {
+    if (isPersonTitle(title) !== person.value) return ShowToast('发票抬头类型不一致')
+    for (const name of ['FPTTMC', 'TYSHXYDM', 'SPRSJ', 'SPRYX', 'ZCDZ', 'ZCDH', 'KHYH', 'YHZH', 'ZJDZ'] as const)
+      formData[name] = title[name] ?? ''
+  }
+
+  return { formData, inAgency: !!mechanism, special, person, takeTitle }
+}

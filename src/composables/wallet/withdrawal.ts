@@ -1,0 +1,54 @@
+import { getWithdrawInfo, incomeWithdraw } from '@/api/payment'
+import { useLoad } from '@/composables/load'
+import { accepted, pending } from '@/composables/pending'
+import type { Id } from '@/model/answer'
+import type { InvoiceDelivery } from '@/model/money'
+import { toast } from '@/platform/dialogs'
+import { PlatformError } from '@/platform/failure'
+import { onShow } from '@/platform/pages'
+import { failureText } from '@/utils/answers'
+import { openBank } from './doors'
+
+export const SAVE = 1
+export const CONFIRM = 2
+
+export type Apply = (
+  form: InvoiceDelivery & { price: Id; flag: typeof SAVE | typeof CONFIRM },
+) => Promise<boolean | undefined>
+
+/** What can be withdrawn and where it goes, and the application itself. */
+export function useWithdrawal() {
+  const info = useLoad(async () => (await getWithdrawInfo()).data)
+
+  const apply: Apply = (form) =>
+    pending('withdraw', () =>
+      accepted(async () => {
+        try {
+          await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
+        } catch (failure) {
+          // Without an answer the number stays, so that another try can't withdraw twice.
+          if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
+          throw failure
+        }
+        void toast({
+          title: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
+          icon: 'none',
+          duration: 2000,
+        })
+        await info.reload()
+      }),
+    )
+
+  // Not at every show: coming back from the password page would ask for the password again.
+  let atBank = false
+  onShow(() => {
+    if (atBank) void info.reload()
+    atBank = false
+  })
+  function changeBank() {
+    atBank = true
+    return openBank()
+  }
+
+  return { info, apply, changeBank }
+}
