@@ -137,6 +137,10 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
   root.addEventListener('compositionstart', () => root.classList.add('composing'))
   root.addEventListener('compositionend', () => root.classList.remove('composing'))
 
+  const reveal = () => void (quill.hasFocus() && quill.scrollSelectionIntoView())
+  // A picture that has just been put in pushes the cursor down when it arrives.
+  root.addEventListener('load', reveal, true)
+
   /** Takes what an input method still composes as it stands. */
   async function settle(): Promise<void> {
     if (!quill.composition.isComposing) return
@@ -192,7 +196,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     undo: settled(() => quill.history.undo()),
     redo: settled(() => quill.history.redo()),
     /** Brings the cursor into view. */
-    reveal: () => void (quill.hasFocus() && quill.scrollSelectionIntoView()),
+    reveal,
   }
 }
 
