@@ -129,7 +129,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
   /** Where the cursor is, or was before a picker or panel took the focus. */
   let cursor: Range = { index: quill.getLength() - 1, length: 0 }
   function follow() {
-    cursor = quill.getSelection() ?? cursor
+    if (quill.hasFocus()) cursor = quill.getSelection() ?? cursor
     options.onFormats(quill.getFormat(cursor))
   }
   quill.on('editor-change', follow)
@@ -150,10 +150,11 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     if (focused) root.focus()
   }
 
-  /** Replaces the selection. The keyboard stays as it is, up or down. */
-  function insert(added: Delta): void {
+  /** Replaces the selection. With `focused` the writing goes on behind it; else the keyboard stays down. */
+  function insert(added: Delta, focused = true): void {
     const { index, length } = cursor
-    const focused = quill.hasFocus()
+    // A selection that is left in the text would be restored, and the keyboard with it.
+    if (!focused) quill.blur()
     quill.updateContents(new Delta().retain(index).delete(length).concat(added), 'user')
     cursor = { index: index + added.length(), length: 0 }
     if (focused) quill.setSelection(cursor, 'user')
@@ -188,7 +189,9 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
       insert(atEnd ? pictures.insert('\n', formats) : pictures)
     }),
     /** A picture that stands in the line like a letter. */
-    insertSign: settled((image: string) => insert(new Delta().insert({ image }, { alt: '图片', width: '20' }))),
+    insertSign: settled((image: string) =>
+      insert(new Delta().insert({ image }, { alt: '图片', width: '20' }), quill.hasFocus()),
+    ),
     insertDivider: settled(() => {
       const { atStart, formats } = placeInLine()
       insert((atStart ? new Delta() : new Delta().insert('\n', formats)).insert({ divider: true }))

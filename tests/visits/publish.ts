@@ -53,7 +53,14 @@ export default [
   { path: 'pages/redact/afflatus/topics' },
   { path: 'pages/redact/afflatus/news' },
   { path: 'pages/redact/afflatus/active', query: { id: uuidOf('activity', 1), title: '看房路上的小事' } },
-  { path: 'pages/redact/askAnswer/answer', query: { title: '楼层怎么选？' }, steps: tap('表情', '[微笑]', '[坏笑]') },
+  {
+    path: 'pages/redact/askAnswer/answer',
+    query: { title: '楼层怎么选？' },
+    steps: async (page) => {
+      await top(page).getByRole('textbox', { name: '正文' }).fill('先看采光')
+      await tap('表情', '[微笑]', '[坏笑]', '[生气]')(page)
+    },
+  },
   { path: 'pages/redact/askAnswer/askAnswer' },
   { path: 'pages/redact/askAnswer/replyList', query: { id: boards[0]!()[0] } },
   { path: 'pages/redact/askAnswer/answerDetails', steps: (page) => top(page).locator('article').waitFor() },
