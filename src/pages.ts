@@ -65,7 +65,7 @@ export const pages = [
   page('pages/circle/ciecleSearch', '搜索'),
   page('pages/circle/punch', 'Quorvi', { name: 'punch', bar: 'custom' }),
   page('pages/circle/specialSet', '', { needLogin: true, name: 'specialSet', bar: 'custom' }),
-  page('pages/circle/details', '详情', { name: 'details', noScroll: true }),
+  page('pages/circle/details', '详情', { name: 'details' }),
   page('pages/circle/details2', 'Quorvi', { bar: 'custom' }),
   page('pages/circle/more', '更多', { needLogin: true, name: 'more' }),
   page('pages/circle/look', '不看TA', { needLogin: true, name: 'look' }),

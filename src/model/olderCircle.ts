@@ -110,7 +110,7 @@ export interface OlderSettings {
   FBPLQX: Id | null
   /** Copying is forbidden when 1. */
   JJFZQZNR: Id
-  JJXZ: Id
+  JJXZ: Id | null
 }
 
 /** A member's card in the circle. */

@@ -10,6 +10,7 @@ export const webPage = (route: string, query: Record<string, Id>): string => {
 }
 export const projectPage = (id: Id) => webPage('pages/houseDetail/index', { id })
 export const listingPage = (id: Id) => webPage('pages/houseDetail/roomDetail/index', { id })
+export const circlePage = (id: Id) => webPage('pages/circle/punch', { id })
 export const circlePostPage = (id: Id) => webPage('pages/circle/details', { id })
 
 export const openAppPage = () => `${settings.downloadHost}/downloads/open.html`

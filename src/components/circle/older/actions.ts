@@ -1,0 +1,36 @@
+/** Likes and comments through the older interface. */
+import { comment, commentReply, operateLike } from '@/api/user'
+import { enterInput } from '@/components/comment/enterInput'
+import { atOnce, change } from '@/composables/pending'
+import type { Flag, Id } from '@/model/answer'
+import type { OlderComment } from '@/model/olderCircle'
+import { ShowToast, Viflogin } from '@/utils/common'
+import { isOn } from '@/utils/flags'
+
+/** True when it was accepted. */
+export async function toggleLike(release: Id, state: { is_like?: Flag }): Promise<boolean> {
+  if (!Viflogin()) return false
+  const like = !isOn(state.is_like)
+  const send = () => operateLike({ release, action: like ? 'like' : 'unlike' })
+  const done = await atOnce(`like release ${release}`, () => change(state, { is_like: like }), send)
+  if (done) ShowToast(like ? '点赞成功' : '取消成功')
+  else if (done === false) ShowToast(like ? '点赞失败' : '取消失败')
+  return done === true
+}
+
+/** A comment, or a reply to somebody's. True when it was sent. */
+export async function writeComment(release: Id, to?: OlderComment['comment_user']): Promise<boolean> {
+  if (!Viflogin()) return false
+  const [done, failed] = to ? ['回复成功', '回复失败请稍后再试'] : ['评论成功', '评论失败']
+  const sent = await enterInput({
+    about: `release ${release} ${to?.comment_user_id ?? ''}`,
+    placeText: to ? `回复${to.comment_user_nickname}` : '请输入内容',
+    submit: (text) =>
+      (to ? commentReply({ release, parent_user_id: to.comment_user_id, comment: text }) : comment({ release, comment: text })).catch((failure: unknown) => {
+        ShowToast(text.trim() ? failed : '请先输入内容')
+        throw failure
+      }),
+  })
+  if (sent) ShowToast(done)
+  return Boolean(sent)
+}

@@ -1,0 +1,23 @@
+/** The files of a post of the older interface. */
+import { recordDownload, SAVE } from '@/composables/feed/downloadRecord'
+import { record } from '@/composables/query'
+import { olderRole, type OlderPost, type OlderSettings } from '@/model/olderCircle'
+import { actionSheet } from '@/platform/dialogs'
+import { push } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { isOn } from '@/utils/flags'
+
+/** Why the reader may not have a file now; nothing when they may. */
+export function fileRefusal({ role }: OlderPost, settings?: OlderSettings): string | undefined {
+  if (!settings) return '圈子设置加载中，请稍后再试'
+  return isOn(record(settings.SZNRBHQX).is_download) && role !== olderRole.owner ? '禁止下载文件' : undefined
+}
+
+export function openFile(file: string): void {
+  storage.set('filePath', file)
+  void push({ path: '/pages/circle/setUp/download', query: { file } })
+}
+
+export async function offerSaving(file: string, { id }: OlderPost): Promise<void> {
+  if (await actionSheet({ items: [SAVE] }).catch(() => undefined)) await recordDownload(3, file, { with_circles: id })
+}

@@ -1,0 +1,104 @@
+/** What readers and managers do with a post, wherever it is shown. Each changes the post's record itself. */
+import * as api from '@/api/circle'
+import { enterInput } from '@/components/comment/enterInput'
+import { busy } from '@/composables/busy'
+import { accepted, atOnce, change, pending } from '@/composables/pending'
+import type { Flag, Id } from '@/model/answer'
+import { hasRole, role, type Circle, type CircleArticle, type CircleComment } from '@/model/circle'
+import { modal } from '@/platform/dialogs'
+import { storedSession } from '@/store/session'
+import { ShowToast, Viflogin } from '@/utils/common'
+import { isOn } from '@/utils/flags'
+
+const marks = {
+  is_like: [api.circleArticleLike, '点赞成功'],
+  is_collection: [api.circleArticleCollect, '收藏成功'],
+  is_essence: [api.circleArticleEssence, '设置成功'],
+  is_top: [api.circleArticleTop, '置顶成功'],
+} as const
+
+/** Switches a mark at once; the server's answer then has the last word. True when it was accepted. */
+export async function toggleMark(post: CircleArticle, mark: keyof typeof marks, { quiet = false } = {}) {
+  if (!Viflogin()) return false
+  const [send, set] = marks[mark]
+  const done = await atOnce(
+    `${mark} circle post ${post.id}`,
+    () => change(post, { [mark]: isOn(post[mark]) ? 0 : 1 }),
+    async () => change(post, { [mark]: (await send({ circles_article_id: post.id })).data }),
+  )
+  if (done && !quiet) ShowToast(isOn(post[mark]) ? set : '取消成功')
+  return done === true
+}
+
+/** Asks for a comment, or for a reply. Settles with the thread that holds it, or with nothing when none was sent. */
+export async function writeComment({ id, circle_id }: CircleArticle, answered?: CircleComment) {
+  if (!Viflogin()) return undefined
+  let thread: CircleComment | undefined
+  await enterInput({
+    about: answered ? `circle comment ${answered.id}` : `circle post ${id}`,
+    placeText: answered && `回复: ${answered.circles_user_model.name}`,
+    async submit(content) {
+      const { data } = await (answered
+        ? api.circleArticleCommentReply({ circle_id, circles_article_comment_id: answered.id, content })
+        : api.circleArticleCommentCreate({ circle_id, circles_article_id: id, content }))
+      thread = data
+    },
+  })
+  return thread
+}
+
+async function told(post: { id: Id }, send: () => Promise<unknown>, done: string) {
+  const sent = await pending(`${done} circle post ${post.id}`, () => accepted(send))
+  if (sent) ShowToast(done)
+  return sent === true
+}
+
+export async function fileIn(post: CircleArticle, special_column_id: Id) {
+  const send = () => api.circleColumnJoin({ special_column_id, circles_article_id: post.id })
+  if (await told(post, send, '加入成功')) change(post, { special_column_id })
+}
+
+export async function unfile(post: CircleArticle) {
+  const done = await told(post, () => api.circleColumnCancel({ circles_article_id: post.id }), '移出成功')
+  if (done) change(post, { special_column_id: 0 })
+  return done
+}
+
+export async function deletePost({ id }: { id: Id }) {
+  const { confirm } = await modal({ title: '是否确认删除该内容？', content: '删除后无法找回' })
+  return confirm && busy('删除中', () => api.circleArticleDelete({ circles_article_id: id }), { done: '删除成功' })
+}
+
+export function shieldAuthor(post: CircleArticle) {
+  const author = { circles_id: post.circle_id, circles_user_id: post.circles_user_model!.id }
+  return told(post, () => api.circleShieldCreate(author), '屏蔽成功')
+}
+
+export const blacklistAuthor = (post: CircleArticle) =>
+  told(post, () => api.circleBlackCreate({ circles_id: post.circle_id, uid: post.uid! }), '拉黑成功')
+
+export interface SheetEntry {
+  type: string
+  /** The action is in force: the entry offers to take it back. */
+  status?: Flag
+}
+
+/** What the server lets the viewer do with the post. */
+export function grantedEntries(post: CircleArticle): SheetEntry[] {
+  const known = new Map<string, SheetEntry>([
+    ['置顶', { type: 'setTop', status: post.is_top }],
+    ['精华', { type: 'essence', status: post.is_essence }],
+    ['专栏', { type: 'column', status: Number(post.special_column_id) > 0 }],
+    ['修改', { type: 'edit' }],
+    ['删除', { type: 'delete' }],
+  ])
+  return (post.role_list?.list ?? []).flatMap(({ value }) => known.get(value) ?? [])
+}
+
+/** What the viewer may do about somebody else's post. Nobody can be blacklisted or shielded without a name. */
+export function authorEntries(post: CircleArticle, circle?: Circle): SheetEntry[] {
+  if (String(post.uid) === String(storedSession()?.userinfo.id)) return []
+  const named = Boolean(post.uid && post.circles_user_model?.id)
+  const keys = [named && hasRole(circle, role.owner, role.admin) && 'blacked', named && 'shield', 'report']
+  return keys.flatMap((type) => (type ? { type } : []))
+}

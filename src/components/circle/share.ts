@@ -1,0 +1,25 @@
+/** What a shared circle, or a shared post of it, looks like to the receiver. */
+import { circlePage, circlePostPage, smallCover } from '@/components/share/links'
+import { shareTo, type ShareCard } from '@/components/share/targets'
+import type { Circle, CircleArticle } from '@/model/circle'
+import { storedSession } from '@/store/session'
+
+export const SHARING_OFF = '圈主当前设置无法分享内容'
+export const LINK_COPIED = '复制成功,快去分享吧'
+
+export const circleShareCard = ({ id, title, introduction, avatar }: Circle): ShareCard => ({
+  href: circlePage(id),
+  title: `${storedSession()?.userinfo.nickname ?? ''}邀你加入圈子：${title}`,
+  summary: introduction,
+  imageUrl: smallCover(avatar),
+})
+
+export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard => ({
+  href: circlePostPage(post.id),
+  title: `${post.circles_user_model?.name ?? ''}发布了一个圈文！`,
+  summary: post.introduction,
+  imageUrl: smallCover(circle?.avatar),
+})
+
+/** By the key of the sheet's entry. */
+export const shareToMessenger = (key: string, card: ShareCard) => shareTo(key === 'PYQ' ? 'moments' : 'wechat', card)

@@ -1,0 +1,39 @@
+/** The form that founds a circle: its values, what is wrong with them, and the sending. */
+import { computed, reactive, ref, watch } from 'vue'
+import { circleCreate } from '@/api/circle'
+import { busy } from '@/composables/busy'
+import { useLoad } from '@/composables/load'
+import type { Id } from '@/model/answer'
+import { ShowToast } from '@/utils/common'
+import { readThemes } from './discovery'
+
+export function feeError(fee: string): string {
+  if (!(Number(fee) >= 99 && Number(fee) <= 9999)) return '请输入99到9999'
+  return /^\d+$/.test(fee) ? '' : '请输入整数'
+}
+
+export function useFounding() {
+  const form = reactive({ title: '', avatar: '', theme_id_array: [] as Id[], is_pay: 0 as 0 | 1 })
+  const fee = reactive({ pay_number: '', pay_type: 1 as 1 | 2 })
+  const agreed = ref(false)
+  const { data: themes } = useLoad(readThemes)
+  watch(themes, (list = []) => (form.theme_id_array = list.slice(0, 1).map(({ id }) => id)))
+
+  const tried = ref(false)
+  const errors = computed(() => ({
+    fee: tried.value && form.is_pay ? feeError(fee.pay_number) : '',
+    consent: tried.value && !agreed.value ? '请阅读并同意圈子运营公约' : '',
+  }))
+  const complete = computed(() => Boolean(form.title && form.avatar && agreed.value && (!form.is_pay || Number(fee.pay_number))))
+
+  const created = ref<Id>()
+  async function create() {
+    tried.value = true
+    if (errors.value.fee || errors.value.consent) return
+    if (!complete.value) return ShowToast('请填写完整信息并同意圈子运营公约')
+    const circle = { ...form, ...(form.is_pay ? fee : {}), label_id: '', checked: '1' as const }
+    await busy('创建中', async () => (created.value = (await circleCreate(circle)).data.id))
+  }
+
+  return { form, fee, agreed, themes, errors, complete, created, create }
+}

@@ -1,0 +1,13 @@
+/** Where taps in a circle lead. */
+import type { Id } from '@/model/answer'
+import { push, replace } from '@/platform/pages'
+
+export const openLanding = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
+export const replaceByHome = (id: Id, createId?: Id) => replace({ path: '/pages/circle/info', query: { id, createId } })
+/** With a `type` the post shows which circle it is from. */
+export const openPost = (id: Id, type?: string) => push({ path: '/pages/circle/details', query: { id, type } })
+export const openColumnSettings = (id: Id) => push({ path: '/pages/circle/setUp/special', query: { id } })
+
+export const openEditor = (id: Id, more = {}) => push({ path: '/pages/circle/edit/editCon', query: { id, ...more } })
+export const writeHomework = (id: Id, writeId: Id) => openEditor(id, { writeId, types: 3, title: '写作业' })
+export const clockIn = (id: Id, challenge: Id) => openEditor(id, { types: 4, with_check: challenge })
