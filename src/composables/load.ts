@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
-import { onHide, onShow } from '@/platform/pages'
 import { isMissing } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
+import { onReturn } from './onReturn'
 
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
 
@@ -60,10 +60,6 @@ export function useLoad<T>(
   }
 
   if (!lazy) void reload()
-  if (everyShow) {
-    let left = false
-    onHide(() => (left = true))
-    onShow(() => left && void reload())
-  }
+  if (everyShow) onReturn(reload)
   return { data, state, reload }
 }

@@ -98,7 +98,7 @@ export interface OlderSettings {
   name: string
   cover: string
   /** The watermark is on. */
-  KQSY: Flag
+  KQSY: Flag | '1'
   /** Sharing is allowed unless "0". */
   YXFXZT: string
   /** JSON text of `theme`, `is_theme`, `comment`, `is_anonymous` and `month_order`. */

@@ -7,7 +7,7 @@ import type { Id } from '@/model/answer'
 import { ShowToast } from '@/utils/common'
 import { readThemes } from './discovery'
 
-export function feeError(fee: string): string {
+function feeError(fee: string): string {
   if (!(Number(fee) >= 99 && Number(fee) <= 9999)) return '请输入99到9999'
   return /^\d+$/.test(fee) ? '' : '请输入整数'
 }
@@ -24,7 +24,9 @@ export function useFounding() {
     fee: tried.value && form.is_pay ? feeError(fee.pay_number) : '',
     consent: tried.value && !agreed.value ? '请阅读并同意圈子运营公约' : '',
   }))
-  const complete = computed(() => Boolean(form.title && form.avatar && agreed.value && (!form.is_pay || Number(fee.pay_number))))
+  const complete = computed(() =>
+    Boolean(form.title && form.avatar && agreed.value && (!form.is_pay || Number(fee.pay_number))),
+  )
 
   const created = ref<Id>()
   async function create() {

@@ -50,7 +50,8 @@ export function useInteractions() {
     checked,
     allChecked,
     button: computed(() => `${kind.value.removal?.[1]}${checked.size ? `(${checked.size})` : ''}`),
-    manage: () => (kind.value.removal ? (managing.value = !managing.value) : ShowToast('举报内容不可编辑，请耐心等待人员处理')),
+    manage: () =>
+      kind.value.removal ? (managing.value = !managing.value) : ShowToast('举报内容不可编辑，请耐心等待人员处理'),
     checkAll: () => (allChecked.value ? checked.clear() : list.rows.value.forEach(({ id }) => checked.add(id))),
     async remove() {
       const [send, , name] = kind.value.removal!

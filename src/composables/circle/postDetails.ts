@@ -7,7 +7,7 @@ import { readCircle, readConfig } from './circle'
 
 /** One post, and once it is known its circle and the circle's settings. */
 export function usePostDetails(id: Id) {
-  const load = useLoad(async () => id && (await circleArticleInfo({ circles_article_id: id })).data)
+  const load = useLoad(() => id && circleArticleInfo({ circles_article_id: id }).then(({ data }) => data))
   const post = load.data
   const circle = useLoad(() => post.value && readCircle(post.value.circle_id), { lazy: true })
   const config = useLoad(() => post.value && readConfig(post.value.circle_id), { lazy: true })

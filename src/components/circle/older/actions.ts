@@ -26,7 +26,10 @@ export async function writeComment(release: Id, to?: OlderComment['comment_user'
     about: `release ${release} ${to?.comment_user_id ?? ''}`,
     placeText: to ? `回复${to.comment_user_nickname}` : '请输入内容',
     submit: (text) =>
-      (to ? commentReply({ release, parent_user_id: to.comment_user_id, comment: text }) : comment({ release, comment: text })).catch((failure: unknown) => {
+      (to
+        ? commentReply({ release, parent_user_id: to.comment_user_id, comment: text })
+        : comment({ release, comment: text })
+      ).catch((failure: unknown) => {
         ShowToast(text.trim() ? failed : '请先输入内容')
         throw failure
       }),

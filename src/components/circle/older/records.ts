@@ -23,7 +23,13 @@ export const olderWatermark = (settings?: OlderSettings) => (isOn(settings?.KQSY
 
 export const defaultSettings: Partial<OlderSettings> = {
   YXFXZT: '0',
-  SZFBQZ: JSON.stringify({ theme: '所有人', is_theme: false, comment: '所有人', is_anonymous: false, month_order: '无限次' }),
+  SZFBQZ: JSON.stringify({
+    theme: '所有人',
+    is_theme: false,
+    comment: '所有人',
+    is_anonymous: false,
+    month_order: '无限次',
+  }),
   SZNRBHQX: JSON.stringify({ is_read: false, is_download: false }),
   FBZTQX: '0',
   FBPLQX: '1',
