@@ -206,7 +206,10 @@ posts.forEach((post, at) => {
     const since = ageOf(post)
     const thread = addRemark({
       post: post.id,
-      by: pick(residents, at * 3 + n * 7),
+      by: pick(
+        residents.filter((id) => id !== post.by),
+        at * 3 + n * 7,
+      ),
       content: pick(circleRemarks, at + n * 5),
       created_at: ago(since * (0.8 - n * 0.2)),
     })

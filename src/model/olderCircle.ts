@@ -45,6 +45,8 @@ export interface OlderPost {
   /** A homework answer's topic, or an answer's question. */
   parent?: { id: Id; content: string; anonymous: Flag } | null
   commnet?: OlderComment[]
+  /** Also for those who may not read them. */
+  comment_count?: number
   like_count?: number
   view_count?: number
   is_like?: Flag

@@ -30,13 +30,19 @@ const search = (word: string, button: string) => async (page: Page) => {
   await top(page).locator('input').fill(word)
   await tap(button)(page)
 }
+const inTab =
+  (...texts: string[]) =>
+  async (page: Page) => {
+    await page.locator('nav').getByText('圈子').click()
+    await tap(...texts)(page)
+  }
 const HOME = 'pages/home/homePage/index'
 const preview = { name: '苏晚晴', usertype: 3, time: '昨天 21:16', readNumber: 326, circle_id: paid.id }
 
 export default [
-  { path: HOME, steps: tap('圈子') },
-  { path: HOME, steps: tap('圈子', '我的圈子') },
-  { path: HOME, steps: tap('圈子', '装修', '全部主题') },
+  { path: HOME, steps: inTab() },
+  { path: HOME, steps: inTab('我的圈子') },
+  { path: HOME, steps: inTab('装修', '全部主题') },
   { path: 'pages/circle/punch', query: { id: paid.id } },
   { path: 'pages/circle/info', query: { id } },
   { path: 'pages/circle/info', query: { id: titled('小户型改造现场').id } },
