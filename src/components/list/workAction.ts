@@ -1,0 +1,9 @@
+import type { Component } from 'vue'
+
+/** A button under a work card. */
+export interface WorkAction {
+  label: string
+  icon?: Component
+  danger?: boolean
+  run(): unknown
+}

@@ -1,0 +1,75 @@
+/** A work list under a search box, tabs and a filter bar; `PoolFrame` shows it. */
+import { ref } from 'vue'
+import type { ListAnswer } from '@/model/answer'
+import { useBus } from '@/platform/bus'
+import { openPages, usePage } from '@/platform/pages'
+import { usePagedList, type PagedListOptions } from './pagedList'
+
+export type PoolFilters = Record<string, string | number | null>
+
+export interface PoolRequest {
+  page: number
+  limit: number
+  /** The position of the chosen tab. */
+  tab: number
+  /** What was searched in the pool's own box, and what a search screen has handed back: one of the two at most. */
+  search: string
+  name: string
+  filters: PoolFilters
+}
+
+export type Pool<T> = ReturnType<typeof usePool<T>>
+
+/** Takes a search screen's text only while that screen lies directly above the calling page. */
+export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void): void {
+  const page = usePage()
+  useBus(event, (text: string) => openPages().at(-2) === page && take(text))
+}
+
+/** Loads its first page at once, and offers `handleSearch` and `handleChange` to the pages above it. */
+export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PagedListOptions<T>) {
+  const page = usePage()
+  const tab = ref(0)
+  /** What stands in the box: it counts once it is submitted. */
+  const text = ref('')
+  /** Counts the fresh starts, at each of which the filter bar forgets its marks. */
+  const round = ref(0)
+  const asked = { search: '', name: '', filters: {} as PoolFilters }
+  const list = usePagedList((paging) => load({ ...paging, ...asked, tab: tab.value }), options)
+
+  function handleSearch() {
+    page.body?.scrollTo({ top: 0 })
+    return list.reload({ clear: true })
+  }
+  function ask(change: Partial<typeof asked>) {
+    Object.assign(asked, change)
+    return handleSearch()
+  }
+  function handleChange() {
+    text.value = asked.name
+    round.value++
+    return ask({ search: '', filters: {} })
+  }
+
+  onSearchAbove('search', (name) => {
+    text.value = name
+    if (name !== asked.name || asked.search) void ask({ name, search: '' })
+  })
+  Object.assign(page.ops, { handleSearch, handleChange })
+  void list.reload()
+
+  return {
+    list,
+    tab,
+    text,
+    round,
+    handleSearch,
+    handleChange,
+    handleDrop: (filters: PoolFilters) => ask({ filters }),
+    submit: () => ask({ search: text.value.trim(), name: '' }),
+    chooseTab(position: number) {
+      tab.value = position
+      return handleChange()
+    },
+  }
+}

@@ -1,0 +1,25 @@
+/** What the agents' pages read from a listing, wherever its kind keeps it. */
+import { areaOf, businessOf, isHome, priceOf } from './houseFacts'
+import type { Listing, RoomFamily } from './room'
+
+export const familyOf = (listing: Pick<Listing, 'LRLX'>): RoomFamily => (isHome(listing) ? 'ershoufang' : 'shangban')
+
+/** Empty for whom the server doesn't tell. */
+export function ownerOf(listing: Listing): { name?: string; phone?: string } {
+  const { XM, SJ } = businessOf(listing)
+  return { name: listing.YZXM || XM, phone: listing.YZSJ || SJ }
+}
+
+/** In 元 a m² for a sale, and in 元 a m² and day for a rent; no number without a price or an area. */
+export function unitPriceOf(listing: Listing): number {
+  const { amount, isSale } = priceOf(listing)
+  const fromTotal = (Number(amount) * (isSale ? 10_000 : 1)) / Number(areaOf(listing))
+  const unit = (!isHome(listing) && Number(businessOf(listing).DJ_price)) || fromTotal
+  return isSale ? unit : unit / 30
+}
+
+/** "368万", "3000元/月" */
+export function priceText(listing: Listing, saleUnit = '万'): string {
+  const { amount, isSale } = priceOf(listing)
+  return amount ? `${amount}${isSale ? saleUnit : '元/月'}` : ''
+}
