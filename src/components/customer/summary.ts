@@ -1,10 +1,13 @@
 import type { Customer, Demand } from '@/model/customer'
 
-/** What a customer looks for in one line. Shops and offices leave out what isn't known. */
-export function demandSummary({ FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ }: Demand): string {
-  const price = XLZJ_ZONG ? `${XLZJ_ZONG}万` : XLZJ_ZU && `${XLZJ_ZU}元/月`
+/** What a customer looks for in one line. With `keepEmpty` what isn't known of a home leaves its separator. */
+export function demandSummary(demand: Demand, { units = true, keepEmpty = false } = {}): string {
+  const { FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ } = demand
   const last = { 住宅: JS, 商铺: SPLX, 写字楼: LDXQ }
-  return FWLX in last ? [price, MJ && `${MJ}㎡`, last[FWLX]].filter(Boolean).join('·') : ''
+  if (!(FWLX in last)) return ''
+  const amount = (value: Demand[string], unit: string) => value && (units ? `${value}${unit}` : value)
+  const parts = [amount(XLZJ_ZONG, '万') || amount(XLZJ_ZU, '元/月'), amount(MJ, '㎡'), last[FWLX]]
+  return (keepEmpty && FWLX === '住宅' ? parts : parts.filter(Boolean)).join('·')
 }
 
 export const followSummary = ({ follow, watch }: Partial<Customer>): string =>

@@ -8,6 +8,13 @@ import type { Region } from '@/model/region'
 export function useRegionColumns() {
   const latest = useLatest()
   const state = shallowReactive({ lists: [[], [], []] as Region[][], at: [0, 0, 0], loading: false })
+  const known = new Map<Id | undefined, Region[]>()
+
+  async function listUnder(parent?: Id) {
+    if (!known.has(parent))
+      known.set(parent, (await getProvince({ params: parent === undefined ? { level: 1 } : { id: parent } })).data)
+    return known.get(parent)!
+  }
 
   /** Fills the column and all below it; a later call takes over from one that still waits. */
   async function fill(column: number, above?: Id, titles: string[] = []) {
@@ -16,7 +23,7 @@ export function useRegionColumns() {
     state.at = state.at.map((row, index) => (index < column ? row : 0))
     try {
       for (let parent = above, at = column; at < 3 && (!at || parent !== undefined); at++) {
-        const { data } = await latest(getProvince({ params: parent === undefined ? { level: 1 } : { id: parent } }))
+        const data = await latest(listUnder(parent))
         state.lists = state.lists.map((list, index) => (index === at ? data : list))
         const row = Math.max(
           0,
@@ -46,3 +53,5 @@ export function useRegionColumns() {
     },
   }
 }
+
+export type RegionColumns = ReturnType<typeof useRegionColumns>

@@ -1,17 +1,11 @@
 /** The ways to a withdrawal and to the bank card, which not everybody may take. */
 import { userIdentCheck } from '@/api/user'
+import { actingAgency } from '@/composables/account/self'
 import { accepted, pending } from '@/composables/pending'
 import type { AgencyIdentity } from '@/model/user'
 import { currentPage, push, type Target } from '@/platform/pages'
-import { useStore } from '@/store'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
-
-/** The agency that the user acts for. */
-export function actingAgency(): AgencyIdentity | undefined {
-  const agency = useStore().user.userinfo?.mechanism
-  return agency?.uuid ? (agency as AgencyIdentity) : undefined
-}
 
 const keepsMoney = ({ role }: AgencyIdentity) => role === 'G' || role === 'F'
 

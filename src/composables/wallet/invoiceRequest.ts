@@ -3,7 +3,7 @@ import { mechanisminfo } from '@/api/user'
 import { useLoad } from '@/composables/load'
 import { emptyBilling, invoiceKind, isPersonTitle, unitOf, type InvoiceForm, type InvoiceTitle } from '@/model/money'
 import { ShowToast } from '@/utils/common'
-import { actingAgency } from './doors'
+import { actingAgency } from '@/composables/account/self'
 
 const PERSON = 1
 const UNIT = 2

@@ -1,0 +1,13 @@
+import type { Id } from '@/model/answer'
+import type { AgencyIdentity } from '@/model/user'
+import { useStore } from '@/store'
+
+export const ownId = (): Id | undefined => useStore().user.userinfo?.id
+
+export const isOwnId = (id: Id | undefined): boolean => id !== undefined && String(id) === String(ownId())
+
+/** The agency that the user acts for. */
+export function actingAgency(): AgencyIdentity | undefined {
+  const agency = useStore().user.userinfo?.mechanism
+  return agency?.uuid ? (agency as AgencyIdentity) : undefined
+}

@@ -1,0 +1,35 @@
+/** Apart from `dates.ts`, which the first screen loads. */
+import dayjs from 'dayjs'
+
+const patterns = {
+  date: 'YYYY-MM-DD',
+  datetime: 'YYYY-MM-DD HH:mm',
+  dotted: 'YYYY.MM.DD',
+  dottedSeconds: 'YYYY.MM.DD HH:mm:ss',
+  spelled: 'YYYY年MM月DD日',
+  spelledTime: 'YYYY年MM月DD日 HH时mm分',
+}
+
+/** Empty without a date; one that can't be read shows as it is. */
+export function formatDate(date: string | number | Date | null | undefined, style: keyof typeof patterns = 'date') {
+  if (!date) return ''
+  const read = dayjs(date)
+  return read.isValid() ? read.format(patterns[style]) : String(date)
+}
+
+/** "05月01日 (星期三) 09:05" */
+export function weekdayTime(date: string): string {
+  const read = dayjs(date)
+  return read.isValid() ? read.format(`MM月DD日 (星期${'日一二三四五六'[read.day()]}) HH:mm`) : ''
+}
+
+const units = { year: '年前', month: '个月前', day: '天前', hour: '小时前', minute: '分钟前' } as const
+
+/** In words, however long ago it was. */
+export function timeSince(date: string, now = Date.now()): string {
+  for (const [unit, words] of Object.entries(units)) {
+    const count = dayjs(now).diff(date, unit as keyof typeof units)
+    if (count > 0) return `${count}${words}`
+  }
+  return '刚刚'
+}
