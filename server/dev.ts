@@ -3,6 +3,7 @@ import { getRequestListener } from '@hono/node-server'
 import { createServer } from 'node:http'
 import { createServer as createBundler } from 'vite'
 import { app } from './app'
+import { imSignIn } from './routes/chat/imCloud'
 import { takeUpgrades } from './sockets'
 
 const port = Number(process.env.PORT ?? 8080)
@@ -15,4 +16,4 @@ server.on('request', (request, response) =>
   own.test(request.url ?? '') ? void api(request, response) : bundler.middlewares(request, response),
 )
 takeUpgrades(server, (protocol) => protocol.startsWith('vite-'))
-server.listen(port, () => console.log(`\n  Quorvi  http://localhost:${port}\n`))
+server.listen(port, () => console.log(`\n  Quorvi  http://localhost:${port}\n  ${imSignIn}\n`))

@@ -2,6 +2,7 @@ import type { AddressInfo } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { listen, serveApp } from './app'
 import { accounts } from './data/accounts'
+import { imSignIn } from './routes/chat/imCloud'
 
 const wished = Number(process.env.PORT ?? 8080)
 
@@ -22,4 +23,5 @@ for (const { address } of nearby) console.log(`  手机访问  http://${address}
 console.log('')
 console.log('  测试账号（验证码会打印在这里）')
 for (const { phone, what } of accounts) console.log(`  ${phone}  ${what}`)
+if (imSignIn) console.log(`\n  ${imSignIn}`)
 console.log('')

@@ -8,7 +8,7 @@ import { MALFORMED } from './fields'
 import { sessionOf } from './sessions'
 
 const SIM = process.env.QUORVI_SIM_NUMBER ?? '13800000001'
-const enabled = process.env.QUORVI_SERVICES !== 'off'
+export const enabled = process.env.QUORVI_SERVICES !== 'off'
 
 export const platform = new Hono().basePath('/_platform')
 

@@ -33,6 +33,8 @@ for (const [path, name] of [
   ['/downloads/', 'downloads'],
   ['/h5/module/mapRoom.html', 'mapRoom'],
   ['/h5/module/periphery.html', 'periphery'],
+  ['/h5/module/weekly.html', 'weekly'],
+  ['/h5/module/links.html', 'links'],
   ['/h5/module/certify.html', 'certify'],
 ] as const)
   webPages.get(path, (context) => context.html(page(name)))

@@ -24,6 +24,11 @@ export const settings = {
   fieldKey: env.VITE_FIELD_KEY ?? '',
   /** The app's identifier on the account service. */
   appid: env.VITE_APP_ID ?? 'quorvi-local',
+  /** The folder of the hosted chats' emoji. */
+  emojiBase: env.VITE_EMOJI_BASE ?? '/static/emoji/',
+  /** What the two information pages show in their web view. */
+  articlePage: env.VITE_ARTICLE_PAGE ?? '/h5/module/weekly.html',
+  linkPage: env.VITE_LINK_PAGE ?? '/h5/module/links.html',
   bucket: env.VITE_BUCKET ?? 'quorvia',
   /** The object store takes uploads there. */
   storeEndpoint: env.VITE_STORE_ENDPOINT ?? '',

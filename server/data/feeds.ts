@@ -143,6 +143,13 @@ export function talkPage(ask: Ask): FeedItem[] {
   return pageOf(mixed, ask) as FeedItem[]
 }
 
+/** These items, with a circle post, a home and a project in turn after every third. */
+export function mixedPage(ask: Ask, rows: Item[]): FeedItem[] {
+  const kinds = ['circle', 'room', 'project'] as const
+  const slots = rows.flatMap((item, at) => (at % 3 === 2 ? [item, kinds[((at - 2) / 3) % 3]!] : [item]))
+  return pageOf(fill(slots), ask) as FeedItem[]
+}
+
 /** The latest items of some kinds. */
 export const latest = (ask: Ask, ...kinds: number[]): Item[] =>
   slice(

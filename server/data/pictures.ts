@@ -96,6 +96,7 @@ async function scene(drawing: Buffer, variation: number, form: string): Promise<
 const samples = new URL('../samples/files/', import.meta.url)
 const types: Record<string, string> = {
   mp4: 'video/mp4',
+  wav: 'audio/wav',
   pdf: 'application/pdf',
   jpg: 'image/jpeg',
   webp: 'image/webp',

@@ -18,6 +18,9 @@ export interface Message {
   /** What a mention is about; `cover` may join several keys. */
   detail?: { cover?: string } | null
   users?: { user: Person } | null
+  /** The same, as the message centre reads it. */
+  message?: { image?: string; title: string; content: string }
+  news?: { news_type: number; uuid: string } | null
   /** Empty while unread. */
   read_at: string | null
   created_at: string
@@ -71,7 +74,8 @@ export interface FriendRequest {
   uuid: string
   name: string
   avatar: string
-  /** The other party. */
+  /** The requester. */
+  user_id: Id
   u_name: string
   u_avatar: string
   /** 0 while waiting. */

@@ -1,0 +1,135 @@
+/** The conversations of the IM cloud, and the numbered events from which a client learns what it missed. */
+import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImTarget } from '../../src/platform/im/records'
+import { findUserById } from '../../src/tables/imDirectory'
+import { groupsOf, type Group } from './groups'
+import { people } from './people'
+
+export interface Posted extends ImDraft {
+  talk: Talk
+  from: string
+  timestamp: number
+  recalled: boolean
+}
+
+/** What one person made of a conversation. The numbers are time stamps of its messages. */
+interface Side {
+  read: number
+  removed: number
+  top: boolean
+  deleted: Set<Posted>
+}
+
+export interface Talk {
+  /** One of the two. */
+  group?: Group
+  pair?: string[]
+  /** Oldest first. */
+  messages: Posted[]
+  sides: Map<string, Side>
+}
+
+const talks = new Map<string, Talk>()
+export const posted = new Map<string, Posted>()
+
+export const accountOf = (id: string) => people.find((one) => String(one.id) === id)
+export function faceOf(id: string): ImFace | undefined {
+  const user = accountOf(id)
+  return user ? { name: user.nickname, avatar: user.avatar } : findUserById(id)
+}
+
+export const membersOf = ({ group, pair }: Talk) => group?.members ?? pair!
+const peerIn = (talk: Talk, id: string) => talk.pair!.find((one) => one !== id)!
+
+export function sideOf({ sides }: Talk, id: string): Side {
+  if (!sides.has(id)) sides.set(id, { read: 0, removed: 0, top: false, deleted: new Set() })
+  return sides.get(id)!
+}
+
+/** Nothing for an unknown peer, and for a group that the user isn't in. */
+export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
+  const group = scene === 'group' ? groupsOf(me).find(({ uuid }) => uuid === id) : undefined
+  if (scene === 'group' ? !group : id === me || !faceOf(id)) return undefined
+  const pair = group ? undefined : [me, id].sort()
+  const key = pair?.join() ?? id
+  if (!talks.has(key)) talks.set(key, { group, pair, messages: [], sides: new Map() })
+  return talks.get(key)
+}
+
+export const lastOf = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
+export const historyOf = (talk: Talk, me: string) => talk.messages.filter((one) => !sideOf(talk, me).deleted.has(one))
+
+function unreadOf(talk: Talk, me: string): Posted[] {
+  const { read, removed } = sideOf(talk, me)
+  return historyOf(talk, me).filter(({ from, timestamp }) => from !== me && timestamp > Math.max(read, removed))
+}
+
+/** Time stamps rise strictly, for history is paged by them. */
+export function post(talk: Talk, from: string, draft: ImDraft, at = Date.now()): Posted {
+  const message = { ...draft, talk, from, timestamp: Math.max(at, lastOf(talk) + 1), recalled: false }
+  talk.messages.push(message)
+  posted.set(message.messageId, message)
+  return message
+}
+
+// As a client sees them
+
+export function showMessage({ talk, from, payload, notification, ...message }: Posted, me: string): ImMessage {
+  const to = talk.pair && peerIn(talk, from)
+  return {
+    ...message,
+    ...(message.recalled && from !== me ? { payload: {} } : { payload, notification }),
+    ...(to ? { receiverId: to, read: sideOf(talk, to).read >= message.timestamp } : { groupId: talk.group!.uuid }),
+    senderId: from,
+    senderData: faceOf(from) ?? { name: '', avatar: '' },
+    status: 'success',
+  }
+}
+
+/** Pinned ones first, then the newest. */
+export function contentOf(me: string): ImContent {
+  const conversations = [...talks.values()].flatMap((talk) => {
+    const last = membersOf(talk).includes(me) && historyOf(talk, me).at(-1)
+    if (!last || last.timestamp <= sideOf(talk, me).removed) return []
+    const { group } = talk
+    const other = group
+      ? { type: 'group' as const, groupId: group.uuid, data: { name: group.name, avatar: group.avatar } }
+      : { type: 'private' as const, userId: peerIn(talk, me), data: faceOf(peerIn(talk, me))! }
+    return { ...other, unread: unreadOf(talk, me).length, top: sideOf(talk, me).top, lastMessage: showMessage(last, me) }
+  })
+  conversations.sort((a, b) => Number(b.top) - Number(a.top) || b.lastMessage.timestamp - a.lastMessage.timestamp)
+  return { conversations, unreadTotal: conversations.reduce((sum, { unread }) => sum + unread, 0) }
+}
+
+// Events
+
+/** An event is written out when it is delivered: a message that was recalled meanwhile goes without its content. */
+type Logged = () => ImEvent
+type Listener = (event: ImEvent & { number: number }) => void
+const inboxes = new Map<string, { log: Logged[]; listeners: Set<Listener>; list: Logged }>()
+
+function inboxOf(id: string) {
+  const list: Logged = () => ({ event: 'conversations', data: contentOf(id) })
+  if (!inboxes.has(id)) inboxes.set(id, { log: [], listeners: new Set(), list })
+  return inboxes.get(id)!
+}
+
+/** Tells these users of an event, if there is one, and gives each the conversations as they are now. */
+export function announce(ids: string[], event?: (to: string) => ImEvent): void {
+  for (const id of ids) {
+    const { log, listeners, list } = inboxOf(id)
+    for (const logged of event ? [() => event(id), list] : [list]) {
+      const number = log.push(logged)
+      listeners.forEach((hear) => hear({ ...logged(), number }))
+    }
+  }
+}
+
+/** Hands over what came after the event `since`, the conversations only once, and from then on every new event. */
+export function follow(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
+  const { log, listeners, list } = inboxOf(id)
+  log.forEach((logged, at) => {
+    if (at >= since && (logged !== list || at === log.length - 1)) hear({ ...logged(), number: at + 1 })
+  })
+  listeners.add(hear)
+  return { latest: log.length, stop: () => void listeners.delete(hear) }
+}

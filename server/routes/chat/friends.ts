@@ -1,0 +1,113 @@
+/** Contacts, friend requests and group chats. */
+import * as user from '../../../src/api/user'
+import { answer, refuse, type Ask } from '../../answers'
+import { personOf } from '../../data/agencies'
+import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup } from '../../data/groups'
+import { announce } from '../../data/imCloud'
+import { userOf, type User } from '../../data/people'
+import { same } from '../../data/seed'
+import { checked, list, text } from '../../fields'
+import { listOf, parsed, recordOf } from '../../json'
+import { done } from '../../lists'
+import { userByPhone } from '../../sessions'
+import { findPeople } from '../profile/people'
+
+answer(user.mobileContacts, (ask) => {
+  const me = ask.user()
+  const friends = requestsOf(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
+  return { ...done, list: friends.map(({ id, nickname, avatar }) => ({ im_user_id: id, nickname, avatar })) }
+})
+
+answer(user.searchUser, (ask: Ask) => {
+  ask.user()
+  const byId = userOf(ask.text('byid'))
+  const words = ask.text('keyword').trim()
+  const found = byId ? [byId] : words ? findPeople(words) : []
+  // A phone number is shown only to those who searched for it.
+  const show = (one: User) => ({ ...personOf(one), im_user_id: one.id, phone: one.phone === words ? one.phone : '' })
+  return { ...done, list: found.map(show) }
+})
+
+/** The phone's address book, as far as the user has imported it. */
+const books = new Map<number, { name: string; phone: string }[]>()
+answer(user.importMail, (ask) => {
+  const me = ask.user()
+  const list = listOf(ask.arg.list).slice(0, 2000).map(recordOf)
+  const rows = list.map(({ name, phone }) => ({ name: String(name ?? ''), phone: String(phone ?? '') }))
+  books.set(
+    me.id,
+    rows.filter(({ phone }) => phone),
+  )
+  return done
+})
+answer(user.mailList, (ask) => {
+  const known = (books.get(ask.user().id) ?? []).map((entry) => {
+    const one = userByPhone(entry.phone)
+    return { ...entry, user: one ? personOf(one) : null }
+  })
+  return { ...done, list: known }
+})
+
+answer(user.addFriends, (ask) => {
+  const me = ask.user()
+  const other = userOf(ask.text('uuid')) ?? refuse(404, '用户不存在')
+  if (other === me) refuse(422, '不能添加自己')
+  if (requestsOf(me).some((request) => otherIn(request, me) === other)) return { ...done, msg: '已发起过好友请求' }
+  askFriend(me, other)
+  return { ...done, msg: '好友请求已发送' }
+})
+answer(user.newFriends, (ask) => ({
+  ...done,
+  list: requestsOf(ask.user()).map(({ id, from, to, is_agree }) => ({
+    id,
+    uuid: String(to.id),
+    name: to.nickname,
+    avatar: to.avatar,
+    user_id: from.id,
+    u_name: from.nickname,
+    u_avatar: from.avatar,
+    is_agree,
+  })),
+}))
+answer(user.acceptFriends, (ask) => {
+  const me = ask.user()
+  const request = requestsOf(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
+  if (request.to !== me) refuse(403, '请等待对方同意')
+  request.is_agree = 1
+  return done
+})
+
+// Groups
+
+const named = checked(text, (name) => name.trim() !== '', '群聊名称不能为空')
+const groupFields = {
+  name: checked(named, (name) => name.length <= 10, '群聊名称超过10个字符！'),
+  avatar: text,
+  userList: (json: unknown) => list(text)(parsed(text(json))),
+}
+const known = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]
+
+answer(user.groupChatList, (ask) => ({ ...done, list: groupsOf(ask.user().id).map(showGroup) }))
+answer(user.groupChatInterface, (ask) => {
+  const found = groupsOf(ask.user().id).filter(({ uuid }) => uuid === ask.text('uuid'))
+  return { ...done, list: found.map(showGroup) }
+})
+answer(user.checktest, (ask) => {
+  const me = ask.user()
+  const { name = '群聊', userList = [] } = ask.fields(groupFields)
+  return { ...done, data: showGroup(createGroup(name, me, known([...userList, String(me.id)]))) }
+})
+
+/** An empty member list dissolves the group, one without the caller takes the caller out, any other only adds. */
+answer(user.editgroup, (ask) => {
+  const me = String(ask.user().id)
+  const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')
+  const before = group.members
+  const isOwner = same(group.user_id, me)
+  const { userList = before, ...face } = ask.fields(groupFields)
+  if (!userList.length) group.members = isOwner ? [] : refuse(403, '只有群主可以解散群聊')
+  else if (userList.includes(me)) Object.assign(group, face, { members: known([...before, ...userList]) })
+  else group.members = isOwner ? refuse(403, '群主只能解散群聊') : before.filter((id) => id !== me)
+  announce(known([...before, ...group.members]))
+  return done
+})

@@ -1,0 +1,178 @@
+/** What stands in for the hosted IM cloud: who is admitted, and what each call does. */
+import { createHash, randomBytes, timingSafeEqual } from 'node:crypto'
+import type { Bag } from '../../../src/api/endpoint'
+import { RECALL_TIME, type ImCalls, type ImPayload, type ImReply } from '../../../src/platform/im/records'
+import { directoryUser } from '../../../src/tables/imDirectory'
+import { BROKEN, Refusal, refuse } from '../../answers'
+import { hasAccepted } from '../../data/customers'
+import { groupsOf } from '../../data/groups'
+import {
+  accountOf,
+  announce,
+  contentOf,
+  follow,
+  historyOf,
+  lastOf,
+  membersOf,
+  post,
+  posted,
+  showMessage,
+  sideOf,
+  talkOf,
+  type Posted,
+} from '../../data/imCloud'
+import { apart } from '../../data/relations'
+import { checked, each, list, number, record, text, textOrNumber, type Field } from '../../fields'
+import { entryOf, recordOf } from '../../json'
+import { enabled, platform } from '../../platform'
+import '../../samples/imCloud'
+import { isProved, prove, sessionOf, type Session } from '../../sessions'
+import { socketAt } from '../../sockets'
+
+// The directory's user
+
+const SIGNED_IN = 'im directory user'
+const password = process.env.QUORVI_IM_PASSWORD || randomBytes(9).toString('base64url')
+/** For the terminal, unless it was set from outside. */
+export const imSignIn = process.env.QUORVI_IM_PASSWORD ? '' : `即时通讯演示账号  ${directoryUser.uuid}  密码 ${password}`
+
+const digest = (secret: unknown) => createHash('sha256').update(typeof secret === 'string' ? secret : '').digest()
+
+platform.post('/im/login', async (context) => {
+  const given = recordOf(await context.req.json())
+  const known = given.username === directoryUser.uuid && timingSafeEqual(digest(given.password), digest(password))
+  const session = sessionOf(context.req.header('authorization'))
+  if (known && session) prove(session, SIGNED_IN, Infinity)
+  return context.json({ known })
+})
+
+const mayEnter = (session: Session, id: unknown) =>
+  id === String(session.user.id) || (id === directoryUser.uuid && isProved(session, SIGNED_IN))
+
+// Calls
+
+const upTo = (length: number) => checked(text, (value) => value.length <= length, '消息过长')
+const file = record({ url: upTo(200) })
+const offer = record({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
+
+/** Invitations come from the agencies' systems, never from a phone. */
+const payloads: Record<string, Field<object>> = {
+  text: record({ text: upTo(700) }),
+  image: file,
+  video: record({ video: file, thumbnail: file }),
+  audio: record({ url: upTo(200), duration: number }),
+  order: record(each(upTo(20), 'number', 'goods', 'price')),
+  notice: record({
+    invite: text,
+    room: offer,
+    client: offer,
+    user: record({ id: textOrNumber, ...each(upTo(200), 'nickname', 'avatar') }),
+  }),
+}
+const readDraft = record({ ...each(upTo(64), 'messageId', 'type'), notification: record(each(upTo(200), 'title', 'body')) })
+
+const needTalk = (me: string, { scene, id }: Bag) =>
+  talkOf(me, { scene: scene === 'group' ? 'group' : 'private', id: text(id) }) ?? refuse(404, '聊天对象不存在')
+
+const chosen = (me: string, { ids }: Bag) =>
+  list(text)(ids)
+    .flatMap((id) => posted.get(id) ?? [])
+    .filter(({ talk }) => membersOf(talk).includes(me))
+
+const changed = (messages: Posted[]) => (to: string) => ({
+  event: 'changed' as const,
+  data: messages.map((message) => showMessage(message, to)),
+})
+
+const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImCalls[Name]> } = {
+  conversations: contentOf,
+  subscribe: (me, { ids }) => list(text)(ids).filter((id) => groupsOf(me).some(({ uuid }) => uuid === id)),
+  leave() {},
+
+  history(me, arg) {
+    const before = Number(arg.lastTimestamp) || Infinity
+    const older = historyOf(needTalk(me, arg), me).filter(({ timestamp }) => timestamp < before)
+    const limit = Math.min(50, Math.max(1, Number(arg.limit) || 10))
+    return { content: older.slice(-limit).map((message) => showMessage(message, me)) }
+  },
+
+  send(me, arg) {
+    const { messageId = '', type = '', notification: { title = '', body = '' } = {} } = readDraft(arg)
+    const before = posted.get(messageId)
+    if (before?.from === me) return showMessage(before, me)
+    const talk = needTalk(me, arg)
+    const payload = entryOf(payloads, type)?.(arg.payload) as ImPayload | undefined
+    if (before || !messageId || !payload) refuse(422, '消息格式不正确')
+    const [one, other] = (talk.pair ?? []).map(accountOf)
+    if (one && other && apart(one, other)) refuse(403, '对方拒绝接收你的消息')
+    if (type === 'notice' && !hasAccepted({ id: Number(me) }, payload)) refuse(403, '请先同意邀请')
+    const message = post(talk, me, { messageId, type, payload, ...(title && { notification: { title, body } }) })
+    announce(membersOf(talk), (to) => ({ event: 'message', data: showMessage(message, to) }))
+    return showMessage(message, me)
+  },
+
+  markRead(me, arg) {
+    const talk = needTalk(me, arg)
+    const unread = talk.messages.filter(({ from, timestamp }) => from !== me && timestamp > sideOf(talk, me).read)
+    sideOf(talk, me).read = lastOf(talk)
+    if (unread.length) announce(talk.pair ?? [me], changed(unread))
+  },
+
+  pin(me, arg) {
+    sideOf(needTalk(me, arg), me).top = arg.top === true
+    announce([me])
+  },
+
+  remove(me, arg) {
+    const talk = needTalk(me, arg)
+    Object.assign(sideOf(talk, me), { removed: lastOf(talk), top: false })
+    announce([me])
+  },
+
+  recall(me, arg) {
+    const messages = chosen(me, arg)
+    if (!messages.length || messages.some(({ from }) => from !== me)) refuse(403, '只能撤回自己的消息')
+    const open = messages.filter(({ recalled }) => !recalled)
+    if (open.some(({ timestamp }) => Date.now() - timestamp >= RECALL_TIME)) refuse(422, '已超过可撤回的时间')
+    for (const message of open) {
+      message.recalled = true
+      announce(membersOf(message.talk), changed([message]))
+    }
+  },
+
+  delete(me, arg) {
+    const messages = chosen(me, arg)
+    for (const message of messages) sideOf(message.talk, me).deleted.add(message)
+    announce([me], () => ({ event: 'deleted', data: messages.map(({ messageId }) => messageId) }))
+  },
+}
+
+function replyTo(me: string, { call, name, arg }: Bag): ImReply {
+  try {
+    const run = entryOf(calls, text(name)) ?? refuse(404, '没有这个操作')
+    return { call: Number(call), result: run(me, recordOf(arg)) }
+  } catch (error) {
+    if (!(error instanceof Refusal)) console.error('IM call', error)
+    const { message, status } = error instanceof Refusal ? error : { message: BROKEN, status: 500 }
+    return { call: Number(call), error: message, status }
+  }
+}
+
+if (enabled)
+  socketAt('/_platform/im', {
+    open(socket, session) {
+      const send = (reply: ImReply) => socket.send(JSON.stringify(reply))
+      let me = ''
+      return (frame) => {
+        if (me) return send(replyTo(me, frame))
+        if (!mayEnter(session, frame.hello)) {
+          send({ refused: '请重新登录' })
+          return socket.close()
+        }
+        me = String(frame.hello)
+        const { latest, stop } = follow(me, typeof frame.since === 'number' ? frame.since : Infinity, send)
+        socket.on('close', stop)
+        send({ ready: latest })
+      }
+    },
+  })

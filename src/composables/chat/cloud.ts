@@ -1,0 +1,40 @@
+/** The app's one client of the IM cloud, and the ways into its chats. */
+import { uploadFile } from '@/api/upload'
+import type { Id } from '@/model/answer'
+import type { GroupChat } from '@/model/message'
+import { bus } from '@/platform/bus'
+import { createImClient } from '@/platform/im/client'
+import { callService } from '@/platform/local'
+import { push } from '@/platform/pages'
+import { storedIdentity, storedSession } from '@/store/session'
+import { findUserById } from '@/tables/imDirectory'
+import { chatFile } from '@/utils/chatContent'
+
+export const im = createImClient({
+  account() {
+    const [identity, session] = [storedIdentity(), storedSession()]
+    return identity && session && { ...identity, id: String(identity.uuid), token: session.token }
+  },
+  upload: async (path) => (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path,
+  addressOf: chatFile,
+})
+bus.on('identityChange', im.reset)
+
+/** The directory's user with this account and password; the back end checks them. */
+export async function findUser(username: string, password: string) {
+  const { known } = await callService<{ known: boolean }>('im/login', { username, password })
+  return known ? findUserById(username) : undefined
+}
+
+/** The peer of a private chat, or a group. */
+export interface Partner {
+  uuid: Id
+  name: string
+  avatar: string
+}
+
+// A reload drops the records of a query: the plain id travels beside them.
+export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
+  push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
+export const openGroupChat = (group: GroupChat) =>
+  push({ path: '/pages/IM/chat/groupChat/groupChat', query: { to: group, uuid: group.uuid } })

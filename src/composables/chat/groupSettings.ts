@@ -1,0 +1,82 @@
+/** A group with its members, and what a member can do to it. */
+import { computed } from 'vue'
+import { uploadFile } from '@/api/upload'
+import { editgroup, searchUserId } from '@/api/user'
+import type { GroupChat } from '@/model/message'
+import { modal } from '@/platform/dialogs'
+import { back } from '@/platform/pages'
+import { pickImages } from '@/platform/pickers'
+import { useStore } from '@/store'
+import { ShowToast } from '@/utils/common'
+import { formatImage } from '@/utils/image'
+import { useLoad } from '../load'
+import { accepted } from '../pending'
+import { permissionAuthCheck } from '../permission'
+import { whileBusy } from './busy'
+import { memberIds, readGroup } from './groups'
+
+export const NAME_LIMIT = 10
+const FAILED = '修改失败，请稍后再试！'
+
+/** A member who can't be looked up is only missing. */
+const lookUp = (byid: string) =>
+  searchUserId({ byid }).then(
+    ({ list }) => list.slice(0, 1),
+    () => [],
+  )
+
+export function useGroupSettings(uuid: string) {
+  const ownId = String(useStore().user.userinfo?.id)
+  const load = useLoad(
+    async () => {
+      const group = await readGroup(uuid)
+      return group && { ...group, members: (await Promise.all(memberIds(group).map(lookUp))).flat() }
+    },
+    { everyShow: true },
+  )
+  const group = load.data
+  const isOwner = computed(() => String(group.value?.user_id) === ownId)
+
+  const edit = (change: Partial<Pick<GroupChat, 'name' | 'avatar' | 'userList'>>) =>
+    accepted(() => editgroup({ imid: group.value!.id, ...change }))
+
+  async function save(change: { name: string } | { avatar: string }): Promise<boolean> {
+    const { name, avatar } = group.value!
+    const done = await edit({ name, avatar, ...change })
+    ShowToast(done ? '修改成功' : FAILED)
+    void load.reload()
+    return done
+  }
+
+  function rename(name: string) {
+    if (name.length <= NAME_LIMIT) return save({ name })
+    ShowToast('群聊名称超过10个字符！')
+    return false
+  }
+
+  async function changePicture() {
+    const extensions = ['.jpg', '.jpeg', '.png', '.gif', '.svg']
+    const crop = { width: 100, height: 100 }
+    const picked = await pickImages({ count: 1, sources: ['album'], extensions, crop }).catch(permissionAuthCheck)
+    if (!picked) return
+    const upload = () => uploadFile({ filelist: picked.paths, type: 'circle' })
+    const stored = await whileBusy('上传图片中', upload, '上传图片失败，请稍后在试一下')
+    if (!stored) return
+    ShowToast('上传图片成功')
+    await save({ avatar: formatImage(stored.data[0]!.path) })
+  }
+
+  async function leave() {
+    const [content, success, failure] = isOwner.value
+      ? ['你确定要解散群聊吗?', '解散成功', FAILED]
+      : ['你确定要退出群聊吗?', '退出成功', '退出失败，请稍后再试！']
+    if (!(await modal({ title: '温馨提示', content })).confirm) return
+    const staying = isOwner.value ? [] : memberIds(group.value!).filter((id) => id !== ownId)
+    const done = await edit({ userList: JSON.stringify(staying) })
+    // The group's chat lies below.
+    await (done ? back(2) : load.reload())
+    ShowToast(done ? success : failure)
+  }
+
+  return { load, ownId, isOwner, rename, changePicture, leave }
+}

@@ -1,0 +1,18 @@
+import { groupChatInterface } from '@/api/user'
+import type { GroupChat } from '@/model/message'
+import { listOf, record, text, useQuery } from '../query'
+
+/** Nothing for a group that is gone, or that the user is not in. */
+export const readGroup = async (uuid: string): Promise<GroupChat | undefined> =>
+  uuid ? (await groupChatInterface({ uuid })).list[0] : undefined
+
+export const memberIds = ({ userList }: GroupChat): string[] => listOf(text)(userList)
+
+/** The group that a page was opened for: by its summary or, after a reload, by its plain id. */
+export function useGroupId(): string {
+  const { data, uuid } = useQuery({ data: record, uuid: text })
+  return text(data.uuid) || uuid
+}
+
+/** How the pages of a group's settings name it to each other. */
+export const groupQuery = ({ uuid, name, id, avatar }: GroupChat) => ({ uuid, data: { uuid, name, id, avatar } })

@@ -1,0 +1,105 @@
+/** One open conversation of the IM cloud, private or of a group. */
+import { computed, ref, shallowRef } from 'vue'
+import { clientConfirmCooperate, roomConfirmCooperate } from '@/api/broker'
+import type { PlatformError } from '@/platform/failure'
+import type { ImMessage, ImPayload, ImTarget } from '@/platform/im/records'
+import { currentPage, onHide, onShow, usePage } from '@/platform/pages'
+import { identityOf, setIdentity, storedIdentity, storedSession } from '@/store/session'
+import { asRecord, textOf } from '@/utils/handedOver'
+import type { LoadingState } from '../load'
+import { accepted, pending } from '../pending'
+import { im } from './cloud'
+
+const notifications = {
+  text: ['发来一段文字', ''],
+  image: ['发来一张图片', '[图片消息]'],
+  video: ['发来一个视频', '[视频消息]'],
+  audio: ['发来一段语音', '[语音消息]'],
+  order: ['发来一份订单', '[订单消息]'],
+} as const
+export type SentType = keyof typeof notifications
+
+const isSending = ({ status }: ImMessage) => status === 'sending'
+
+export function useHostedChat(target: ImTarget) {
+  const userinfo = storedSession()?.userinfo
+  if (userinfo && !storedIdentity()) setIdentity(identityOf(userinfo))
+  const own = storedIdentity()
+  const isOwn = ({ senderId }: ImMessage) => senderId === String(own?.uuid)
+
+  const held = shallowRef<ImMessage[]>([])
+  const state = ref<LoadingState>('loading')
+  const allHistoryLoaded = ref(false)
+  let oldest: number | undefined
+  let shown = currentPage() === usePage()
+
+  function take(records: ImMessage[]) {
+    held.value = [...new Set([...held.value, ...records.filter((record) => im.belongsTo(record, target))])]
+  }
+
+  /** In the cloud's order, and after them those that are still on their way. */
+  const messages = computed(() =>
+    held.value
+      .filter((record) => target.scene === 'group' || record.type !== 'invit' || !isOwn(record))
+      .sort((a, b) => Number(isSending(a)) - Number(isSending(b)) || a.timestamp - b.timestamp),
+  )
+
+  const markRead = () => void (shown && held.value.length && im.markRead(target).catch(() => {}))
+
+  let reading = false
+  async function loadHistoryMessage() {
+    if (reading) return
+    reading = true
+    if (state.value === 'failed') state.value = 'loading'
+    try {
+      const page = await im.history(target, oldest)
+      if (!page.length) allHistoryLoaded.value = true
+      oldest = page[0]?.timestamp ?? oldest
+      take(page)
+      state.value = 'shown'
+      markRead()
+    } catch (failure) {
+      if (state.value !== 'shown') state.value = (failure as PlatformError).code === 404 ? 'empty' : 'failed'
+    }
+    reading = false
+  }
+
+  im.on('message', (record) => {
+    if (!im.belongsTo(record, target)) return
+    take([record])
+    if (!isOwn(record)) markRead()
+  })
+  im.on('deleted', (records) => (held.value = held.value.filter((record) => !records.includes(record))))
+  im.on('connected', () => (state.value === 'failed' ? void loadHistoryMessage() : markRead()))
+  onHide(() => (shown = false))
+  onShow(() => {
+    shown = true
+    markRead()
+  })
+  take(im.unsent())
+  void loadHistoryMessage()
+
+  function send(type: SentType, payload: ImPayload) {
+    const [deed, shownAs] = notifications[type]
+    const { text = '' } = payload
+    const body = shownAs || (text.length < 50 ? text : `${text.slice(0, 30)}...`)
+    im.send(im.create(target, type, payload, { title: `${own?.name}${deed}`, body }))
+  }
+
+  const remove = (chosen: ImMessage[]) => accepted(() => im.delete(chosen))
+
+  /** The card goes, and a notice tells the inviter. */
+  async function invitConfirm(card: ImMessage) {
+    const { room, user } = card.payload
+    const invite = textOf(card.payload, 'invite')
+    const confirm = () => (room ? roomConfirmCooperate({ invite }) : clientConfirmCooperate({ uuid: invite, invite }))
+    await pending(`invite ${card.messageId}`, async () => {
+      if (!(await accepted(confirm))) return
+      const inviter: ImTarget = { scene: 'private', id: textOf(asRecord(user), 'id') }
+      im.send(im.create(inviter, 'notice', room ? { room, invite } : card.payload))
+      await remove([card])
+    })
+  }
+
+  return { own, isOwn, messages, state, allHistoryLoaded, loadHistoryMessage, send, remove, invitConfirm }
+}

@@ -1,0 +1,38 @@
+/** The conversations of the IM cloud, kept up to date. Every update that leaves unread messages rings. */
+import { vibrateLong } from '@/platform/device'
+import type { ImContent } from '@/platform/im/records'
+import { notify } from '@/platform/push'
+import { playSound } from '@/platform/sound'
+import { storedIdentity } from '@/store/session'
+import { findGroups } from '@/tables/imDirectory'
+import { useLoad } from '../load'
+import { im } from './cloud'
+
+function ring({ conversations: [first], unreadTotal }: ImContent) {
+  const text = `你收到${unreadTotal}条消息`
+  const path = first?.userId && `/pages/IM/chat/privateChat/privateChat?to=${first.userId}`
+  notify({ title: text, content: text, payload: { path } })
+  vibrateLong()
+  playSound('/static/vido/y781.wav')
+}
+
+export function useHostedConversations() {
+  const identity = storedIdentity()
+
+  function render(content: ImContent) {
+    if (content.unreadTotal) ring(content)
+    return content.conversations
+  }
+
+  if (identity && im.status() === 'disconnected') {
+    im.connect()
+    im.subscribeGroups(findGroups(identity).map(({ uuid }) => uuid)).catch(() => {})
+  }
+  const load = useLoad(() => identity && im.latestConversations().then(render))
+  im.on('conversations', (content) => {
+    load.data.value = render(content)
+    load.state.value = content.conversations.length ? 'shown' : 'empty'
+  })
+  im.on('connected', () => load.state.value === 'failed' && void load.reload())
+  return load
+}

@@ -1,0 +1,146 @@
+/** The client of the IM cloud. It keeps one reactive record for each message, and changes it in place. */
+import { getCurrentScope, onScopeDispose, reactive } from 'vue'
+import { createBus } from '../bus'
+import { videoCover } from '../pickers'
+import { randomId } from '../system'
+import { createLine } from './line'
+import { filesIn, targetOf } from './records'
+import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImPayload, ImTarget } from './records'
+
+export interface ImOptions {
+  /** Who is signed in, with the credential that proves it. */
+  account(): (ImFace & { id: string; token: string }) | undefined
+  /** Stores a local file and answers with its key. */
+  upload(path: string): Promise<string>
+  addressOf(key: string): string
+}
+
+interface Events {
+  /** Received, or sent from here or from another device. */
+  message(record: ImMessage): void
+  deleted(records: ImMessage[]): void
+  conversations(content: ImContent): void
+  connected(): void
+}
+
+export function createImClient({ account, upload, addressOf }: ImOptions) {
+  const bus = createBus()
+  const records = new Map<string, ImMessage>()
+  /** Only the first is on its way, so none overtakes another. */
+  let outbox: ImMessage[] = []
+  const line = createLine({ account, hear, connected: () => bus.emit('connected') })
+  const ownId = () => account()?.id ?? ''
+
+  function take(came: ImMessage): ImMessage {
+    for (const file of filesIn(came)) file.url = addressOf(file.url ?? '')
+    const known = records.get(came.messageId)
+    // An own message goes on showing the local file.
+    if (known) return Object.assign(known, came, known.senderId === ownId() && { payload: known.payload })
+    records.set(came.messageId, reactive(came))
+    return records.get(came.messageId)!
+  }
+
+  function forget(ids: string[]) {
+    bus.emit(
+      'deleted',
+      ids.flatMap((id) => records.get(id) ?? []),
+    )
+  }
+
+  function hear({ event, data }: ImEvent) {
+    if (event === 'message') bus.emit('message', take(data))
+    else if (event === 'changed') data.forEach(take)
+    else if (event === 'deleted') forget(data)
+    else bus.emit('conversations', data)
+  }
+
+  async function deliver(record: ImMessage) {
+    const { messageId, type, payload, notification } = record
+    const target = targetOf(record, record.senderId)
+    if (payload.video) {
+      const cover = await videoCover(payload.video.url).catch(() => undefined)
+      if (cover) payload.thumbnail = { url: cover.path }
+    }
+    const draft = JSON.parse(JSON.stringify({ messageId, type, payload, notification })) as ImDraft
+    // It may be deleted meanwhile, or its writer may leave.
+    const isWanted = () => outbox.includes(record)
+    for (const file of filesIn(draft)) if (isWanted()) file.url = await upload(file.url!)
+    if (isWanted()) take(await line.call('send', { ...target, ...draft }))
+  }
+
+  let sent = Promise.resolve()
+  const idsOf = (chosen: ImMessage[]) => ({ ids: chosen.map(({ messageId }) => messageId) })
+
+  /** Forgets everything, at once: the next user must get nothing of this one's. */
+  function reset() {
+    outbox = []
+    records.clear()
+    line.close()
+  }
+
+  return {
+    status: line.status,
+    connect: line.connect,
+    reset,
+    async disconnect() {
+      if (line.status() !== 'disconnected') await line.call('leave', {})
+      reset()
+    },
+
+    /** Listens for as long as the calling page or component lives. */
+    on<Name extends keyof Events>(name: Name, listener: Events[Name]) {
+      bus.on(name, listener)
+      if (getCurrentScope()) onScopeDispose(() => bus.off(name, listener))
+    },
+
+    latestConversations: () => line.call('conversations', {}),
+    subscribeGroups: (ids: (string | number)[]) => line.call('subscribe', { ids: ids.map(String) }),
+    pin: (target: ImTarget, top: boolean) => line.call('pin', { ...target, top }),
+    remove: (target: ImTarget) => line.call('remove', target),
+    markRead: (target: ImTarget) => line.call('markRead', target),
+    /** Oldest first. */
+    history: async (target: ImTarget, lastTimestamp?: number) =>
+      (await line.call('history', { ...target, lastTimestamp, limit: 10 })).content.map(take),
+
+    belongsTo(record: ImMessage, { scene, id }: ImTarget): boolean {
+      const target = targetOf(record, ownId())
+      return target.scene === scene && target.id === id
+    },
+    /** What is still on its way. */
+    unsent: () => [...outbox],
+
+    /** A record to be sent; its files are local paths. */
+    create({ scene, id }: ImTarget, type: string, payload: ImPayload, notification?: ImDraft['notification']) {
+      const { name = '', avatar = '' } = account() ?? {}
+      const record = reactive<ImMessage>({
+        messageId: randomId(),
+        type,
+        payload,
+        notification,
+        timestamp: Date.now(),
+        senderId: ownId(),
+        senderData: { name, avatar },
+        ...(scene === 'group' ? { groupId: id } : { receiverId: id, read: false }),
+        status: 'sending',
+        recalled: false,
+      })
+      records.set(record.messageId, record)
+      return record
+    },
+    /** The record's `status` tells what comes of it. */
+    send(record: ImMessage) {
+      outbox.push(record)
+      bus.emit('message', record)
+      sent = sent
+        .then(() => deliver(record))
+        .catch(() => void (record.status = 'fail'))
+        .finally(() => (outbox = outbox.filter((one) => one !== record)))
+    },
+    recall: (chosen: ImMessage[]) => line.call('recall', idsOf(chosen)),
+    async delete(chosen: ImMessage[]) {
+      outbox = outbox.filter((one) => !chosen.includes(one))
+      await line.call('delete', idsOf(chosen))
+      forget(idsOf(chosen).ids)
+    },
+  }
+}

@@ -1,0 +1,108 @@
+/** The connection to the IM cloud. It opens at the first call, comes back after a loss, and repeats what was not answered. */
+import { PlatformError } from '../failure'
+import { services } from '../local'
+import { connectSocket } from '../network'
+import type { ImCalls, ImEvent, ImReply } from './records'
+
+const PATIENCE = 10_000
+const RECONNECT = 2000
+
+export interface LineOptions {
+  /** Nothing while nobody is signed in. */
+  account(): { id: string; token: string } | undefined
+  hear(event: ImEvent): void
+  connected(): void
+}
+
+interface Call {
+  frame: { call: number; name: string; arg: object }
+  resolve(result: unknown): void
+  reject(failure: PlatformError): void
+}
+
+const offline = () => new PlatformError('im:fail no answer', 5, '网络连接失败，请稍后再试')
+
+export function createLine({ account, hear, connected }: LineOptions) {
+  const calls = new Map<number, Call>()
+  let socket: WebSocket | undefined
+  let status: 'disconnected' | 'connecting' | 'connected' = 'disconnected'
+  /** The latest event that was heard. */
+  let since: number | undefined
+  let count = 0
+  let comeback: ReturnType<typeof setTimeout> | undefined
+
+  function drop() {
+    clearTimeout(comeback)
+    const old = socket
+    socket = undefined
+    old?.close()
+  }
+
+  function lose(lost: WebSocket) {
+    if (socket !== lost) return
+    drop()
+    status = 'connecting'
+    comeback = setTimeout(open, RECONNECT)
+  }
+
+  /** A dead line raises no close event. */
+  const watch = (line: WebSocket, isWaiting: () => boolean) => setTimeout(() => isWaiting() && lose(line), PATIENCE)
+
+  function transmit({ frame }: Call) {
+    socket!.send(JSON.stringify(frame))
+    watch(socket!, () => calls.has(frame.call))
+  }
+
+  function receive(reply: ImReply) {
+    if ('refused' in reply) close(new PlatformError('im:fail refused', 403, reply.refused))
+    else if ('ready' in reply) {
+      since = reply.ready
+      status = 'connected'
+      calls.forEach(transmit)
+      connected()
+    } else if ('call' in reply) {
+      const call = calls.get(reply.call)
+      calls.delete(reply.call)
+      if (reply.error) call?.reject(new PlatformError('im:fail refused', reply.status, reply.error))
+      else call?.resolve(reply.result)
+    } else {
+      since = reply.number
+      hear(reply)
+    }
+  }
+
+  function open() {
+    const own = account()
+    if (!own) return close()
+    const host = (services.host || location.origin).replace(/^http/, 'ws')
+    const line = (socket = connectSocket(`${host}/_platform/im?token=${own.token}`))
+    status = 'connecting'
+    line.onopen = () => line.send(JSON.stringify({ hello: own.id, since }))
+    line.onmessage = ({ data }) => socket === line && receive(JSON.parse(String(data)) as ImReply)
+    line.onclose = line.onerror = () => lose(line)
+    watch(line, () => status !== 'connected')
+  }
+
+  function close(failure = offline()) {
+    drop()
+    status = 'disconnected'
+    since = undefined
+    for (const call of calls.values()) call.reject(failure)
+    calls.clear()
+  }
+
+  const connect = () => void (status === 'disconnected' && open())
+
+  /** A send waits for as long as it takes; every other call fails when its time is up. */
+  const call = <Name extends keyof ImCalls>(name: Name, arg: Parameters<ImCalls[Name]>[0]) =>
+    new Promise<ReturnType<ImCalls[Name]>>((resolve, reject) => {
+      const waiting: Call = { frame: { call: ++count, name, arg }, resolve, reject }
+      const number = count
+      calls.set(number, waiting)
+      if (status === 'connected') transmit(waiting)
+      else connect()
+      if (name !== 'send') setTimeout(() => calls.delete(number) && reject(offline()), PATIENCE)
+    })
+
+  return { status: () => status, connect, close, call }
+}
