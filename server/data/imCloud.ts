@@ -94,7 +94,12 @@ export function contentOf(me: string): ImContent {
     const other = group
       ? { type: 'group' as const, groupId: group.uuid, data: { name: group.name, avatar: group.avatar } }
       : { type: 'private' as const, userId: peerIn(talk, me), data: faceOf(peerIn(talk, me))! }
-    return { ...other, unread: unreadOf(talk, me).length, top: sideOf(talk, me).top, lastMessage: showMessage(last, me) }
+    return {
+      ...other,
+      unread: unreadOf(talk, me).length,
+      top: sideOf(talk, me).top,
+      lastMessage: showMessage(last, me),
+    }
   })
   conversations.sort((a, b) => Number(b.top) - Number(a.top) || b.lastMessage.timestamp - a.lastMessage.timestamp)
   return { conversations, unreadTotal: conversations.reduce((sum, { unread }) => sum + unread, 0) }

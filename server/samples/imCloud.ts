@@ -29,16 +29,24 @@ const attachments: Record<string, (words: string[], from: User) => ImPayload> = 
 const nextId = sequence(1)
 const called = (name = '') => people.find(({ card_name }) => card_name === name)!
 
-for (const section of readFileSync(new URL('./imCloud.txt', import.meta.url), 'utf8').split(/^# /m).slice(1)) {
+for (const section of readFileSync(new URL('./imCloud.txt', import.meta.url), 'utf8')
+  .split(/^# /m)
+  .slice(1)) {
   const [head = '', ...lines] = section.trim().split('\n')
   const [first, second] = head.split(' ')
   const group = groups.find(({ name }) => name === second)
-  const target: ImTarget = group ? { scene: 'group', id: group.uuid } : { scene: 'private', id: String(called(second).id) }
+  const target: ImTarget = group
+    ? { scene: 'group', id: group.uuid }
+    : { scene: 'private', id: String(called(second).id) }
   const talk = talkOf(String(called(first).id), target)!
   for (const line of lines) {
     const [, hours, name, type = 'text', text = ''] = /^(\S+) (\S+) (?:<(\w+)> ?)?(.*)$/.exec(line)!
     const from = called(name)
-    const draft = { messageId: `sample-${nextId()}`, type, payload: attachments[type]?.(text.split(' '), from) ?? { text } }
+    const draft = {
+      messageId: `sample-${nextId()}`,
+      type,
+      payload: attachments[type]?.(text.split(' '), from) ?? { text },
+    }
     const { timestamp } = post(talk, String(from.id), draft, Math.round(Date.now() - Number(hours) * 3_600_000))
     // Only the last hour's messages are still unread.
     for (const id of Number(hours) >= 1 ? membersOf(talk) : [String(from.id)]) sideOf(talk, id).read = timestamp

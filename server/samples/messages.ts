@@ -49,7 +49,16 @@ function mention(user: User, n: number) {
     user.id + n * 7,
   )
   const days = 0.2 + n * 0.9
-  leave({ to: user.id, type: 'call_me', title, content, path: pageOf(item ?? from), from: from.id, item: item?.id, ...dated(days) })
+  leave({
+    to: user.id,
+    type: 'call_me',
+    title,
+    content,
+    path: pageOf(item ?? from),
+    from: from.id,
+    item: item?.id,
+    ...dated(days),
+  })
 }
 
 function recommend(user: User, item: Item, values: Pick<StoredMessage, 'type' | 'title'>, days: number) {
@@ -61,9 +70,24 @@ const occasions = ['你关注的话题有新文章', '你收藏的内容有更�
 
 people.forEach((user, at) => {
   for (const [title, content, picture, days, path] of notices)
-    leave({ to: user.id, type: 'notify', title, content, path, image: addressOf(`seed/${picture}.svg`), ...dated(days) })
-  for (let n = 0; n < 5; n++) recommend(user, pick(articles, n * 2), { type: 'push', title: pick(['今日必读', '编辑推荐', '晚间好文'], n) }, 0.4 + n * 1.5)
-  for (let n = 0; n < (at ? 0 : 19); n++) recommend(user, pick(articles, n + 3), { type: 'notify', title: pick(occasions, n) }, 1.1 + n * 2.7)
+    leave({
+      to: user.id,
+      type: 'notify',
+      title,
+      content,
+      path,
+      image: addressOf(`seed/${picture}.svg`),
+      ...dated(days),
+    })
+  for (let n = 0; n < 5; n++)
+    recommend(
+      user,
+      pick(articles, n * 2),
+      { type: 'push', title: pick(['今日必读', '编辑推荐', '晚间好文'], n) },
+      0.4 + n * 1.5,
+    )
+  for (let n = 0; n < (at ? 0 : 19); n++)
+    recommend(user, pick(articles, n + 3), { type: 'notify', title: pick(occasions, n) }, 1.1 + n * 2.7)
   for (let n = 0; n < (at ? 6 : 25) && user.introduction; n++) mention(user, n)
 })
 messages.sort((a, b) => b.created_at.localeCompare(a.created_at))

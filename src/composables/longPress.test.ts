@@ -25,10 +25,12 @@ it('opens at the release of a press that was long enough and neither moved nor w
 
 it('takes the one click that follows a long press', () => {
   const press = longPress(() => {}, { release: 1000 })
-  const click = { stopPropagation: vi.fn() } as unknown as Event
+  const tap = vi.fn()
+  document.body.addEventListener('click', tap)
   press.pointerdown(at(0))
   press.pointerup(at(1000))
-  press.clickCapture(click)
-  press.clickCapture(click)
-  expect(click.stopPropagation).toHaveBeenCalledOnce()
+  document.body.click()
+  expect(tap).not.toHaveBeenCalled()
+  document.body.click()
+  expect(tap).toHaveBeenCalledOnce()
 })

@@ -17,6 +17,18 @@ function end() {
   press = undefined
 }
 
+/** The click that ends a long press would tap what lies under the finger, by then perhaps the menu itself. */
+function takeNextClick() {
+  const over = new AbortController()
+  const options = { capture: true, signal: over.signal }
+  const take = (event: Event) => {
+    event.stopPropagation()
+    over.abort()
+  }
+  document.addEventListener('click', take, options)
+  for (const name of ['pointerdown', 'keydown']) document.addEventListener(name, () => over.abort(), options)
+}
+
 /**
  * Listeners for `v-on`: `open` is called while the finger is still down or, with `release`, when it lifts after
  * that many ms. The element needs `user-select: none`, or the browser selects its text instead.
@@ -30,6 +42,7 @@ export const longPress = (open: (at: Press) => void, { release }: { release?: nu
   const call = (at: Press) => {
     end()
     opened = true
+    takeNextClick()
     open(at)
   }
   return {
@@ -52,11 +65,6 @@ export const longPress = (open: (at: Press) => void, { release }: { release?: nu
     contextmenu(event: MouseEvent) {
       event.preventDefault()
       if (!press && !opened) open(pointOf(event))
-    },
-    /** The click that follows a long press would also open what lies under the finger. */
-    clickCapture(event: Event) {
-      if (opened) event.stopPropagation()
-      opened = false
     },
   }
 }

@@ -34,9 +34,14 @@ import { socketAt } from '../../sockets'
 const SIGNED_IN = 'im directory user'
 const password = process.env.QUORVI_IM_PASSWORD || randomBytes(9).toString('base64url')
 /** For the terminal, unless it was set from outside. */
-export const imSignIn = process.env.QUORVI_IM_PASSWORD ? '' : `即时通讯演示账号  ${directoryUser.uuid}  密码 ${password}`
+export const imSignIn = process.env.QUORVI_IM_PASSWORD
+  ? ''
+  : `即时通讯演示账号  ${directoryUser.uuid}  密码 ${password}`
 
-const digest = (secret: unknown) => createHash('sha256').update(typeof secret === 'string' ? secret : '').digest()
+const digest = (secret: unknown) =>
+  createHash('sha256')
+    .update(typeof secret === 'string' ? secret : '')
+    .digest()
 
 platform.post('/im/login', async (context) => {
   const given = recordOf(await context.req.json())
@@ -69,7 +74,10 @@ const payloads: Record<string, Field<object>> = {
     user: record({ id: textOrNumber, ...each(upTo(200), 'nickname', 'avatar') }),
   }),
 }
-const readDraft = record({ ...each(upTo(64), 'messageId', 'type'), notification: record(each(upTo(200), 'title', 'body')) })
+const readDraft = record({
+  ...each(upTo(64), 'messageId', 'type'),
+  notification: record(each(upTo(200), 'title', 'body')),
+})
 
 const needTalk = (me: string, { scene, id }: Bag) =>
   talkOf(me, { scene: scene === 'group' ? 'group' : 'private', id: text(id) }) ?? refuse(404, '聊天对象不存在')

@@ -2,9 +2,9 @@ import { settings } from '@/settings'
 
 /** What the emoji panel of the chat offers. */
 export const emojiCodes = [
-  ...'😀😁😂🤣😃😄😅😆😉😊😋😎😍😘🥰🙂🤗🤩🤔😐😑🙄😏😣😥😮😪😫😴😌😛😜',
-  ...'😒😓😔😕🙃😲🙁😖😞😟😤😢😭😨😩😬😰😱😳😵😡😷🤒🤧😇🥳🥺🤫🤭🧐🤓🙈',
-  ...'👍👎👌👏🙏🤝💪👋👀🌹💖💔🎉🎁🧧💰🏠🏡🏢🔑🚇🚗📍📞📷📝⏰☕🍵🔥🌈💯',
+  ...'😀😁😂😃😄😅😆😇😉😊😋😌😍😎😏😘😚😛😜😝😐😑😒😓',
+  ...'😔😕😖😞😟😠😡😢😣😥😨😩😪😫😭😮😯😰😱😲😳😵😶😷',
+  ...'👍👎👌👏🙏💪👋👀🌹💖💔🎉🎁💰🏠🏡🏢🔑🚇🚗📍📞📷☕',
 ].map((text) => ({ text }))
 
 /** The emoji of the hosted chats travel as codes, and show as pictures. */

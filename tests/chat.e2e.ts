@@ -1,0 +1,141 @@
+import { expect, test, top } from './app'
+import { bubble, button, choose, goBack, lineOf, press, row, say, settled, showTab, start } from './chat'
+
+const HOME = 'home/homePage/index'
+const CENTRE = 'IM/conversations/conversations'
+
+for (const [chat, path, names] of [
+  ['the live chat', HOME, ['林晓雯', '一舟同学']],
+  ['a hosted chat', CENTRE, ['林晓雯', '一舟同学']],
+  ['a group', CENTRE, ['湖滨看房小分队', '湖滨看房小分队']],
+] as const)
+  test(`a dropped connection loses and doubles nothing in ${chat}`, async ({ page: reader, anotherPhone }) => {
+    const line = await lineOf(reader)
+    const agent = await start(await anotherPhone(), 'agent', path)
+    await start(reader, 'reader', path)
+    const enter = (page = reader) =>
+      top(page)
+        .getByRole('heading', { name: names[page === reader ? 0 : 1] })
+        .tap()
+    for (const page of [reader, agent]) {
+      if (path === HOME) await showTab(page, '私信')
+      await enter(page)
+      await expect(top(page).locator('.chat-row').last()).toBeVisible()
+    }
+
+    await line.cut()
+    await say(reader, '断线 甲1', '断线 甲2', '断线 甲3')
+    // More than a page of them.
+    const answers = Array.from({ length: 11 }, (_, at) => `断线 乙${at}`)
+    await say(agent, ...answers)
+    await expect(top(reader).getByLabel('发送中')).toHaveCount(3)
+    await settled(agent, '断线', 11)
+    // The first message is stored, but its answer never comes.
+    line.swallow(/IsSendSuccess|"result":\{"messageId"/)
+    line.mend()
+    for (const page of [reader, agent])
+      expect(await settled(page, '断线', 14)).toEqual([...answers, '断线 甲1', '断线 甲2', '断线 甲3'])
+
+    await line.cut()
+    await say(reader, '离开 1', '离开 2')
+    await goBack(reader)
+    line.mend()
+    expect(await settled(agent, '离开', 2)).toEqual(['离开 1', '离开 2'])
+    await enter()
+    expect(await settled(reader, '离开', 2)).toEqual(['离开 1', '离开 2'])
+  })
+
+test('a message refused for a block arrives once at its retry', async ({ page: reader, anotherPhone }) => {
+  const agent = await start(await anotherPhone(), 'agent', HOME)
+  await start(reader, 'reader', HOME)
+  for (const page of [reader, agent]) await showTab(page, '私信')
+  await row(agent, '一舟同学').tap()
+  await expect(top(agent).locator('.chat-row').last()).toBeVisible()
+
+  await press(row(reader, '林晓雯'))
+  await choose(reader, '拉黑')
+  await row(reader, '林晓雯').tap()
+  await expect(reader.getByText('对方用户信息尚未完善，请等他重新登录!')).toBeVisible()
+  await say(agent, '还在吗')
+  await expect(button(agent, '重新发送')).toBeVisible()
+
+  await reader.reload()
+  await showTab(reader, '私信')
+  await press(row(reader, '林晓雯'))
+  await choose(reader, '取消拉黑')
+  await row(reader, '林晓雯').tap()
+  await expect(top(reader).locator('.chat-row').last()).toBeVisible()
+  await button(agent, '重新发送').tap()
+  for (const page of [reader, agent]) expect(await settled(page, '还在吗', 1)).toEqual(['还在吗'])
+  await goBack(reader)
+  await expect(row(reader, '林晓雯')).toContainText('还在吗')
+  await expect(row(reader, '林晓雯').locator('.van-badge')).toHaveCount(0)
+})
+
+test('an invitation is accepted by the invited agent only, and both see it', async ({ page: agent, anotherPhone }) => {
+  const admin = await start(await anotherPhone(), 'admin', HOME)
+  await start(agent, 'agent', HOME)
+  for (const [page, name] of [
+    [agent, '明远说房'],
+    [admin, '林晓雯'],
+  ] as const) {
+    await showTab(page, '私信')
+    await row(page, name).tap()
+  }
+  await button(admin, '同意邀请').last().tap()
+  await expect(admin.getByText('不可对自己发送的邀请操作')).toBeVisible()
+  for (const count of [1, 2]) {
+    await button(agent, '同意邀请').last().tap()
+    await expect(bubble(agent, '已同意对方合作邀请')).toHaveCount(count)
+    await expect(bubble(admin, '对方已经同意合作')).toHaveCount(count)
+  }
+
+  for (const page of [agent, admin]) await page.evaluate((to) => void (location.hash = to), `#/pages/${CENTRE}`)
+  await top(admin).locator('.page-body:has([aria-label=通讯录])').getByRole('heading', { name: '林晓雯' }).tap()
+  await top(agent).locator('.page-body:has([aria-label=通讯录])').getByRole('heading', { name: '明远说房' }).tap()
+  for (const count of [1, 2]) {
+    await button(agent, '确认').first().tap()
+    await expect(bubble(agent, '发起邀请')).toHaveCount(2 - count)
+    await expect(bubble(agent, '同意邀请')).toHaveCount(count)
+    await expect(bubble(admin, '林晓雯已同意你的邀请')).toHaveCount(count)
+  }
+})
+
+test('a hosted message is read, recalled and written anew', async ({ page: reader, anotherPhone }) => {
+  const agent = await start(await anotherPhone(), 'agent', CENTRE)
+  await start(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
+  await say(reader, '写错了')
+  await expect(bubble(reader, '写错了')).toContainText('未读')
+  await row(agent, '一舟同学:写错了').getByRole('heading').tap()
+  await expect(bubble(reader, '写错了')).toContainText('已读')
+
+  await press(bubble(reader, '写错了').locator('.text-bubble'))
+  await choose(reader, '撤回')
+  await expect(top(agent).getByText('一舟同学撤回了一条消息')).toBeVisible()
+  await expect(bubble(agent, '写错了')).toHaveCount(0)
+  await button(reader, '重新编辑').tap()
+  await button(reader, '发送').tap()
+  expect(await settled(agent, '写错了', 1)).toEqual(['写错了'])
+})
+
+test.describe('on an iPhone', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X)' })
+
+  test('only the return key sends, and it sends the whole text', async ({ page }) => {
+    await start(page, 'reader', HOME)
+    await showTab(page, '私信')
+    await row(page, '林晓雯').tap()
+    const field = top(page).getByPlaceholder('发送消息')
+    await field.fill('<只有标签>')
+    await field.press('Enter')
+    await expect(page.getByText('不能发送空消息')).toBeVisible()
+    await expect(field).toHaveValue('<只有标签>')
+
+    await field.fill('粘贴的\n两行')
+    await field.dispatchEvent('keydown', { key: 'Enter', isComposing: true })
+    await expect(field).toHaveValue('粘贴的\n两行')
+    await field.press('ArrowLeft')
+    await field.press('Enter')
+    expect(await settled(page, '粘贴的', 1)).toEqual(['粘贴的\n两行'])
+  })
+})

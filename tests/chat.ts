@@ -1,0 +1,66 @@
+/** What the tests of the chats do with a phone. */
+import type { Locator, Page, WebSocketRoute } from '@playwright/test'
+import { expect, logIn, top, type Account } from './app'
+
+export const row = (page: Page, name: string) => top(page).locator('.person-row', { hasText: name })
+export const bubble = (page: Page, text: string) => top(page).locator('.chat-row', { hasText: text })
+export const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+/** In a dialog or a sheet over the page. */
+export const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap()
+export const goBack = (page: Page) => button(page, '返回').tap()
+
+export async function start(page: Page, account: Account, path: string): Promise<Page> {
+  await logIn(page, account)
+  // The message centre's banners would lie over the bars for seconds.
+  await page.addLocatorHandler(
+    page.locator('button.notice'),
+    (banner) => banner.evaluate((shown) => (shown.style.display = 'none')),
+    { noWaitAfter: true },
+  )
+  await page.goto(`/#/pages/${path}`)
+  return page
+}
+
+export async function showTab(page: Page, name: string): Promise<void> {
+  await top(page).getByText('消息', { exact: true }).last().tap()
+  await top(page).getByRole('tab', { name }).tap()
+}
+
+export async function say(page: Page, ...texts: string[]): Promise<void> {
+  for (const text of texts) {
+    await top(page).getByPlaceholder('发送消息').fill(text)
+    await button(page, '发送').tap()
+  }
+}
+
+export const press = (target: Locator) => target.click({ button: 'right' })
+
+/** The bubbles that hold the mark, in order, once none is on its way any more. */
+export async function settled(page: Page, mark: string, count: number): Promise<string[]> {
+  const bubbles = top(page).locator('.text-bubble', { hasText: mark })
+  await expect(bubbles).toHaveCount(count, { timeout: 30_000 })
+  await expect(top(page).getByLabel('发送中')).toHaveCount(0, { timeout: 30_000 })
+  return bubbles.allTextContents()
+}
+
+/** Both sockets of a phone, to be cut and mended; `swallow` takes the next frame from the server that matches. */
+export async function lineOf(page: Page) {
+  const open = new Set<WebSocketRoute>()
+  let down = false
+  let swallowed: RegExp | undefined
+  await page.routeWebSocket(/\/connect|\/_platform\/im/, (socket) => {
+    if (down) return socket.close()
+    const server = socket.connectToServer()
+    open.add(socket).add(server)
+    server.onMessage((frame) => (swallowed?.test(String(frame)) ? (swallowed = undefined) : socket.send(frame)))
+  })
+  return {
+    async cut() {
+      down = true
+      await Promise.all([...open].map((socket) => socket.close()))
+      open.clear()
+    },
+    mend: () => void (down = false),
+    swallow: (frame: RegExp) => void (swallowed = frame),
+  }
+}
