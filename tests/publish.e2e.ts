@@ -3,7 +3,7 @@ import { expect, logIn, open, test, top, type Account } from './app'
 
 const FILES = 'server/samples/files'
 const pictures = ['clip-city.jpg', 'clip-home.jpg', 'clip-estate.jpg'].map((name) => `${FILES}/${name}`)
-const paper = { name: '看房清单.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') }
+const PAPER = '看房检查表四十项.pdf'
 const LONG = '看房先看通勤再看房。'.repeat(100)
 
 const at = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
@@ -24,10 +24,10 @@ async function start(page: Page, account: Account, path = '/pages/redact/send') 
   return page
 }
 
-async function pick(page: Page, tool: string, files: string | string[] | typeof paper) {
+async function pick(page: Page, tool: string, files: string | string[]) {
   const chooser = page.waitForEvent('filechooser')
   await tap(page, tool)
-  if (files !== paper) await page.getByText('从相册选择').tap()
+  if (tool !== '附件') await page.getByText('从相册选择').tap()
   await (await chooser).setFiles(files)
 }
 
@@ -101,7 +101,7 @@ test('an article reaches its readers as it was written, and an edit changes the 
   await expect(body(page).locator('img')).toHaveCount(1)
   await page.keyboard.type('紧随')
   await tap(page, '更多')
-  for (let times = 0; times < 2; times++) await pick(page, '附件', paper)
+  for (let times = 0; times < 2; times++) await pick(page, '附件', `${FILES}/${PAPER}`)
   await expect(page.getByText('已上传重复文件')).toBeVisible()
   await tap(page, '话题', /#换房手记#/, '提到')
   await button(page, /粉丝/).first().tap()
@@ -123,7 +123,8 @@ test('an article reaches its readers as it was written, and an edit changes the 
   await expect(read.getByText('红字')).toHaveCSS('color', 'rgb(255, 0, 0)')
   const html = await read.innerHTML()
   expect(html).toMatch(/line-height: 2.5.*\u3000\u3000.*图前.*<img.*紧随.*图后/)
-  await expect(top(agent).getByText(paper.name)).toHaveCount(1)
+  await top(agent).getByText(PAPER).tap()
+  await expect(agent.locator('canvas').first()).toBeVisible()
 
   await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
   await top(page).getByText('合集·我的看房笔记').tap()
@@ -211,30 +212,30 @@ test('drafts reopen whole, and leave the box when they are published or deleted'
     await at(page, 'homePage/index')
     await draftCount(page, count)
   }
-  await start(page, 'reader')
+  await start(page, 'agent')
   await tap(page, '文章')
   await field(page, '请输入标题').fill('文章草稿')
   await body(page).fill(LONG)
   await chooseOptions(page, '二创')
-  await save(2)
+  await save(1)
   await tap(page, '微文')
   await field(page, '分享').fill('微文草稿')
   await addVote(page)
   await tap(page, '下一步')
-  await save(3)
+  await save(2)
   await tap(page, '讨论')
   await field(page, '请输入问题').fill('问题草稿')
   await tap(page, '下一步')
-  await save(4)
+  await save(3)
   await pick(page, '视频', `${FILES}/clip-city.mp4`)
   await field(page, '添加标题').fill('视频草稿')
   await top(page).getByRole('radio', { name: '转载' }).tap()
   await tap(page, '添加详情(选填)')
   await field(page, '请输入内容').fill('海边')
   await tap(page, '话题', /#换房手记#/, '确定')
-  await save(5)
+  await save(4)
 
-  await tap(page, '草稿箱(5)')
+  await tap(page, '草稿箱(4)')
   const reopen = (text: string) => top(page).getByText(text).tap()
   const close = () => top(page).locator('.title-bar button').first().dispatchEvent('click')
   await reopen('微文草稿')
@@ -257,8 +258,8 @@ test('drafts reopen whole, and leave the box when they are published or deleted'
   await expect(top(page).getByText('海边 #换房手记#')).toBeVisible()
   await publish(page)
   await expect(top(page).getByRole('tab', { name: '视频' })).toHaveAttribute('aria-selected', 'true')
-  await draftCount(page, 4)
-  await tap(page, '草稿箱(4)')
+  await draftCount(page, 3)
+  await tap(page, '草稿箱(3)')
   await expect(top(page).getByText('文章草稿')).toBeVisible()
   await press(page, '管理')
   await tap(page, '全选', '删除')
@@ -315,4 +316,21 @@ test('a micro-post that grows too long becomes an article, as text and for its a
   await draftCount(page, 0)
   await tap(page, '灵感', '旧房变新家')
   await expect(top(page).getByText('我的四十五天')).toBeVisible()
+})
+
+test('a draft that is saved from a published post leaves the post, and the post stays in its activity', async ({
+  page,
+}) => {
+  await start(page, 'agent')
+  await tap(page, '灵感', '旧房变新家', '参与活动', '微文')
+  await field(page, '分享').fill('拆墙第一天')
+  await chooseOptions(page, '原创')
+  const uuid = await publish(page)
+  await open(page, `/pages/redact/article/releaseWechat?type=wechat&uuid=${uuid}`)
+  await field(page, '分享').fill('拆墙第二天')
+  await tap(page, '下一步', '存草稿')
+  await at(page, 'homePage/index')
+  await draftCount(page, 1)
+  await tap(page, '灵感', '旧房变新家')
+  await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第一天')
 })

@@ -233,9 +233,12 @@ export function crowd(item: Item, marks: typeof likes, earlier: number): User[] 
   )
   return [...since, ...before.slice(0, earlier)]
 }
-export const buyersOf = (item: Item) => (item.price ? crowd(item, purchases, 4 + chance(item.id, 32, 14)) : [])
+/** What was published since the start has only the buyers and supporters that it really has. */
+const ofSample = (item: Item, count: number) => (item.earlier.like ? count : 0)
+export const buyersOf = (item: Item) =>
+  item.price ? crowd(item, purchases, ofSample(item, 4 + chance(item.id, 32, 14))) : []
 export const supportersOf = (item: Item) =>
-  item.is_original === 1 ? crowd(item, rewards, chance(item.id, 33, item.heat > 3000 ? 30 : 6)) : []
+  item.is_original === 1 ? crowd(item, rewards, ofSample(item, chance(item.id, 33, item.heat > 3000 ? 30 : 6))) : []
 
 function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   const tag = tagOf(item.tag)

@@ -137,7 +137,10 @@ test('the close menu removes by key and by author, whatever happened to the list
 })
 
 test('a share counts on its item, wherever the item is by then', async () => {
-  const list = ref([item(1, 7), item(2, 8, { share_number: 5, detail: { content: '<p>好</p><script>1</script>' } })])
+  const list = ref([
+    item(1, 7),
+    item(2, 8, { news_type: 0, share_number: 5, detail: { content: '<p>好</p><script>1</script>' } }),
+  ])
   const open = vi.fn()
   const feed = useFeedInteraction({ list, share: { via: 'own', open } })
   feed.events(list.value[1]!).handleForward!()
