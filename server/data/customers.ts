@@ -286,23 +286,6 @@ export function accept(invitation: Invitation, pair: Pair, by: number): void {
   invitation.accepted.push({ ...pair, by })
 }
 
-clients
-  .filter(({ with_user }) => with_user)
-  .slice(2, 10)
-  .forEach((client, at) => {
-    const others = homes.map(rowOf).filter(({ keeper }) => keeper && keeper !== client.with_user)
-    const row = pick(others, at * 3 + 1)
-    const invitation = invite({
-      side: at % 3 ? 'room' : 'client',
-      from: client.with_user,
-      rooms: [row.id],
-      clients: [client.id],
-      ZLYJ: pick(['50', '40', '60'], at),
-    })
-    invitation.created_at = ago(2 + at * 3)
-    if (at % 4 !== 3) accept(invitation, { row: row.id, client: client.id }, row.keeper)
-  })
-
 /** Sold listings have a closed contract, those just off the shelf a signed one. Latest first. */
 const contracts: Partial<Record<number, Contract['status']>> = { 7: 2, 6: 1, 8: 3 }
 export const deals: Deal[] = rows
@@ -471,7 +454,8 @@ export function showClientCooperation(invitation: Invitation, me: Viewer): Clien
   return {
     ...common,
     client: client[0]!.client,
-    room: invitation.rooms.flatMap((id) => {
+    // Once the work has begun, it is on the listings that were accepted.
+    room: (invitation.accepted.length ? invitation.accepted.map(({ row }) => row) : invitation.rooms).flatMap((id) => {
       const room = findRow(id)?.room
       return room ? [{ ershoufang: roomCard(room, me) }] : []
     }),
@@ -504,7 +488,7 @@ export const cooperationRows = (agency: number, me: Viewer): PoolRow[] =>
       invitation.accepted.flatMap(({ row: id, client: customer }) => {
         const entry = findRow(id)
         const client = findClient(customer)
-        if (!entry?.room || !client) return []
+        if (!entry?.room || entry.status === 8 || !client) return []
         const card = showRow(entry, me)
         return [
           {

@@ -60,6 +60,9 @@ export const nextCommentId = sequence(69_001)
 
 export const estateLikes = new Marks()
 export const estateCollections = new Marks()
+
+/** New homes whose builder has left the selling to the brokers. */
+export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']
 export const adviserLikes = new Marks()
 export const commentLikes = new Marks()
 export const activityEntries = new Marks()
@@ -261,7 +264,7 @@ function sales(at: number, price: number, state: string) {
 
 function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SSCQ' | 'SSSQ' | 'LPDZ'>): Estate {
   const id = nextEstateId()
-  const agency = values.fresh ? builders : brokers
+  const agency = values.fresh && !soldByBrokers.includes(String(values.LPMC)) ? builders : brokers
   return {
     id,
     uuid: uuidOf('project', id),

@@ -3,6 +3,7 @@ import type { Listing, ListingStatus, RoomKind, SalesRow, Trade } from '../../sr
 import { memberOf, membersOf, publicAgency } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import { surroundings } from '../samples/estates'
+import { people } from './people'
 import { Marks } from './reactions'
 import {
   commercial,
@@ -13,6 +14,7 @@ import {
   findEstate,
   placeOf,
   residential,
+  soldByBrokers,
   type Estate,
 } from './projects'
 import { ago, DAY, find, latestFirst, pick, same, sequence, stamp, uuidOf } from './seed'
@@ -55,6 +57,13 @@ export const roomLikes = new Marks()
 export const roomCollections = new Marks()
 export const roomVisits = new Marks()
 export const roomHeat = new Map<number, number>()
+
+/** For each visit, where it took place: 1 on the public page, 2 in the workbench. */
+export const visitPages = new Map<number, number>()
+export function recordVisit(by: { id: number }, room: Room, from_page: number, at?: string): void {
+  roomVisits.set(by, room.id, true, at)
+  visitPages.set(roomVisits.of(by)[0]!.id, from_page)
+}
 
 /** How listings join several picture keys. */
 export const JOINT = '|-=-|'
@@ -253,7 +262,7 @@ function business(LRLX: '商铺' | '写字楼', JYLX: Trade, name: string, at: n
   const info = {
     SJ_price: sale ? total : undefined,
     ZJ_price: sale ? undefined : rent,
-    DJ_price: sale ? Number(((total * 10_000) / MJ).toFixed(2)) : Number((rent / MJ / 30).toFixed(2)),
+    DJ_price: Number(((sale ? total * 10_000 : rent) / MJ).toFixed(2)),
     MJ,
     XM,
     SJ,
@@ -343,6 +352,20 @@ export const rooms: Room[] = [
   unusual('地下产权车位 近电梯口', '车库', ['1室0厅0卫', 13.5], 8),
 ]
 
+// The reader's account owns the agent's first listing, and has a home of its own that awaits the shelf.
+const reader = people[0]!
+const readerAsOwner = { YZXM: reader.card_name || reader.nickname, YZSJ: reader.phone }
+Object.assign(ordinary[0]!, readerAsOwner)
+const unpaid: Room = {
+  ...home('出售', '业主直售 南向两房 近公园', 13),
+  ...readerAsOwner,
+  with_user: reader.id,
+  with_mechanism: 0,
+  WDSF: '业主',
+  created_at: ago(30),
+}
+rooms.push(unpaid)
+
 const noteTexts = [
   '业主同意周末带看，钥匙放在店里。',
   '已和业主核实价格，可小幅商量。',
@@ -358,6 +381,11 @@ rooms.forEach((room, at) => {
 
 /** Most are on shelf; the others show every other state, and the pool that any agent may take from. */
 const states: (ListingStatus | 'pool')[] = [5, 5, 4, 5, 5, 1, 5, 5, 5, 6, 5, 5, 7, 5, 5, 'pool', 5, 5, 0, 5, 5, 5, 5, 8]
+
+/** By their place: with these the agent's account, too, has a listing in every state. */
+const singleStates: Partial<Record<number, ListingStatus>> = { 18: 4, 42: 6, 66: 1, [rooms.indexOf(unpaid)]: 4 }
+/** Who keeps the new homes that the brokers sell: the agent, nobody yet, the head. */
+const projectKeepers = [people[1]!.id, 0, people[2]!.id]
 
 const latest = new Date(Date.now() + 60 * DAY)
 function row(values: Pick<Row, 'status'> & Partial<Row>): Row {
@@ -378,7 +406,7 @@ function row(values: Pick<Row, 'status'> & Partial<Row>): Row {
 /** Latest first. */
 export const rows: Row[] = latestFirst([
   ...rooms.map((room, at) => {
-    const state = room.with_mechanism && at < ordinary.length ? pick(states, at) : 5
+    const state = singleStates[at] ?? (room.with_mechanism && at < ordinary.length ? pick(states, at) : 5)
     const keeper = state === 'pool' ? 0 : room.with_user
     return row({
       status: state === 'pool' ? 0 : state,
@@ -394,16 +422,18 @@ export const rows: Row[] = latestFirst([
   }),
   ...estates
     .filter(({ fresh, status }) => fresh && status === 2)
-    .map((project) =>
-      row({
-        status: 5,
+    .map((project) => {
+      const resold = soldByBrokers.indexOf(project.LPMC)
+      const keeper = projectKeepers[resold] ?? project.with_user
+      return row({
+        status: keeper ? 5 : 0,
         before_status: 4,
         project,
-        keeper: project.with_user,
+        keeper,
         agency: project.with_mechanism,
-        created_at: project.created_at,
-      }),
-    ),
+        created_at: resold < 0 ? project.created_at : ago(4.5 + resold),
+      })
+    }),
 ])
 latestFirst(rooms)
 
@@ -453,6 +483,16 @@ export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by
 export const mayManage = (room: Room, me: Viewer) =>
   !!me && (room.with_mechanism ? !!memberOf(me, room.with_mechanism) : same(room.with_user, me.id))
 
+/** Administrators and managers. */
+export const isHead = (user: { id: number }, agency: number) => ['G', 'F'].includes(memberOf(user, agency)?.role ?? '')
+/** The one who keeps the listing, and the heads of the agency. */
+export const keeps = (user: { id: number }, entry: Row) =>
+  (entry.keeper === user.id && (!entry.agency || !!memberOf(user, entry.agency))) || isHead(user, entry.agency)
+
+/** The owner's data and the door are for those who keep the listing, and for the one who entered it. */
+const knowsOwner = (room: Room, me: Viewer) =>
+  !!me && mayManage(room, me) && (room.with_user === me.id || keeps(me, rowOf(room)))
+
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
@@ -467,7 +507,7 @@ function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
 /** The listing as lists and cards show it. */
 export function roomCard(room: Room, me: Viewer): Listing {
   const { notes: _notes, cut_at: _cut, info: _info, rent: _rent, ...record } = room
-  const open = mayManage(room, me)
+  const open = knowsOwner(room, me)
   const community = findEstate(room.with_room)
   const entry = rowOf(room)
   const card = (open ? record : withoutDoor(without(record, secrets))) as Listing
@@ -495,11 +535,10 @@ export function roomCard(room: Room, me: Viewer): Listing {
 
 export function showRoom(room: Room, me: Viewer): Listing {
   const community = findEstate(room.with_room)
-  const open = mayManage(room, me)
   return {
     ...roomCard(room, me),
     info: room.info ?? {},
-    rent: open ? (room.rent ?? {}) : without(room.rent ?? {}, ['YZDJ']),
+    rent: knowsOwner(room, me) ? (room.rent ?? {}) : without(room.rent ?? {}, ['YZDJ']),
     LPMC: community?.LPMC,
     room: community && { ...placeOf(community), info: community.info, building: community.building },
     room_building: [buildingOf(room) ?? []].flat(),
@@ -511,7 +550,7 @@ export function showRoom(room: Room, me: Viewer): Listing {
       type: surroundings.find(([kind]) => kind === type)?.[1] ?? type,
     })),
     comment_count: commentsOn(room.uuid).length,
-    follow: open
+    follow: mayManage(room, me)
       ? room.notes.map(({ by, created_at, info }) => ({
           user: { nickname: personById(by).nickname },
           created_at,
@@ -526,7 +565,8 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
   return {
     id,
     uuid,
-    status,
+    status: keeper ? status : 2,
+    with_user: keeper,
     before_status,
     economic_man,
     end_date,
@@ -540,10 +580,14 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
   }
 }
 
-export const collectedRows = (me: { id: number }) => {
-  const chosen = (entry: Row) =>
-    entry.room ? roomCollections.has(me, entry.room.id) : estateCollections.has(me, entry.project!.id)
-  return rows.filter(chosen)
+/** The one collected last comes first. */
+export function collectedRows(me: { id: number }): Row[] {
+  const [homes, projects] = [roomCollections.of(me), estateCollections.of(me)]
+  const collected = rows.flatMap((entry) => {
+    const mark = (entry.room ? homes : projects).find(({ on }) => on === (entry.room ?? entry.project)!.id)
+    return mark && entry.status !== 8 ? [{ entry, created_at: mark.at }] : []
+  })
+  return latestFirst(collected).map(({ entry }) => entry)
 }
 
 /** What a m² costs in a community, in 元: its sale price, or the monthly rent of its rentals on shelf. */

@@ -34,7 +34,9 @@ type Invited = Answer<Invite>
 /** Who ends a cooperation says why; without the customer or listing the whole invitation ends. */
 type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id }
-type EndRoom = End & { room_id?: Id }
+type EndRoom = EndClient & { room_id?: Id }
+/** The contract's number, its sum in 元, the commission (of a sale in 万元) and the date. */
+type InviteDeal = Invite & Ids<'room_id'> & Record<'HTBH' | 'HTJE' | 'CJYJ' | 'CJRQ', string>
 
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }
 type ProjectArg = { new_project_id?: Id; sale_center_id?: Id }
@@ -42,7 +44,7 @@ type StatusArg = ById & { room_status: ListingStatus }
 type ReviewArg = ById & { status: ListingStatus }
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }
-type DealArg = Deal & { type: 'CS' | 'CZ'; ershoufang: string }
+type DealArg = Deal & { type: 'CS' | 'CZ' | 1 | 2; ershoufang: string }
 /** 1 the main information was opened, 2 a follow-up was written. */
 type RoomRecord = Ids<'sales_center_id'> & { manage_type: 1 | 2 }
 /** 1 a follow-up, 3 opened, 4 edited, 5 created. */
@@ -138,7 +140,7 @@ export const inviteConfirm = post.body<Confirm, Done>('/mechanism/cooperate/invi
 export const roomConfirmCooperate = post.body<Invite, Done>('/mechanism/cooperate/invite/{invite}/confirm')
 export const inviteEnd = post.body<EndClient, Done>('/mechanism/cooperate/invite/{invite}/end?client_id={client_id}')
 export const inviteRoomEnd = post.body<EndRoom, Done>('/mechanism/cooperate/invite/{invite}/end?room_id={room_id}')
-export const inviteDeal = post.body<Invite, Done>('/mechanism/cooperate/invite/{invite}/deal')
+export const inviteDeal = post.body<InviteDeal, Done>('/mechanism/cooperate/invite/{invite}/deal')
 
 // Cooperation on a customer
 export const clientCooperateList = get.params<Query, List<ClientCooperation>>('/mechanism/client/cooperate/invite')
@@ -150,7 +152,7 @@ export const cooperateInviteConfirm = post.body<Invite, Done>('/mechanism/client
 export const stopClientCooperate = post.body<EndRoom, Done>(
   '/mechanism/client/cooperate/invite/{invite}/end?room_id={room_id}',
 )
-export const inviteClientDeal = post.body<Invite, Done>('/mechanism/client/cooperate/invite/{invite}/deal')
+export const inviteClientDeal = post.body<InviteDeal, Done>('/mechanism/client/cooperate/invite/{invite}/deal')
 
 // Contracts, performance, finance, policies, rewards
 export const contractList = get.object<ContractsArg, List<Contract>>('/room/my/contract/list')

@@ -1,5 +1,5 @@
 import type { Id } from './answer'
-import type { Listing, ListingStatus, Project, SalesRow } from './room'
+import type { Listing, Project, SalesRow } from './room'
 import type { AgencyMember, Person } from './user'
 
 /** What a customer looks for; every text but these two is empty until chosen. */
@@ -120,8 +120,8 @@ export interface Deal {
   CJZJ?: Id
   CJDJ?: Id
   ZJ?: Id
-  /** Lease term: values joined by ",". */
-  ZQ?: string
+  /** Lease term: the forms send its two dates as a list or joined by ","; a contract keeps the list as JSON text. */
+  ZQ?: string | string[]
   /** Service fee and commission. */
   FWF?: Id
   YJZE?: Id
@@ -143,7 +143,7 @@ export interface Contract extends Deal {
   /** The buyer's name, and the customer record when there is one. */
   buy_user?: string
   kyInfo?: Partial<Customer>
-  roomInfo?: { hand_house?: Listing; project?: Project; status?: ListingStatus }
+  roomInfo?: { hand_house?: Listing; project?: Project; status?: SalesRow['status'] }
   /** The signing agent. */
   machanism?: Partial<AgencyMember>
 }

@@ -18,6 +18,7 @@ export interface BusinessInfo {
   ZJ?: string
   SJ_price?: number
   ZJ_price?: number
+  /** In 元 a m², and for a rent a m² and month. */
   DJ_price?: number
   MJ?: number
   XM?: string
@@ -52,7 +53,7 @@ export interface Listing {
   SWT?: Pictures
   HXT?: Pictures
   WYDZ?: Pictures
-  /** The owner's name, phone and identity number: only for the listing's agency and the owner. */
+  /** The owner's name, phone and identity number: only for those who keep or entered the listing. */
   YZXM?: string
   YZSJ?: string
   YZSFZ?: string
@@ -86,7 +87,10 @@ export interface Listing {
 export interface SalesRow {
   id: Id
   uuid?: string
-  status: ListingStatus
+  /** 2: it lies in the public pool. */
+  status: ListingStatus | 2
+  /** The agent who keeps it; 0 in the public pool. */
+  with_user?: Id
   /** 2: it was taken from the public pool. */
   before_status?: ListingStatus | 2
   hand_house?: Listing

@@ -8,10 +8,8 @@ import { customerLists } from '../../../src/tables/dictionary/customer'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf, membersOf, showMember } from '../../data/agencies'
 import {
-  accept,
   actions,
   addClient,
-  addDeal,
   addNote,
   addViewing,
   changeClient,
@@ -20,31 +18,22 @@ import {
   deals,
   findClient,
   findDeal,
-  findInvitation,
   findWatch,
-  invitations,
-  invite,
-  isAccepted,
-  pairsNamed,
   showClient,
-  showClientCooperation,
   showDeal,
   showLead,
-  showRoomCooperation,
   showViewing,
   viewings,
   type Client,
   type Deal,
-  type Invitation,
-  type Pair,
 } from '../../data/customers'
 import type { User } from '../../data/people'
-import { findRoom, findRow, mayManage, rooms, rowOf, showRow, type Room } from '../../data/rooms'
+import { rooms, rowOf, showRow } from '../../data/rooms'
 import { find, same, stamp } from '../../data/seed'
-import { each, form, list, number, oneOf, record, text, textOrNumber, textOrTexts } from '../../fields'
+import { each, list, number, oneOf, record, text, textOrNumber, textOrTexts } from '../../fields'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
-import { isHead, needRow, turn } from '../listing/listings'
+import { isHead, needRow } from '../listing/listings'
 import { actingAgency } from '../../identity'
 import { needRoom } from '../house/rooms'
 
@@ -251,107 +240,7 @@ answer(room.clientWatchOperate, (ask: Ask) => {
   return done
 })
 
-// Cooperations
-
-const invited = (me: User, { from, accepted, rooms: on, clients: about }: Invitation) => {
-  const agency = findRow(on[0])?.agency ?? findClient(about[0])?.agency
-  return from === me.id || accepted.some(({ by }) => by === me.id) || (!!agency && !!memberOf(me, agency))
-}
-const needInvitation = (ask: Ask) => findInvitation(ask.text('invite') || ask.text('uuid')) ?? refuse(404, '邀请已过期')
-
-answer(broker.roomCooperateList, (ask) => {
-  const me = ask.user()
-  const list = invitations.filter((one) => one.side === 'room' && invited(me, one))
-  return paged(ask, list, (one) => showRoomCooperation(one, me))
-})
-const clientSide = (ask: Ask) => {
-  const me = ask.user()
-  const list = invitations.filter((one) => one.side === 'client' && one.clients.length && invited(me, one))
-  return paged(ask, list, (one) => showClientCooperation(one, me))
-}
-answer(broker.clientCooperateList, clientSide)
-answer(broker.clientCooperateInviteList, clientSide)
-answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(ask), ask.user())))
-
-/** Listings offered for cooperation are those with a share of the commission. */
-function inviteOn(ask: Ask, side: Invitation['side'], homes: Room[], people: Client[]) {
-  if (!homes.length || homes.some((one) => !one.ZLYJ && !mayManage(one, ask.user()))) refuse(403, '该房源未开放合作')
-  const { uuid } = invite({
-    side,
-    from: ask.user().id,
-    rooms: homes.map((one) => rowOf(one).id),
-    clients: people.map(({ id }) => id),
-    ZLYJ: ask.text('ZLYJ'),
-  })
-  return ok({ invite: uuid })
-}
-/** Named by its row or by itself. */
-const homeOf = (key: unknown) => findRow(key)?.room ?? needRoom(key)
-answer(mechanism.roomInvite, (ask) => {
-  return inviteOn(
-    ask,
-    'room',
-    [homeOf(ask.text('roomId'))],
-    listOf(ask.arg.client).map((id) => needClient(ask, id)),
-  )
-})
-answer(broker.clientInviteCooperate, (ask: Ask) => {
-  const client = needClient(ask, ask.text('client') || ask.text('id'))
-  const homes = list(record({ room_id: text }))(ask.arg.room ?? []).map((one) => homeOf(one.room_id))
-  return inviteOn(ask, 'client', homes, [client])
-})
-
-/** Who keeps the side that isn't the inviter's; the inviter himself only when both are his. */
-function mayAccept(me: User, { from }: Invitation, { row, client }: Pair): boolean {
-  const keepers = [findRow(row)?.keeper, findClient(client)?.with_user]
-  return me.id === from ? keepers.every((id) => id === from) : keepers.includes(me.id)
-}
-
-/** Accepts the pair that is named, or all pairs of the caller. */
-function confirm(ask: Ask) {
-  const me = ask.user()
-  const invitation = needInvitation(ask)
-  const { side, rooms: on, status, until } = invitation
-  const client = ask.text('client_id')
-  // An invitation that names no customer takes the one that the partner brings.
-  const about = invitation.clients.length || !client ? invitation.clients : [needClient(ask, client).id]
-  const pairs = on.flatMap((row) => about.map((id) => ({ row, client: id })))
-  const named = pairsNamed(pairs, client, side === 'client' && ask.text('room_id'))
-  const own = named.filter((pair) => mayAccept(me, invitation, pair))
-  if (status > 1 || !named.length) refuse(422, '邀请已过期')
-  if (!own.length) refuse(403, '只有受邀的维护人可以同意邀请')
-  if (until < Date.now() && !own.every((pair) => isAccepted(invitation, pair))) refuse(422, '邀请已过期')
-  invitation.clients = about
-  for (const pair of own) accept(invitation, pair, me.id)
-  return done
-}
-answer(broker.inviteConfirm, confirm)
-answer(broker.clientConfirmCooperate, confirm)
-
-/** Ends one pair; without a customer or listing the whole invitation. */
-function finish(ask: Ask, status: number) {
-  const me = ask.user()
-  const invitation = needInvitation(ask)
-  if (!invited(me, invitation)) refuse(403, '只有合作双方可以操作')
-  const [client, row] = [ask.text('client_id'), ask.text('room_id')]
-  if (client) invitation.clients = invitation.clients.filter((id) => !same(id, client))
-  if (row) invitation.rooms = invitation.rooms.filter((id) => !same(id, row))
-  invitation.accepted = invitation.accepted.filter(
-    (pair) => invitation.clients.includes(pair.client) && invitation.rooms.includes(pair.row),
-  )
-  if ((!client && !row) || !invitation.clients.length || !invitation.rooms.length) invitation.status = status
-  return done
-}
-for (const operation of [broker.inviteEnd, broker.stopClientCooperate])
-  answer(operation as typeof broker.inviteEnd, (ask) => finish(ask, 2))
-for (const operation of [broker.inviteDeal, broker.inviteClientDeal]) answer(operation, (ask) => finish(ask, 3))
-answer(broker.mateClientroom, (ask) => {
-  needClient(ask, ask.text('clientId'))
-  needRoom(ask.text('roomId'))
-  return done
-})
-
-// Deals and contracts
+// Contracts
 
 /** What can still be changed until a contract is confirmed. */
 const dealTerms = {
@@ -359,35 +248,6 @@ const dealTerms = {
   CJRQ: text,
   HTFJ: textOrTexts,
 }
-
-answer(broker.dealRoom, (ask) => {
-  const me = ask.user()
-  const one = findRoom(ask.text('ershoufang')) ?? refuse(404, '房源不存在或已删除')
-  const row = rowOf(one)
-  if (!mayManage(one, me)) refuse(403, '只有房源的维护人可以录入成交')
-  if (row.status !== 5) refuse(422, '该房源还未上架')
-  const sale = one.JYLX === '出售'
-  const client = ask.text('KY') ? needClient(ask, ask.text('KY')) : undefined
-  const { KY: _client, ...fields } = form({ ...dealTerms, KY: text, ZQ: jsonText })(ask.arg)
-  const date = ask.text('CJRQ') || ask.text('CJSJ')
-  if (!date) refuse(422, '成交日期不能为空')
-  addDeal({
-    ...(fields as Partial<Deal>),
-    by: me.id,
-    agency: one.with_mechanism,
-    row: row.id,
-    client: client?.id,
-    status: 1,
-    type_flag: sale ? 1 : 2,
-    room_name: one.name,
-    buy_user: client?.name ?? ask.text('buy_user'),
-    CJRQ: date,
-    CJZJ: ask.number('CJZJ') || ask.number('ZJ'),
-    ZQ: jsonText(ask.arg.ZQ || []),
-  })
-  turn(row, 7)
-  return done
-})
 
 const inMonth = (ask: Ask, date: string) => {
   const month = ask.number('month')

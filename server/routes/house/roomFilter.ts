@@ -168,7 +168,7 @@ const ofProject = ({ project }: Row, ask: Ask) => {
     (!meant(use) || use === '2') &&
     !['business_flag', 'LRLX', 'JYLX'].some((name) => meant(ask.text(name))) &&
     fitsProject(ask, project!) &&
-    [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name'))
+    [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name') || ask.text('search'))
   )
 }
 /** A row of either kind, by the filter of listings; "2" asks for new projects alone. */

@@ -18,12 +18,12 @@ import {
   findRow,
   mayManage,
   onShelf,
+  recordVisit,
   roomCard,
   roomCollections,
   roomHeat,
   roomLikes,
   rooms,
-  roomVisits,
   rowOf,
   rows,
   showRoom,
@@ -88,8 +88,10 @@ function maintainer({ keeper, agency }: Row): Maintainer | undefined {
 function detail(ask: Ask, one: Room) {
   const entry = rowOf(one)
   if (entry.status === 8 || (![5, 6, 7].includes(entry.status) && !mayManage(one, ask.me))) refuse(404, '该房源已下架')
-  if (ask.me) roomVisits.set(ask.me, one.id, true)
-  roomHeat.set(one.id, (roomHeat.get(one.id) ?? 0) + 1)
+  // Forms and pickers load a listing, too: only a page that says where it is read makes a visit.
+  const from_page = ask.number('from_page')
+  if (from_page && ask.me) recordVisit(ask.me, one, from_page)
+  if (from_page) roomHeat.set(one.id, (roomHeat.get(one.id) ?? 0) + 1)
   const { hand_house: _, ...sales } = showRow(entry, ask.me)
   const average = averagePrice(findEstate(one.with_room), one.JYLX) / (one.JYLX === '出售' ? 10_000 : 1)
   return {

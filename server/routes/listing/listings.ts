@@ -6,14 +6,17 @@ import { roomLists } from '../../../src/tables/dictionary/room'
 import type { AgentReview, Listing, ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
-import { cooperationRows, invitations } from '../../data/customers'
+import { isParty } from '../../data/cooperations'
+import { cooperationRows, findInvitation, invitations } from '../../data/customers'
 import { runningService, wareFor } from '../../data/money'
 import type { User } from '../../data/people'
 import { findEstate } from '../../data/projects'
 import {
   enterRoom,
   findRow,
+  isHead,
   JOINT,
+  keeps,
   mayManage,
   roomCard,
   rooms,
@@ -21,6 +24,7 @@ import {
   rowOf,
   rows,
   showRow,
+  visitPages,
   type Room,
   type Row,
 } from '../../data/rooms'
@@ -28,6 +32,7 @@ import { agentReviews, commentRules, drafts, dropDraft, saveAgentReview, saveDra
 import { DAY, same, stamp } from '../../data/seed'
 import { each, form, list, number, text, textOrNumber } from '../../fields'
 import { listOf, recordOf } from '../../json'
+import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
 import { announcePrice, needRoom } from '../house/rooms'
@@ -35,11 +40,7 @@ import { fitsList, fitsPool, priceOf, sorted } from '../house/roomFilter'
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
 
-/** Administrators and managers. */
-export const isHead = (user: User, agency: number) => ['G', 'F'].includes(memberOf(user, agency)?.role ?? '')
-/** The one who keeps the listing, and the heads of the agency. */
-const keeps = (user: User, row: Row) =>
-  (row.keeper === user.id && (!row.agency || !!memberOf(user, row.agency))) || isHead(user, row.agency)
+export { isHead }
 
 // Pools
 
@@ -54,12 +55,28 @@ const pool = (ask: Ask, list: Row[]) =>
     (row) => showRow(row, ask.me),
   )
 
+/** One row for each pair on which the caller works; heads see all. A search also finds the customer's name. */
+function cooperations(ask: Ask, agency: number) {
+  const me = ask.user()
+  const words = ask.text('name') || ask.text('search')
+  const wordless: Ask = {
+    ...ask,
+    text: (name, other) => (['name', 'search'].includes(name) ? '' : ask.text(name, other)),
+  }
+  const list = cooperationRows(agency, me).filter(({ room_id, cooperate_uuid, cooperate_user }) => {
+    const pair = { row: Number(room_id), client: Number(cooperate_user?.id) }
+    const asked = cooperate_user?.name?.includes(words) ? wordless : ask
+    return isParty(me, findInvitation(cooperate_uuid!)!, pair) && fitsPool(asked, needRow(room_id))
+  })
+  return sorted(ask, list, ({ room_id }) => needRow(room_id).room)
+}
+
 /** Whom an agency's card tells how much it offers sees the shelf alone. */
 answer(room.adminAllHouse, (ask) => {
   const agency = agencyOf(ask.text('with_mechanism') || actingAgency(ask))
   if (!agency) return pool(ask, [])
   const inside = !!memberOf(ask.me, agency.id)
-  if (ask.text('cooperate') === '1') return paged(ask, inside ? cooperationRows(agency.id, ask.me) : [])
+  if (ask.text('cooperate') === '1') return paged(ask, inside ? cooperations(ask, agency.id) : [])
   const keeper = ask.text('with_user')
   return pool(
     ask,
@@ -69,13 +86,12 @@ answer(room.adminAllHouse, (ask) => {
   )
 })
 
-answer(room.adminMyHouse, (ask) => {
-  const me = ask.user()
-  return pool(
-    ask,
-    rows.filter(({ keeper }) => keeper === me.id),
-  )
-})
+/** Those of the agency that the caller acts for, or a person's own. */
+const keptBy = (ask: Ask) => {
+  const [{ id }, acting] = [ask.user(), actingAgency(ask)]
+  return ({ keeper, agency }: Row) => keeper === id && agency === acting
+}
+answer(room.adminMyHouse, (ask) => pool(ask, rows.filter(keptBy(ask))))
 
 function reviews(ask: Ask) {
   const me = ask.user()
@@ -101,12 +117,12 @@ const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
     (one) => roomCard(one, ask.me),
   )
 answer(broker.newMyRoomErshoufangList, (ask) => {
-  const me = ask.user()
-  return listed(ask, (one) => rowOf(one).keeper === me.id)
+  const isOwn = keptBy(ask)
+  return listed(ask, (one) => isOwn(rowOf(one)))
 })
 answer(broker.newMyShangbanList, (ask) => {
-  const me = ask.user()
-  return listed(ask, (one) => one.LRLX !== '住宅' && rowOf(one).keeper === me.id)
+  const isOwn = keptBy(ask)
+  return listed(ask, (one) => one.LRLX !== '住宅' && isOwn(rowOf(one)))
 })
 const recent = (one: Room) => Date.parse(one.created_at) > Date.now() - 2 * DAY
 const lately = (ask: Ask, business = false) => {
@@ -131,10 +147,10 @@ answer(broker.newShangbanCooperateList, (ask) => shared(ask, true))
 
 answer(broker.roomHistoryList, (ask) => {
   const me = ask.user()
-  return paged(ask, roomVisits.of(me), ({ id, on, at }) => {
-    const one = needRoom(on)
-    const { business, hots } = roomCard(one, me)
-    return { id, room: roomCard(one, me), business, hots, from_page: 1, created_at: at }
+  const visits = roomVisits.of(me).filter(({ on }) => rowOf(needRoom(on)).status !== 8)
+  return paged(ask, visits, ({ id, on, at }) => {
+    const card = roomCard(needRoom(on), me)
+    return { id, room: card, business: card.business, hots: card.hots, from_page: visitPages.get(id), created_at: at }
   })
 })
 

@@ -1,0 +1,33 @@
+/** Who takes part in the pairs of an invitation, and how they end. */
+import { findClient, invitations, type Invitation, type Pair } from './customers'
+import type { User } from './people'
+import { findRow, isHead } from './rooms'
+
+export const pairsOf = ({ rooms, clients }: Pick<Invitation, 'rooms' | 'clients'>): Pair[] =>
+  rooms.flatMap((row) => clients.map((client) => ({ row, client })))
+
+export const keepersOf = ({ row, client }: Pair) => [findRow(row)?.keeper, findClient(client)?.with_user]
+
+/** The two partners, and the heads of their agency. */
+export const isParty = (me: User, { from }: Pick<Invitation, 'from'>, pair: Pair) =>
+  [from, ...keepersOf(pair)].includes(me.id) ||
+  [findRow(pair.row), findClient(pair.client)].some((side) => side && isHead(me, side.agency))
+
+/** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */
+export function closePairs(invitation: Invitation, pairs: Pair[], status: 2 | 3): void {
+  const stays = (one: Pair) => !pairs.some(({ row, client }) => row === one.row && client === one.client)
+  const left = pairsOf(invitation).filter(stays)
+  invitation.accepted = invitation.accepted.filter(stays)
+  invitation.status = left.length ? Number(invitation.accepted.length > 0) : status
+  if (!left.length) return
+  invitation.rooms = [...new Set(left.map(({ row }) => row))]
+  invitation.clients = [...new Set(left.map(({ client }) => client))]
+}
+
+/** Nobody works on a listing any more once it is sold or let. */
+export function closeCooperations(row: number): void {
+  for (const invitation of invitations) {
+    if (invitation.status > 1 || !invitation.rooms.includes(row)) continue
+    closePairs(invitation, pairsOf({ ...invitation, rooms: [row] }), 3)
+  }
+}

@@ -1,0 +1,131 @@
+import { expect, it } from 'vitest'
+import * as broker from '../../../src/api/broker'
+import { adminAllHouse, adminMyHouse } from '../../../src/api/room'
+import { as } from '../../as'
+import { members } from '../../data/agencies'
+import { clients, deals, invite } from '../../data/customers'
+import { people } from '../../data/people'
+import { findRow, rows } from '../../data/rooms'
+
+const [, agent, head] = people.map(({ id }) => id) as [number, number, number]
+const homesOf = (id: number) =>
+  rows.filter(({ room, keeper, status }) => room?.SJ && keeper === id && status === 5).map((row) => row.id)
+const customersOf = (id: number) => clients.filter(({ with_user }) => with_user === id).map((client) => client.id)
+
+it('lets the keeper of the other side accept, one pair at a time and as often as he likes', async () => {
+  const [first, second] = customersOf(agent) as [number, number]
+  const invitation = invite({ side: 'room', from: head, rooms: homesOf(head).slice(0, 1), clients: [first, second] })
+  const confirm = async (account: number, client_id?: number) =>
+    (await as(account)(broker.inviteConfirm, { invite: invitation.uuid, client_id })).status
+
+  // The inviter, a colleague and a stranger; then a customer that was not invited.
+  for (const account of [3, 14, 1]) expect(await confirm(account, first)).toBe(403)
+  expect(await confirm(2, customersOf(agent)[2])).toBe(422)
+  expect([await confirm(2, first), await confirm(2, first)]).toEqual([200, 200])
+  expect(invitation.accepted.map(({ client }) => client)).toEqual([first])
+  expect(await confirm(2, second)).toBe(200)
+  expect(invitation.accepted).toHaveLength(2)
+})
+
+it("accepts only the caller's own pairs when none is named", async () => {
+  const rooms = [homesOf(agent)[0]!, homesOf(head)[0]!]
+  const invitation = invite({ side: 'client', from: head, rooms, clients: customersOf(head).slice(0, 1) })
+  await as(3)(broker.clientConfirmCooperate, { uuid: invitation.uuid })
+  expect(invitation.accepted).toMatchObject([{ row: rooms[1], by: head }])
+  await as(2)(broker.clientConfirmCooperate, { uuid: invitation.uuid, room_id: rooms[0] })
+  expect(invitation.accepted[1]).toMatchObject({ row: rooms[0], by: agent })
+})
+
+const [asAgent, asHead] = [as(2, '安居置业'), as(3, '安居置业')]
+/** A plain member who keeps none of what the tests work on. */
+const colleague = members.find(({ role, uid }) => role === 'C' && uid !== agent)!.uid
+const asColleague = as(people.findIndex(({ id }) => id === colleague) + 1, '安居置业')
+
+const inviteFor = (room: number, client: number[], ZLYJ = '40') =>
+  asAgent(broker.roomInviteCooperate, { model: 'ershoufang', room, client, ZLYJ })
+async function cooperate(room: number, client: number[]) {
+  const { invite: uuid } = (await inviteFor(room, client)).body.data
+  await asHead(broker.inviteConfirm, { invite: uuid })
+  return uuid
+}
+const partnersIn = async (uuid: string) =>
+  (await asAgent(adminAllHouse, { params: { cooperate: 1, limit: 100 } })).body.data
+    .filter(({ cooperate_uuid }) => cooperate_uuid === uuid)
+    .map(({ cooperate_user }) => cooperate_user?.id)
+
+it('takes invitations from a keeper of one side, and all of the share only from the keeper of both', async () => {
+  const [own, other] = [homesOf(agent)[0]!, homesOf(head)[0]!]
+  const [mine, his] = [customersOf(agent)[0]!, customersOf(head)[0]!]
+  const cases = [
+    [other, his, '40', 403],
+    [own, his, '100', 422],
+    [own, his, '4x', 422],
+    [own, his, '', 422],
+    [other, mine, '0', 200],
+    [own, mine, '100', 200],
+  ] as const
+  for (const [room, client, ZLYJ, status] of cases) expect((await inviteFor(room, [client], ZLYJ)).status).toBe(status)
+})
+
+it('ends one pair alone, for a partner only, whichever id names the listing', async () => {
+  const row = findRow(homesOf(agent)[0])!
+  const [first, second] = customersOf(head) as [number, number]
+  const uuid = await cooperate(row.id, [first, second])
+  const end = { invite: uuid, ZZYY: '', client_id: first, room_id: row.room!.id }
+
+  expect((await asColleague(broker.inviteRoomEnd, end)).status).toBe(403)
+  expect((await asAgent(broker.inviteRoomEnd, { ...end, room_id: homesOf(head)[0] })).status).toBe(422)
+  expect((await asAgent(broker.inviteRoomEnd, end)).status).toBe(200)
+  expect(await partnersIn(uuid)).toEqual([second])
+  expect((await asHead(broker.inviteConfirm, { invite: uuid, client_id: first })).status).toBe(422)
+})
+
+it("stores the keeper's deal with its own fields, and closes the listing's cooperations", async () => {
+  const row = findRow(homesOf(agent)[0])!
+  const [KY, stranger] = customersOf(head) as [number, number]
+  const cooperate_uuid = await cooperate(row.id, [KY])
+  const terms = { type: 1, ershoufang: row.room!.uuid, KY, cooperate_uuid, CJRQ: '2026-03-05', CJZJ: '368.5' } as const
+
+  expect((await asColleague(broker.dealRoom, terms)).status).toBe(403)
+  expect((await asAgent(broker.dealRoom, { ...terms, KY: stranger })).status).toBe(422)
+  await asAgent(broker.dealRoom, { ...terms, ZQ: '2026-03-05,2027-03-04', status: 2, ABC: 'x' })
+  expect(deals[0]).toMatchObject({ row: row.id, status: 1, CJZJ: 368.5, ZQ: '["2026-03-05","2027-03-04"]' })
+  expect(deals[0]).not.toHaveProperty('ABC')
+  expect([row.status, await partnersIn(cooperate_uuid)]).toEqual([7, []])
+})
+
+it("turns the sums of a cooperation's deal into the units of a contract", async () => {
+  const row = findRow(homesOf(agent)[0])!
+  const uuid = await cooperate(row.id, customersOf(head).slice(0, 1))
+  const form = { invite: uuid, room_id: row.room!.id, HTBH: 'A1', HTJE: '3685000', CJYJ: '5.51', CJRQ: '2026-03-05' }
+  expect((await asColleague(broker.inviteDeal, form)).status).toBe(403)
+  await asHead(broker.inviteDeal, form)
+  expect([row.status, deals[0]]).toMatchObject([7, { row: row.id, CJZJ: 368.5, YJZE: 55_100, HTBH: 'A1' }])
+})
+
+it('tells owner and door to the keeper and the heads alone', async () => {
+  for (const { room } of rows.filter(({ room, keeper, status }) => room && keeper === agent && status === 5)) {
+    const { YZSJ, XXDZ } = room!.business
+      ? { ...room!.business.business_info, YZSJ: room!.business.business_info.SJ }
+      : room!
+    const seen = async (call: typeof asAgent) => {
+      const { data } = (await call(broker.ershoufangRoom, { ershoufang: room!.uuid })).body
+      return [YZSJ!, XXDZ!].map((secret) => JSON.stringify(data).includes(`"${secret}"`))
+    }
+    for (const call of [asAgent, asHead]) expect(await seen(call)).toEqual([true, true])
+    for (const call of [asColleague, as(0)]) expect(await seen(call)).toEqual([false, false])
+  }
+})
+
+it('lists the own rows of the identity, and counts only visits that name their page', async () => {
+  const own = async (call: typeof asAgent) => (await call(adminMyHouse, { params: { limit: 100 } })).body.data
+  expect(new Set((await own(asHead)).map(({ mechanism }) => mechanism?.PPMC))).toEqual(new Set(['安居置业']))
+  expect(await own(as(3))).toEqual([])
+
+  const ershoufang = findRow(homesOf(head)[0])!.room!.uuid
+  const history = async () => (await asColleague(broker.roomHistoryList, {})).body.data
+  await asColleague(broker.ershoufangRoom, { ershoufang })
+  expect(await history()).toEqual([])
+  await asColleague(broker.ershoufangRoom, { ershoufang, from_page: 2 })
+  expect(await history()).toMatchObject([{ from_page: 2, room: { uuid: ershoufang } }])
+})

@@ -1,0 +1,148 @@
+/** Agents invite each other to work on pairs of one listing and one customer; each pair is accepted and ended by itself. */
+import * as broker from '../../../src/api/broker'
+import * as mechanism from '../../../src/api/mechanism'
+import { answer, refuse, type Ask } from '../../answers'
+import { memberOf } from '../../data/agencies'
+import { closePairs, isParty, keepersOf, pairsOf } from '../../data/cooperations'
+import {
+  accept,
+  cooperationRows,
+  findClient,
+  findInvitation,
+  invitations,
+  invite,
+  isAccepted,
+  pairsNamed,
+  showClientCooperation,
+  showRoomCooperation,
+  type Client,
+  type Invitation,
+  type Pair,
+} from '../../data/customers'
+import type { User } from '../../data/people'
+import { findRow, mayManage, rowOf, type Row } from '../../data/rooms'
+import { list, record, text } from '../../fields'
+import { actingAgency } from '../../identity'
+import { done, ok, paged } from '../../lists'
+import { fitsList } from '../house/roomFilter'
+import { needRoom } from '../house/rooms'
+
+export const needInvitation = (ask: Ask) =>
+  findInvitation(ask.text('invite') || ask.text('uuid')) ?? refuse(404, '邀请已过期')
+
+/** A listing is named by its row or by itself. */
+export const rowNamed = (key: unknown): Row => findRow(key) ?? rowOf(needRoom(key))
+
+export function agencyClient(ask: Ask, id: unknown): Client {
+  const client = findClient(id) ?? refuse(404, '客户不存在或已删除')
+  return memberOf(ask.user(), client.agency) ? client : refuse(403, '只能选择本机构的客户')
+}
+
+// Lists
+
+function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
+  const me = ask.user()
+  const fits = ({ row }: Pair) => {
+    const { room, status } = findRow(row)!
+    return status !== 8 && fitsList(ask, room!)
+  }
+  return invitations.filter(
+    (one) =>
+      one.side === side && pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, one, pair) && fits(pair)),
+  )
+}
+answer(broker.roomCooperateList, (ask) => paged(ask, ofSide(ask, 'room'), (one) => showRoomCooperation(one, ask.me)))
+for (const operation of [broker.clientCooperateList, broker.clientCooperateInviteList])
+  answer(operation, (ask) => paged(ask, ofSide(ask, 'client'), (one) => showClientCooperation(one, ask.me)))
+answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(ask), ask.user())))
+
+// Inviting
+
+/** Other agencies may offer customers for the listings that name a share of the commission. */
+function checkOffered(me: User, { room, keeper, status }: Row) {
+  if (!room || !keeper || (!room.ZLYJ && !mayManage(room, me))) refuse(403, '该房源未开放合作')
+  if (status === 7 || status === 8) refuse(422, status === 7 ? '该房源已成交' : '房源已删除')
+}
+
+function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Client[]) {
+  const me = ask.user()
+  if (!homes.length) refuse(422, '请选择房源')
+  for (const row of homes) checkOffered(me, row)
+  if (people.some(({ with_user }) => !with_user)) refuse(422, '公共池的客源不能合作')
+  const ownHomes = homes.every(({ keeper }) => keeper === me.id)
+  const ownPeople = people.length > 0 && people.every(({ with_user }) => with_user === me.id)
+  if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
+  // An invitation that goes out as a text names neither customer nor share.
+  const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
+  if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')
+  const ids = (records: { id: number }[]) => [...new Set(records.map(({ id }) => id))]
+  const { uuid } = invite({ side, from: me.id, rooms: ids(homes), clients: ids(people), ZLYJ: String(Number(ZLYJ)) })
+  return ok({ invite: uuid })
+}
+answer(mechanism.roomInvite, (ask) => {
+  const people = list(text)(ask.arg.client ?? []).map((id) => agencyClient(ask, id))
+  return inviteOn(ask, 'room', [rowNamed(ask.text('roomId'))], people)
+})
+answer(broker.clientInviteCooperate, (ask: Ask) => {
+  const client = agencyClient(ask, ask.text('client') || ask.text('id'))
+  const homes = list(record({ room_id: text }))(ask.arg.room ?? []).map((one) => rowNamed(one.room_id))
+  return inviteOn(ask, 'client', homes, [client])
+})
+
+// Accepting and ending
+
+/** Who keeps the side that isn't the inviter's; the inviter himself only when both are his. */
+const mayAccept = (me: User, { from }: Invitation, pair: Pair) =>
+  me.id === from ? keepersOf(pair).every((id) => id === from) : keepersOf(pair).includes(me.id)
+
+const named = (ask: Ask, pairs: Pair[]) =>
+  pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask.text('room_id')).id)
+
+/** Accepts the pair that is named, or all pairs of the caller. */
+function confirm(ask: Ask) {
+  const me = ask.user()
+  const invitation = needInvitation(ask)
+  const client = ask.text('client_id')
+  // An invitation that names no customer takes the one that the partner brings.
+  const clients = invitation.clients.length || !client ? invitation.clients : [agencyClient(ask, client).id]
+  const pairs = named(ask, pairsOf({ ...invitation, clients }))
+  const own = pairs.filter((pair) => mayAccept(me, invitation, pair))
+  if (invitation.status > 1 || !pairs.length) refuse(422, '邀请已过期')
+  if (!own.length) refuse(403, '只有受邀的维护人可以同意邀请')
+  const fresh = own.filter((pair) => !isAccepted(invitation, pair))
+  const isGone = ({ row }: Pair) => findRow(row)!.status === 8
+  if (fresh.length && (invitation.until < Date.now() || fresh.some(isGone))) refuse(422, '邀请已过期')
+  invitation.clients = clients
+  for (const pair of fresh) {
+    // One pair is one cooperation: new terms take the place of the old ones.
+    for (const older of invitations) if (isAccepted(older, pair)) closePairs(older, [pair], 2)
+    accept(invitation, pair, me.id)
+  }
+  return done
+}
+answer(broker.inviteConfirm, confirm)
+answer(broker.clientConfirmCooperate, confirm)
+
+/** Of the pairs that the call names, those which the caller may end or close. */
+export function ownPairs(ask: Ask, invitation: Invitation, among: Pair[]): Pair[] {
+  const me = ask.user()
+  const pairs = invitation.status > 1 ? [] : named(ask, among)
+  if (!pairs.length) refuse(422, '该合作不存在或已结束')
+  const own = pairs.filter((pair) => isParty(me, invitation, pair))
+  return own.length ? own : refuse(403, '只有合作双方可以操作')
+}
+
+function end(ask: Ask) {
+  ask.user()
+  const invitation = needInvitation(ask)
+  closePairs(invitation, ownPairs(ask, invitation, pairsOf(invitation)), 2)
+  return done
+}
+answer(broker.inviteEnd, end)
+answer(broker.stopClientCooperate, end)
+
+answer(broker.mateClientroom, (ask) => {
+  agencyClient(ask, ask.text('clientId'))
+  needRoom(ask.text('roomId'))
+  return done
+})

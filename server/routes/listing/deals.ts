@@ -1,0 +1,96 @@
+/** A deal stores a contract, takes its listing off the market and closes the listing's cooperations. */
+import * as broker from '../../../src/api/broker'
+import type { Deal } from '../../../src/model/customer'
+import { areaOf } from '../../../src/model/houseFacts'
+import { ownerOf } from '../../../src/model/listingWork'
+import { answer, refuse, type Ask } from '../../answers'
+import { closeCooperations } from '../../data/cooperations'
+import { addDeal, findClient, findInvitation, isAccepted, type Client } from '../../data/customers'
+import { keeps, rowOf, type Row } from '../../data/rooms'
+import { checked, each, list, number, text, type Field } from '../../fields'
+import { done } from '../../lists'
+import { needRoom } from '../house/rooms'
+import { agencyClient, needInvitation, ownPairs, rowNamed } from './cooperation'
+import { turn } from './listings'
+
+const amount = checked(number, (value) => value === undefined || value >= 0, '金额和面积不能为负数')
+const day = checked(text, (value) => /^(\d{4}-\d{2}-\d{2})?$/.test(value), '日期格式不正确')
+/** One form sends lists, the other joins their entries by commas. */
+const several =
+  (entry: Field<string>): Field<string[]> =>
+  (value) =>
+    list(entry)(typeof value === 'string' ? value.split(',').filter(Boolean) : value)
+
+/** A sale's price is in 万元, a rent in 元 a month; commissions and fees are in 元. */
+function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
+  const room = row.room!
+  const sale = room.JYLX === '出售'
+  if (row.status !== 5) refuse(422, row.status === 7 ? '该房源已成交' : '该房源还未上架')
+  if (!terms.CJRQ) refuse(422, '成交日期不能为空')
+  if (!terms.CJZJ) refuse(422, sale ? '请填写正确的成交总价' : '请填写正确的成交租金')
+  addDeal({
+    ZQ: '[]',
+    HTFJ: [],
+    ...terms,
+    by: ask.user().id,
+    agency: row.agency,
+    row: row.id,
+    client: client?.id,
+    status: 1,
+    type_flag: sale ? 1 : 2,
+    room_name: room.name,
+    sell_user: ownerOf(room).name,
+    buy_user: client?.name ?? ask.text('buy_user').trim(),
+    area: terms.area || areaOf(room),
+    CJSJ: terms.CJRQ,
+    ZJ: sale ? 0 : terms.CJZJ,
+  })
+  turn(row, 7)
+  closeCooperations(row.id)
+  return done
+}
+
+const sentTerms = {
+  ...each(amount, 'CJZJ', 'CJDJ', 'ZJ', 'area', 'YJZE', 'real_kickback', 'FWF', 'real_service_fee'),
+  ...each(day, 'CJRQ', 'CJSJ'),
+  ZQ: checked(several(day), ([from = '', to = '']) => from <= to, '结束时间不能早于开始时间'),
+  HTFJ: several(text),
+}
+
+answer(broker.dealRoom, (ask: Ask) => {
+  const me = ask.user()
+  const row = rowOf(needRoom(ask.text('ershoufang')))
+  if (!keeps(me, row)) refuse(403, '只有房源的维护人可以录入成交')
+  const client = ask.text('KY') ? agencyClient(ask, ask.text('KY')) : undefined
+  const cooperate_uuid = ask.text('cooperate_uuid') || undefined
+  const invitation = cooperate_uuid && findInvitation(cooperate_uuid)
+  if (cooperate_uuid && !(invitation && client && isAccepted(invitation, { row: row.id, client: client.id })))
+    refuse(422, '该合作不属于此房源和客源')
+  const { ZQ = [], ZJ, CJSJ, ...terms } = ask.fields(sentTerms)
+  return sign(ask, row, client, {
+    ...terms,
+    cooperate_uuid,
+    CJRQ: terms.CJRQ || CJSJ,
+    CJZJ: terms.CJZJ || ZJ,
+    ZQ: JSON.stringify(ZQ),
+  })
+})
+
+/** The form of a cooperation gives the contract's sum in 元, and a sale's commission in 万元. */
+function closeByDeal(ask: Ask) {
+  ask.user()
+  const invitation = needInvitation(ask)
+  const [pair] = ownPairs(ask, invitation, invitation.accepted)
+  const row = rowNamed(pair!.row)
+  const { HTBH, CJRQ, HTJE = 0, CJYJ = 0 } = ask.fields({ HTBH: text, CJRQ: day, ...each(amount, 'HTJE', 'CJYJ') })
+  const unit = row.room!.JYLX === '出售' ? 10_000 : 1
+  return sign(ask, row, findClient(pair!.client), {
+    HTBH,
+    CJRQ,
+    cooperate_uuid: invitation.uuid,
+    CJZJ: Number((HTJE / unit).toFixed(6)),
+    YJZE: Number((CJYJ * unit).toFixed(2)),
+  })
+}
+answer(broker.inviteDeal, closeByDeal)
+answer(broker.inviteClientDeal, closeByDeal)

@@ -1,0 +1,59 @@
+/** What the accounts for trying the app have done with listings: visits, collections and cooperations. */
+import { keepersOf, pairsOf } from '../data/cooperations'
+import { accept, clients, deals, invite, type Client, type Invitation } from '../data/customers'
+import { people, type User } from '../data/people'
+import { estateCollections } from '../data/projects'
+import { recordVisit, roomCollections, rows, type Row } from '../data/rooms'
+import { ago, pick } from '../data/seed'
+import { brokers } from './cast'
+
+const [reader, agent, head] = people as [User, User, User]
+const shelved = rows.filter(({ room, agency, status }) => room && agency === brokers.id && status === 5)
+
+for (const [who, user] of [reader, agent, head].entries())
+  for (let at = 13; at >= 0; at--) {
+    const { room } = pick(shelved, 3 + who + at * 4)
+    recordVisit(user, room!, user === reader || at % 3 === 2 ? 1 : 2, ago(0.1 + at * 0.6))
+  }
+
+for (const [at, { room }] of shelved.filter((_, place) => place % 14 === 9).entries())
+  roomCollections.set(reader, room!.id, true, ago(1 + at * 2))
+for (const [at, { project }] of rows
+  .filter(({ project }) => project)
+  .slice(-2)
+  .entries())
+  estateCollections.set(reader, project!.id, true, ago(2 + at * 4))
+
+const homesOf = (keeps: (keeper: number) => boolean) =>
+  shelved.filter(({ room, keeper }) => room!.SJ && room!.HX && keeps(keeper))
+const isColleague = (id: number) => ![0, agent.id, head.id].includes(id)
+const hasDeal = ({ id }: Client) => deals.some(({ client }) => client === id)
+const buys = ({ demand }: Client) => !!demand[0]?.XLZJ_ZONG
+
+const own = homesOf((keeper) => keeper === agent.id)
+const others = homesOf(isColleague)
+const ownBuyers = clients.filter((one) => one.with_user === agent.id && buys(one) && !hasDeal(one))
+const otherBuyers = clients.filter((one) => isColleague(one.with_user) && buys(one) && !hasDeal(one))
+const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
+/** Has bought already: the deal's customer picker shows this one under a veil. */
+const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
+
+// Side, inviter, listings, customers, the inviter's share; oldest first.
+const cooperations: [Invitation['side'], number, Row[], Client[], string][] = [
+  ['client', second.with_user, [pick(own, 3)], [second], '40'],
+  ['client', agent.id, [pick(others, 2), pick(others, 5)], [pick(ownBuyers, 1)], '50'],
+  ['room', agent.id, [homesOf((keeper) => keeper === head.id).at(-1)!], [pick(ownBuyers, 0)], '45'],
+  ['room', agent.id, [pick(own, 1)], [second], '60'],
+  ['room', agent.id, [pick(own, 2)], [first, served], '55'],
+]
+cooperations.forEach(([side, from, homes, customers, ZLYJ], at) => {
+  const ids = (records: { id: number }[]) => records.map(({ id }) => id)
+  const invitation = invite({ side, from, rooms: ids(homes), clients: ids(customers), ZLYJ })
+  invitation.created_at = ago(4.3 - at * 0.8)
+  for (const pair of pairsOf(invitation))
+    accept(
+      invitation,
+      pair,
+      keepersOf(pair).find((id) => id !== from)!,
+    )
+})
