@@ -9,6 +9,8 @@ export interface PagedListOptions<T> {
   key?(row: T): unknown
   /** Pages may be short: only an empty one is the end. */
   untilEmpty?: boolean
+  /** Filters on the device: a page without such rows is not the end. */
+  wanted?(row: T): boolean
 }
 
 export interface PagedList<T> {
@@ -35,7 +37,7 @@ export interface PagedList<T> {
 /** Every list that comes page by page, whatever form the answer has. Start it with `reload()`. */
 export function usePagedList<T>(
   load: (page: { page: number; limit: number }) => Promise<ListAnswer<T>>,
-  { limit = 10, key, untilEmpty }: PagedListOptions<NoInfer<T>> = {},
+  { limit = 10, key, untilEmpty, wanted = () => true }: PagedListOptions<NoInfer<T>> = {},
 ): PagedList<T> {
   const rows = ref([]) as Ref<T[]>
   const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
@@ -52,7 +54,7 @@ export function usePagedList<T>(
 
   const unseen = (came: T[]) => (key ? came.filter((row) => !seen.has(key(row)) && seen.add(key(row))) : came)
 
-  async function fetch(from: number, to: number, take: (came: T[]) => void, keep = false) {
+  async function fetch(from: number, to: number, take: (came: T[]) => void, keep = false): Promise<void> {
     const asked = ++latest
     const ended = status.value === 'nomore'
     status.value = 'loading'
@@ -69,9 +71,10 @@ export function usePagedList<T>(
       const end = pages.findIndex((one) => (untilEmpty ? !one.rows.length : one.last))
       if (end >= 0) pages.length = end + 1
       pageSize = Math.max(pageSize, pages[0]!.rows.length)
-      take(pages.flatMap((one) => one.rows))
+      take(pages.flatMap((one) => one.rows).filter(wanted))
       page = from + pages.length - 1
       status.value = end >= 0 ? 'nomore' : 'loadmore'
+      if (end < 0 && !rows.value.length) return next()
     } catch {
       if (asked !== latest) return
       failed.value = true

@@ -18,6 +18,11 @@ export interface PoolRequest {
   filters: PoolFilters
 }
 
+export interface PoolOptions<T> extends PagedListOptions<T> {
+  /** A fresh start also drops the text of a search screen. */
+  dropsName?: boolean
+}
+
 export type Pool<T> = ReturnType<typeof usePool<T>>
 
 /** Takes a search screen's text only while that screen lies directly above the calling page. */
@@ -27,7 +32,7 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
 }
 
 /** Loads its first page at once, and offers `handleSearch` and `handleChange` to the pages above it. */
-export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PagedListOptions<T>) {
+export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)
   /** What stands in the box: it counts once it is submitted. */
@@ -46,6 +51,7 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
     return handleSearch()
   }
   function handleChange() {
+    if (options.dropsName) asked.name = ''
     text.value = asked.name
     round.value++
     return ask({ search: '', filters: {} })

@@ -1,3 +1,4 @@
+import { fact } from '@/components/detail/facts'
 import type { Customer, Demand } from '@/model/customer'
 
 /** What a customer looks for in one line. With `keepEmpty` what isn't known of a home leaves its separator. */
@@ -9,6 +10,11 @@ export function demandSummary(demand: Demand, { units = true, keepEmpty = false 
   const parts = [amount(XLZJ_ZONG, '万') || amount(XLZJ_ZU, '元/月'), amount(MJ, '㎡'), last[FWLX]]
   return (keepEmpty && FWLX === '住宅' ? parts : parts.filter(Boolean)).join('·')
 }
+
+export const demandName = ({ GMLX, FWLX }: Demand): string => GMLX + FWLX
+
+export const demandFacts = ({ demand = [] }: Partial<Customer>, options?: Parameters<typeof demandSummary>[1]) =>
+  demand.map((one) => fact(`${demandName(one)}:`, demandSummary(one, options)))
 
 export const followSummary = ({ follow, watch }: Partial<Customer>): string =>
   `${follow?.at(-1)?.content || '暂无跟进'} | ${watch?.length ? '已带看' : '未带看'}`

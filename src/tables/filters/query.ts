@@ -97,7 +97,7 @@ export const workbenchDrop = (tab: number, selection: Selection) => byPosition(p
 
 /** The `drop` fields of the customer pools (`filterCustomer`). */
 export const customerDrop = (selection: Selection) =>
-  byPosition({ menus: { score: 0 }, groups: { user_levele: 0, cooperate: 1 } }, selection)
+  byPosition({ menus: { score: 0, flag: 1, sort_type: 2 }, groups: { user_levele: 0, cooperate: 1 } }, selection)
 
 /** The parameters of the building dictionary (`propertiesList`). */
 export const propertiesQuery = (selection: Selection) =>
