@@ -10,7 +10,7 @@ const port = Number(process.env.PORT ?? 8080)
 const server = createServer({ maxHeaderSize: 65536 })
 const bundler = await createBundler({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
 const api = getRequestListener(app.fetch)
-const own = /^\/(app\/v\d|api|oss|sts-server|_platform|v3|protocol|calc|h5|vr|downloads|chat)(\/|$)/
+const own = /^\/(app\/v\d|api|oss|sts-server|_platform|v3|protocol|calc|h5|vr|downloads|chat|1\.pdf)(\/|$)/
 
 server.on('request', (request, response) =>
   own.test(request.url ?? '') ? void api(request, response) : bundler.middlewares(request, response),

@@ -47,7 +47,8 @@ answer(circle.circleFoundThemeList, (ask) => {
 
 export const found = (one: Club, me: Viewer) => one.config.search_user !== 0 || !!memberOf(me, one.id)
 answer(circle.circleList, (ask) => {
-  const list = clubs.filter((one) => found(one, ask.me))
+  // Suggestions are circles that the viewer is not in yet.
+  const list = clubs.filter((one) => found(one, ask.me) && !(ask.text('random') && hasApplied(ask.me, one)))
   const theme = ask.text('theme_id')
   const order = ask.text('accumulated_income')
     ? (a: Club, b: Club) => b.income - a.income
