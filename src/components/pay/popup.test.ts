@@ -7,7 +7,7 @@ import { startPayment } from './attempt'
 import PayPopup from './PayPopup.vue'
 import type { PayLabel } from './orders'
 
-vi.mock('./attempt', () => ({ startPayment: vi.fn() }))
+vi.mock('./attempt', () => ({ startPayment: vi.fn(async (_purchase: unknown) => false) }))
 
 let app: App
 afterEach(() => app.unmount())
