@@ -11,3 +11,13 @@ export const findUserById = (uuid: string) => (uuid === directoryUser.uuid ? { .
 
 export const findGroups = ({ uuid }: { uuid: string | number }) =>
   directoryGroups.filter(({ userList }) => userList.includes(String(uuid)))
+
+export const findGroupById = (uuid: string) => directoryGroups.find((group) => group.uuid === uuid)
+
+export const findGroupMembers = (uuid: string) =>
+  Object.fromEntries(
+    (findGroupById(uuid)?.userList ?? []).flatMap((id) => findUserById(id) ?? []).map((one) => [one.uuid, one]),
+  )
+
+export const findFriends = ({ uuid }: { uuid: string | number }) =>
+  uuid === directoryUser.uuid ? [] : [{ ...directoryUser }]

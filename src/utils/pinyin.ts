@@ -18,3 +18,12 @@ export const chineseToInitials = (text: string): string => text.replace(/[^A-Z]/
 
 /** The letter under which a name is filed; "#" when it has none. */
 export const initialOf = (name?: string | null): string => chineseToInitials(chineseToPinYin(name))[0] ?? '#'
+
+/** Copies of the items under the letter of their first character, sorted; those without a letter are left out. */
+export function getGroupByPinyin<T extends Record<string, unknown>>(list: T[] | undefined, key: keyof T = 'name') {
+  const filed = list
+    ?.map((item) => ({ ...item, py: initialOf([...String(item[key] ?? '')][0]) }))
+    .sort((a, b) => String(a[key]).localeCompare(String(b[key])))
+  const groups = filed && LETTERS.map((name) => ({ name, value: filed.filter(({ py }) => py === name) }))
+  return groups?.filter(({ value }) => value.length)
+}

@@ -6,13 +6,13 @@ import type { GroupChat } from '@/model/message'
 import { modal } from '@/platform/dialogs'
 import { back } from '@/platform/pages'
 import { pickImages } from '@/platform/pickers'
-import { useStore } from '@/store'
 import { ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
+import { isOwnId } from '../account/self'
+import { busy } from '../busy'
 import { useLoad } from '../load'
 import { accepted } from '../pending'
 import { permissionAuthCheck } from '../permission'
-import { whileBusy } from './busy'
 import { memberIds, readGroup } from './groups'
 
 export const NAME_LIMIT = 10
@@ -26,7 +26,6 @@ const lookUp = (byid: string) =>
   )
 
 export function useGroupSettings(uuid: string) {
-  const ownId = String(useStore().user.userinfo?.id)
   const load = useLoad(
     async () => {
       const group = await readGroup(uuid)
@@ -35,7 +34,7 @@ export function useGroupSettings(uuid: string) {
     { everyShow: true },
   )
   const group = load.data
-  const isOwner = computed(() => String(group.value?.user_id) === ownId)
+  const isOwner = computed(() => isOwnId(group.value?.user_id))
 
   const edit = (change: Partial<Pick<GroupChat, 'name' | 'avatar' | 'userList'>>) =>
     accepted(() => editgroup({ imid: group.value!.id, ...change }))
@@ -59,11 +58,12 @@ export function useGroupSettings(uuid: string) {
     const crop = { width: 100, height: 100 }
     const picked = await pickImages({ count: 1, sources: ['album'], extensions, crop }).catch(permissionAuthCheck)
     if (!picked) return
-    const upload = () => uploadFile({ filelist: picked.paths, type: 'circle' })
-    const stored = await whileBusy('上传图片中', upload, '上传图片失败，请稍后在试一下')
-    if (!stored) return
-    ShowToast('上传图片成功')
-    await save({ avatar: formatImage(stored.data[0]!.path) })
+    let avatar = ''
+    async function upload(filelist: string[]) {
+      avatar = formatImage((await uploadFile({ filelist, type: 'circle' })).data[0]!.path)
+    }
+    const says = { done: '上传图片成功', failed: '上传图片失败，请稍后在试一下' }
+    if (await busy('上传图片中', () => upload(picked.paths), says)) await save({ avatar })
   }
 
   async function leave() {
@@ -71,12 +71,12 @@ export function useGroupSettings(uuid: string) {
       ? ['你确定要解散群聊吗?', '解散成功', FAILED]
       : ['你确定要退出群聊吗?', '退出成功', '退出失败，请稍后再试！']
     if (!(await modal({ title: '温馨提示', content })).confirm) return
-    const staying = isOwner.value ? [] : memberIds(group.value!).filter((id) => id !== ownId)
+    const staying = isOwner.value ? [] : memberIds(group.value!).filter((id) => !isOwnId(id))
     const done = await edit({ userList: JSON.stringify(staying) })
     // The group's chat lies below.
     await (done ? back(2) : load.reload())
     ShowToast(done ? success : failure)
   }
 
-  return { load, ownId, isOwner, rename, changePicture, leave }
+  return { load, isOwner, rename, changePicture, leave }
 }

@@ -16,10 +16,11 @@ function ring({ conversations: [first], unreadTotal }: ImContent) {
   playSound('/static/vido/y781.wav')
 }
 
-export function useHostedConversations() {
+export function useHostedConversations(counted: (unreadTotal: number) => void) {
   const identity = storedIdentity()
 
   function render(content: ImContent) {
+    counted(content.unreadTotal)
     if (content.unreadTotal) ring(content)
     return content.conversations
   }
