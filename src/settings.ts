@@ -39,6 +39,8 @@ export const settings = {
   },
   /** Where the sample page of a question's answers gets its list; the credential never goes there. */
   sampleAnswersUrl: env.VITE_SAMPLE_ANSWERS_URL ?? `${origin}/samples/answers`,
+  /** What the page with a single video plays: an address, or a key on the image host. */
+  sampleVideo: env.VITE_SAMPLE_VIDEO ?? 'seed/clip-city.mp4',
   /** How the app names itself to the upload endpoint. */
   uploadIdentity: {
     uid: env.VITE_UPLOAD_UID ?? '99',

@@ -28,7 +28,7 @@ import {
 import { people, userOf, type User } from './people'
 import { sampleShape } from './pictures'
 import { apart, follows, unsignedBlocks } from './relations'
-import { JOINT } from './rooms'
+import { findRoom, JOINT, onShelf } from './rooms'
 import { chance, stamp } from './seed'
 
 /** Both forms in one: the pages of the two services read different names. */
@@ -249,6 +249,14 @@ function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
 }
 
+/** The circle and the listing that an item is about; of a listing only one on the shelf. */
+function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
+  const title = findClub(item.circle)?.title ?? ''
+  const room = findRoom(item.room)
+  const circle = item.circle ? { id: item.circle, title, name: title } : undefined
+  return { circle, with_room: room && onShelf(room) ? { id: room.id, name: room.name } : null }
+}
+
 /** What only the editors read. */
 const forEditing = ({ at, activity, room }: Item): Pick<NewsItem, 'release_time' | 'activity' | 'room'> => ({
   release_time: at > Date.now() ? dayjs(at).format('YYYY-MM-DD HH:mm') : '',
@@ -275,7 +283,7 @@ export function showWhole(item: Item, me: Viewer): Card {
     ...item.place,
     ...collectionOf(item, me),
     ...(isMine(item, me) && forEditing(item)),
-    ...(item.circle && { circle: { id: item.circle, title: findClub(item.circle)?.title ?? '' } }),
+    ...linksOf(item),
     payInfo: buyers.length
       ? { sum: buyers.length, list: buyers.slice(0, 8).map(({ avatar }) => ({ user_model: { avatar } })) }
       : null,

@@ -118,6 +118,8 @@ export interface NewsItem {
   votes?: Record<string, number>
   my_vote?: string[]
   room?: Partial<Listing> | null
+  /** The listing that a video is about. */
+  with_room?: { id: Id; name?: string } | null
   circle?: { id: Id; name?: string; title?: string } | null
   topic?: Topic[]
   label?: number
@@ -229,12 +231,18 @@ export interface OwnWork extends FeedItem {
   user_tag_relation_model?: { id: Id } | null
 }
 
+/** What both forms of a video call by the same names. */
+export type VideoExtras = Pick<NewsItem, 'is_charge' | 'charge_price' | 'payInfo' | 'is_original' | 'label' | 'topic' | 'news_at' | 'user_tag' | 'outer_chain' | 'address_name' | 'latitude' | 'longitude' | 'comment_user' | 'comment_user_des'> & {
+  /** The stored key, where it does not lie in `detail`. */
+  files?: string
+}
+
 /** A feed item with the details of a video, for the video pages. */
-export interface FeedVideo extends FeedItem {
+export interface FeedVideo extends Omit<FeedItem, 'detail'>, VideoExtras {
   uuid: string
+  detail?: { content: string; contnet?: string; files?: string }
   visits?: number
-  is_charge?: number
-  payInfo?: Payers | null
+  /** Whether it may be downloaded. */
   isDelete?: Flag
 }
 

@@ -10,3 +10,13 @@ export const badge = {
     set?.catch(() => {}) // a browser that shows no badge is no failure
   },
 }
+
+/** Only some phones let a page ask for it. Returns the call that frees the screen again. */
+export function lockPortrait(): () => void {
+  const orientation = screen.orientation as (ScreenOrientation & { lock?(to: string): Promise<void> }) | undefined
+  const locked = orientation?.lock?.('portrait-primary').then(
+    () => true,
+    () => false,
+  )
+  return () => void locked?.then((held) => held && orientation!.unlock())
+}

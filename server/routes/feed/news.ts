@@ -7,9 +7,10 @@ import { bannedWords, closedTo, commentsFor } from '../../data/commentRules'
 import { hotWords } from '../../data/choices'
 import { elapsed } from '../../data/elapsed'
 import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
-import { collections, itemOf, items, likes, shares, topicOf, uninteresting, visits, type Item } from '../../data/news'
+import { collections, itemOf, items, likes, shares, uninteresting, visits, type Item } from '../../data/news'
 import { tell } from '../../data/messages'
 import { pinnedItems } from '../../samples/newsSamples'
+import '../../samples/videoSamples'
 import {
   answersFor,
   buyersOf,
@@ -46,10 +47,8 @@ export const ownItem = (ask: Ask, key: unknown): Item => {
 
 // Feeds
 
-answer(news.homeVideoList, (ask) => {
-  const show = (item: Item) => ({ ...showFeedCard(item, ask.me), label: item.topics.map((id) => topicOf(id)!.title) })
-  return ok({ data: { recommend: latest(ask, 1).map(show) } })
-})
+// Videos play straight from their lists, so those hold them whole.
+answer(news.homeVideoList, (ask) => ok({ data: { recommend: latest(ask, 1).map((item) => showWhole(item, ask.me)) } }))
 // The strips of videos are lists between the items.
 answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
 answer(news.homeHotsList, (ask) => ok({ data: latest(ask, 2, 5).map((item) => showFeedCard(item, ask.me)) }))
@@ -74,7 +73,8 @@ answer(news.homePage, (ask) => {
   const type = ask.text('type')
   const rows = items.filter((item) => kinds.get(type)?.includes(item.news_type) && isWanted(item, ask.me))
   if (type === 'hots') rows.sort((a, b) => b.heat - a.heat)
-  return { ...paged(ask, rows, (item) => showCard(item, ask.me)), search: hotWords }
+  const show = type === 'video' ? showWhole : showCard
+  return { ...paged(ask, rows, (item) => show(item, ask.me)), search: hotWords }
 })
 
 answer(news.homeRecommend, (ask) => {

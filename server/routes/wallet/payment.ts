@@ -62,6 +62,9 @@ export const markPaid = (sale: Sale): void => settle(sale)
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer(advert.commodityList, (ask) => offer(ask.text('group')))
 
+/** In fen. */
+const highestReward = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? 100_000 : 20_000)
+
 /** What the chosen commodity costs: only a reward's amount is the buyer's to name. */
 function chargeFor(ask: Ask, ware: Ware) {
   if (ware.options.length) {
@@ -72,7 +75,7 @@ function chargeFor(ask: Ask, ware: Ware) {
   if (ware.price !== undefined) return { total: ware.price }
   const text = ask.text('price')
   const total = fenOf(Number(text))
-  if (!isReward(ware.kind) || !isMoney(text) || total <= 0 || total > 20_000) refuse(422, '金额不正确')
+  if (!isReward(ware.kind) || !isMoney(text) || total <= 0 || total > highestReward(ware)) refuse(422, '金额不正确')
   return { total }
 }
 

@@ -10,6 +10,11 @@ export interface InputOptions {
   /** What the text is about: one that was not sent is there again when the same is answered next time. */
   about: string
   placeText?: string
+  maxlength?: number
+  /** A field of several lines with a button that is always there, in place of the growing line. */
+  boxed?: boolean
+  /** Shown while the text is on its way. */
+  busyText?: string
   /** Sends the text. When it fails the input stays open with the text. */
   submit(text: string): Promise<unknown>
 }
@@ -17,7 +22,7 @@ export interface InputOptions {
 const drafts = new Map<string, { text: string }>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
-export function enterInput({ about, placeText, submit }: InputOptions): Promise<string | undefined> {
+export function enterInput({ about, busyText, submit, ...look }: InputOptions): Promise<string | undefined> {
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
   const draft = drafts.get(key) ?? reactive({ text: '' })
@@ -26,7 +31,7 @@ export function enterInput({ about, placeText, submit }: InputOptions): Promise<
     let sending: Promise<boolean> | undefined
     async function deliver() {
       const { text } = draft
-      loading.show({ mask: true })
+      loading.show({ title: busyText, mask: true })
       try {
         await submit(text)
       } catch {
@@ -39,7 +44,7 @@ export function enterInput({ about, placeText, submit }: InputOptions): Promise<
       return true
     }
     const send = () => pending('enterInput', () => (sending = deliver()))
-    present(() => Promise.resolve({ default: EnterInput }), { draft, placeText, send })
+    present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
       // Closed while the text is on its way: it still counts when it arrives.
       .catch(() => sending)
       .then(() => resolve(undefined))

@@ -20,6 +20,7 @@ import { earlierReceipt, keepOrder, receiptOf } from './receipts'
 
 const PASSWORD_PAGE = passwordPage(passwordStep.pay)
 const SHORT = '余额不足'
+const CANCELLED = '取消支付'
 
 export interface Popup {
   /** The buyer has confirmed. */
@@ -32,6 +33,7 @@ export interface Popup {
 
 interface Attempt {
   state: 'confirming' | 'password' | 'ordering' | 'paying'
+  quiet: boolean
 }
 let running: Attempt | undefined
 
@@ -51,7 +53,7 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder) {
   } catch {
     const receipt = await receiptOf(placed.system_order, 1).catch(() => undefined)
     if (receipt) return receipt
-    throw new Error('取消支付')
+    throw new Error(CANCELLED)
   }
   loading.show({ title: '加载中', mask: true })
   const receipt = await receiptOf(placed.system_order)
@@ -104,9 +106,10 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
 
 async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt): Promise<boolean> {
   const byApp = !!channels[purchase.channel]!.provider
+  const announce: typeof bus.emit = attempt.quiet ? () => {} : bus.emit
   let open = true
   const over = () => {
-    if (open) bus.emit('data-pay', { msg: false })
+    if (open) announce('data-pay', { msg: false })
     open = false
   }
   attempt.state = 'ordering'
@@ -122,9 +125,9 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     }
 
     attempt.state = 'paying'
-    bus.emit('data-pay', { msg: true })
+    announce('data-pay', { msg: true })
     setTimeout(() => {
-      bus.emit('closepage')
+      announce('closepage')
       popup.placed?.()
     })
     let receipt: object | undefined = earlier
@@ -134,13 +137,13 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     }
     keepOrder(purchase)
     loading.hide() // the pages that hear of the payment may show their own
-    bus.emit('paySuccessCallback', receipt)
-    setTimeout(() => toast({ title: '支付成功' }), 300)
+    announce('paySuccessCallback', receipt)
+    if (!attempt.quiet) setTimeout(() => toast({ title: '支付成功' }), 300)
     return true
   } catch (failure) {
     const text = failureText(failure)
     if (!byApp && text === SHORT) void offerRecharge()
-    else if (text) ShowToast(text)
+    else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
     return false
   } finally {
     loading.hide()
@@ -148,12 +151,15 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
   }
 }
 
-/** Asks for the confirmation and, for the wallet, for the pay password; then orders and pays. True: it is paid. */
-export async function startPayment(purchase: Purchase, popup: Partial<Popup> = {}): Promise<boolean> {
+/**
+ * Asks for the confirmation and, for the wallet, for the pay password; then orders and pays. True: it is paid.
+ * A `quiet` one needs no confirmation, speaks only of failures and tells no other page.
+ */
+export async function startPayment(purchase: Purchase, popup: Partial<Popup> = {}, { quiet = false } = {}): Promise<boolean> {
   if (running && running.state !== 'password') return false
-  const attempt: Attempt = (running = { state: 'confirming' })
+  const attempt: Attempt = (running = { state: 'confirming', quiet })
   try {
-    if (!(await modal({ title: '确认支付吗？' })).confirm) return false
+    if (!quiet && !(await modal({ title: '确认支付吗？' })).confirm) return false
     popup.confirmed?.()
     if (!channels[purchase.channel]!.provider && !(await passwordEntered(attempt))) return false
     return await run(purchase, popup, attempt)

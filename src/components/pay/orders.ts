@@ -161,5 +161,5 @@ export function discounted(price: number, coupon?: Coupon): number {
   return rounded(coupon.coupon_type === 1 ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))
 }
 
-/** An amount that a buyer may name: above 0, up to 200, two decimals at most. */
-export const isAmount = (text: string): boolean => isMoney(text) && Number(text) > 0 && Number(text) <= 200
+/** An amount that a buyer may name: above 0, up to the highest, two decimals at most. */
+export const isAmount = (text: string, highest = 200): boolean => isMoney(text) && Number(text) > 0 && Number(text) <= highest

@@ -10,12 +10,14 @@ import { follow } from './follow'
 import { atOnce, change } from '@/composables/pending'
 import { reportHeat } from './tracking'
 
+type Unlike = 'unlike' | 'dislike'
+
 const kinds = {
   like: {
     flag: 'is_like',
     count: 'like_count',
     name: '点赞',
-    send: (uuid: string, on: boolean) => homeLike({ new: uuid, type: on ? 'like' : 'unlike' }),
+    send: (uuid: string, on: boolean, unlike: Unlike) => homeLike({ new: uuid, type: on ? 'like' : unlike }),
   },
   collect: {
     flag: 'is_flow',
@@ -32,11 +34,13 @@ interface Options {
   /** Counts move with the reader's action; else they stay as they came. */
   counting?: boolean
   uncollected?: string
+  /** The action's name when a like is taken back. */
+  unlike?: Unlike
   /** A follow raises the heat of the item through which it happened. */
   heats?: boolean
 }
 
-export function useItemActions({ items, counting, uncollected = '取消收藏', heats }: Options) {
+export function useItemActions({ items, counting, uncollected = '取消收藏', unlike = 'unlike', heats }: Options) {
   const store = useStore()
 
   /** Changes every record that fits, and returns how to put them back. */
@@ -55,7 +59,7 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
           (one) => one.uuid === uuid,
           (one) => ({ [flag]: on, ...(counting && { [count]: Math.max(0, toNum(one[count]) + (on ? 1 : -1)) }) }),
         ),
-      () => send(uuid, on),
+      () => send(uuid, on, unlike),
     )
     const action = on ? name : `取消${name}`
     if (accepted) ShowToast(kind === 'collect' && !on ? uncollected : `${action}成功`)

@@ -20,11 +20,13 @@ export function openPromotion(id: string): void {
   if (Viflogin()) void push({ path: `${DETAILS}/promotionPage`, query: { id, type: promotionType.news } })
 }
 
-/** Who rewarded or bought the item. */
-export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, title, writer }: NewsItem) =>
+export const openCollection = (id: Id) => push({ path: '/pages/redact/tags/tagNews', query: { type: 'other', id } })
+
+/** Who rewarded or bought the item. With `writerId` that page goes on to offer a reward. */
+export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, title, writer }: NewsItem, writerId?: Id) =>
   push({
     path: '/pages/mi/information/preciationDetails/preciationDetails',
-    query: { type, uuid, tit: title, nick: writer.nickname },
+    query: { type, uuid, tit: title, nick: writer.nickname, ...(writerId && { writerId }) },
   })
 
 export const openPlace = ({ address_name: name, latitude, longitude }: NewsItem) =>

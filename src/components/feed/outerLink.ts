@@ -1,0 +1,53 @@
+/** What an author linked to an item: how it shows, and how it opens. */
+import { priceOf } from '@/model/houseFacts'
+import type { OuterChain } from '@/model/news'
+import { modal } from '@/platform/dialogs'
+import { openApp, openExternal } from '@/platform/links'
+import { push, type PagePath, type Query } from '@/platform/pages'
+import { shopLink, shopName, type Shop } from './shopLink'
+
+export interface Linked {
+  picture?: string
+  title: string
+  note?: string
+  price?: string
+  open(): void
+}
+
+const page = (path: PagePath, query: Query) => () => void push({ path, query })
+
+async function openShop(shop: Shop, url?: string) {
+  const link = shopLink(shop, url)
+  if (!link) return
+  try {
+    await openApp(link.app)
+  } catch {
+    const { confirm } = await modal({ content: '本机未检测到对应客户端，是否打开浏览器访问页面？' })
+    if (confirm && link.web) void openExternal(link.web)
+  }
+}
+
+export function linkedBy(chain?: OuterChain): Linked | undefined {
+  const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
+  if (type === 'room' && roomInfo) {
+    const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo
+    // Whatever is linked, its price comes as that of a home.
+    const { amount, isSale } = priceOf({ ...roomInfo, LRLX: '住宅' })
+    return {
+      picture: cover,
+      title: name,
+      price: amount ? `${amount}${isSale ? '万元' : '元/月'}` : '',
+      open: page('/pages/houseDetail/roomDetail/index', { id: uuid, JYLX, LRLX }),
+    }
+  }
+  if (type === 'circle' && circleInfo) {
+    const { id, avatar, title, number_people } = circleInfo
+    return { picture: avatar, title, note: `成员${number_people ?? 0}人`, open: page('/pages/circle/punch', { id }) }
+  }
+  if (type === 'video' && videoInfo) {
+    const { uuid, cover, title } = videoInfo
+    return { picture: cover?.[0], title, open: page('/pages/video/listLook/index/index', { id: uuid }) }
+  }
+  if (type === 'taobao' || type === 'jd') return { title: shopName(type), open: () => void openShop(type, url) }
+  return undefined
+}

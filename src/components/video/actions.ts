@@ -1,0 +1,75 @@
+/** What the controls over a video do. Each acts on the video that it is drawn on. */
+import { ref, shallowRef } from 'vue'
+import { userAppreciate, userPayment } from '@/api/news'
+import { useItemActions } from '@/composables/feed/itemActions'
+import { openPerson, openPromotion, openSupporters } from '@/composables/feed/itemPages'
+import { pending } from '@/composables/pending'
+import type { VideoList } from '@/composables/video/videoList'
+import type { Video } from '@/model/video'
+import { toast } from '@/platform/dialogs'
+import { currentPage, push, usePage } from '@/platform/pages'
+import { useStore } from '@/store'
+import { ShowToast, Viflogin } from '@/utils/common'
+
+export type SheetKind = 'comments' | 'share' | 'more' | 'payers'
+
+interface Options {
+  /** The page of a shared link: it sends on to the app for sharing, and lists the payers itself. */
+  linked?: boolean
+  /** Offers a reward on every video, and goes straight to paying it. */
+  brief?: boolean
+}
+
+export function useVideoActions(list: VideoList, { linked, brief }: Options) {
+  const store = useStore()
+  const page = usePage()
+  const item = useItemActions({ items: list.records, counting: true, uncollected: '取消收藏成功', unlike: 'dislike' })
+
+  /** The sheet that was opened last; `opening` tells one opening from the next. */
+  const sheet = shallowRef<{ kind: SheetKind; video: Video; opening: number }>()
+  const sheetShown = ref(false)
+  function open(kind: SheetKind, video: Video) {
+    sheet.value = { kind, video, opening: (sheet.value?.opening ?? 0) + 1 }
+    sheetShown.value = true
+  }
+
+  /** A list that can't be read counts as empty. Nothing opens for a viewer who has moved on meanwhile. */
+  const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
+    pending(`supporters ${video.uuid}`, async () => {
+      const answer = await read({ uuid: video.uuid, limit: 'all' }).catch(() => undefined)
+      if (currentPage() === page && list.current.value === video) await then(Boolean(answer?.data?.data?.length))
+    })
+  const offerReward = ({ uuid, writer }: Video) =>
+    push({ path: '/pages/video/reward', query: { uuid, writerId: writer.id } })
+
+  return {
+    sheet,
+    sheetShown,
+    /** Whether the descriptions show at length. */
+    unfolded: ref(false),
+    like: item.like,
+    collect: item.collect,
+    follow: item.subscribe,
+    canFollow: (video: Video) => Boolean(brief || store.user.userinfo) && item.canFollow(video),
+    countShare: ({ uuid }: Video) => Viflogin() && item.shared('share', uuid),
+    author: ({ writer }: Video) => Viflogin() && openPerson(writer.id),
+    promote: ({ uuid }: Video) => !store.inReview && openPromotion(uuid),
+    more: (video: Video) => open('more', video),
+    share: (video: Video) => (linked ? ShowToast('请前往QuorviAPP进行操作') : open('share', video)),
+    comment(video: Video) {
+      if (!Viflogin()) return
+      if (!brief) void toast({ title: '加载中...', icon: 'none', position: 'bottom', duration: 300 })
+      open('comments', video)
+    },
+    reward: (video: Video) =>
+      brief
+        ? offerReward(video)
+        : withPeople(userAppreciate, video, (some) =>
+            some ? openSupporters('赞赏详情', video, video.writer.id) : offerReward(video),
+          ),
+    payers: (video: Video) =>
+      linked ? open('payers', video) : withPeople(userPayment, video, (some) => some && openSupporters('付费详情', video)),
+  }
+}
+
+export type VideoActions = ReturnType<typeof useVideoActions>

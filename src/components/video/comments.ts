@@ -1,0 +1,97 @@
+/** The comments of one video, for both of their sheets. Everything shows once the server has accepted it. */
+import { computed } from 'vue'
+import { delectComment, homeComment, likeComment, replyComment, writeComment } from '@/api/news'
+import { enterInput, type InputOptions } from '@/components/comment/enterInput'
+import type { Likeable } from '@/components/comment/likes'
+import { useLoad } from '@/composables/load'
+import { pending } from '@/composables/pending'
+import type { Id } from '@/model/answer'
+import type { NewsComment, ReplyPreview } from '@/model/news'
+import { isUnpaid, type Video } from '@/model/video'
+import { loading, modal } from '@/platform/dialogs'
+import { ShowSuccessToast, ShowToast } from '@/utils/common'
+import { isOn, toNum } from '@/utils/flags'
+
+export interface CommentsProps {
+  video: Video
+  /** The video's count has changed. No event: the sheet may be gone when the server answers. */
+  changed(video: Video): unknown
+}
+
+/** A comment or a reply, whether its writer lies in a record of his own or beside the text. */
+export type Said = NewsComment | ReplyPreview
+export const writerOf = (said: Said): Partial<NewsComment['comment_user']> =>
+  'comment_user_id' in said ? said : (said.comment_user ?? {})
+
+/** What `CommentRow` shows of it. */
+export function rowOf(said: Said) {
+  const { comment_user_avatar: avatar, comment_user_nickname: name } = writerOf(said)
+  return { avatar, name, text: said.comment_content, time: said.created_at, liked: said }
+}
+
+interface Texts {
+  replyFailed: string
+  unliked: string
+  likeFailed: string
+  replied?: string
+  listFailed?: string
+}
+
+export function useVideoComments({ video, changed }: CommentsProps, texts: Texts) {
+  const list = useLoad(async () => (await homeComment({ new: video.uuid })).data, { failureText: texts.listFailed })
+
+  /** Why the viewer may not write. */
+  const closed = computed(() => {
+    if (isUnpaid(video)) return '作者已设置付费后方可评论'
+    return Number(video.comment_user ?? 1) === 0 ? `已设置${video.comment_user_des ?? ''}` : ''
+  })
+
+  function counted() {
+    changed(video)
+    void list.reload()
+  }
+
+  /** A comment, or a reply to the one with this id. True once it is sent. */
+  async function write(comment_id: Id | undefined, input: Omit<InputOptions, 'submit'>): Promise<boolean> {
+    if (closed.value) return (ShowToast('作者设置了评论权限'), false)
+    async function submit(message: string) {
+      const said = { new: video.uuid, message }
+      try {
+        await (comment_id ? replyComment({ ...said, type: 'reply', comment_id }) : writeComment({ ...said, type: 'comment' }))
+      } catch (failure) {
+        ShowToast(comment_id ? texts.replyFailed : '评论失败，请重试')
+        throw failure
+      }
+    }
+    if ((await enterInput({ ...input, submit })) === undefined) return false
+    const done = comment_id ? texts.replied : '评论成功'
+    if (done) ShowToast(done)
+    counted()
+    return true
+  }
+
+  /** True once the server has accepted it. */
+  const like = (said: Likeable) =>
+    pending(`like comment ${said.id}`, async () => {
+      const on = !isOn(said.is_like)
+      try {
+        await likeComment({ comment: said.id, type: on ? 'like' : 'unlike' })
+      } catch {
+        return (ShowToast(texts.likeFailed), false)
+      }
+      Object.assign(said, { is_like: on, like_count: Math.max(0, toNum(said.like_count) + (on ? 1 : -1)) })
+      ShowSuccessToast(on ? '点赞成功' : texts.unliked)
+      return true
+    })
+
+  async function remove({ id }: Said) {
+    if (!(await modal({ title: '确定删除？' })).confirm) return
+    loading.show({ title: '正在删除', mask: true })
+    await delectComment({ comment: id }).then(
+      () => (ShowSuccessToast('删除成功'), counted()),
+      () => ShowToast('删除失败'),
+    )
+  }
+
+  return { list, closed, write, like, remove }
+}

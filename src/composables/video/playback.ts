@@ -1,0 +1,80 @@
+/** Whether the current video of a page plays: the viewer's taps, the page's place on the stack, and the pay wall. */
+import { computed, ref, watch } from 'vue'
+import { FREE_OPENING, isUnpaid, type Video } from '@/model/video'
+import { useBus } from '@/platform/bus'
+import { modal } from '@/platform/dialogs'
+import { onHide, onShow, push } from '@/platform/pages'
+import { Viflogin } from '@/utils/common'
+import type { VideoList } from './videoList'
+
+/** With `resumes` the video goes on when the viewer comes back to the page; else it waits for a tap. */
+export function usePlayback({ index, current, refresh, catchUp }: VideoList, { resumes = false } = {}) {
+  const paused = ref(false)
+  const shown = ref(true)
+  let position = 0
+  let asking = false
+  /** The video that the viewer went to pay for. */
+  let buying: Video | undefined
+
+  const atWall = () => !!current.value && isUnpaid(current.value) && position > FREE_OPENING
+
+  async function offer(video: Video) {
+    await catchUp(video)
+    if (video !== current.value || !shown.value) return
+    if (!isUnpaid(video)) return void (paused.value = false)
+    if (!Viflogin()) return
+    const { confirm } = await modal({ title: `${Number(video.charge_price)}Quorvi币观看完整视频` })
+    if (!confirm) return
+    buying = video
+    await push({ path: '/pages/video/videoPay', query: { uuid: video.id, writerId: video.writer.id, uid: video.uuid } })
+  }
+
+  /** Plays on, unless the wall stands in the way. */
+  function play() {
+    paused.value = atWall()
+    if (!paused.value || asking) return
+    asking = true
+    void offer(current.value!).finally(() => (asking = false))
+  }
+
+  watch(index, () => {
+    position = 0
+    paused.value = !shown.value
+  })
+  onHide(() => {
+    shown.value = false
+    paused.value = true
+  })
+  onShow(() => {
+    shown.value = true
+    if (resumes && !atWall()) paused.value = false
+  })
+
+  // The event does not say what was paid for, nor on which page.
+  useBus('paySuccessCallback', () => {
+    for (const video of new Set([buying, current.value]))
+      if (video && isUnpaid(video))
+        void refresh(video).then(() => {
+          if (video === buying && video === current.value && !isUnpaid(video)) paused.value = false
+        })
+  })
+
+  return {
+    playing: computed(() => shown.value && !paused.value),
+    play,
+    pause: () => void (paused.value = true),
+    toggle: () => (paused.value ? play() : void (paused.value = true)),
+    /** The player's report. */
+    reached(seconds: number) {
+      position = seconds
+      if (!paused.value && atWall()) play()
+    },
+    /** The viewer's own choice of a position. */
+    sought(seconds: number) {
+      position = seconds
+      play()
+    },
+  }
+}
+
+export type Playback = ReturnType<typeof usePlayback>

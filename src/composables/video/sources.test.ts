@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+import { homePage, homePage1 } from '@/api/news'
+import { latestVideos, randomVideos } from './sources'
+
+vi.mock('@/api/news')
+
+const filledUpTo = (last: number) =>
+  vi.mocked(homePage1).mockImplementation(
+    async ({ page = 0 }) => ({ data: { data: { recommend: page <= last ? [{ uuid: `on ${page}` }] : [] } } }) as never,
+  )
+
+it('draws until it meets a filled page, and ends only when the first is empty', async () => {
+  filledUpTo(1)
+  const next = randomVideos()
+  expect(await next()).toMatchObject([{ uuid: 'on 1' }])
+  expect(await next()).toMatchObject([{ uuid: 'on 1' }])
+  filledUpTo(0)
+  expect(await next()).toEqual([])
+})
+
+it('asks again for a page that failed', async () => {
+  const asked = vi.mocked(homePage).mockRejectedValueOnce(new Error('lost'))
+  asked.mockResolvedValue({ data: [{ uuid: 'a' }] } as never)
+  const next = latestVideos()
+  await expect(next()).rejects.toThrow('lost')
+  await next()
+  await next()
+  expect(asked.mock.calls.map(([{ page }]) => page)).toEqual([1, 1, 2])
+})

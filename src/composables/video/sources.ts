@@ -1,0 +1,50 @@
+/** Where a video page gets the video that it opens at, and those that follow. */
+import { homePage, homePage1, particulars, particulars3 } from '@/api/news'
+import type { Id } from '@/model/answer'
+import type { NewsItem } from '@/model/news'
+import { fromNews, fromRecommended, type Video } from '@/model/video'
+import { itemOf } from '@/utils/answers'
+
+/** With a news id the video is read from the recommendations' service. */
+export async function readVideo(uuid: string, newsId?: Id): Promise<Video | undefined> {
+  if (newsId) {
+    const item = (await particulars3({ newsId })).data?.data
+    return item?.uuid ? fromRecommended(item) : undefined
+  }
+  const item = uuid ? itemOf<NewsItem>(await particulars({ new: uuid })) : undefined
+  return item && fromNews(item)
+}
+
+/** Brings the next videos at every call; none at the end. A call that fails changes nothing. */
+export type NextVideos = () => Promise<Video[]>
+
+const newsPage = async (page: number) => ((await homePage({ type: 'video', page })).data ?? []).map(fromNews)
+
+export function latestVideos(): NextVideos {
+  let page = 1
+  return async () => {
+    const videos = await newsPage(page)
+    if (videos.length) page++
+    return videos
+  }
+}
+
+/** The first page, again and again. */
+export function repeatedVideos(): NextVideos {
+  let videos: Video[] | undefined
+  return async () => (videos ??= await newsPage(1))
+}
+
+/** Pages drawn at random. Nobody says how many there are: an empty one lowers the bound. */
+export function randomVideos(): NextVideos {
+  let last = 100
+  return async () => {
+    while (last > 0) {
+      const page = Math.floor(Math.random() * last) + 1
+      const videos = (await homePage1({ page })).data?.data?.recommend ?? []
+      if (videos.length) return videos.map(fromRecommended)
+      last = page - 1
+    }
+    return []
+  }
+}

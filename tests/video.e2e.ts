@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test'
+import { enterPayPassword, expect, logIn, test, top } from './app'
+import { control, drag, seekTo, shownVideo, stateOf, swipe, videoCalled } from './videoFeed'
+
+const FEED = 'pages/video/listLook/index/index'
+const SWIPE = 'pages/video/css3/index'
+const WALL = '8Quorvi币观看完整视频'
+
+async function watch(page: Page, title: string, path = FEED) {
+  const { uuid } = await videoCalled(page, title)
+  await page.goto(`/#/${path}?id=${uuid}`)
+  await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(0)
+  return uuid
+}
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const rewarders = async (page: Page, uuid: string) =>
+  ((await (await page.request.get(`/app/v2/news/${uuid}/reward/list?limit=all`)).json()) as { data: { count: number } }).data.count
+
+test('one video plays and sounds at a time; the next comes by itself, but not after a swipe back', async ({ page }) => {
+  await watch(page, '三分钟走完')
+  await seekTo(page, 0.95)
+  await expect(shownVideo(page)).toContainText('改造前后对比')
+  await swipe(page)
+  await swipe(page, -1)
+  const players = () =>
+    page.locator('video').evaluateAll((all: HTMLVideoElement[]) => all.map(({ paused, muted }) => !paused || !muted))
+  await expect.poll(players).toEqual([false, true, false])
+
+  await seekTo(page, 0.95)
+  await expect.poll(async () => (await stateOf(page)).currentTime).toBeLessThan(6)
+  await expect(shownVideo(page)).toContainText('改造前后对比')
+})
+
+for (const path of [FEED, SWIPE])
+  test(`${path}: a charged video stops at its wall, and goes on whole for its buyer alone`, async ({ page, anotherPhone }) => {
+    await logIn(page, 'reader')
+    await watch(page, '跟着物业经理', path)
+    await control(page, '评论').tap()
+    await expect(page.getByText('作者已设置付费后方可评论')).toBeVisible()
+    await page.goBack()
+    await button(page, '更多').tap()
+    await expect(button(page, '举报')).toBeVisible()
+    await expect(button(page, '保存我的下载')).toHaveCount(0)
+    await button(page, '取消').tap()
+    await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
+
+    await seekTo(page, 0.9)
+    await expect(page.getByText(WALL)).toBeVisible()
+    await button(page, '确定').tap()
+    // Who backs out of the password finds the sheet again.
+    for (const goesOn of [false, true]) {
+      await button(page, '确认支付').tap()
+      await button(page, '确定').tap()
+      await expect(top(page)).toHaveAttribute('data-route', /payPassword/)
+      await (goesOn ? enterPayPassword(page) : page.goBack())
+    }
+    await expect(top(page)).toHaveAttribute('data-route', path)
+    await expect.poll(async () => (await stateOf(page)).duration).toBeGreaterThan(20)
+    expect((await stateOf(page)).currentTime).toBeGreaterThan(10)
+    await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(12.5)
+    await control(page, '评论').tap()
+    await expect(page.locator('.comment-sheet').getByText('友善是交流的起点')).toBeVisible()
+
+    const agent = await anotherPhone()
+    await logIn(agent, 'agent')
+    await watch(agent, '跟着物业经理', path)
+    await seekTo(agent, 0.9)
+    await expect(agent.getByText(WALL)).toBeVisible()
+  })
+
+test('a reward goes to the video that is shown, not to the one that was opened', async ({ page }) => {
+  await logIn(page, 'reader')
+  const first = await watch(page, '三分钟走完')
+  await swipe(page)
+  await control(page, '赞赏').tap()
+  await button(page, '确认支付').tap()
+  await button(page, '确定').tap()
+  await button(page, '支付成功').tap()
+  await expect(page.getByRole('alert').getByText('支付成功')).toBeVisible()
+  await expect(shownVideo(page)).toContainText('改造前后对比')
+  expect(await rewarders(page, (await videoCalled(page, '改造前后')).uuid)).toBe(1)
+  expect(await rewarders(page, first)).toBe(0)
+})
+
+test('the reward page takes up to 1000, and closes once the money has arrived', async ({ page }) => {
+  await logIn(page, 'reader')
+  const uuid = await watch(page, '三分钟走完')
+  await page.goto(`/#/pages/video/subnvue/reward?id=${uuid}`)
+  await button(page, '其他数量').tap()
+  await page.getByPlaceholder('可填写1-1000').fill('0')
+  await button(page, '确认').tap()
+  await expect(page.getByText('金额不能为空')).toBeVisible()
+  await page.getByPlaceholder('可填写1-1000').fill('1500')
+  await button(page, '确认').tap()
+  await page.getByRole('radio', { name: '支付宝' }).tap()
+  const order = page.waitForRequest(/\/make/)
+  await button(page, '确认支付').tap()
+  expect((await order).postDataJSON()).toMatchObject({ price: '1000', pay_type: 'alipay' })
+  await button(page, '支付成功').tap()
+  await expect(top(page)).not.toHaveAttribute('data-route', /reward/)
+  expect(await rewarders(page, uuid)).toBe(1)
+})
+
+test('a comment keeps its text until it is sent, counts, and is deleted by its writer alone', async ({ page, anotherPhone }) => {
+  await logIn(page, 'reader')
+  await watch(page, '三分钟走完')
+  const count = Number(await control(page, '评论').innerText())
+  await control(page, '评论').tap()
+  await button(page, '展开剩余2条回复').tap()
+  await page.getByText('请问顶上几层夏天热不热？').tap()
+  await page.getByPlaceholder(/^回复：/).fill('顶层我也想问')
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /action' })
+  await button(page, '发送').tap()
+  await expect(page.getByText('回复失败，请重试')).toBeVisible()
+  await page.setExtraHTTPHeaders({})
+  await button(page, '发送').tap()
+  await expect(page.getByText(`${count + 1}条评论`)).toBeVisible()
+  await expect(control(page, '评论')).toHaveText(String(count + 1))
+
+  const agent = await anotherPhone()
+  await logIn(agent, 'agent')
+  await watch(agent, '三分钟走完')
+  await control(agent, '评论').tap()
+  for (const [phone, own] of [[agent, 0], [page, 1]] as const) {
+    await button(phone, '展开剩余3条回复').tap()
+    const row = phone.locator('.comment', { hasText: '顶层我也想问' })
+    await expect(row).toBeVisible()
+    await expect(row.getByText('删除')).toHaveCount(own)
+  }
+  await page.locator('.comment', { hasText: '顶层我也想问' }).getByText('删除').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText(`${count}条评论`)).toBeVisible()
+})
+
+test('a short slow drag springs back and plays on; a long one turns to the next video', async ({ page }) => {
+  await watch(page, '两千五的一居室', SWIPE)
+  await expect(async () => {
+    await shownVideo(page).locator('.surface').tap()
+    await expect(control(page, '播放')).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  await drag(page, [150, 450], [150, 300], 400)
+  await expect(control(page, '暂停')).toBeVisible()
+  await expect(shownVideo(page)).toContainText('两千五的一居室')
+  await drag(page, [150, 450], [150, 200], 400)
+  await expect(shownVideo(page)).toContainText('三分钟走完')
+})

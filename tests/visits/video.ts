@@ -1,0 +1,36 @@
+import type { Page } from '@playwright/test'
+import { items } from '../../server/data/news'
+import '../../server/samples/newsSamples'
+import { newsType } from '../../src/model/news'
+import type { Visit } from '../visit'
+
+const FEED = 'pages/video/listLook/index/index'
+const LINKED = 'pages/video/listLook/nvueSwiper/nvueSwiper'
+const SWIPE = 'pages/video/css3/index'
+
+const called = (start: string) => items.find((one) => one.news_type === newsType.video && one.title.startsWith(start))!
+const [first, rich, charged] = [called('三分钟走完'), called('两千五的一居室'), called('跟着物业经理')]
+
+const tap =
+  (...names: (string | RegExp)[]) =>
+  async (page: Page) => {
+    for (const name of names)
+      await page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)')).first().tap()
+  }
+
+export default [
+  { path: FEED, query: { id: rich.uuid } },
+  { path: FEED, query: { id: charged.uuid, newsId: charged.id } },
+  { path: FEED, query: { id: first.uuid }, steps: tap('评论') },
+  { path: FEED, query: { id: called('抢先看新地铁站').uuid }, steps: tap('评论') },
+  { path: FEED, query: { id: rich.uuid }, steps: tap('更多') },
+  { path: FEED, query: { id: first.uuid }, steps: tap('分享') },
+  { path: LINKED, query: { id: charged.uuid }, steps: tap('付费详情') },
+  { path: SWIPE, query: { id: rich.uuid } },
+  { path: SWIPE, query: { id: first.uuid }, steps: tap('评论') },
+  { path: SWIPE, query: { id: first.uuid }, steps: tap('评论', '回复5') },
+  { path: 'pages/video/reward', query: { uuid: first.uuid, writerId: first.by } },
+  { path: 'pages/video/videoPay', query: { uuid: charged.id, writerId: charged.by, uid: charged.uuid } },
+  { path: 'pages/video/subnvue/reward', query: { id: first.uuid } },
+  { path: 'pages/video/index' },
+] satisfies Visit[]
