@@ -54,6 +54,6 @@ it('never shows an amount below zero or with a float tail', () => {
 })
 
 it('takes amounts above 0 up to 200 only', () => {
-  expect(['5', '0.01', '200', '99.5'].every(isAmount)).toBe(true)
-  expect(['', '0', '-50', '200.01', '1e2', '1.005', '.'].some(isAmount)).toBe(false)
+  expect(['5', '0.01', '200', '99.5'].every((text) => isAmount(text))).toBe(true)
+  expect(['', '0', '-50', '200.01', '1e2', '1.005', '.'].some((text) => isAmount(text))).toBe(false)
 })

@@ -6,7 +6,7 @@ vi.mock('@/api/news')
 
 const filledUpTo = (last: number) =>
   vi.mocked(homePage1).mockImplementation(
-    async ({ page = 0 }) => ({ data: { data: { recommend: page <= last ? [{ uuid: `on ${page}` }] : [] } } }) as never,
+    async (asked) => ({ data: { data: { recommend: asked!.page! <= last ? [{ uuid: `on ${asked!.page}` }] : [] } } }) as never,
   )
 
 it('draws until it meets a filled page, and ends only when the first is empty', async () => {
@@ -25,5 +25,5 @@ it('asks again for a page that failed', async () => {
   await expect(next()).rejects.toThrow('lost')
   await next()
   await next()
-  expect(asked.mock.calls.map(([{ page }]) => page)).toEqual([1, 1, 2])
+  expect(asked.mock.calls.map(([sent]) => sent!.page)).toEqual([1, 1, 2])
 })
