@@ -14,7 +14,8 @@ async function watch(page: Page, title: string, path = FEED) {
 }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const rewarders = async (page: Page, uuid: string) =>
-  ((await (await page.request.get(`/app/v2/news/${uuid}/reward/list?limit=all`)).json()) as { data: { count: number } }).data.count
+  ((await (await page.request.get(`/app/v2/news/${uuid}/reward/list?limit=all`)).json()) as { data: { count: number } })
+    .data.count
 
 test('one video plays and sounds at a time; the next comes by itself, but not after a swipe back', async ({ page }) => {
   await watch(page, '三分钟走完')
@@ -32,7 +33,10 @@ test('one video plays and sounds at a time; the next comes by itself, but not af
 })
 
 for (const path of [FEED, SWIPE])
-  test(`${path}: a charged video stops at its wall, and goes on whole for its buyer alone`, async ({ page, anotherPhone }) => {
+  test(`${path}: a charged video stops at its wall, and goes on whole for its buyer alone`, async ({
+    page,
+    anotherPhone,
+  }) => {
     await logIn(page, 'reader')
     await watch(page, '跟着物业经理', path)
     await control(page, '评论').tap()
@@ -101,7 +105,10 @@ test('the reward page takes up to 1000, and closes once the money has arrived', 
   expect(await rewarders(page, uuid)).toBe(1)
 })
 
-test('a comment keeps its text until it is sent, counts, and is deleted by its writer alone', async ({ page, anotherPhone }) => {
+test('a comment keeps its text until it is sent, counts, and is deleted by its writer alone', async ({
+  page,
+  anotherPhone,
+}) => {
   await logIn(page, 'reader')
   await watch(page, '三分钟走完')
   const count = Number(await control(page, '评论').innerText())
@@ -109,7 +116,7 @@ test('a comment keeps its text until it is sent, counts, and is deleted by its w
   await button(page, '展开剩余2条回复').tap()
   await page.getByText('请问顶上几层夏天热不热？').tap()
   await page.getByPlaceholder(/^回复：/).fill('顶层我也想问')
-  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /action' })
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail' })
   await button(page, '发送').tap()
   await expect(page.getByText('回复失败，请重试')).toBeVisible()
   await page.setExtraHTTPHeaders({})
@@ -121,7 +128,10 @@ test('a comment keeps its text until it is sent, counts, and is deleted by its w
   await logIn(agent, 'agent')
   await watch(agent, '三分钟走完')
   await control(agent, '评论').tap()
-  for (const [phone, own] of [[agent, 0], [page, 1]] as const) {
+  for (const [phone, own] of [
+    [agent, 0],
+    [page, 1],
+  ] as const) {
     await button(phone, '展开剩余3条回复').tap()
     const row = phone.locator('.comment', { hasText: '顶层我也想问' })
     await expect(row).toBeVisible()

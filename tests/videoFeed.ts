@@ -8,11 +8,18 @@ export const control = (page: Page, name: string) => shownVideo(page).getByRole(
 export const stateOf = (page: Page) =>
   shownVideo(page)
     .locator('video')
-    .evaluate(({ paused, muted, currentTime, duration }: HTMLVideoElement) => ({ paused, muted, currentTime, duration }))
+    .evaluate(({ paused, muted, currentTime, duration }: HTMLVideoElement) => ({
+      paused,
+      muted,
+      currentTime,
+      duration,
+    }))
 
 export async function videoCalled(page: Page, start: string) {
   const pages = await Promise.all([1, 2].map((n) => page.request.get(`/app/v2/news/video/list?page=${n}`)))
-  const lists = await Promise.all(pages.map((answer) => answer.json() as Promise<{ data: { uuid: string; title: string }[] }>))
+  const lists = await Promise.all(
+    pages.map((answer) => answer.json() as Promise<{ data: { uuid: string; title: string }[] }>),
+  )
   return lists.flatMap(({ data }) => data).find(({ title }) => title.startsWith(start))!
 }
 
@@ -30,7 +37,7 @@ export async function drag(page: Page, from: [x: number, y: number], to: [x: num
 /** To the next video, or back; settles when that one has come to rest. */
 export async function swipe(page: Page, by: 1 | -1 = 1) {
   const left = await shownVideo(page).elementHandle()
-  await drag(page, [150, 340 + by * 250], [150, 340 - by * 250])
+  await drag(page, [150, 380 + by * 300], [150, 380 - by * 300])
   await page.waitForFunction((before) => {
     const now = document.querySelector('.page:not([inert]) .player.current')
     return now && now !== before && Math.abs(now.getBoundingClientRect().top) < 1

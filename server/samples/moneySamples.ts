@@ -73,7 +73,11 @@ for (const user of people)
     })
   }
 
-const originals = items.filter((item) => item.is_original === 1 && item.title && !item.price && isOut(item))
+/** The first videos of the feed still wait for their first reward. */
+const unrewarded = items.filter(({ news_type }) => news_type === 1).slice(0, 2)
+const originals = items.filter(
+  (item) => item.is_original === 1 && item.title && !item.price && isOut(item) && !unrewarded.includes(item),
+)
 withWallet.forEach((user, who) =>
   [20, 10, 50, 10, 20].forEach((amount, at) => {
     const { id, uuid, title, by } = pick(

@@ -16,7 +16,9 @@ const shop = 'https://shop.example.com/item/'
 
 const rental = called('两千五的一居室')
 const series = newTag('租房实地看', rental.by)
-items.filter(({ by, tag, news_type }) => by === rental.by && news_type === 1 && !tag).forEach((item) => (item.tag = series.id))
+items
+  .filter(({ by, tag, news_type }) => by === rental.by && news_type === 1 && !tag)
+  .forEach((item) => (item.tag = series.id))
 
 const extras: Record<string, Partial<Item>> = {
   三分钟走完: { body: '从南门进，穿过中庭和儿童区，坐电梯上18楼。一镜到底，没有加滤镜。' },

@@ -232,7 +232,23 @@ export interface OwnWork extends FeedItem {
 }
 
 /** What both forms of a video call by the same names. */
-export type VideoExtras = Pick<NewsItem, 'is_charge' | 'charge_price' | 'payInfo' | 'is_original' | 'label' | 'topic' | 'news_at' | 'user_tag' | 'outer_chain' | 'address_name' | 'latitude' | 'longitude' | 'comment_user' | 'comment_user_des'> & {
+export type VideoExtras = Pick<
+  NewsItem,
+  | 'is_charge'
+  | 'charge_price'
+  | 'payInfo'
+  | 'is_original'
+  | 'label'
+  | 'topic'
+  | 'news_at'
+  | 'user_tag'
+  | 'outer_chain'
+  | 'address_name'
+  | 'latitude'
+  | 'longitude'
+  | 'comment_user'
+  | 'comment_user_des'
+> & {
   /** The stored key, where it does not lie in `detail`. */
   files?: string
 }

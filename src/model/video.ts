@@ -15,7 +15,14 @@ export const isUnpaid = ({ is_charge }: Video): boolean => Number(is_charge) ===
 const only = <T, K extends keyof T>(record: T, names: readonly K[]) =>
   Object.fromEntries(names.map((name) => [name, record[name]])) as Pick<T, K>
 
-const marks = ['is_like', 'is_share', 'collection_number', 'comment_number', 'comment_user', 'comment_user_des'] as const
+const marks = [
+  'is_like',
+  'is_share',
+  'collection_number',
+  'comment_number',
+  'comment_user',
+  'comment_user_des',
+] as const
 const terms = ['is_charge', 'charge_price', 'payInfo', 'is_original', 'label'] as const
 const links = ['topic', 'news_at', 'user_tag', 'outer_chain', 'address_name', 'latitude', 'longitude'] as const
 

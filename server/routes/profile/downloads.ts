@@ -51,6 +51,7 @@ answer(download.add, (ask) => {
   if (!files_url) refuse(422, '请选择要下载的文件')
   const item = itemOf(sent.with_news)
   if (item && !isPaidFor(item, me)) refuse(403, '购买后才能下载')
+  if (item?.news_type === 1 && !item.is_download) refuse(403, '作者未开放该视频的下载')
   keepDownload({ ...sent, by: me.id, files_type, files_url })
   return done
 })

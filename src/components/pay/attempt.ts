@@ -155,7 +155,11 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
  * Asks for the confirmation and, for the wallet, for the pay password; then orders and pays. True: it is paid.
  * A `quiet` one needs no confirmation, speaks only of failures and tells no other page.
  */
-export async function startPayment(purchase: Purchase, popup: Partial<Popup> = {}, { quiet = false } = {}): Promise<boolean> {
+export async function startPayment(
+  purchase: Purchase,
+  popup: Partial<Popup> = {},
+  { quiet = false } = {},
+): Promise<boolean> {
   if (running && running.state !== 'password') return false
   const attempt: Attempt = (running = { state: 'confirming', quiet })
   try {

@@ -162,4 +162,5 @@ export function discounted(price: number, coupon?: Coupon): number {
 }
 
 /** An amount that a buyer may name: above 0, up to the highest, two decimals at most. */
-export const isAmount = (text: string, highest = 200): boolean => isMoney(text) && Number(text) > 0 && Number(text) <= highest
+export const isAmount = (text: string, highest = 200): boolean =>
+  isMoney(text) && Number(text) > 0 && Number(text) <= highest

@@ -68,7 +68,9 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
             some ? openSupporters('赞赏详情', video, video.writer.id) : offerReward(video),
           ),
     payers: (video: Video) =>
-      linked ? open('payers', video) : withPeople(userPayment, video, (some) => some && openSupporters('付费详情', video)),
+      linked
+        ? open('payers', video)
+        : withPeople(userPayment, video, (some) => some && openSupporters('付费详情', video)),
   }
 }
 

@@ -57,7 +57,9 @@ export function useVideoComments({ video, changed }: CommentsProps, texts: Texts
     async function submit(message: string) {
       const said = { new: video.uuid, message }
       try {
-        await (comment_id ? replyComment({ ...said, type: 'reply', comment_id }) : writeComment({ ...said, type: 'comment' }))
+        await (comment_id
+          ? replyComment({ ...said, type: 'reply', comment_id })
+          : writeComment({ ...said, type: 'comment' }))
       } catch (failure) {
         ShowToast(comment_id ? texts.replyFailed : '评论失败，请重试')
         throw failure

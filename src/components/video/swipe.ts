@@ -1,5 +1,9 @@
 /** What a drag over a list of full pages comes to. Distances in px, times in ms. */
 
+/** The pages that are built: this one and its neighbours. */
+export const around = (at: number, count: number): number[] =>
+  [at - 1, at, at + 1].filter((one) => one >= 0 && one < count)
+
 /** A shorter drag is a tap. */
 export const startDistance = 5
 /** A drag that ends within this time is a flick. */

@@ -5,9 +5,12 @@ import { latestVideos, randomVideos } from './sources'
 vi.mock('@/api/news')
 
 const filledUpTo = (last: number) =>
-  vi.mocked(homePage1).mockImplementation(
-    async (asked) => ({ data: { data: { recommend: asked!.page! <= last ? [{ uuid: `on ${asked!.page}` }] : [] } } }) as never,
-  )
+  vi
+    .mocked(homePage1)
+    .mockImplementation(
+      async (asked) =>
+        ({ data: { data: { recommend: asked!.page! <= last ? [{ uuid: `on ${asked!.page}` }] : [] } } }) as never,
+    )
 
 it('draws until it meets a filled page, and ends only when the first is empty', async () => {
   filledUpTo(1)
