@@ -4,30 +4,32 @@ import type {
   ClientCooperation,
   Contract,
   Customer,
+  CustomerCooperation,
   Demand,
   FollowUp,
   Lead,
-  PoolRow,
+  LeadAction,
   RoomCooperation,
   Viewing,
 } from '../../src/model/customer'
 import { agencyOf, memberOf, showMember } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import { residential } from './projects'
-import { findRow, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
+import { findRow, isHead, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
 import { ago, DAY, pick, same, sequence, stamp } from './seed'
 
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
   /** The agent who looks after the customer; 0 in the public pool. */
   with_user: number
+  phone: string
   agency: number
   notes: FollowUp[]
   created_at: string
   touched_at: string
 }
 
-interface Watch extends Omit<Viewing, 'room' | 'client' | 'user' | 'room_s'> {
+export interface Watch extends Omit<Viewing, 'room' | 'client' | 'user' | 'room_s'> {
   id: number
   client: number
   by: number
@@ -40,7 +42,7 @@ export interface Action {
   id: number
   by: number
   room: number
-  action: string
+  action: LeadAction
   status: number
   created_at: string
 }
@@ -142,7 +144,35 @@ const newDemand = (at: number): Partial<Demand> => ({
   SQ: pick(residential, at + 5).SSCQ,
   GFMD: '刚需',
 })
+const officeDemand = (): Partial<Demand> => ({
+  GMLX: '租赁',
+  FWLX: '写字楼',
+  XLZJ_ZU: '20000-30000',
+  XLDJ: '90-120',
+  MJ: '100-300',
+  SQ: '福建省-厦门市-思明区',
+  FJ: '可注册公司',
+  LDXQ: '甲级写字楼',
+})
+const shopToBuy = (): Partial<Demand> => ({
+  GMLX: '买二手',
+  FWLX: '商铺',
+  XLZJ_ZONG: '300-500',
+  MJ: '50-100',
+  SQ: '福建省-厦门市-湖里区',
+  SPLX: '临街店铺',
+})
 const demands = [homeDemand, shopDemand, rentDemand, homeDemand, newDemand]
+/** By the customer's place in the list. */
+const secondDemands: Partial<Record<number, typeof homeDemand>> = {
+  1: shopToBuy,
+  3: rentDemand,
+  5: officeDemand,
+  9: rentDemand,
+  15: rentDemand,
+  21: rentDemand,
+  27: newDemand,
+}
 
 const demand = (values: Partial<Demand>) => ({ id: nextDemandId(), ...values }) as Demand
 const note = (by: number, content: string, created_at = stamp()): FollowUp => ({
@@ -153,6 +183,8 @@ const note = (by: number, content: string, created_at = stamp()): FollowUp => ({
 })
 
 const agents = staffOf(brokers)
+/** The accounts for trying the app make their own leads. */
+const strangers = residents.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */
 export const clients: Client[] = names.map((name, at) => {
@@ -168,7 +200,7 @@ export const clients: Client[] = names.map((name, at) => {
     from: pick(['人际开发-老客户', '实体开发-店面接待', '人际开发-转介绍', '网络端口-其他网络'], at),
     group: pick(['优质客户', '一般客户', '一般客户', '优质客户', '其他客户'], at),
     DKQK: pick(['无贷款', '本市有'], at),
-    demand: [demand(pick(demands, at)(at)), ...(at % 6 === 3 ? [demand(rentDemand(at))] : [])],
+    demand: [pick(demands, at), secondDemands[at]].flatMap((wish) => (wish ? demand(wish(at)) : [])),
     with_user: agent,
     agency: brokers.id,
     notes:
@@ -241,21 +273,39 @@ export const viewings: Watch[] = [...homes, ...premises]
   )
   .sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
 
-/** What readers did on listings; their agents see them as leads. Latest first. */
-export const actions: Action[] = homes.slice(0, 24).flatMap((room, at) =>
-  [0, 1, 2].slice(at % 3).map((n) => ({
-    id: nextActionId(),
-    by: pick(residents, at * 4 + n * 3 + 2),
-    room: room.id,
-    action: pick(['收藏了房源', '浏览了房源', '咨询了房源', '分享了房源'], at + n),
-    status: (at + n) % 5 === 4 ? 1 : 0,
-    created_at: ago(at * 0.7 + n * 0.4 + 0.1),
-  })),
-)
+/** One customer has seen enough homes to fill more than a page; the feedback is still to be written. */
+const restless = clients[3]!
+for (let count = viewings.filter(({ client }) => client === restless.id).length; count < 13; count++) {
+  const { id: row } = rowOf(pick(homes, count * 2))
+  viewings.push({
+    ...viewings.find(({ DKFK }) => !DKFK)!,
+    id: nextWatchId(),
+    client: restless.id,
+    by: restless.with_user,
+    row,
+    DKFY: [row],
+    DKRQ: ago(60 + count).slice(0, 16),
+    created_at: ago(61 + count),
+  })
+}
 
-export function recordAction(by: { id: number }, room: Room, action: string): void {
+/** What readers did on listings; their agents see them as leads. Latest first. */
+export const actions: Action[] = [...homes, ...premises]
+  .filter((room, at) => at < 24 || rowOf(room).keeper === agents[1])
+  .flatMap((room, at) =>
+    [0, 1, 2].slice(at % 3).map((n) => ({
+      id: nextActionId(),
+      by: pick(strangers, at * 4 + n * 3 + 2),
+      room: room.id,
+      action: pick<LeadAction>(['collect', 'view', 'zixun', 'zhuanfa', 'like'], at + n),
+      status: (at + n) % 5 === 4 ? 1 : 0,
+      created_at: ago(at * 0.7 + n * 0.4 + 0.1),
+    })),
+  )
+
+export function recordAction(by: { id: number }, room: Room, action: LeadAction): void {
   const known = actions.find((one) => one.by === by.id && one.room === room.id && one.action === action)
-  if (known || by.id === room.with_user) return
+  if (known || by.id === rowOf(room).keeper) return
   actions.unshift({ id: nextActionId(), by: by.id, room: room.id, action, status: 0, created_at: stamp() })
 }
 
@@ -342,30 +392,42 @@ export function hasAccepted(user: { id: number }, card: Record<string, unknown>)
 
 export const findDeal = (id: unknown) => deals.find((deal) => same(deal.id, id))
 
-export function addClient(values: Omit<Customer, 'id'>, by: { id: number }, agency: number): Client {
-  const { follow: _follow, watch: _watch, user: _user, ...fields } = values
-  const client = {
-    ...fields,
+/** What the entry form may write. */
+export type ClientFields = Pick<Client, 'name' | 'sex' | 'phone' | 'score' | 'from' | 'group' | 'DKQK' | 'demand'>
+
+export function addClient(values: ClientFields, by: { id: number }, agency: number): Client {
+  const client: Client = {
+    ...values,
     id: nextClientId(),
-    demand: (values.demand ?? []).map((one) => demand(one)),
+    demand: values.demand.map(demand),
     with_user: by.id,
     agency,
     notes: [],
     status: 1,
     created_at: stamp(),
     touched_at: stamp(),
-  } as unknown as Client
+  }
   clients.unshift(client)
   return client
 }
 
-export function changeClient(client: Client, values: Partial<Customer>): void {
-  const editable = ['name', 'sex', 'phone', 'score', 'from', 'group', 'DKQK'] as const
-  for (const name of editable) if (values[name] !== undefined) Object.assign(client, { [name]: values[name] })
-  if (Array.isArray(values.demand))
-    client.demand = values.demand.map((one) => ({ ...one, id: one.id ?? nextDemandId() }))
-  client.touched_at = stamp()
+/** A demand keeps its id for as long as the customer has one of its type. */
+export function changeClient(client: Client, values: ClientFields): void {
+  const idOf = ({ GMLX, FWLX }: Demand) => client.demand.find((old) => old.GMLX === GMLX && old.FWLX === FWLX)?.id
+  const demand = values.demand.map((one) => ({ ...one, id: idOf(one) ?? nextDemandId() }))
+  Object.assign(client, values, { demand, touched_at: stamp() })
 }
+
+/** The keeper, the heads of the agency and the keepers of listings in an accepted cooperation. */
+export const worksWith = (me: Viewer, client: Client): boolean =>
+  !!me &&
+  ((client.with_user === me.id && !!memberOf(me, client.agency)) ||
+    isHead(me, client.agency) ||
+    invitations.some(({ accepted }) =>
+      accepted.some((pair) => pair.client === client.id && findRow(pair.row)?.keeper === me.id),
+    ))
+
+export const hasDeal = ({ id }: Client) => deals.some(({ client }) => client === id)
 
 export function addNote(client: Client, by: { id: number }, content: string): void {
   client.notes.push(note(by.id, content))
@@ -387,30 +449,39 @@ export function addDeal(values: Bare<Deal>): Deal {
   return deal
 }
 
-export function showClient({ notes, touched_at: _at, with_user, agency: _, ...client }: Client): Customer {
+export function showClient(client: Client, me: Viewer): Customer {
+  const { notes, touched_at: _at, agency: _agency, phone, ...record } = client
+  const watch = viewings.filter((one) => one.client === client.id).map(({ created_at }) => ({ created_at }))
   return {
-    ...client,
-    with_user,
-    user: with_user ? contactById(with_user) : undefined,
+    ...record,
+    ...(worksWith(me, client) && { phone }),
+    user: client.with_user ? contactById(client.with_user) : undefined,
     follow: notes,
-    watch: viewings.filter((watch) => watch.client === client.id).map(({ created_at }) => ({ created_at })),
+    watch: watch.toReversed(),
+    flag: Number(hasDeal(client)),
+    last_record: Number(notes.length + watch.length > 0),
   }
 }
 
+/** A member's card without the papers. */
 const keeperCard = (user: number, agency: unknown) => {
   const member = memberOf({ id: user }, agency)
-  return member && { ...showMember(member), mechanism_name: agencyOf(agency)?.mechanism_name }
+  if (!member) return undefined
+  const { SFZJ: _identity, ZGZJ: _licence, ...card } = showMember(member)
+  return { ...card, mechanism_name: agencyOf(agency)?.mechanism_name }
 }
 
 export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): Viewing {
   const entry = findRow(row)
-  const customer = findClient(client)
+  const customer = findClient(client)!
+  const { id, name, phone } = showClient(customer, me)
+  const { mechanism_name, PPMC } = agencyOf(customer.agency) ?? {}
+  const { XM, LXDH } = keeperCard(by, customer.agency) ?? {}
   return {
     ...watch,
     room: entry?.room && roomCard(entry.room, me),
-    room_s: (watch.DKFY ?? []).flatMap((id) => findRow(id) ?? []).map((one) => showRow(one, me)),
-    client: customer && { id: customer.id, name: customer.name, phone: customer.phone },
-    user: { ...contactById(by), mechanismWithUser: keeperCard(by, brokers.id) },
+    client: { id, name, phone },
+    user: { ...contactById(by), mechanism: { PPMC }, mechanismWithUser: { XM, LXDH, mechanism_name } },
   }
 }
 
@@ -423,7 +494,7 @@ export const publicFeedback = (row: unknown) =>
       user: {
         nickname: personById(watch.by).nickname,
         user: personById(watch.by),
-        mechanismWithUser: { XM: keeperCard(watch.by, brokers.id)?.XM },
+        mechanismWithUser: { XM: keeperCard(watch.by, findClient(watch.client)?.agency)?.XM },
       },
       info: watch.describe,
       created_at: watch.created_at,
@@ -444,7 +515,7 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
     client: invitation.clients.flatMap((id) => {
       const client = findClient(id)
       const status = Number(invitation.accepted.some((pair) => pair.client === id))
-      return client ? [{ client_id: id, status, client: showClient(client) }] : []
+      return client ? [{ client_id: id, status, client: showClient(client, me) }] : []
     }),
   }
 }
@@ -475,13 +546,13 @@ export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer)
   return {
     ...(deal as Contract),
     machanism: signer && Object.assign(signer, { machanism_name: signer.mechanism_name }),
-    kyInfo: customer && Object.assign(showClient(customer), { manage: manage(customer.with_user, agency) }),
+    kyInfo: customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, agency) }),
     roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency) }),
   }
 }
 
 /** The cooperation pool: one row for each listing and customer that agents work on together. */
-export const cooperationRows = (agency: number, me: Viewer): PoolRow[] =>
+export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation[] =>
   invitations
     .filter(({ status, from }) => status === 1 && !!memberOf({ id: from }, agency))
     .flatMap((invitation) =>
@@ -498,7 +569,8 @@ export const cooperationRows = (agency: number, me: Viewer): PoolRow[] =>
             client_id: client.id,
             room: { hand_house: card.hand_house, status: entry.status },
             cooperate_uuid: invitation.uuid,
-            cooperate_user: showClient(client),
+            cooperate_user: showClient(client, me),
+            created_at: invitation.created_at,
             cooperate: { ZLYJ: invitation.ZLYJ },
             ZLYJ: invitation.ZLYJ,
           },

@@ -1,6 +1,6 @@
 /** What the accounts for trying the app have done with listings: visits, collections and cooperations. */
 import { keepersOf, pairsOf } from '../data/cooperations'
-import { accept, clients, deals, invite, type Client, type Invitation } from '../data/customers'
+import { accept, clients, hasDeal, invite, type Client, type Invitation } from '../data/customers'
 import { people, type User } from '../data/people'
 import { estateCollections } from '../data/projects'
 import { recordVisit, roomCollections, rows, type Row } from '../data/rooms'
@@ -27,7 +27,6 @@ for (const [at, { project }] of rows
 const homesOf = (keeps: (keeper: number) => boolean) =>
   shelved.filter(({ room, keeper }) => room!.SJ && room!.HX && keeps(keeper))
 const isColleague = (id: number) => ![0, agent.id, head.id].includes(id)
-const hasDeal = ({ id }: Client) => deals.some(({ client }) => client === id)
 const buys = ({ demand }: Client) => !!demand[0]?.XLZJ_ZONG
 
 const own = homesOf((keeper) => keeper === agent.id)

@@ -33,7 +33,7 @@ type ConfirmRoom = { uuid: string; invite?: string; room_id?: Id; room?: Id }
 type Invited = Answer<Invite>
 /** Who ends a cooperation says why; without the customer or listing the whole invitation ends. */
 type End = Invite & { ZZYY: string }
-type EndClient = End & { client_id?: Id }
+type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }
 /** The contract's number, its sum in 元, the commission (of a sale in 万元) and the date. */
 type InviteDeal = Invite & Ids<'room_id'> & Record<'HTBH' | 'HTJE' | 'CJYJ' | 'CJRQ', string>
@@ -51,7 +51,7 @@ type RoomRecord = Ids<'sales_center_id'> & { manage_type: 1 | 2 }
 type ClientRecord = Ids<'machanism_client_id'> & { manage_type: 1 | 3 | 4 | 5 }
 type NewCustomer = Omit<Customer, 'id'>
 type ClientAnswer = Answer<Customer> & { manage_user?: Partial<AgencyMember>; last_time?: { created_at: string } }
-type LeadsArg = Paged & { room_type?: Id; user_id?: Id }
+type LeadsArg = Paged & { room_type?: Id | null; search?: Id | null; user_id?: Id }
 type InviteRoom = Ids<'room'> & { model: RoomFamily; client: Id[]; ZLYJ: string; type?: 0 | 1 }
 type InviteClient = Ids<'client'> & { room: { room_id: Id; model: RoomFamily }[]; ZLYJ: string; type?: 0 | 1 }
 type MatchArg = Form<'clientId' | 'roomId'> & { roomType: RoomFamily }

@@ -1,6 +1,6 @@
 import type { Answer, BareList, Done, Flag, Id, NestedPage, Paged } from '@/model/answer'
 import type { CircleArticle, CircleLabel, CircleMember, CircleTheme } from '@/model/circle'
-import type { Customer, FollowUp } from '@/model/customer'
+import type { Customer, CustomerDetail, CustomerKeeper } from '@/model/customer'
 import type {
   BookEntry,
   Contact,
@@ -62,10 +62,7 @@ type NoticesArg = { type: string; is_read: '0' | '1' }
 type ProjectForm = Partial<Project> & { is_submit: 0 | 1; is_fast?: 1 }
 type Submitted = Answer<{ id: Id; is_repeat?: Flag }>
 /** A customer comes with the agent who looks after it and the latest entry of the log. */
-type WholeCustomer = Answer<Customer> & {
-  manage_user: Partial<AgencyMember> & { u_number?: string }
-  last_time: FollowUp | null
-}
+type WholeCustomer = Answer<Customer> & Pick<CustomerDetail, 'last_time'> & { manage_user?: CustomerKeeper }
 type CardsArg = ByCircle & Query<Paged & { filter?: string; q?: string; circle?: Id }>
 type CircleSearch = Paged & { search: string }
 type PostSearch = ByCircle & { query: string }

@@ -21,7 +21,8 @@ export interface Customer {
   id: Id
   name: string
   sex: '男' | '女'
-  phone: string
+  /** Sent only to the keeper, the agency's heads and a partner. */
+  phone?: string
   /** 0 until the agent rates. */
   score: number
   /** Category and source, joined by "-". */
@@ -37,8 +38,19 @@ export interface Customer {
   follow?: FollowUp[]
   watch?: Pick<Viewing, 'created_at'>[]
   cooperate_uuid?: string
+  /** 1: the customer has a deal. */
+  flag?: number
+  /** 0: neither follow-up nor viewing. */
+  last_record?: number
   created_at?: string
 }
+
+export interface CustomerDetail extends Customer {
+  last_time?: { created_at: string } | null
+}
+
+/** The member who looks after a customer. */
+export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
 /** One house shown to one customer. */
 export interface Viewing {
@@ -63,7 +75,10 @@ export interface Viewing {
   status?: 1 | 2
   room?: Listing
   client?: Pick<Customer, 'phone'> & Partial<Customer>
-  user?: Person & { mechanismWithUser?: Partial<AgencyMember> & { mechanism_name?: string } }
+  user?: Omit<Person, 'mechanism'> & {
+    mechanism?: { PPMC?: string }
+    mechanismWithUser?: { XM?: string; LXDH?: string; mechanism_name?: string }
+  }
   created_at?: string
 }
 
@@ -73,9 +88,11 @@ export interface LeadGroup {
   userList: Lead[]
 }
 
+export type LeadAction = 'like' | 'collect' | 'zhuanfa' | 'zixun' | 'duibi' | 'baoming' | 'view' | 'active'
+
 export interface Lead {
   id: Id
-  action: string
+  action: LeadAction
   user: Person
   /** 1 contacted. */
   status: number
@@ -89,6 +106,15 @@ export interface PoolRow extends SalesRow {
   cooperate_uuid?: string
   cooperate_user?: Partial<Customer>
   cooperate?: { ZLYJ: Id }
+}
+
+/** One listing and one customer that two agents work on together. */
+export interface CustomerCooperation extends PoolRow {
+  room_id: Id
+  client_id: Id
+  cooperate_uuid: string
+  cooperate_user: Customer
+  ZLYJ: Id
 }
 
 /** An invitation to work together on a listing, for some customers. */

@@ -82,7 +82,7 @@ answer(room.RoomListRandom, (ask) => {
 function maintainer({ keeper, agency }: Row): Maintainer | undefined {
   if (!keeper) return undefined
   const member = memberOf({ id: keeper }, agency)
-  return { ...contactById(keeper), mechanism: member && showMember(member) }
+  return { ...contactById(keeper), mechanism: member && { ...showMember(member), SFZJ: undefined } }
 }
 
 function detail(ask: Ask, one: Room) {
@@ -91,6 +91,7 @@ function detail(ask: Ask, one: Room) {
   // Forms and pickers load a listing, too: only a page that says where it is read makes a visit.
   const from_page = ask.number('from_page')
   if (from_page && ask.me) recordVisit(ask.me, one, from_page)
+  if (from_page === 1 && ask.me) recordAction(ask.me, one, 'view')
   if (from_page) roomHeat.set(one.id, (roomHeat.get(one.id) ?? 0) + 1)
   const { hand_house: _, ...sales } = showRow(entry, ask.me)
   const average = averagePrice(findEstate(one.with_room), one.JYLX) / (one.JYLX === '出售' ? 10_000 : 1)
@@ -106,18 +107,21 @@ answer(broker.shangbanRoom, (ask) => detail(ask, needRoom(ask.text('shangban')))
 answer(room.roomDetail2, (ask) => detail(ask, needRoom(ask.text('room'))))
 
 const operations: Record<string, (ask: Ask, one: Room) => void> = {
-  like: (ask, one) => roomLikes.set(ask.user(), one.id, true),
+  like: (ask, one) => {
+    roomLikes.set(ask.user(), one.id, true)
+    recordAction(ask.user(), one, 'like')
+  },
   unlike: (ask, one) => roomLikes.set(ask.user(), one.id, false),
   collect: (ask, one) => {
     roomCollections.set(ask.user(), one.id, true)
-    recordAction(ask.user(), one, '收藏了房源')
+    recordAction(ask.user(), one, 'collect')
   },
   uncollect: (ask, one) => roomCollections.set(ask.user(), one.id, false),
   zhuanfa: (ask, one) => {
     one.share_count = Number(one.share_count ?? 0) + 1
-    if (ask.me) recordAction(ask.me, one, '分享了房源')
+    if (ask.me) recordAction(ask.me, one, 'zhuanfa')
   },
-  zixun: (ask, one) => recordAction(ask.user(), one, '咨询了房源'),
+  zixun: (ask, one) => recordAction(ask.user(), one, 'zixun'),
 }
 answer(room.secondRoomOperate, (ask) => {
   const operate = entryOf(operations, ask.text('type')) ?? refuse(404, '没有这个操作')

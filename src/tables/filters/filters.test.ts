@@ -224,10 +224,18 @@ describe('listing pools', () => {
 
 it('maps the customer pools and the building dictionary by position', () => {
   const customers = openBar(filterCustomer)
-  expect(customerDrop(customers.pick('进度', '已成交'))).toEqual({ score: null, user_levele: null, cooperate: null })
+  expect(customerDrop(customers.pick('进度', '已成交'))).toEqual({
+    score: null,
+    flag: 1,
+    sort_type: null,
+    user_levele: null,
+    cooperate: null,
+  })
   customers.pick('意向', '三星')
   expect(customerDrop(customers.confirm('更多', { 客源分组: '优质客户', 合作: '无合作' }))).toEqual({
     score: 3,
+    flag: 1,
+    sort_type: null,
     user_levele: 1,
     cooperate: 0,
   })

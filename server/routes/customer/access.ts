@@ -1,0 +1,22 @@
+/** Who may read a customer, work with one, and change one. */
+import { refuse, type Ask } from '../../answers'
+import { memberOf } from '../../data/agencies'
+import { findClient, worksWith, type Client } from '../../data/customers'
+import { isHead } from '../../data/rooms'
+
+export function needClient(ask: Ask, id: unknown): Client {
+  const me = ask.user()
+  const client = findClient(id) ?? refuse(404, '客户不存在或已删除')
+  return memberOf(me, client.agency) || worksWith(me, client) ? client : refuse(403, '只能查看本机构的客户')
+}
+
+export function servedClient(ask: Ask, id: unknown): Client {
+  const client = needClient(ask, id)
+  return worksWith(ask.user(), client) ? client : refuse(403, '该客源还不属于你')
+}
+
+export function ownClient(ask: Ask, id: unknown): Client {
+  const client = needClient(ask, id)
+  const me = ask.user()
+  return client.with_user === me.id || isHead(me, client.agency) ? client : refuse(403, '只有维护人可以操作该客户')
+}

@@ -1,0 +1,39 @@
+/** The older entry form sends one flat demand, in words and units of its own. */
+import type { Bag } from '../../../src/api/endpoint'
+import type { Ask } from '../../answers'
+import { entryOf } from '../../json'
+
+/** "1000万-2000万" is 1000-2000, "200平以上" is 200. */
+const range = (text: string) => text.match(/\d+/g)?.join('-') ?? ''
+
+/** The same customer as the entry form would send it; nothing is checked here. */
+export function fromOlderForm({ text, number }: Ask): Bag {
+  const rents = text('way') === '租赁'
+  const home = text('type') === '住宅'
+  const [rooms] = text('room').split(' ')
+  return {
+    name: text('name'),
+    phone: text('phone'),
+    sex: entryOf({ 先生: '男', 女士: '女' }, text('sex')) ?? text('sex'),
+    score: Math.min(3, number('score')),
+    from: text('from'),
+    group: text('group'),
+    DKQK: text('loan'),
+    demand: [
+      {
+        GMLX: text('way'),
+        FWLX: text('type'),
+        // The form demands every price, but a card shows the total whenever there is one.
+        XLZJ_ZONG: rents ? '' : range(text('total_price')),
+        XLZJ_ZU: rents ? range(text('rent')) : '',
+        XLDJ: rents && !home ? range(text('unit_price')) : '',
+        MJ: range(text('area')),
+        JS: home && rooms ? `${rooms}-${rooms}` : '',
+        GFMD: text('purpose'),
+        SQ: text('business_district'),
+        XQ: text('community'),
+        GZDD: text('address'),
+      },
+    ],
+  }
+}

@@ -1,0 +1,76 @@
+/** Houses shown to customers, and what the customers said. */
+import dayjs from 'dayjs'
+import * as room from '../../../src/api/room'
+import { answer, refuse, type Ask } from '../../answers'
+import {
+  addViewing,
+  findWatch,
+  invitations,
+  isAccepted,
+  showViewing,
+  viewings,
+  type Client,
+} from '../../data/customers'
+import { findRow } from '../../data/rooms'
+import { checked, list, number, text } from '../../fields'
+import { parsed } from '../../json'
+import { done, ok, paged } from '../../lists'
+import { needClient, servedClient } from './access'
+
+/** A listing of the customer's agency or of a cooperation: feedback goes public under it. */
+function houseFor(ask: Ask, client: Client, id: string): number {
+  const row = findRow(id)
+  if (!row?.room || row.status === 8) return refuse(404, '房源不存在或已删除')
+  const shared = invitations.some((one) => isAccepted(one, { row: row.id, client: client.id }))
+  const atHand = row.agency === client.agency || row.keeper === ask.user().id || shared
+  return atHand ? row.id : refuse(403, '只能带看本机构或合作的房源')
+}
+
+answer(room.uploadClientWatch, (ask) => {
+  const client = servedClient(ask, ask.text('client'))
+  const sent = ask.fields({ DKFY: list(text), DKRQ: text, DKLX: text, address: text, lng: number, lat: number })
+  const { DKRQ = '', address = '' } = sent
+  const DKFY = [...new Set(sent.DKFY?.map((id) => houseFor(ask, client, id)))]
+  if (!DKFY.length) refuse(422, '请选择带看房源')
+  if (dayjs(DKRQ).format('YYYY-MM-DD HH:mm') !== DKRQ || !dayjs(DKRQ).isValid()) refuse(422, '请选择带看时间')
+  if (!address.trim()) refuse(422, '请选择见面地点')
+  const arranged = { ...sent, DKRQ, address, DKFY, client: client.id, by: ask.user().id }
+  const noFeedback = { DKHX: '', DKFK: '', BMYYY: '', DWZS: '', describe: '', status: 1 } as const
+  return ok(DKFY.map((row) => addViewing({ ...arranged, ...noFeedback, row }).id))
+})
+
+answer(room.lookRecordList, (ask) => {
+  const client = needClient(ask, ask.text('client_id'))
+  const own = viewings.filter((watch) => watch.client === client.id)
+  return paged(ask, own, (watch) => showViewing(watch, ask.me))
+})
+
+const needWatch = (ask: Ask) => findWatch(ask.text('id')) ?? refuse(404, '带看记录已删除')
+
+answer(room.getClientWatchDetail, (ask) => {
+  ask.user()
+  const watch = needWatch(ask)
+  needClient(ask, watch.client)
+  return ok(showViewing(watch, ask.me))
+})
+
+/** Lists are kept, and answered, as their JSON text. */
+const ticks = (value: unknown) =>
+  JSON.stringify(list(text)(typeof value === 'string' ? (parsed(value) ?? value) : value))
+
+/** Time and place stay as they were arranged. */
+answer(room.clientWatchOperate, (ask: Ask) => {
+  const me = ask.user()
+  const watch = needWatch(ask)
+  if (watch.by === me.id) needClient(ask, watch.client)
+  else servedClient(ask, watch.client)
+  if (ask.text('type') === 'delete') {
+    viewings.splice(viewings.indexOf(watch), 1)
+    return done
+  }
+  const describe = checked(text, ({ length }) => length <= 200, '带看反馈最多200字')
+  Object.assign(watch, ask.fields({ DKHX: ticks, DKFK: ticks, BMYYY: text, describe }))
+  if (ask.text('status'))
+    Object.assign(watch, ask.text('status') === '2' ? { status: 2, DWZS: '否' } : { status: 1, DWZS: '是' })
+  return done
+})

@@ -1,0 +1,34 @@
+import type { Demand } from '@/model/customer'
+
+const MONEY = 'SF YG FKFS MJ'
+const PLACE = 'ZX CX LC LL SQ XQ GZDD'
+const OFFICE = 'FJ QJXQ LDXQ DZ'
+const SHOP = 'SPLX SPYT FSSS QTXQ'
+
+/** The rate's own lists: they are not those of the form, and a key that stands twice counts twice. */
+const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
+  买二手: {
+    住宅: `GFMD XLZJ_ZONG ${MONEY} JS ${PLACE} YT GFZZ ${OFFICE}`,
+    商铺: `XLZJ_ZONG ${MONEY} ${PLACE} YT ${SHOP} FJ QJXQ DZ`,
+    写字楼: `XLZJ_ZONG ${MONEY} ${PLACE}`,
+  },
+  租赁: {
+    住宅: `XLZJ_ZU ${MONEY} JS ${PLACE} QTXQ ZQ QTXQ ${OFFICE}`,
+    商铺: `XLZJ_ZU XLDJ ${MONEY} ${PLACE} ${SHOP} ${OFFICE}`,
+    写字楼: `XLZJ_ZU XLDJ ${MONEY} ${PLACE}`,
+  },
+  买新房: {
+    住宅: `GFMD XLZJ_ZONG ${MONEY} JS ${PLACE} GFZZ ${OFFICE}`,
+    商铺: `XLZJ_ZONG ${MONEY} ${PLACE} ${SHOP} ${OFFICE}`,
+    写字楼: `XLZJ_ZONG ${MONEY} ${PLACE}`,
+  },
+}
+
+/** The customer's own fields count as places, never as filled ones. */
+const OWN_FIELDS = 7
+
+/** How much is known of a customer's demands, in percent. */
+export function completionRate(demands: readonly Demand[] = []): number {
+  const values = demands.flatMap((one) => formatNum[one.GMLX]?.[one.FWLX]?.split(' ').map((key) => one[key]) ?? [])
+  return Math.round((values.filter(Boolean).length * 100) / (values.length + OWN_FIELDS))
+}

@@ -1,0 +1,64 @@
+/** The rows of a demand's form, with the lists that all its demands share. */
+import { computed } from 'vue'
+import { projectList } from '@/api/broker'
+import { useRegionColumns } from '@/components/form/regionColumns'
+import type { Rules } from '@/components/form/rules'
+import type { FieldRecord } from '@/components/form/types'
+import { useLoad } from '@/composables/load'
+import type { Demand } from '@/model/customer'
+import { formatDate } from '@/utils/formatDate'
+import { entriesOf, labelOf, type DemandField } from '@/tables/demandFields'
+
+/** The list is one wheel: it must hold them all. */
+const ALL_PROJECTS = 1000
+
+export async function projectNames(q?: string): Promise<string[]> {
+  const { data } = await projectList({ params: { q, limit: ALL_PROJECTS } })
+  return [...new Set(data.flatMap(({ LPMC }) => LPMC ?? []))]
+}
+
+/** Two wheels whose values are stored, and shown, with "-" between them. */
+export const pairRow = { type: 'select', column: 2, selectValue: 1, sign: '-', format: String } as const
+
+export function checkRooms(pair: string): string | undefined {
+  const [from, to] = pair.split('-').map((count) => parseInt(count))
+  return from > to ? '左边居室不能大于右边' : undefined
+}
+
+export const rulesOf = (fields: readonly DemandField[]): Rules =>
+  Object.fromEntries(
+    fields.map(({ key, required, marked }) => [
+      key,
+      [{ required: Boolean(required), message: required, show: Boolean(required || marked), trigger: 'change' }],
+    ]),
+  )
+
+export function useDemandRows(): (field: DemandField, demand: Demand) => FieldRecord {
+  const regions = useRegionColumns()
+  void regions.load()
+  const projects = useLoad(() => projectNames(), { empty: () => false })
+  const options = computed(() => projects.data.value?.map((name) => ({ name, value: name })) ?? [])
+
+  function awaitProjects() {
+    if (projects.state.value === 'failed') void projects.reload()
+    return projects.state.value === 'loading' ? '小区加载中' : undefined
+  }
+
+  const special: Record<string, () => Partial<FieldRecord>> = {
+    JS: () => ({ ...pairRow, check: checkRooms }),
+    SQ: () => ({ type: 'region', lists: regions, format: String }),
+    XQ: () => ({ options: options.value, guard: awaitProjects }),
+    GZDD: () => ({ type: 'text', maxlength: 50 }),
+    RZSJ: () => ({ type: 'date', format: (day: string) => formatDate(day, 'spelled') }),
+  }
+
+  return (field, demand) => ({
+    type: 'select',
+    name: field.key,
+    label: labelOf(field, demand),
+    placeholder: field.placeholder,
+    options: entriesOf(field, demand),
+    format: (value: string) => value + (field.unit ?? ''),
+    ...special[field.key]?.(),
+  })
+}

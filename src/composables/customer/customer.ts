@@ -1,0 +1,11 @@
+import { clientID } from '@/api/user'
+import type { Id } from '@/model/answer'
+import type { CustomerDetail } from '@/model/customer'
+
+export const NO_CUSTOMER = '客户不存在或已删除'
+
+/** The record with its maintenance time, and who looks after it. */
+export async function readCustomer(client: Id) {
+  const { data, last_time, manage_user } = await clientID({ client })
+  return data?.id ? { customer: { ...data, last_time } as CustomerDetail, maintainer: manage_user } : undefined
+}

@@ -1,0 +1,68 @@
+/** The houses that an agent can show: the own ones and those under cooperation. */
+import { computed, ref, shallowReactive, watch } from 'vue'
+import { adminAllHouse, adminMyHouse } from '@/api/room'
+import { ownId } from '@/composables/account/self'
+import { mapPage } from '@/composables/mapPage'
+import { usePagedList } from '@/composables/pagedList'
+import { onSearchAbove } from '@/composables/pool'
+import type { Id } from '@/model/answer'
+import type { PoolRow } from '@/model/customer'
+import { push } from '@/platform/pages'
+import { toggled } from '@/utils/ticks'
+import { forAgency } from './pools'
+
+const searchTexts = {
+  placeholder: '请输入需要查询的房源',
+  searchTitle: '带看房源',
+  searchPlaceholder: '试试搜索房源名称进行匹配',
+}
+
+export function useHousePicker(single: boolean) {
+  const tab = ref(0)
+  const name = ref('')
+  const ticked = ref<Id[]>([])
+  /** All that this tab has shown, earlier finds first: a tick outlives the search that found its house. */
+  const found = shallowReactive(new Map<Id, PoolRow>())
+
+  const list = usePagedList(
+    (paging) =>
+      forAgency<PoolRow>(async (agency) => {
+        const query = { ...paging, name: name.value }
+        if (!tab.value) return adminMyHouse({ params: { ...query, with_user: ownId(), with_mechanism: agency } })
+        // A cooperation has an id of its own, and one listing may have several.
+        const cooperations = await adminAllHouse({ params: { ...query, cooperate: 1 } })
+        return mapPage(cooperations, (row) => ({ ...row, id: row.room_id ?? row.id }))
+      }),
+    { key: ({ id }) => id },
+  )
+  watch(list.rows, (rows) => rows.forEach((row) => found.set(row.id, row)))
+
+  function search(text: string) {
+    name.value = text
+    void list.reload({ clear: true })
+  }
+  onSearchAbove('search', search)
+  watch(
+    tab,
+    () => {
+      ticked.value = []
+      found.clear()
+      search('')
+    },
+    { immediate: true },
+  )
+
+  return {
+    tab,
+    name,
+    list,
+    ticked,
+    search,
+    chosen: computed(() => [...found.values()].filter(({ id }) => ticked.value.includes(id))),
+    toggle: (id: Id) => (ticked.value = single ? [id] : toggled(ticked.value, id)),
+    openSearch: () =>
+      push('/pages/house/listing/search', {
+        success: ({ channel }) => channel.emit('acceptDataFromOpenerPage', { data: searchTexts }),
+      }),
+  }
+}

@@ -1,0 +1,33 @@
+/** The ways between the pages of the customer book. */
+import { useLeave } from '@/composables/onReturn'
+import type { Id } from '@/model/answer'
+import { back, openPages, push, usePage } from '@/platform/pages'
+
+/** The pool from which a customer's detail was opened. */
+export const detailType = { all: 0, own: 1, cooperation: 2, public: 3 } as const
+
+export const openCustomer = (id: Id, type?: number) =>
+  push({ path: '/pages/mi/Customer/customerDetails', query: type === undefined ? { id } : { id, type } })
+
+/** Without an id: a new customer. */
+export const openEntry = (id?: Id) => push({ path: '/pages/mi/Customer/enterClient', query: id ? { id } : {} })
+
+export const openFollowUp = (id: Id) => push({ path: '/pages/mi/Customer/compent/further', query: { id } })
+
+/** Type 2 looks for listings, type 3 invites the customer's keeper. */
+export const openMatching = (query: { id: Id; type: 2 | 3; title?: string; user?: Id }) =>
+  push({ path: '/pages/house/listing/mateList/mateList', query })
+
+/** The listing view without its footer. */
+export const viewListing = (uuid?: string) => push({ path: '/pages/house/listing/mainInfo', query: { uuid, type: 4 } })
+
+/** After a change: a pool that lies below loads again, and this page closes. */
+export function useReturn(): (delay?: number) => void {
+  const page = usePage()
+  const below = openPages()[openPages().indexOf(page) - 1]
+  const leave = useLeave()
+  return (delay) => {
+    below?.ops.handleChange?.()
+    leave(() => back(), delay)
+  }
+}

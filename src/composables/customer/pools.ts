@@ -1,0 +1,51 @@
+/** The lists behind the customer pools. */
+import { clientList } from '@/api/broker'
+import { actingAgency, isOwnId } from '@/composables/account/self'
+import { mapPage } from '@/composables/mapPage'
+import { usePool, type PoolFilters, type PoolOptions, type PoolRequest } from '@/composables/pool'
+import type { Id, ListAnswer } from '@/model/answer'
+import type { Customer, CustomerCooperation } from '@/model/customer'
+
+export interface CustomerQuery extends Partial<PoolFilters> {
+  page: number
+}
+
+/** Only members have customers: for anybody else nothing is asked, and the list is empty. */
+export const forAgency = <T>(load: (agency: Id) => Promise<ListAnswer<T>>): Promise<ListAnswer<T>> => {
+  const agency = actingAgency()
+  return agency ? load(agency.mechanism_id) : Promise.resolve({ data: [] })
+}
+
+/** The position of a tab is its `room_type`. */
+const queryOf = ({ page, limit, tab, search, name, filters }: PoolRequest): CustomerQuery => ({
+  page,
+  limit,
+  room_type: tab || null,
+  search: search || name || null,
+  ...filters,
+})
+
+export const useAgencyPool = <T>(
+  load: (query: CustomerQuery, agency: Id) => Promise<ListAnswer<T>>,
+  options: PoolOptions<T>,
+) => usePool<T>((request) => forAgency((agency) => load(queryOf(request), agency)), { ...options, dropsName: true })
+
+/** The filter "合作" brings cooperations: each of their customers shows once. */
+export const useCustomerPool = (fixed: { user?: Id; status?: 2 } = {}) =>
+  useAgencyPool<Customer>(
+    async (query, id) =>
+      mapPage(await clientList({ id, params: { ...query, ...fixed } }), (row) =>
+        'cooperate_user' in row ? (row as unknown as CustomerCooperation).cooperate_user : row,
+      ),
+    { key: ({ id }) => id, wanted: ({ user }) => !fixed.user || isOwnId(user?.id) },
+  )
+
+export const useCooperationPool = () =>
+  useAgencyPool<CustomerCooperation>(
+    async (query, id) =>
+      mapPage(
+        await clientList({ id, params: { ...query, cooperate: 1 } }),
+        (row) => row as unknown as CustomerCooperation,
+      ),
+    { key: ({ id }) => id },
+  )

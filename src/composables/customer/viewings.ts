@@ -1,0 +1,29 @@
+import { clientWatchOperate, lookRecordList } from '@/api/room'
+import { accepted } from '@/composables/pending'
+import { openForResult } from '@/composables/pickerPage'
+import type { Id } from '@/model/answer'
+import type { Viewing } from '@/model/customer'
+import { ShowToast } from '@/utils/common'
+import { confirmed } from './actions'
+
+let deletion: Promise<unknown> = Promise.resolve()
+
+/** Waits for a deletion that is under way, or the record would come back. */
+export const readViewings = async (query: { client_id: Id; page: number; limit: number }) =>
+  deletion.then(() => lookRecordList(query))
+
+export function deleteViewing({ id }: Viewing): Promise<boolean> {
+  const sent = accepted(async () => {
+    await clientWatchOperate({ id, type: 'delete' })
+    ShowToast('删除成功')
+  })
+  deletion = sent
+  return sent
+}
+
+export const askToDelete = (remove: () => Promise<unknown>) =>
+  confirmed({ title: '删除', content: '是否确认删除该带看内容?', confirmColor: 'var(--q-brand)' }, remove)
+
+/** The viewing's page leaves its deletion to whoever has handed it the record. */
+export const openViewing = (viewing: Viewing, remove: (viewing: Viewing) => unknown) =>
+  openForResult({ path: '/pages/mi/Customer/lookDetails', query: { id: viewing.id } }, remove, viewing)
