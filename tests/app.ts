@@ -61,9 +61,9 @@ export async function logIn(page: Page, account: Account): Promise<void> {
 }
 
 /** Answers the page that a payment from the wallet opens. */
-export async function enterPayPassword(page: Page): Promise<void> {
+export async function enterPayPassword(page: Page, password = '123456'): Promise<void> {
   await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
-  for (const digit of '123456') await top(page).getByRole('button', { name: digit, exact: true }).tap()
+  for (const digit of password) await top(page).getByRole('button', { name: digit, exact: true }).tap()
   await top(page).getByRole('button', { name: '确认' }).click()
 }
 

@@ -40,7 +40,9 @@ function order(days: number, { paid = true, ...past }: Past): Sale {
   const price = past.price ?? option?.price ?? ware.price!
   const channel: PayChannel = withWallet.some(({ id }) => id === by) ? 'balance' : 'wechat'
   const sale = placeSale({ agency: 0, about: ware.about ?? '', total: price, price, channel, ...past })
-  const created_at = ago(days)
+  // Nothing is bought or promoted before it has appeared.
+  const item = itemOf(past.about ?? ware.about)
+  const created_at = ago(item ? Math.min(days, (0.8 * (Date.now() - item.at)) / DAY) : days)
   const system_order = `${created_at.slice(0, 10).replaceAll('-', '')}000000${sale.id}`
   Object.assign(sale, { paid, system_order, created_at, pay_time: paid ? created_at : '' })
   if (paid) credit(sale)

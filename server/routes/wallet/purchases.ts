@@ -88,7 +88,8 @@ const property: Describe = (about, me) => {
     cover: cover ? [cover] : [],
     popularity: hots,
     comment_number: commentsOn(record.uuid).length,
-    visits: roomVisits.count(record.id),
+    // Visits before the start were not counted, but whoever liked or collected it had opened it.
+    visits: roomVisits.count(record.id) + (record.like_count ?? 0) + (record.collection_number ?? 0),
     like_count,
     collection_number,
     ...origin(record.with_user, record.created_at),

@@ -110,6 +110,11 @@ export function startDrawing(box: HTMLElement, touched: (at: number) => void) {
       const common = { animationDuration: 300, textStyle: { fontFamily: token('font') } }
       chart.setOption({ ...common, ...(isRound(look.type) ? round : onAxes)(data, look) }, { notMerge: true })
     },
+    /** As a touch on the slice itself does. */
+    emphasise(dataIndex: number) {
+      chart.dispatchAction({ type: 'downplay' })
+      chart.dispatchAction({ type: 'highlight', seriesIndex: 0, dataIndex })
+    },
     resize: () => chart.resize(),
     dispose: () => chart.dispose(),
   }

@@ -1,0 +1,201 @@
+import type { Page } from '@playwright/test'
+import { sumOf } from '../src/utils/money'
+import { enterPayPassword, expect, logIn, open, test, top, type Account } from './app'
+
+const WALLET = 'pages/mi/homePage/wallet'
+const shown = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).last()
+const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
+const figure = (page: Page, name: string) => top(page).getByLabel(name, { exact: true })
+const amount = async (page: Page, name: string) => Number((await figure(page, name).innerText()).replace('₮', ''))
+const expectAmount = (page: Page, name: string, ...parts: number[]) =>
+  expect.poll(() => amount(page, name)).toBe(sumOf(parts))
+const isAt = (page: Page, path: string) => expect(top(page)).toHaveAttribute('data-route', `${WALLET}/${path}`)
+
+async function tap(page: Page, ...texts: string[]) {
+  for (const text of texts) await top(page).getByText(text, { exact: true }).filter({ visible: true }).last().click()
+}
+const goBack = (page: Page) => top(page).getByRole('button', { name: '返回' }).click()
+
+async function walletShown(page: Page) {
+  await isAt(page, 'wallet')
+  await expect(top(page).locator('.q-panel').first()).toHaveAttribute('data-state', 'shown')
+}
+
+async function openWallet(page: Page, account: Account) {
+  await logIn(page, account)
+  await page.goto('/#/pages/home/homePage/index')
+  await tap(page, '我的', '我的钱包')
+  await enterPayPassword(page)
+  await walletShown(page)
+}
+
+test('a recharge brings its coins, and a cancelled or unnoticed one brings none', async ({ page }) => {
+  await openWallet(page, 'reader')
+  const coins = await amount(page, 'Quorvi币')
+  await tap(page, '充值', '确认支付')
+  await expect(shown(page, '请选择充值金额')).toBeVisible()
+  await tap(page, '₮30', '确认支付')
+  await expect(shown(page, '请选择支付方式')).toBeVisible()
+  await tap(page, '微信支付', '确认支付')
+  await page.getByRole('button', { name: '支付成功' }).click()
+  await expectAmount(page, 'Quorvi币', coins, 30)
+
+  await top(page).getByRole('button', { name: '充值', exact: true }).click()
+  await tap(page, '其他金额')
+  await top(page).getByPlaceholder('请输入充值金额').fill('12.5')
+  await tap(page, '确认', '确认支付')
+  await page.getByRole('dialog', { name: '模拟收银台' }).getByRole('button', { name: '取消', exact: true }).click()
+  await expect(page.getByRole('alert').getByText('支付失败')).toBeVisible()
+  await tap(page, '确认支付')
+  await page.getByRole('button', { name: '已付未到账' }).click()
+  await page.getByRole('button', { name: '确认已支付' }).click()
+  await expect(shown(page, '支付未成功')).toBeVisible()
+  await expectAmount(page, 'Quorvi币', coins, 30)
+
+  await tap(page, '充值记录')
+  await expect(rows(page).first()).toHaveText(/^12\.5.*支付失败/)
+  await expect(rows(page).nth(2)).toHaveText(/^30.*支付成功/)
+})
+
+test.describe('on an iPhone', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X)' })
+
+  test('a recharge credits what its tile shows', async ({ page }) => {
+    await logIn(page, 'reader')
+    await page.goto(`/#/${WALLET}/wallet`)
+    await enterPayPassword(page)
+    await walletShown(page)
+    const coins = await amount(page, 'Quorvi币')
+    await tap(page, '充值', '₮7.00', '支付宝', '确认支付')
+    await expect(page.getByRole('dialog', { name: '模拟收银台' })).toContainText('¥10.00')
+    await page.getByRole('button', { name: '支付成功' }).click()
+    await expectAmount(page, 'Quorvi币', coins, 7)
+  })
+})
+
+test('no address leads past the pay password', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/home/informationDetails/orderPage')
+  await tap(page, '查看')
+  await isAt(page, 'payPassword/index')
+  await expect(page.locator('.page')).toHaveCount(2)
+  await goBack(page)
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/informationDetails/orderPage')
+
+  await open(page, `/${WALLET}/payPassword/index?type=6`)
+  await expect(shown(page, '修改密码')).toBeVisible()
+})
+
+test('a person withdraws once a card is bound, and the typed amount waits', async ({ page }) => {
+  await openWallet(page, 'agent')
+  const balance = await amount(page, '余额')
+  await tap(page, '提现')
+  await figure(page, '提现金额').fill('100')
+  await tap(page, '确认提现')
+  await expect(shown(page, '请先绑定银行卡')).toBeVisible()
+  await tap(page, '请绑定银行卡')
+  await figure(page, '银行卡号').fill('6222021001112340001')
+  await tap(page, '确认提交')
+  await expect(top(page).getByRole('button', { name: '6222021001112340001' })).toBeVisible()
+  await top(page).getByRole('button', { name: '确认提现' }).dblclick()
+  await expect(figure(page, '提现金额')).toHaveValue('')
+
+  await goBack(page)
+  await expectAmount(page, '余额', balance, -100)
+  await expectAmount(page, '提现中', 100)
+  await tap(page, '提现记录')
+  await expect(rows(page).filter({ hasText: '提现中' })).toHaveCount(1)
+})
+
+test('an agency saves an application, and withdraws with an invoice', async ({ page }) => {
+  await openWallet(page, 'admin at 安居')
+  const balance = await amount(page, '余额')
+  await tap(page, '提现', '确认提现')
+  await expect(shown(page, '请上传发票')).toBeVisible()
+  const choosing = page.waitForEvent('filechooser')
+  await tap(page, '+上传发票')
+  await (await choosing).setFiles({ name: '专票.ofd', mimeType: 'application/ofd', buffer: Buffer.from('ofd') })
+  await expect(shown(page, '专票.ofd')).toBeVisible()
+  await expect(shown(page, '上传中')).toBeHidden()
+  await tap(page, '保存')
+  await expect(shown(page, '保存成功')).toBeVisible()
+  await goBack(page)
+  await expectAmount(page, '余额', balance)
+
+  await tap(page, '提现', '确认提现')
+  await expect(shown(page, '提现金额：0元')).toBeVisible()
+  await goBack(page)
+  await expectAmount(page, '提现中', balance)
+})
+
+test('an invoice over two orders, with a title added on the way', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#/${WALLET}/billList?type=FP`)
+  const open = top(page).locator('.amount b')
+  await expect(open).not.toHaveText('￥0')
+  const before = Number((await open.innerText()).slice(1))
+  await tap(page, '立即开票')
+  await isAt(page, 'compents/invoiceOrder')
+  const first = await rows(page).first().textContent()
+  for (const at of [0, 1]) await rows(page).nth(at).click()
+  await tap(page, '去开票', '申请')
+  await expect(shown(page, '身份证名称不能为空')).toBeVisible()
+  const sum = Number(await top(page).locator('.q-price').innerText())
+
+  await top(page).getByRole('button', { name: '选择身份证名称' }).click()
+  await tap(page, '添加抬头')
+  await isAt(page, 'invoiceTitle/titleEdit')
+  for (const [name, text] of Object.entries({ 身份证名称: '李明', 身份证号: '350203199001010017', 电子邮箱: 'li.ming@example.com' }))
+    await figure(page, name).fill(text)
+  await tap(page, '保存')
+  await isAt(page, 'invoice')
+  await tap(page, '李明', '申请')
+
+  await isAt(page, 'billList')
+  await expect(rows(page).first()).toContainText(new RegExp(`李明.*¥${sum}`))
+  await expect(open).toHaveText(`￥${sumOf([before, -sum])}`)
+  const document = page.context().waitForEvent('response', (answer) => answer.url().endsWith('.pdf'))
+  await rows(page).first().getByText('下载').click()
+  expect((await document).headers()['content-type']).toBe('application/pdf')
+  await tap(page, '立即开票')
+  await isAt(page, 'compents/invoiceOrder')
+  await expect(rows(page).first()).not.toHaveText(first!)
+})
+
+test('after setting, changing and resetting it, only the last password opens the wallet', async ({ page, anotherPhone }) => {
+  async function enter(phone: Page, tip: string, password: string) {
+    await expect(shown(phone, tip)).toBeVisible()
+    await enterPayPassword(phone, password)
+  }
+  const [VERIFY, NEW] = ['请输入支付密码，以验证身份。', '请设置Quorvi支付密码，用于钱包验证和Quorvi币支付。']
+  async function choose(tip: string, password: string) {
+    await enter(page, tip, password)
+    await enter(page, '请再次填写以确认。', password)
+    await walletShown(page)
+  }
+  await logIn(page, 'fresh')
+  await page.goto('/#/pages/home/homePage/index')
+  await tap(page, '我的', '我的钱包')
+  await choose('支付密码设置说明：', '135790')
+  await expect(shown(page, '暂无收益概览')).toBeVisible()
+
+  await tap(page, '安全管理', '支付密码')
+  await enter(page, VERIFY, '135790')
+  await choose(NEW, '246802')
+
+  await tap(page, '安全管理', '支付密码', '忘记密码')
+  await top(page).getByPlaceholder('请输入手机号').fill('13800000004')
+  await tap(page, '获取验证码')
+  await expect(shown(page, '验证码已发送')).toBeVisible()
+  await top(page).getByPlaceholder('请输入验证码').fill('123456')
+  await tap(page, '确认')
+  await choose(NEW, '975310')
+
+  const later = await anotherPhone()
+  await logIn(later, 'fresh')
+  await later.goto(`/#/${WALLET}/wallet`)
+  await enter(later, VERIFY, '246802')
+  await expect(shown(later, '支付密码错误')).toBeVisible()
+  await enter(later, VERIFY, '975310')
+  await walletShown(later)
+})
