@@ -6,7 +6,7 @@ import type { Id } from '@/model/answer'
 import { costKinds, costState, costStates, incomeKinds, incomeStates, labelOf, type Codes } from '@/tables/money'
 import { readPage } from '@/utils/answers'
 
-export interface MoneyRecord {
+interface MoneyRecord {
   id: Id
   /** An income or a cost; without it the row is a transfer, whose amount leads. */
   kind?: string
