@@ -145,7 +145,11 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
   await top(page).getByRole('button', { name: '选择身份证名称' }).click()
   await tap(page, '添加抬头')
   await isAt(page, 'invoiceTitle/titleEdit')
-  for (const [name, text] of Object.entries({ 身份证名称: '李明', 身份证号: '350203199001010017', 电子邮箱: 'li.ming@example.com' }))
+  for (const [name, text] of Object.entries({
+    身份证名称: '李明',
+    身份证号: '350203199001010017',
+    电子邮箱: 'li.ming@example.com',
+  }))
     await figure(page, name).fill(text)
   await tap(page, '保存')
   await isAt(page, 'invoice')
@@ -162,7 +166,10 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
   await expect(rows(page).first()).not.toHaveText(first!)
 })
 
-test('after setting, changing and resetting it, only the last password opens the wallet', async ({ page, anotherPhone }) => {
+test('after setting, changing and resetting it, only the last password opens the wallet', async ({
+  page,
+  anotherPhone,
+}) => {
   async function enter(phone: Page, tip: string, password: string) {
     await expect(shown(phone, tip)).toBeVisible()
     await enterPayPassword(phone, password)

@@ -84,7 +84,7 @@ withWallet.forEach((user, who) =>
   [20, 10, 50, 10, 20].forEach((amount, at) => {
     const { id, uuid, title, by } = pick(
       originals.filter((item) => item.by !== user.id),
-      9 + at * 3 + who,
+      20 + at * 9 + who,
     )
     const ware = wareFor({ kind: 'NEWS_REWARD', name: `赞赏《${title}》`, about: uuid, seller: by })
     const { paid, pay_time } = order(4.2 + at * 6.3 + who, { ware, by: user.id, price: fenOf(amount), paid: at !== 1 })
