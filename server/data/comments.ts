@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { residents } from '../samples/cast'
 import { Marks } from './reactions'
-import { items, topics, type Item } from './news'
+import { isOut, items, topics, type Item } from './news'
 // They are commented on below.
 import '../samples/newsSamples'
 import { chance, DAY, pick, sequence } from './seed'
@@ -86,4 +86,4 @@ function discuss(item: Item): void {
       addComment({ on: item.id, by, text: pick(answers, reply.id + 5), at: reply.at + 60_000, parent: reply.id })
   }
 }
-items.filter(({ draft }) => !draft).forEach(discuss)
+items.filter(isOut).forEach(discuss)

@@ -1,0 +1,173 @@
+import type { Page } from '@playwright/test'
+import { isOut, items } from '../server/data/news'
+import { people, type User } from '../server/data/people'
+import '../server/samples/newsSamples'
+import { enterPayPassword, expect, logIn, open, test, top } from './app'
+
+const HOMEPAGE = '/pages/mi/information/ownHomepage'
+const ARTICLE = '/pages/home/informationDetails/index'
+const TRACES = '/pages/mi/collection/index'
+const CENTRE = '/pages/mi/common/createCore'
+
+const [reader, agent, admin] = people as [User, User, User, ...User[]]
+const articleOf = ({ id }: User) =>
+  items.findLast((one) => one.by === id && one.news_type === 0 && isOut(one) && one.is_original === 1 && !one.price && !one.restricted)!
+
+const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
+const rows = (page: Page) => top(page).locator('.paged-row')
+const said = (page: Page, text: string) => expect(page.getByRole('alert').getByText(text)).toBeVisible()
+const figure = (page: Page, label: string) => top(page).locator('dl > div', { hasText: label }).locator('dd').first()
+
+async function comment(page: Page, text: string) {
+  await top(page).getByText('来聊聊天吧').click()
+  await page.getByPlaceholder('友善是交流的起点').fill(text)
+  await page.getByRole('button', { name: '发送' }).click()
+}
+
+test('two users follow each other, and one ends it from the list', async ({ page, anotherPhone }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${HOMEPAGE}?id=${agent.id}`)
+  const fans = top(page).locator('.counters b').nth(1)
+  const before = Number(await fans.innerText())
+  await button(page, '关注').click()
+  await expect(button(page, '已关注')).toBeVisible()
+  await expect(fans).toHaveText(String(before + 1))
+
+  const hers = await anotherPhone()
+  await logIn(hers, 'agent')
+  await hers.goto('/#/pages/mi/focusUser/fans')
+  const fan = rows(hers).filter({ hasText: reader.nickname })
+  await fan.getByRole('button', { name: '回关' }).click()
+  await expect(fan.getByRole('button', { name: '私信' })).toBeVisible()
+
+  await open(page, '/pages/mi/focusUser/user')
+  const followed = rows(page).filter({ hasText: agent.nickname })
+  await followed.getByRole('button', { name: '互关' }).click()
+  await said(page, '已取消')
+  await expect(followed).toHaveCount(0)
+})
+
+test('what a reader did with an article is listed first, and removed for good', async ({ page }) => {
+  const { uuid, title } = articleOf(admin)
+  await logIn(page, 'reader')
+  await page.goto(`/#${ARTICLE}?uuid=${uuid}`)
+  const bar = top(page).locator('.detail-footer')
+  const untouched = await bar.innerHTML()
+  await bar.getByRole('button', { name: '点赞' }).click()
+  await said(page, '点赞成功')
+  await comment(page, '记一笔，回头再看')
+  await expect(top(page).getByText('记一笔，回头再看')).toBeVisible()
+  // A tap too soon after the like is dropped.
+  await expect(async () => {
+    await bar.getByRole('button', { name: '收藏' }).click()
+    await said(page, '收藏成功')
+  }).toPass()
+
+  await open(page, TRACES)
+  for (const [name, removal] of Object.entries({ 历史: '删除', 收藏: '取消收藏', 评论: '删除', 点赞: '取消点赞' })) {
+    await tab(page, name).click()
+    await expect(rows(page).first()).toContainText(title)
+    await button(page, '编辑').click()
+    await rows(page).first().locator('.layer').click()
+    await button(page, `${removal}(1)`).click()
+    await expect(button(page, '编辑')).toBeVisible()
+    await expect(rows(page).first()).not.toContainText(title)
+  }
+
+  await open(page, `${ARTICLE}?uuid=${uuid}`)
+  await expect(top(page).getByRole('heading', { name: title })).toBeVisible()
+  await page.reload()
+  await expect(bar).toBeVisible()
+  const pressed = (html: string) => html.match(/class="counter[^"]*"/g)
+  expect(pressed(await bar.innerHTML())).toEqual(pressed(untouched))
+  await expect(top(page).getByText('记一笔，回头再看')).toHaveCount(0)
+})
+
+test('a removal that fails for one row keeps that row selected and claims no success', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${TRACES}`)
+  await tab(page, '点赞').click()
+  await button(page, '编辑').click()
+  for (const at of [0, 1]) await rows(page).nth(at).locator('.layer').click()
+  await page.route(/unlike/, (route) => route.fulfill({ status: 500, json: { message: '稍后再试' } }), { times: 1 })
+  await button(page, '取消点赞(2)').click()
+  await expect(button(page, '取消点赞(1)')).toBeEnabled()
+  await expect(page.getByText('移除成功')).toHaveCount(0)
+})
+
+test('a blocked user leaves the homepage empty, and no chat opens', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${HOMEPAGE}?id=${agent.id}`)
+  await tab(page, '视频').click()
+  await button(page, '更多').click()
+  await page.getByText('拉黑', { exact: true }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
+  await expect(top(page).getByRole('tab')).toHaveText(['全部'])
+  await button(page, '私信').click()
+  await said(page, '对方用户信息尚未完善')
+})
+
+test('a reward shows in the income of the author and in the figures of the work', async ({ page, anotherPhone }) => {
+  const { id, uuid } = articleOf(admin)
+  await logIn(page, 'admin')
+  await page.goto(`/#${CENTRE}`)
+  await button(page, /总收益/).click()
+  const before = Number(await figure(page, '累计收益').innerText())
+  await page.goBack()
+
+  const his = await anotherPhone()
+  await logIn(his, 'reader')
+  await his.goto(`/#${ARTICLE}?uuid=${uuid}`)
+  await top(his).getByText('赞赏作者').click()
+  await his.getByText('₮20', { exact: true }).click()
+  await his.getByRole('radio', { name: '钱包支付' }).click()
+  await his.getByRole('button', { name: '确认支付' }).click()
+  await his.getByRole('button', { name: '确定' }).click()
+  await enterPayPassword(his)
+  await said(his, '支付成功')
+  await top(his).locator('.rewards .people').click()
+  await top(his).getByAltText(reader.nickname).click()
+  await expect(top(his).getByRole('heading', { name: reader.nickname })).toBeVisible()
+
+  await button(page, /总收益/).click()
+  expect(Number(await figure(page, '累计收益').innerText())).toBeCloseTo(before + 20)
+  await open(page, `/pages/mi/common/detailedData?uuid=${id}`)
+  await expect(figure(page, '创作收益')).toHaveText('20')
+})
+
+test('comment settings keep out strangers and banned words; a failed save loses nothing', async ({ page, anotherPhone }) => {
+  await logIn(page, 'agent')
+  await page.goto('/#/pages/mi/common/comment')
+  const fansOnly = top(page).getByRole('radio', { name: '我的粉丝' })
+  const words = top(page).getByLabel('输入禁评词')
+  const saved = (tap: Promise<void>) => Promise.all([page.waitForResponse(/user\/edit/), tap])
+  await saved(top(page).getByRole('switch').click())
+  await words.fill('垃圾')
+
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/edit' })
+  await saved(fansOnly.click())
+  await saved(button(page, '保存').click())
+  await expect(fansOnly).not.toBeChecked()
+  await expect(words).toHaveValue('垃圾')
+
+  await page.setExtraHTTPHeaders({})
+  await saved(fansOnly.click())
+  await saved(button(page, '保存').click())
+  await page.reload()
+  await expect(fansOnly).toBeChecked()
+  await expect(words).toHaveValue('垃圾')
+
+  const his = await anotherPhone()
+  await logIn(his, 'reader')
+  await his.goto(`/#${ARTICLE}?uuid=${articleOf(agent).uuid}`)
+  await expect(top(his).getByText('已设置仅粉丝可评论')).toBeVisible()
+  await button(his, '关注').first().click()
+  await said(his, '关注成功')
+  await comment(his, '写得真垃圾')
+  await said(his, '评论包含作者屏蔽的词语')
+  await his.getByPlaceholder('友善是交流的起点').fill('写得真细致')
+  await his.getByRole('button', { name: '发送' }).click()
+  await expect(top(his).getByText('写得真细致')).toBeVisible()
+})
