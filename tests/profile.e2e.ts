@@ -96,9 +96,12 @@ test('a removal that fails for one row keeps that row selected and claims no suc
   await expect(page.getByText('移除成功')).toHaveCount(0)
 })
 
-test('a blocked user leaves the homepage empty, and no chat opens', async ({ page }) => {
+test('a blocked user leaves the homepage and the feed, and no chat opens', async ({ page }) => {
   await logIn(page, 'reader')
-  await page.goto(`/#${HOMEPAGE}?id=${agent.id}`)
+  await page.goto('/#/pages/home/homePage/index')
+  const herCards = top(page).locator('.card', { hasText: agent.nickname })
+  await herCards.locator('.q-ava').first().click()
+  await button(page, '找房').waitFor()
   await tab(page, '视频').click()
   await button(page, '更多').click()
   await page.getByText('拉黑', { exact: true }).click()
@@ -107,6 +110,9 @@ test('a blocked user leaves the homepage empty, and no chat opens', async ({ pag
   await expect(top(page).getByRole('tab')).toHaveText(['全部'])
   await button(page, '私信').click()
   await said(page, '对方用户信息尚未完善')
+  await page.goBack()
+  await expect(top(page).locator('.card').first()).toBeVisible()
+  await expect(herCards).toHaveCount(0)
 })
 
 test('a reward shows in the income of the author and in the figures of the work', async ({ page, anotherPhone }) => {

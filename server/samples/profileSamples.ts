@@ -60,7 +60,7 @@ items.push(
 items.sort((a, b) => b.at - a.at)
 
 // The brokers' showroom: some of their older articles lead to their listings.
-const offered = rooms.filter((room) => room.with_mechanism === brokers.id && onShelf(room) && room.JYLX === '出售')
+const offered = rooms.filter((room) => room.with_mechanism === brokers.id && onShelf(room) && room.LRLX === '住宅')
 for (const [at, by] of staffOf(brokers).slice(0, 4).entries())
   free
     .filter((item) => item.by === by && item.news_type === 0 && !item.outer_chain)

@@ -79,6 +79,8 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
   const figures = {
     type: 'value',
     splitNumber: 4,
+    // There is no half of a fan.
+    minInterval: data.series?.every((one) => one.data?.every((point) => Number.isInteger(figureOf(point)))) ? 1 : 0,
     axisLabel: { ...axisLabel, formatter: short },
     splitLine: { show: !lying, lineStyle: { color: token('line-2'), type: [2, 2] } },
   }

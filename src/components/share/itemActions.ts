@@ -7,6 +7,7 @@ import { chatUniImMessageToUser } from '@/composables/chat/chat'
 import type { Id } from '@/model/answer'
 import { behaviour, heat, type NewsItem } from '@/model/news'
 import type { Person } from '@/model/user'
+import { bus } from '@/platform/bus'
 import { loading } from '@/platform/dialogs'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
@@ -59,6 +60,10 @@ export async function blockAuthor(uuid: string | undefined): Promise<void> {
   if ((await confirmBlockAuthor()) && uuid) await during(() => userBlock({ new: uuid }), BLOCKED)
 }
 
-/** True when the user was blocked. */
-export const blockUser = async (block_uid: Id): Promise<boolean> =>
-  Viflogin() && (await confirmBlockAuthor()) && during(() => userBlockNews({ block_uid }), BLOCKED)
+/** True when the user was blocked; the feeds hear of it. */
+export async function blockUser(block_uid: Id): Promise<boolean> {
+  if (!Viflogin() || !(await confirmBlockAuthor())) return false
+  const blocked = await during(() => userBlockNews({ block_uid }), BLOCKED)
+  if (blocked) bus.emit('userBlocked', block_uid)
+  return blocked
+}

@@ -70,7 +70,7 @@ export interface FeedOptions {
   reports?: boolean
   /** The report of a like carries the author's id in place of the reader's. */
   likeNamesAuthor?: boolean
-  /** Shows what the reader follows on other pages. */
+  /** Shows whom the reader follows or blocks on other pages. */
   followEvents?: boolean
   /** Further query members of the pages that open. */
   pass?: { video?: ('newsId' | 'hots')[]; article?: 'hots'[] }
@@ -181,6 +181,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     }
     useBus('followSuccess', hear(true))
     useBus('followCancel', hear(false))
+    useBus('userBlocked', (uid: Id) => (list.value = list.value.filter((item) => String(authorOf(item)) !== String(uid))))
   }
 
   function open(item: FeedItem) {

@@ -38,9 +38,11 @@ interface Options {
   unlike?: Unlike
   /** A follow raises the heat of the item through which it happened. */
   heats?: boolean
+  /** Loads the items again: a follow may have opened their comments. */
+  reload?(): unknown
 }
 
-export function useItemActions({ items, counting, uncollected = '取消收藏', unlike = 'unlike', heats }: Options) {
+export function useItemActions({ items, counting, uncollected = '取消收藏', unlike = 'unlike', heats, reload }: Options) {
   const store = useStore()
 
   /** Changes every record that fits, and returns how to put them back. */
@@ -95,6 +97,7 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
       })
       if (!accepted) return
       ShowToast(on ? '关注成功' : '已取消关注')
+      if (item.comment_user === 0) reload?.()
       if (heats) reportHeat(opener.newsId ?? item.id, opener.uid ?? author, on ? heat.follow : heat.unfollow)
     },
 
