@@ -11,7 +11,10 @@ const CENTRE = '/pages/mi/common/createCore'
 
 const [reader, agent, admin] = people as [User, User, User, ...User[]]
 const articleOf = ({ id }: User) =>
-  items.findLast((one) => one.by === id && one.news_type === 0 && isOut(one) && one.is_original === 1 && !one.price && !one.restricted)!
+  items.findLast(
+    (one) =>
+      one.by === id && one.news_type === 0 && isOut(one) && one.is_original === 1 && !one.price && !one.restricted,
+  )!
 
 const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
@@ -143,7 +146,10 @@ test('a reward shows in the income of the author and in the figures of the work'
   await expect(figure(page, '创作收益')).toHaveText('20')
 })
 
-test('comment settings keep out strangers and banned words; a failed save loses nothing', async ({ page, anotherPhone }) => {
+test('comment settings keep out strangers and banned words; a failed save loses nothing', async ({
+  page,
+  anotherPhone,
+}) => {
   await logIn(page, 'agent')
   await page.goto('/#/pages/mi/common/comment')
   const fansOnly = top(page).getByRole('radio', { name: '我的粉丝' })

@@ -64,7 +64,7 @@ async function figures({ page, report }: Bench) {
   for (let n = 0; n < 3; n++) {
     await page.waitForSelector(`${TOP} .chart svg`)
     await page.waitForTimeout(1000)
-    switched.push(await tapTo(page, tab(2), `${TOP} .q-panel:nth-of-type(5) .chart svg path`))
+    switched.push(await tapTo(page, tab(2), `${TOP} .load-state > .q-panel:nth-of-type(3) .chart svg path`))
     await page.click(tab(1))
   }
   report('data page to "粉丝" with its four charts', ms(middle(switched)), '400 ms')

@@ -181,7 +181,10 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     }
     useBus('followSuccess', hear(true))
     useBus('followCancel', hear(false))
-    useBus('userBlocked', (uid: Id) => (list.value = list.value.filter((item) => String(authorOf(item)) !== String(uid))))
+    useBus(
+      'userBlocked',
+      (uid: Id) => (list.value = list.value.filter((item) => String(authorOf(item)) !== String(uid))),
+    )
   }
 
   function open(item: FeedItem) {

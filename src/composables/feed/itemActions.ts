@@ -42,7 +42,14 @@ interface Options {
   reload?(): unknown
 }
 
-export function useItemActions({ items, counting, uncollected = '取消收藏', unlike = 'unlike', heats, reload }: Options) {
+export function useItemActions({
+  items,
+  counting,
+  uncollected = '取消收藏',
+  unlike = 'unlike',
+  heats,
+  reload,
+}: Options) {
   const store = useStore()
 
   /** Changes every record that fits, and returns how to put them back. */
