@@ -1,5 +1,5 @@
 /** The videos of one page: the opened one, then those of its source, fetched as the viewer nears the end. */
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { useLoad } from '@/composables/load'
 import { number, text, useQuery } from '@/composables/query'
 import type { Video } from '@/model/video'
@@ -19,7 +19,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   /** A video that comes again is the same record. */
   const known = new Map<string, Video>()
   function keep(video: Video): Video {
-    if (!known.has(video.uuid)) known.set(video.uuid, reactive(video))
+    if (!known.has(video.uuid)) known.set(video.uuid, shallowReactive(video))
     return known.get(video.uuid)!
   }
 
@@ -36,7 +36,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const following = shallowRef<Video[]>([])
   const videos = computed(() => {
     const first = opened.data.value
-    return first ? [first, ...following.value.filter(({ uuid }) => endless || uuid !== first.uuid)] : []
+    return first ? [first, ...following.value.filter((video) => endless || video !== first)] : []
   })
   const index = ref(0)
   const current = computed(() => videos.value[index.value])
