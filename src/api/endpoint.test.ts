@@ -100,7 +100,7 @@ test.each([
   ['organize', organize, 3],
   // Two more belong to the client: the refresh of the credential and the repeat after it.
   ['user', user, 173],
-  ['news', news, 106],
+  ['news', news, 107],
   ['mine', mine, 17],
 ])('%s holds all its operations', (_, module, count) => {
   expect(Object.keys(module)).toHaveLength(count)
