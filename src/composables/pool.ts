@@ -2,7 +2,8 @@
 import { ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
-import { openPages, usePage } from '@/platform/pages'
+import { back, currentPage, openPages, usePage } from '@/platform/pages'
+import { useLeave } from './onReturn'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
 export type PoolFilters = Record<string, string | number | null>
@@ -29,6 +30,12 @@ export type Pool<T> = ReturnType<typeof usePool<T>>
 export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void): void {
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
+}
+
+/** For a page that has changed a row of the pool below: goes back, and has the pool load anew. */
+export function useBackToPool(): (pages?: number) => void {
+  const leave = useLeave()
+  return (pages = 1) => leave(() => back(pages, { success: () => currentPage()?.ops.handleSearch?.() }))
 }
 
 /** Loads its first page at once, and offers `handleSearch` and `handleChange` to the pages above it. */

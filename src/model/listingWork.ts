@@ -17,9 +17,3 @@ export function unitPriceOf(listing: Listing): number {
   const unit = (!isHome(listing) && Number(businessOf(listing).DJ_price)) || fromTotal
   return isSale ? unit : unit / 30
 }
-
-/** "368万", "3000元/月" */
-export function priceText(listing: Listing, saleUnit = '万'): string {
-  const { amount, isSale } = priceOf(listing)
-  return amount ? `${amount}${isSale ? saleUnit : '元/月'}` : ''
-}

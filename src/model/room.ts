@@ -68,6 +68,10 @@ export interface Listing {
   rent?: Record<string, unknown>
   /** The first is the listing's own. */
   room_building?: Building[]
+  /** The community's house types, plot data and utilities. */
+  room_house_type?: HouseType[]
+  room_info?: PlotInfo
+  room_life?: PlotInfo
   business?: { business_info: BusinessInfo; business_rent?: Record<string, unknown> }
   is_flow?: Flag
   is_like?: Flag

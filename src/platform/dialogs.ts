@@ -20,6 +20,14 @@ export interface ModalOptions {
   /** Shows a text field that starts with `content`. */
   editable?: boolean
   placeholder?: string
+  /** The field takes digits only, and at most so many. */
+  digits?: number
+  /** A unit behind the field. */
+  suffix?: string
+  /** Asked on confirming: a message that it answers is shown, and the question stays. */
+  check?(text: string): string | undefined
+  /** A tap beside it closes it without an answer. */
+  dismissible?: boolean
 }
 
 export interface ModalAnswer {

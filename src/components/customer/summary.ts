@@ -2,12 +2,12 @@ import { fact } from '@/components/detail/facts'
 import type { Customer, Demand } from '@/model/customer'
 
 /** What a customer looks for in one line. With `keepEmpty` what isn't known of a home leaves its separator. */
-export function demandSummary(demand: Demand, { units = true, keepEmpty = false } = {}): string {
+export function demandSummary(demand: Demand, { units = true, rentUnit = true, keepEmpty = false } = {}): string {
   const { FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ } = demand
   const last = { 住宅: JS, 商铺: SPLX, 写字楼: LDXQ }
   if (!(FWLX in last)) return ''
   const amount = (value: Demand[string], unit: string) => value && (units ? `${value}${unit}` : value)
-  const parts = [amount(XLZJ_ZONG, '万') || amount(XLZJ_ZU, '元/月'), amount(MJ, '㎡'), last[FWLX]]
+  const parts = [amount(XLZJ_ZONG, '万') || amount(XLZJ_ZU, rentUnit ? '元/月' : ''), amount(MJ, '㎡'), last[FWLX]]
   return (keepEmpty && FWLX === '住宅' ? parts : parts.filter(Boolean)).join('·')
 }
 

@@ -1,0 +1,14 @@
+import { demandFacts } from '@/components/customer/summary'
+import { factIfGiven } from '@/components/detail/facts'
+import { isOwnId } from '@/composables/account/self'
+import type { Customer } from '@/model/customer'
+
+/** What an agent reads of a customer before choosing: the demands, the source, and whose customer it is. */
+export function candidateFacts(customer: Partial<Customer>, units: { units?: boolean; rentUnit?: boolean }) {
+  const { from, user } = customer
+  return [
+    ...demandFacts(customer, { ...units, keepEmpty: true }),
+    factIfGiven('委托来源:', from),
+    !isOwnId(user?.id) && factIfGiven('客源维护人:', user?.nickname),
+  ]
+}

@@ -1,0 +1,93 @@
+/** From the matching page: invitations with their chat cards, and the direct link of an agent who keeps both sides. */
+import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
+import { busy } from '@/composables/busy'
+import { sendTo } from '@/composables/chat/contact'
+import { useLeave } from '@/composables/onReturn'
+import type { Id } from '@/model/answer'
+import { messageKind } from '@/model/chat'
+import { bringsListing, inviteCard, startsFromListing, type InviteType } from '@/model/chatCards'
+import type { Customer } from '@/model/customer'
+import { familyOf } from '@/model/listingWork'
+import type { Listing, SalesRow } from '@/model/room'
+import { modal } from '@/platform/dialogs'
+import { back, replace } from '@/platform/pages'
+import { useStore } from '@/store'
+import { ShowToast } from '@/utils/common'
+
+/** One listing with its row, and one customer. */
+export interface Match {
+  listing: Listing
+  row: SalesRow
+  customer: Customer
+}
+
+/** What the rows of the page are. */
+export const matchedKind = (type: InviteType) => (startsFromListing(type) ? '客源' : '房源')
+
+export function useInvitations(type: InviteType) {
+  const me = useStore().user.userinfo!
+  const leave = useLeave()
+  /** By their terms: a second try goes on with the invitation that the first one made. */
+  const made = new Map<string, string>()
+
+  async function request(matches: Match[], terms: { ZLYJ: string; type?: 0 | 1 }) {
+    const [{ listing, row, customer }] = matches as [Match]
+    if (startsFromListing(type)) {
+      const client = matches.map((one) => one.customer.id)
+      return roomInviteCooperate({ ...terms, model: familyOf(listing), room: row.id, client })
+    }
+    const room = matches.map((one) => ({ room_id: one.row.id, model: familyOf(one.listing) }))
+    return clientInviteCooperate({ ...terms, room, client: customer.id })
+  }
+
+  async function invitationFor(matches: Match[], terms: Parameters<typeof request>[1]) {
+    const name = [terms.ZLYJ, ...matches.map(({ row, customer }) => `${row.id}-${customer.id}`).toSorted()].join()
+    if (!made.has(name)) made.set(name, (await request(matches, terms)).data.invite)
+    return made.get(name)!
+  }
+
+  function sendCard(invite: string, ZLYJ: string, match: Match) {
+    const [lister, adviser] = [match.listing.user, match.customer.user]
+    const keepers = { listing: lister?.nickname, customer: adviser?.nickname }
+    const card = inviteCard({ ...match, invite, type, from: me, ZLYJ, keepers })
+    const partner = (bringsListing(type) ? adviser : lister)?.u_number
+    if (partner) void sendTo(partner, messageKind.invite, JSON.stringify(card))
+  }
+
+  /** Asks for the share that the agent keeps, then invites the keepers of the other side. */
+  async function confirm(matches: Match[]) {
+    const { content: ZLYJ = '', ...answer } = await modal({
+      title: `匹配${matchedKind(type)}`,
+      editable: true,
+      placeholder: '请输入自留的业绩比例',
+      digits: 2,
+      suffix: '%',
+      confirmText: '确认',
+      dismissible: true,
+      check: (text) => (text ? undefined : '自留业绩不能为空'),
+    })
+    if (answer.cancel) ShowToast('已取消')
+    if (!answer.confirm) return
+    const send = async () => {
+      const invite = await invitationFor(matches, { ZLYJ, type: type % 2 ? 1 : 0 })
+      for (const match of matches) sendCard(invite, ZLYJ, match)
+    }
+    if (await busy('发送中', send, { done: '已发送邀请' })) leave(back)
+  }
+
+  /** Nobody has to agree: the agent goes straight on to arrange the viewing. */
+  async function onConfirm(match: Match) {
+    if (!(await modal({ title: '提示', content: `确认关联我的${matchedKind(type)}?` })).confirm) return
+    const id: Id = match.customer.id
+    const link = async () => {
+      const invite = await invitationFor([match], { ZLYJ: '100' })
+      await (startsFromListing(type)
+        ? inviteConfirm({ invite, client_id: id })
+        : clientConfirmCooperate({ uuid: invite }))
+    }
+    if (await busy('关联中', link))
+      leave(() => replace({ path: '/pages/mi/Customer/makeLook', query: { id, roomId: match.listing.uuid } }))
+  }
+
+  return { confirm, onConfirm }
+}

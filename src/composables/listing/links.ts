@@ -1,0 +1,32 @@
+/** The ways between the pages of the agents' workbench. */
+import type { Listing, SalesRow } from '@/model/room'
+import { push, type Query } from '@/platform/pages'
+
+/** How the listing view was reached; it decides on the footer. */
+export const viewMode = { colleague: 0, own: 1, publicPool: 3, readOnly: 4 } as const
+export type ViewMode = (typeof viewMode)[keyof typeof viewMode]
+
+export const openView = ({ uuid }: Listing, query: Query) =>
+  push({ path: '/pages/house/listing/mainInfo', query: { uuid, ...query } })
+
+/** A project has a page of its own, the same from every list. */
+export function openRow({ id, project, hand_house }: SalesRow, type: ViewMode) {
+  if (project) return push({ path: '/pages/house/listing/projectInfo', query: { id: project.id } })
+  return hand_house && openView(hand_house, type === viewMode.publicPool ? { type, outer_id: id } : { type })
+}
+
+const entryQuery = ({ LRLX, JYLX, uuid }: Listing) => ({ house: LRLX, sell: JYLX, id: uuid })
+
+/** Its details, to be read (0) or changed (1). */
+export const openDetailEntry = (listing: Listing, type: 0 | 1) =>
+  push({ path: '/pages/house/info/index', query: { ...entryQuery(listing), type } })
+
+/** The entry form, filled from the listing: for another one like it, or with `edit` to change it. */
+export const openEntryForm = (listing: Listing, query: { edit?: 1 } = {}) =>
+  push({ path: '/pages/house/listing/basicInformation', query: { ...entryQuery(listing), ...query } })
+
+export const openFollowUps = ({ uuid }: Listing) => push({ path: '/pages/house/listing/followup', query: { uuid } })
+
+/** Customers for the user's own listing (0) or for a colleague's (1). */
+export const openMatching = ({ uuid }: Listing, type: 0 | 1) =>
+  push({ path: '/pages/house/listing/mateList/mateList', query: { uuid, type } })

@@ -1,0 +1,57 @@
+/** The type tabs of the listing pools, the menus of each, and what a choice in them asks for. */
+import { computed, shallowRef, watch } from 'vue'
+import type { Pool } from '@/composables/pool'
+import { changingFilter } from '@/tables/filters/changing'
+import { workbenchDrop } from '@/tables/filters/query'
+import { withRegions } from '@/tables/filters/regionOptions'
+import { allData, price, rent, roomLease, roomTrade, shangbanLease } from '@/tables/filters/workbench'
+import type { FilterMenu, MenuTable, Selection } from '@/tables/types'
+import { ShowToast } from '@/utils/common'
+
+export const poolTabs = [
+  { name: '全部', menus: allData, fields: { sort_room_use_type: null, business_flag: null } },
+  { name: '买卖', menus: roomTrade, fields: { sort_room_use_type: 1, business_flag: null } },
+  { name: '租赁', menus: roomLease, fields: { sort_room_use_type: 3, business_flag: null } },
+  { name: '商办', menus: shangbanLease, fields: { sort_room_use_type: 4, business_flag: 1 } },
+]
+const BUSINESS = 3
+const PRICE_MENU = 3
+
+/** Shops (5) and offices (7) that are for sale have prices in place of rents. */
+function businessMenus(selection: Selection): FilterMenu[] {
+  const forSale = [5, 7].includes(Number(workbenchDrop(BUSINESS, selection).sort_room_use_type))
+  return selection.vlaue.with(PRICE_MENU, (forSale ? price : rent) as FilterMenu)
+}
+
+export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
+  const start = () => ({
+    menus: poolTabs[tab.value]!.menus,
+    choose: changingFilter(tab.value === BUSINESS ? businessMenus : ({ vlaue }) => vlaue, (selection) =>
+      workbenchDrop(tab.value, selection),
+    ),
+  })
+  const bar = shallowRef(start())
+  watch(round, () => (bar.value = start()))
+
+  const isRegion = ({ type }: MenuTable[number]) => type === 'grade'
+  const regions = shallowRef<MenuTable[number]>()
+
+  return {
+    menus: computed(() => bar.value.menus.map((menu) => (isRegion(menu) && regions.value) || menu)),
+
+    select(selection: Selection) {
+      const { menus, query } = bar.value.choose(selection)
+      bar.value = { ...bar.value, menus }
+      void handleDrop(query)
+    },
+
+    /** The region table is large, and only those who filter need it. */
+    async loadRegions() {
+      try {
+        regions.value ??= (await withRegions(allData)).find(isRegion)
+      } catch {
+        ShowToast('网络连接失败')
+      }
+    },
+  }
+}
