@@ -1,6 +1,7 @@
 /** Communities and new-home projects, with their buildings, house types, questions and reviews. */
 import type { Building, Facility, HouseType, Project } from '../../src/model/room'
-import { publicAgency } from './agencies'
+import { layoutText } from '../../src/model/houseFacts'
+import { memberOf, publicAgency } from './agencies'
 import { brokers, builders, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import {
   businessPlaces,
@@ -75,11 +76,6 @@ const layouts: [hx: string, mj: number, cx: string][] = [
   ['4-2-2', 128, '东南'],
   ['4-2-3', 143, '南'],
 ]
-const layoutText = (hx: string) =>
-  hx
-    .split('-')
-    .map((count, at) => count + '室厅卫'[at])
-    .join('')
 
 function houseTypes(at: number, price: number, state = '在售'): HouseType[] {
   return [0, 1, 2].map((n) => {
@@ -96,11 +92,12 @@ function houseTypes(at: number, price: number, state = '在售'): HouseType[] {
       HXT: plan,
       HXPMT: plan,
       CKZJ: total,
-      XSZT: state,
+      XSZT: n === 2 && state === '在售' ? '尾盘' : state,
+      YBFSJT: art(`living${1 + n}`, at, 'w'),
       name: `${'ABC'[n]}户型`,
       toward,
       area: size,
-      price: total * 10_000,
+      price,
       img: plan,
       updated_at: ago(40 + at),
     }
@@ -121,7 +118,7 @@ function buildings(
       DYH: n % 2 ? 1 : 2,
       LCDS: floors,
       LCDX: 1 + (at % 2),
-      SH: floors * 4,
+      SH: 4,
       SFYDT: floors > 7 ? ('是' as const) : ('否' as const),
       DTS: floors > 7 ? 2 : 0,
       THBL: floors > 7 ? '2-4' : '0-2',
@@ -130,10 +127,10 @@ function buildings(
       TJYT: kind,
       JYQS: '商品房',
       JSLX: floors > 17 ? '塔楼' : '板楼',
-      JZJG: '钢混结构',
-      XWSS: '精装修',
-      WYLX: kind,
-      TSLC: JSON.stringify(['首层架空']),
+      JZJG: '钢筋混泥土结构',
+      XWSS: pick(['加油站', '高压电站', '工厂'], at),
+      WYLX: { 商业: '临街店铺', 写字楼: '写字楼' }[kind] ?? '其他',
+      TSLC: JSON.stringify([{ up: '1', roomNumber: '2' }]),
       LDH: n + 1,
       KPSJ: `${year - 2}-0${1 + (at % 9)}-18`,
       JFSJ: `${year}-12-30`,
@@ -159,16 +156,16 @@ const facilities = (area: string, [lat, lng]: Place, at: number): Facility[] =>
     })),
   )
 
-const plot = (at: number, buildingCount: number, households: number, floors: number) => ({
+const plot = (at: number, buildingCount: number, households: number) => ({
   id: nextPartId(),
   ZDMJ: 18_000 + at * 1_370,
   JJMJ: 62_000 + at * 4_210,
   ZJZMJ: 62_000 + at * 4_210,
   LHL: 30 + (at % 12),
-  RJL: Number((1.8 + (floors % 10) / 8).toFixed(1)),
+  RJL: Number(((62_000 + at * 4_210) / (18_000 + at * 1_370)).toFixed(2)),
   RCFL: '是',
   SFFB: '是',
-  DSCWS: 20 + at,
+  DSCWS: Math.round(households * 0.9) - Math.round(households * 0.8),
   DXCWS: Math.round(households * 0.8),
   GHCW: Math.round(households * 0.9),
   CWPB: '1:0.9',
@@ -179,7 +176,7 @@ const plot = (at: number, buildingCount: number, households: number, floors: num
   WYDH: `0592-55${String(10_000 + at * 731).slice(-5)}`,
   LDSL: buildingCount,
   ZHS: households,
-  XQSS: ['儿童游乐区', '健身步道', '快递柜', '充电桩'],
+  XQSS: ['小区花园', '运动场地', '会所', '儿童游乐'],
   XMPT: JSON.stringify(['会所', '架空层活动区', '社区食堂']),
   XQTD: '人车分流，楼间距宽',
   XGT: [art('estate', at), art(`tower${1 + (at % 3)}`, at)].join(),
@@ -190,20 +187,36 @@ const plot = (at: number, buildingCount: number, households: number, floors: num
 
 const utilities = () => ({
   id: nextPartId(),
-  YDLX: '民电',
-  YSLX: '民水',
+  YDLX: '居民用电',
+  YSLX: '居民家庭用水',
   SFYRQ: '是',
   RQF: 3.2,
   SFYRS: '否',
   RSF: '',
   SFYZS: '否',
   ZSF: '',
-  GNLX: '自采暖',
+  GNLX: '燃气供暖',
   GNFY: '',
+})
+
+const film = { SP: 'seed/clip-estate.mp4', SP_image: ['seed/clip-estate.jpg'] }
+
+const inDays = (days: number) => stamp(Date.now() + days * DAY)
+const contactOf = (agency: { id: number }, at: number) => pick(staffOf(agency), at)
+const salesStaff = [...new Set([...staffOf(builders), ...staffOf(brokers)])]
+
+const activity = (title: string, describe: string, total_number: number, [from, to]: [number, number]) => ({
+  id: nextPartId(),
+  title,
+  describe,
+  total_number,
+  active_start: inDays(from),
+  active_end: inDays(to),
 })
 
 /** What is sold of a new project: permits, terms, events, units and news. */
 function sales(at: number, price: number, state: string) {
+  const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at))
   const opened = ago(90 + at * 9).slice(0, 10)
   return {
     sell: [1, 2, 3].map((number) => ({
@@ -213,7 +226,7 @@ function sales(at: number, price: number, state: string) {
       XSLD: `${number}号楼`,
       XSHX: '两房、三房、四房',
       ZXKPSJ: opened,
-      ZJJFSJ: stamp(Date.now() + (420 + at * 11) * DAY).slice(0, 10),
+      ZJJFSJ: inDays(420 + at * 11).slice(0, 10),
       YSZH: `厦房许字第${20_250_100 + at}号`,
       FZSJ: opened,
       BDLD: String(number),
@@ -221,14 +234,13 @@ function sales(at: number, price: number, state: string) {
     installment: [{ FWYT: '普通住宅', CQNX: '70', JZLX: '小高层', LDH: '1,2,3,4,5,6', JZJG: '钢混结构' }],
     active: [
       {
-        id: nextPartId(),
-        title: '周末看房专车',
-        describe: '地铁口集合，含样板间讲解和周边配套走访',
-        total_number: 18 + at * 3,
-        active_start: ago(6),
-        active_end: stamp(Date.now() + (9 + (at % 12)) * DAY),
+        ...activity('周末看房专车', '地铁口集合，含样板间讲解和周边配套走访', 18 + at * 3, [-6, 9.5 + (at % 12)]),
         active_rules: '每个账号报名一次，可带两位家人；到场后凭报名手机号领取资料。',
       },
+      ...[
+        activity('园林开放日', '示范区首次开放，设计师现场讲解', 0, [12, 14]),
+        activity('首开认购礼', '认购即赠一年物业费', 96 + at * 5, [-60, -30]),
+      ].slice(0, 2 - (at % 3)),
     ],
     recommend: [0, 1, 2].map((n) => {
       const [hx, area, toward] = pick(layouts, at + n)
@@ -247,7 +259,8 @@ function sales(at: number, price: number, state: string) {
         FWYT: '普通住宅',
         XSZT: state,
         hots: 40 + at * 7 + n * 13,
-        HDQX: stamp(Date.now() + 20 * DAY).slice(0, 10),
+        HDQX: `${ago(10).slice(0, 10)} 09~${inDays(20).slice(0, 10)} 18`,
+        mechanism_with_user_id: n < 2 ? pick(agents, at + n) : undefined,
       }
     }),
     information: [
@@ -281,7 +294,6 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     XQ_WLMZP: [art('estate', at)],
     XQ_YLZP: [art('park', at + 1)],
     XQ_SP: at % 3 || values.fresh ? [] : [`seed/${at % 2 ? 'clip-city' : 'clip-estate'}.mp4`],
-    house_type: [],
     matching: [],
     advisers: [],
     status: 2,
@@ -289,11 +301,12 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     like_count: 8 + ((at * 13) % 70),
     collection_number: 5 + ((at * 29) % 90),
     share_count: 2 + ((at * 7) % 30),
-    with_user: pick(staffOf(agency), at),
+    with_user: contactOf(agency, at),
     with_mechanism: agency.id,
     created_at: ago(200 + at * 3),
     ...values,
     building: (values.building ?? []).map((building) => ({ ...building, with_room: id })),
+    house_type: (values.house_type ?? []).map((type, n) => ({ ...type, with_building: values.building?.[n]?.id })),
   }
 }
 
@@ -316,7 +329,7 @@ export const estates: Estate[] = [
       ZLDS: count,
       ZHS: households,
       XSZT: '售罄',
-      info: plot(at, count, households, floors),
+      info: plot(at, count, households),
       life: utilities(),
       building: buildings(at, { count, floors, year }),
       house_type: houseTypes(at, price, '售罄'),
@@ -340,9 +353,9 @@ export const estates: Estate[] = [
       ZLDS: 2,
       ZHS: floors * 14,
       XSZT: '售罄',
-      info: plot(at, 2, floors * 14, floors),
-      life: { ...utilities(), YDLX: '商电', YSLX: '商水' },
-      building: buildings(at, { count: 2, floors, year }, kind === '商铺' ? '商业' : '办公'),
+      info: plot(at, 2, floors * 14),
+      life: { ...utilities(), YDLX: '一般工商业用电', YSLX: '公共供水站用水' },
+      building: buildings(at, { count: 2, floors, year }, kind === '商铺' ? '商业' : '写字楼'),
       matching: facilities(area, place, at),
     })
   }),
@@ -368,18 +381,30 @@ export const estates: Estate[] = [
       ZLDS: 8 + (at % 9),
       ZHS: 640 + at * 52,
       status: at % 13 === 12 ? 1 : 2,
-      info: plot(at, 8 + (at % 9), 640 + at * 52, 26),
+      info: { ...plot(at, 8 + (at % 9), 640 + at * 52), ...(at % 2 ? {} : film) },
       life: utilities(),
       building: buildings(at, { count: 6, floors: 26, year: 2027 }),
       house_type: houseTypes(at, price, state),
-      matching: facilities(area, place, at),
-      advisers: [0, 1, 2, 3].map((n) => ({
-        id: nextPartId(),
-        user: pick([...staffOf(builders), ...staffOf(brokers)], at + n),
-      })),
+      matching: [
+        ...facilities(area, place, at),
+        { id: nextPartId(), type: 'XX', name: `${area}商务中心（在建）`, lat: place[0] + 0.006, lng: place[1] - 0.004 },
+      ],
+      advisers: [0, 1, 2, 3].map((n) => ({ id: nextPartId(), user: pick(salesStaff, at + n) })),
       ...sales(at, price, state),
     }),
   ),
+  // Just announced: nothing is known but its place and the price that is expected.
+  estate(newProjects.length, {
+    fresh: true,
+    LPMC: '望山小筑',
+    SSCQ: inXiamen('同安区'),
+    SSSQ: '大同',
+    LPDZ: '环城北路与朝元路交汇处',
+    lat: 24.7402,
+    lng: 118.1509,
+    DJ: 21_000,
+    XSZT: '待售',
+  }),
 ]
 
 /** A project that an agent enters; others see it once it is on shelf. */
@@ -403,13 +428,20 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 }
 
 export const findEstate = (key: unknown) => find(estates, key)
+const isCreator = ({ with_user }: Estate, me: Viewer) => with_user === me?.id
+/** The creator and all members of the agency. */
+export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
+export const mayRead = (one: Estate, me: Viewer) => one.status !== 0 || isInsider(one, me)
+export const mayEdit = (one: Estate, me: Viewer) =>
+  isCreator(one, me) || ['G', 'F'].includes(memberOf(me, one.with_mechanism)?.role ?? '')
+
 export const residential = estates.filter(({ fresh, LRLX }) => !fresh && LRLX === '住宅')
 export const commercial = estates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')
 const fresh = estates.filter((one) => one.fresh)
 
 /** Latest first. */
 export const questions: AskedQuestion[] = fresh.flatMap((project, at) =>
-  [0, 1, 2, 3].slice(0, 1 + (at % 4)).map((n) => {
+  [0, 1, 2, 3].slice(0, 4 - (at % 4)).map((n) => {
     const [content, replies] = pick(questionTexts, at + n * 3)
     return {
       id: nextQuestionId(),
@@ -429,7 +461,7 @@ export const questions: AskedQuestion[] = fresh.flatMap((project, at) =>
 
 /** Latest first. */
 export const comments: EstateComment[] = fresh.flatMap((project, at) =>
-  Array.from({ length: at % 6 }, (_, n) => ({
+  Array.from({ length: (at + 5) % 6 }, (_, n) => ({
     id: nextCommentId(),
     on: project.uuid,
     by: pick(residents, at * 7 + n * 4 + 1),
@@ -488,6 +520,7 @@ export function showEstate(project: Estate, me: Viewer): Project {
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
     user: contactById(project.with_user),
     writer: { id: project.with_user },
+    editable: mayEdit(project, me),
     mechanism: publicAgency(project.with_mechanism),
     consultant: advisers.map(({ id, user }) => {
       const { avatar, nickname, phone } = contactById(user)

@@ -20,13 +20,13 @@ const address = (path: string, query: Record<string, string>) =>
   `${settings.mapHost}/v3/${path}?${new URLSearchParams(query)}`
 const at = ({ lng = '', lat = '' }: Point) => `${lng},${lat}`
 
-/** A picture of the map with one marker. */
-export const staticMap = (point: Point): string =>
+/** A picture of the map around a point, which is marked unless other places are. */
+export const staticMap = (point: Point, marked: readonly Point[] = [point]): string =>
   address('staticmap', {
     location: at(point),
     zoom: '15',
     size: '686*270',
-    markers: `mid,,:${at(point)}`,
+    markers: `mid,,:${marked.map(at).join(';')}`,
     key: settings.mapKey,
   })
 

@@ -151,6 +151,12 @@ export interface Building {
   LDH?: Id
   FWYT?: string
   ZX?: string
+  /** Opening, handover, floors, units, and homes a floor. */
+  KPSJ?: string
+  JFSJ?: string
+  CS?: Id
+  DY?: Id
+  HS?: Id
 }
 
 export interface HouseType {
@@ -164,6 +170,9 @@ export interface HouseType {
   HXMC?: string
   HXPMT?: string
   CKZJ?: Id
+  XSZT?: string
+  /** The show flat's panorama. */
+  YBFSJT?: string
   name?: string
   toward?: string
   price?: Id
@@ -188,6 +197,8 @@ export interface RecommendedUnit {
   YSZJ?: Id
   YHZJ?: Id
   HXT?: string
+  FWYT?: string
+  /** Two hours, such as "2024-03-01 09", joined by "~". */
   HDQX?: string
   mechanism_with_user_id?: Id
   userInfo?: { user: Person }
@@ -271,9 +282,17 @@ export interface Project {
   recommend?: RecommendedUnit[]
   active?: SalesActivity[]
   /** Use, years of property right, the numbers of its buildings and their structure. */
-  installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string }[]
+  installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string; JZLX?: string }[]
   /** Reference price per m², total in 万元, latest opening and handover, state, the building's number. */
-  sell?: { CKJJ?: Id; CKZJ?: Id; ZXKPSJ?: string; ZJJFSJ?: string; XSZT?: string; BDLD?: Id }[]
+  sell?: {
+    CKJJ?: Id
+    CKZJ?: Id
+    ZXKPSJ?: string
+    ZJJFSJ?: string
+    XSZT?: string
+    BDLD?: Id
+    [field: string]: unknown
+  }[]
   information?: { BT: string; SJ: string }[]
   dynamic?: { SJ: string; time: string }[]
   is_flow?: Flag
@@ -286,6 +305,8 @@ export interface Project {
   status?: 0 | 1 | 2
   user?: Partial<Person>
   writer?: Pick<Person, 'id'>
+  /** Whether the reader may change it. */
+  editable?: Flag
   mechanism?: Partial<Agency>
   [field: string]: unknown
 }

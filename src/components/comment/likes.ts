@@ -26,6 +26,7 @@ export async function toggleLike(
   comment: Likeable,
   send: (like: boolean) => Promise<unknown>,
   undone = '取消点赞成功',
+  liked = '点赞成功',
 ): Promise<boolean> {
   if (last.id === comment.id && Date.now() - last.at < WINDOW) return false
   last = { id: comment.id, at: Date.now() }
@@ -37,7 +38,7 @@ export async function toggleLike(
     () => change(comment, { is_like: like, like_count }),
     () => send(like),
   )
-  if (done) ShowToast(like ? '点赞成功' : undone)
+  if (done) ShowToast(like ? liked : undone)
   return done === true
 }
 

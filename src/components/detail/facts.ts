@@ -1,6 +1,7 @@
 /** What `FactRows` shows. A page writes its facts as a list of lines; whatever is falsy in it is left out. */
 
 export interface FactLink {
+  /** Empty: the line answers to a tap without showing a link. */
   text: string
   run(): unknown
   /** The whole line answers to a tap. */
@@ -36,3 +37,6 @@ export const orDash = (value: unknown): string => (isGiven(value) ? String(value
 
 export const shownLines = (lines: readonly FactLine[]): Fact[][] =>
   lines.map((line) => [line].flat().filter((one): one is Fact => Boolean(one))).filter((line) => line.length)
+
+/** Shown always: a dash stands for a missing value, and the unit stays behind it. */
+export const factOrDash = (label: string, value: unknown, unit = ''): Fact => fact(label, orDash(value) + unit)

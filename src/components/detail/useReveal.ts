@@ -4,7 +4,11 @@ import { ShowToast } from '@/utils/common'
 const STEP = 3
 
 /** A list that shows three more at each step, and asks for a page only when it has too few. An empty page ends it. */
-export function useReveal<T>(load: (page: number) => Promise<{ data?: T[] }>, keep: (row: T) => boolean = () => true) {
+export function useReveal<T>(
+  load: (page: number) => Promise<{ data?: T[] }>,
+  keep: (row: T) => boolean = () => true,
+  failureText = '获取失败',
+) {
   const rows = shallowRef<T[]>([])
   const count = ref(0)
   const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
@@ -25,7 +29,7 @@ export function useReveal<T>(load: (page: number) => Promise<{ data?: T[] }>, ke
       }
     } catch {
       failed.value = true
-      ShowToast('获取失败')
+      ShowToast(failureText)
     }
     count.value = Math.min(count.value + STEP, rows.value.length)
     status.value = ended ? 'nomore' : 'loadmore'

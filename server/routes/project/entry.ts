@@ -1,0 +1,210 @@
+/** The forms that enter a project: its basics and details, buildings, house types and facilities. */
+import * as room from '../../../src/api/room'
+import * as user from '../../../src/api/user'
+import { plotRatio } from '../../../src/model/houseFacts'
+import {
+  buildingNames,
+  entriesOf,
+  facilityTypes,
+  infoNames,
+  lifeNames,
+  orientations,
+  parkingRatio,
+  photoNames,
+} from '../../../src/model/projectFacts'
+import type { Building, Facility, HouseType, PlotInfo } from '../../../src/model/room'
+import { answer, refuse, type Ask } from '../../answers'
+import { addEstate, estates, mayRead, nextPartId, type Estate } from '../../data/projects'
+import { same, stamp } from '../../data/seed'
+import { checked, each, list, number, oneOf, record, text, textOrNumber, textOrTexts, type Field } from '../../fields'
+import { actingAgency } from '../../identity'
+import { done, ok } from '../../lists'
+import { editableEstate } from './access'
+
+const named = (message: string): Field<string> => checked((value) => text(value).trim(), Boolean, message)
+const keys: Field<string[]> = (value) => entriesOf(textOrTexts(value))
+
+// Basics and details
+
+const basicsOf = record({
+  LRLX: oneOf('住宅', '商铺', '写字楼'),
+  LPMC: named('请输入楼盘名称'),
+  ...each(text, 'LPBC', 'SSCQ', 'SSSQ', 'XZDZ', 'XQ_SP_image'),
+  ...each(number, 'ZLDS', 'ZHS', 'lat', 'lng'),
+  ...each(keys, ...photoNames, 'XQ_SP'),
+})
+const infoOf = record({ ...each(textOrNumber, ...infoNames), XQSS: keys })
+const lifeOf = record(each(textOrNumber, ...lifeNames))
+
+type Basics = ReturnType<typeof basicsOf>
+
+/** The project that goes by the name in the region already, as far as the caller may know of it. */
+function namesake(ask: Ask, basics: Basics, one?: Estate) {
+  const { LPMC, SSCQ } = { ...one, ...basics }
+  if (one && one.LPMC === LPMC && one.SSCQ === SSCQ) return undefined
+  return estates.find(
+    (other) => other !== one && other.LPMC === LPMC && (!SSCQ || other.SSCQ === SSCQ) && mayRead(other, ask.me),
+  )
+}
+
+/** Some facts are kept twice, under the names that different pages read. */
+function keepInStep(one: Estate) {
+  const { info } = one
+  if (!info) return
+  Object.assign(info, { ZHS: one.ZHS, LDSL: one.ZLDS, ZJZMJ: info.JJMJ })
+  info.GHCW = Number(info.DSCWS ?? 0) + Number(info.DXCWS ?? 0) || undefined
+  info.RJL ||= plotRatio(info)
+  info.CWPB ||= parkingRatio(info, one.ZHS)
+  if (info.KFQY) one.KFS = one.KFQY = String(info.KFQY)
+}
+
+function saveBasics(one: Estate, basics: Basics) {
+  const [door] = entriesOf(one.XQ_DMZP)
+  Object.assign(one, basics)
+  one.LPDZ = one.XZDZ
+  if (!one.LPFM || one.LPFM === door) one.LPFM = photoNames.flatMap((name) => entriesOf(one[name]))[0]
+  keepInStep(one)
+}
+
+/** A record is made by the first form that says something about it. */
+const merged = (known: PlotInfo | undefined, sent: PlotInfo): PlotInfo | undefined =>
+  known || Object.values(sent).some((value) => String(value))
+    ? { ...known, ...sent, id: known?.id ?? nextPartId() }
+    : undefined
+
+function saveDetails(one: Estate, info: PlotInfo, life: PlotInfo) {
+  one.info = merged(one.info, info)
+  one.life = merged(one.life, life)
+  keepInStep(one)
+}
+
+/** Nobody reviews on one machine: what is submitted passes after a minute. */
+function submit(one: Estate) {
+  one.status = 1
+  setTimeout(() => one.status === 1 && (one.status = 2), 60_000).unref()
+}
+
+answer(room.secondHouseBasicAdd, (ask) => {
+  const me = ask.user()
+  const known = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
+  // This form has no rows for the two ratios: they are worked out anew.
+  const [basics, info, life] = [basicsOf(ask.arg), { ...infoOf(ask.arg), RJL: '', CWPB: '' }, lifeOf(ask.arg)]
+  const LPMC = basics.LPMC ?? known?.LPMC ?? refuse(422, '请输入楼盘名称')
+  const repeated = namesake(ask, basics, known)
+  if (repeated) return ok({ id: repeated.id, is_repeat: true })
+
+  const one = known ?? addEstate({ LPMC, status: 0 }, me.id, actingAgency(ask))
+  saveBasics(one, basics)
+  saveDetails(one, info, life)
+  if (ask.number('is_submit') && one.status === 0) submit(one)
+  return ok({ id: one.id, is_repeat: false })
+})
+
+answer(user.editProject, (ask: Ask) => {
+  const one = editableEstate(ask, ask.text('id'))
+  const basics = basicsOf(ask.arg)
+  if (namesake(ask, basics, one)) refuse(422, '该楼盘已存在')
+  saveBasics(one, basics)
+  return done
+})
+
+for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
+  answer(operation, (ask: Ask) => {
+    saveDetails(editableEstate(ask, ask.text('id')), infoOf(ask.arg.info ?? {}), lifeOf(ask.arg.life ?? {}))
+    return done
+  })
+
+// Buildings and house types
+
+const buildingFields = record({ ...each(textOrNumber, ...buildingNames), LDMC: named('请输入楼栋名称') })
+
+/** With the number, floors and units under the names that the sales pages read. */
+function buildingOf(ask: Ask): Building {
+  const sent = buildingFields(ask.arg.room ?? {}) as Partial<Building>
+  const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
+  return { ...sent, LDMC, LDH: LDMC.replace(/(?<=.)(号楼|[号楼栋幢座#])$/, ''), CS: LCDS, DY: DYH, HS: SH }
+}
+
+const typeFields = record({
+  ...each(text, 'HX', 'CX', 'HXT', 'name', 'toward', 'img'),
+  ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
+})
+
+/** The two forms name a house type's facts differently, and the sales pages in a third way: it gets all the names. */
+function typeOf(value: unknown): HouseType {
+  const sent = typeFields(value)
+  const HX = sent.HX || sent.name || refuse(422, '请选择户型')
+  const MJ = sent.MJ || sent.area || refuse(422, '请输入面积')
+  const [CX, HXT] = [sent.CX ?? sent.toward, sent.HXT ?? sent.img]
+  const CKZJ = Math.round((Number(sent.price) * Number(MJ)) / 10_000) || undefined
+  const sales = { HXMC: HX.match(/\d+/g)?.join('-'), HXPMT: HXT, CKZJ }
+  return { ...sent, HX, MJ, CX, HXT, name: sent.name || HX, area: MJ, toward: CX, img: HXT, ...sales }
+}
+const typesOf = (ask: Ask) => list(typeOf)(ask.arg.house ?? [])
+
+/** No form changes a stored house type; new ones come last. */
+function addTypes(one: Estate, types: HouseType[], building?: Building) {
+  for (const type of types)
+    if (!type.id || !one.house_type.some(({ id }) => same(id, type.id)))
+      one.house_type.push({ ...type, id: nextPartId(), with_building: building?.id, updated_at: stamp() })
+}
+
+const needBuilding = (one: Estate, id: string) =>
+  one.building.find((building) => same(building.id, id)) ?? refuse(404, '楼栋不存在')
+
+answer(room.buildingType, (ask: Ask) => {
+  const one = editableEstate(ask, ask.text('project'))
+  const [building, types] = [{ ...buildingOf(ask), id: nextPartId(), with_room: one.id }, typesOf(ask)]
+  one.building.push(building)
+  addTypes(one, types, building)
+  return done
+})
+answer(room.buildingEdit, (ask: Ask) => {
+  const one = editableEstate(ask, ask.text('project'))
+  const [building, types] = [needBuilding(one, ask.text('building')), typesOf(ask)]
+  addTypes(one, types, Object.assign(building, buildingOf(ask)))
+  return done
+})
+answer(room.buildingHouseTypeAdd, (ask: Ask) => {
+  const one = editableEstate(ask, ask.text('project'))
+  const building = needBuilding(one, ask.text('building'))
+  addTypes(one, typesOf(ask), building)
+  return { message: 'success', house: one.house_type.filter(({ with_building }) => with_building === building.id) }
+})
+answer(user.projectHouse_type, (ask: Ask) => {
+  // The `id` of this body is the project's.
+  addTypes(editableEstate(ask, ask.text('id')), [{ ...typeOf(ask.arg), id: undefined }])
+  return done
+})
+
+// Facilities
+
+const facilityFields = record({ ...each(text, 'id', 'type', 'name', 'XXDZ'), ...each(number, 'lng', 'lat') })
+
+function facilityOf(value: unknown): Facility {
+  const { id, type = '', name = '', XXDZ, lng, lat } = facilityFields(value)
+  if (!name.trim()) refuse(422, '请输入配套名称')
+  if (!facilityTypes.includes(type)) refuse(422, '请选择类型')
+  if (!lng || !lat || Math.abs(lng) > 180 || Math.abs(lat) > 90) return refuse(422, '请选择详细地址')
+  return { id, type, name: name.trim(), XXDZ, lng, lat }
+}
+const facilitiesOf = (ask: Ask) => list(facilityOf)(ask.arg.matching ?? [])
+
+answer(room.completeType, (ask: Ask) => {
+  const one = editableEstate(ask, ask.text('project'))
+  for (const place of facilitiesOf(ask)) one.matching.push({ ...place, id: nextPartId() })
+  return done
+})
+answer(room.completeTypeEdit, (ask: Ask) => {
+  const one = editableEstate(ask, ask.text('project'))
+  for (const place of facilitiesOf(ask)) {
+    const known = one.matching.find(({ id }) => same(id, place.id)) ?? refuse(404, '配套不存在')
+    Object.assign(known, place, { id: known.id })
+  }
+  return done
+})
+
+answer(user.house_typeCreate, () => ok(orientations))
+answer(user.detailCreate, () =>
+  ok({ LRLX: ['住宅', '商铺', '写字楼'], XSZT: ['待售', '在售', '售罄', '尾盘'], matching: facilityTypes }),
+)

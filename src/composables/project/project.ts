@@ -1,0 +1,23 @@
+/** Reading a project, and the ways that lead on from its pages. */
+import { projectDetailNew } from '@/api/room'
+import { hasPlace, showPlace } from '@/composables/house/links'
+import { useLoad, type LoadOptions } from '@/composables/load'
+import { text, useQuery } from '@/composables/query'
+import type { Project } from '@/model/room'
+import { previewImages } from '@/platform/preview'
+import { ShowToast } from '@/utils/common'
+import { formatImage } from '@/utils/image'
+
+/** The sales centre's record of the project that the query's `id` names, or a part of it. */
+export function useProject<T>(part: (project: Project) => T, options?: LoadOptions<T>) {
+  const { id } = useQuery({ id: text })
+  return useLoad(
+    () => id && projectDetailNew({ project: id }).then(({ data }) => (data?.id ? part(data) : undefined)),
+    options,
+  )
+}
+
+export const previewPicture = (key?: string) => key && previewImages({ urls: [formatImage(key)] })
+
+export const showProject = (project: Project, name?: string) =>
+  hasPlace(project) ? showPlace(project, { name }) : ShowToast('暂无位置信息')

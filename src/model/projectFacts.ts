@@ -1,0 +1,97 @@
+/** What the pages of a project work out from its record, and the names that its forms and the back end share. */
+import { localTime } from '@/utils/dates'
+import type { Id } from './answer'
+import { trimTrailingZeros } from './houseFacts'
+import type { HouseType, PlotInfo, RecommendedUnit, SalesActivity } from './room'
+
+export const photoNames = ['XQ_DMZP', 'XQ_WLMZP', 'XQ_YLZP', 'XQ_LDZP', 'XQ_PTZP'] as const
+export const infoNames = 'ZDMJ JJMJ LHL RJL RCFL SFFB DSCWS DXCWS CWPB WYF TCFWF KFQY WYGS WYDH XQSS'.split(' ')
+export const lifeNames = 'YDLX YSLX SFYRQ RQF SFYRS RSF ZSF SFYZS GNFY GNLX'.split(' ')
+export const buildingNames =
+  'LDMC XZDZ DYH LCDS LCDX SH SFYDT DTS THBL JCND CQNX TJYT JYQS WYLX JSLX JZJG XWSS TSLC'.split(' ')
+export const facilityTypes = ['医疗', '教育', '生活', '交通']
+export const orientations = ['东', '东南', '南', '西南', '西', '西北', '北', '东北']
+
+const facilityCodes = new Map(Object.entries({ JT: '交通', JY: '教育', YL: '医疗', SH: '生活', XX: '项目' }))
+/** A facility's type comes as its name or as a code. */
+export const facilityType = (type: string): string => facilityCodes.get(type) ?? type
+
+/** A comma before an option such as "t_1000" belongs to the address of a video's still. */
+const JOINT = /、|\|-=-\||,(?![a-z]{1,2}_[a-z\d]+(?:,|$))/
+
+/** Tags, names and keys come as a list, as its JSON text or joined. */
+export function entriesOf(stored: unknown): string[] {
+  if (Array.isArray(stored)) return stored.filter(Boolean).map(String)
+  const text = String(stored ?? '')
+  if (!text.startsWith('[')) return text.split(JOINT).filter(Boolean)
+  try {
+    return entriesOf(JSON.parse(text))
+  } catch {
+    return []
+  }
+}
+
+/** One form writes 1 and 0, another "是" and "否". Gives the reader's own word for either, and '' for neither. */
+export function yesOrNo<T>(stored: unknown, yes: T, no: T): T | '' {
+  if (['1', '是', '有'].includes(String(stored))) return yes
+  return ['0', '否', '无', '不是'].includes(String(stored)) ? no : ''
+}
+
+/** Parking places a household; empty without both. */
+export function parkingRatio(info: PlotInfo | undefined, households: unknown): string {
+  const ratio = (Number(info?.DSCWS ?? 0) + Number(info?.DXCWS ?? 0)) / Number(households)
+  return ratio && Number.isFinite(ratio) ? `1:${trimTrailingZeros(ratio)}` : ''
+}
+
+type Place = { lat?: Id; lng?: Id }
+const EARTH = 6378.137
+const radians = (degrees?: Id) => (Number(degrees) * Math.PI) / 180
+
+/** In a straight line, in km. */
+export function getDistance(from: Place, to: Place): number {
+  const half = (name: keyof Place) => Math.sin((radians(from[name]) - radians(to[name])) / 2) ** 2
+  const chord = Math.sqrt(half('lat') + Math.cos(radians(from.lat)) * Math.cos(radians(to.lat)) * half('lng'))
+  return Math.round(2 * Math.asin(chord) * EARTH * 10_000) / 10_000
+}
+
+export const NOT_STARTED = -1
+const ENDED = -2
+
+/** The days that are left to sign up, at least one while the activity runs. */
+export function formatDay({ active_start = '', active_end = '' }: Partial<SalesActivity>, now = Date.now()): number {
+  if (localTime(active_start) > now) return NOT_STARTED
+  const left = (localTime(active_end) - now) / 86_400_000
+  return left >= 0 ? Math.max(1, Math.floor(left)) : ENDED
+}
+
+/** Of a total in 万元. */
+export const formatUnitPrice = (total?: Id, area?: Id): string =>
+  `${trimTrailingZeros((10_000 * Number(total)) / Number(area))}元/㎡`
+
+export const formatTitle = ({ LDH, DYH, FH }: RecommendedUnit): string => `${LDH}号楼-${DYH}单元-${FH}`
+
+/** "2室/3室" */
+export const formatHX = (types: readonly Pick<HouseType, 'HXMC'>[] = []): string =>
+  [...new Set(types.map(({ HXMC }) => Number.parseInt(HXMC ?? '')))]
+    .filter(Number.isFinite)
+    .toSorted((a, b) => a - b)
+    .map((rooms) => `${rooms}室`)
+    .join('/')
+
+/** "03.01至03.31" */
+export const periodText = (period?: string): string =>
+  [...(period ?? '').matchAll(/\d{4}-(\d\d)-(\d\d)/g)].map(([, month, day]) => `${month}.${day}`).join('至')
+
+/** From high to low; empty when no price is given. */
+export function priceRange(prices: readonly (Id | undefined)[]): string {
+  const given = prices.map(Number).filter(Boolean)
+  return given.length ? `${Math.max(...given)}-${Math.min(...given)}` : ''
+}
+
+/** "2-4" as 2梯4户; a ratio in words stays. */
+export const liftsText = (ratio?: string): string => (ratio ?? '').replace(/^(\d+)-(\d+)$/, '$1梯$2户')
+
+export function heightClass(floors?: Id): string {
+  if (!Number(floors)) return ''
+  return Number(floors) <= 3 ? '低层' : Number(floors) <= 9 ? '中层' : '高层'
+}
