@@ -48,7 +48,8 @@ export default async function ({ page, report }: Bench) {
 
   const tasks = await longTasks(page, () =>
     page.locator('.chat-list').evaluate(async (area, count) => {
-      while (area.querySelectorAll('.chat-row').length < count) {
+      const rows = area.getElementsByClassName('chat-row')
+      while (rows.length < count) {
         area.scrollTop -= 300
         await new Promise(requestAnimationFrame)
       }

@@ -20,7 +20,7 @@ const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
  * which nothing changed stays the very same, so that nobody looks at it again. A list that grows at its front
  * does without the rows' numbers, which would all change.
  */
-export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true } = {}) {
+export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true, size = SIZE } = {}) {
   let known = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()
   let next = 0
@@ -32,7 +32,7 @@ export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = tr
       const key = keyOf(row)
       const place = known.get(key)
       let group = groups.at(-1)
-      if (!group || (place === undefined ? group.rows.length >= SIZE : place !== group.key)) {
+      if (!group || (place === undefined ? group.rows.length >= size : place !== group.key)) {
         group = { key: place === undefined || used.has(place) ? next++ : place, rows: [] }
         groups.push(group)
         used.add(group.key)
