@@ -145,7 +145,7 @@ export const pages = [
   page('pages/home/search/search', 'Quorvi', { bar: 'custom' }),
   page('pages/house/evaluate/evaluate', 'Quorvi', { bar: 'custom' }),
   page('pages/house/evaluateInfo/evaluateInfo', 'Quorvi', { bar: 'custom' }),
-  page('pages/house/floorDict/floorDict', ''),
+  page('pages/house/floorDict/floorDict', '', { bar: 'custom' }),
   page('pages/house/info/index', 'Quorvi', { bar: 'custom' }),
   page('pages/house/info/enterRoom', '录入房源', { needLogin: true }),
   page('pages/house/list/sameProjectHouse', '同小区房源', { bottom: 10 }),

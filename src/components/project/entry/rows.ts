@@ -1,0 +1,70 @@
+/** The kinds of row that the project's forms are written in. */
+import type { Rule, Rules } from '@/components/form/rules'
+import type { FieldRecord, FieldType, Option } from '@/components/form/types'
+import { accepted } from '@/composables/pending'
+import type { Model } from '@/composables/project/entry'
+import { chooseLocation, type ChosenPlace } from '@/platform/places'
+
+export interface EntryRow extends FieldRecord {
+  /** What the row says while it is empty. */
+  required?: string
+  /** A further condition for counting as filled. */
+  filled?(): boolean
+  /** What a tap on the row's icon does. */
+  iconClick?(): unknown
+}
+export type More = Partial<EntryRow>
+
+export function rulesOf(rows: readonly EntryRow[]): Rules {
+  const trigger: Rule['trigger'] = ['blur', 'change']
+  const rules = ({ type, label, required, filled }: EntryRow): Rule[] => {
+    const validator = (value: unknown) => String(value).trim() !== '' && (filled?.() ?? true)
+    const figure: Rule = { type: 'number', min: 0, message: `${label}请填写数字`, trigger: 'blur' }
+    return [
+      ...(required ? [{ required: true, show: true, validator, message: required, trigger }] : []),
+      ...(type === 'digit' ? [figure] : []),
+    ]
+  }
+  return Object.fromEntries(rows.flatMap((one) => (one.name ? [[one.name, rules(one)]] : [])))
+}
+
+const ofType =
+  (type: FieldType) =>
+  (label: string, name: string, more?: More): EntryRow => ({ type, label, name, ...more })
+export const [textRow, numberRow, digitRow, customRow] = [ofType('text'), ofType('number'), ofType('digit'), ofType('custom')]
+
+export const optionsOf = (names: readonly string[], children?: readonly Option[]): Option[] =>
+  names.map((name) => ({ name, value: name, children }))
+
+export const selectRow = (label: string, name: string, options: readonly Option[], more?: More) =>
+  ofType('select')(label, name, { options, placeholder: '请选择', ...more })
+
+export const radioRow = (label: string, name: string, option: readonly Option[], more?: More) =>
+  ofType('radio')(label, name, { option, row: 3, ...more })
+
+export const kinds = optionsOf(['住宅', '商铺', '写字楼'])
+
+export const band: EntryRow = { type: 'line', height: 8, background: 'var(--q-bg)', borderBottom: false }
+export const heading = (label: string, more?: More): EntryRow => ({ type: 'title', label, borderBottom: false, ...more })
+
+export const photoRow = (label: string, name: string, more?: More) =>
+  ofType('uploadImage')(label, name, { max: 3, size: 15, uploadType: 'room', labelPosition: 'top', ...more })
+export const videoRow = (label: string, more?: More) =>
+  ofType('uploadVideo')(label, 'XQ_SP', { maxTime: 300, uploadType: 'room', labelPosition: 'top', ...more })
+
+export const positionOf = ({ longitude: lng, latitude: lat }: ChosenPlace) => ({ lng, lat })
+
+/** Typed, or chosen on the map together with its position. */
+export const addressRow = (model: Model, required: string) =>
+  textRow('行政地址', 'XZDZ', {
+    required,
+    placeholder: '请选择行政地址',
+    suffix: 'icon-map',
+    suffixColor: 'var(--q-brand)',
+    help: '点击右侧定位获取行政地址',
+    iconClick: () =>
+      accepted(async () => {
+        const place = await chooseLocation()
+        Object.assign(model, positionOf(place), { XZDZ: place.address || place.name })
+      }),
+  })

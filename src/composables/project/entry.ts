@@ -1,0 +1,63 @@
+/** What the forms that enter a project share. */
+import { shallowRef, watch } from 'vue'
+import { getDistrict } from '@/api/district'
+import { getProvince } from '@/api/public'
+import { secondHouseDetail } from '@/api/room'
+import { useLatest } from '@/composables/latest'
+import { useLoad } from '@/composables/load'
+import type { Id } from '@/model/answer'
+import type { Project } from '@/model/room'
+import { ShowToast } from '@/utils/common'
+
+/** A form's values under the names of its rows. */
+export type Model = Record<string, unknown>
+
+/** Copies the named members as texts; a missing one is empty. */
+export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
+  Object.fromEntries(names.map((name) => [name, String((record as Model | undefined)?.[name] ?? '')]))
+
+/**
+ * What a form starts from. `fill` hands the stored project to the form, and answers nothing when the project lacks
+ * what the form is about. A form for something new has no `fill`, and shows at once.
+ */
+export function useStored(id: string, fill?: (project: Project) => unknown, failureText?: string) {
+  const read = async () => {
+    if (!fill) return true
+    const { data } = await secondHouseDetail({ id })
+    return Boolean(data?.id && fill(data)) || undefined
+  }
+  const load = useLoad(() => id && read(), { failureText })
+  watch(load.state, (state) => state === 'empty' && failureText && ShowToast(failureText))
+  return load
+}
+
+/** Many cities have a district of the same name, so the search goes down from the province. */
+async function businessDistrictsOf(region: string): Promise<string[]> {
+  let id: Id | undefined
+  for (const name of region.split('-')) {
+    const { data } = await getProvince({ params: id === undefined ? { level: 1 } : { id } })
+    id = data.find(({ title }) => title === name)?.id
+    if (id === undefined) return []
+  }
+  const { districts } = await getDistrict({ keywords: id! })
+  return (districts[0]?.districts ?? []).map(({ name }) => name)
+}
+
+/** The business districts of the model's region. Another region drops the chosen one. */
+export function useBusinessDistricts(model: Model) {
+  const names = shallowRef<string[]>([])
+  const latest = useLatest()
+  async function load() {
+    names.value = []
+    if (model.SSCQ) names.value = await latest(businessDistrictsOf(String(model.SSCQ))).catch(() => [])
+  }
+  void load()
+  watch(
+    () => model.SSCQ,
+    () => {
+      model.SSSQ = ''
+      void load()
+    },
+  )
+  return names
+}
