@@ -36,9 +36,17 @@ export default [
     { path: `${ENTRY}/createSale` },
     { path: `${ENTRY}/createSale`, query: { id: community.id, title: '楼盘编辑' } },
     { path: `${ENTRY}/qBulid` },
-    ...['editSale', 'infors', 'housetype', 'buildingType', 'completeSet'].map((name) => ({ path: `${ENTRY}/${name}`, query: { id: community.id } })),
+    ...['editSale', 'infors', 'housetype', 'buildingType', 'completeSet'].map((name) => ({
+      path: `${ENTRY}/${name}`,
+      query: { id: community.id },
+    })),
     { path: `${ENTRY}/completeSet`, query: { id: community.id, matching_id: community.matching[0]!.id } },
     { path: `${ENTRY}/buildingType`, query: building },
   ].map((visit) => ({ ...visit, as: 'admin' as const })),
-  { path: `${ENTRY}/buildingType`, query: building, as: 'admin', steps: (page) => top(page).getByRole('button', { name: '添加主力户型' }).click() },
+  {
+    path: `${ENTRY}/buildingType`,
+    query: building,
+    as: 'admin',
+    steps: (page) => top(page).getByRole('button', { name: '添加主力户型' }).click(),
+  },
 ] satisfies Visit[]

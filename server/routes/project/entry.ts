@@ -60,6 +60,7 @@ function keepInStep(one: Estate) {
 
 function saveBasics(one: Estate, basics: Basics) {
   const [door] = entriesOf(one.XQ_DMZP)
+  if (one.info && basics.ZHS && basics.ZHS !== one.ZHS) one.info.CWPB = ''
   Object.assign(one, basics)
   one.LPDZ = one.XZDZ
   if (!one.LPFM || one.LPFM === door) one.LPFM = photoNames.flatMap((name) => entriesOf(one[name]))[0]
@@ -87,15 +88,15 @@ function submit(one: Estate) {
 answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   const known = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  // This form has no rows for the two ratios: they are worked out anew.
-  const [basics, info, life] = [basicsOf(ask.arg), { ...infoOf(ask.arg), RJL: '', CWPB: '' }, lifeOf(ask.arg)]
+  const [basics, info, life] = [basicsOf(ask.arg), infoOf(ask.arg), lifeOf(ask.arg)]
   const LPMC = basics.LPMC ?? known?.LPMC ?? refuse(422, '请输入楼盘名称')
   const repeated = namesake(ask, basics, known)
   if (repeated) return ok({ id: repeated.id, is_repeat: true })
 
   const one = known ?? addEstate({ LPMC, status: 0 }, me.id, actingAgency(ask))
   saveBasics(one, basics)
-  saveDetails(one, info, life)
+  // This form has no rows for the two ratios: they follow its figures.
+  saveDetails(one, { ...info, ...('JJMJ' in info && { RJL: '', CWPB: '' }) }, life)
   if (ask.number('is_submit') && one.status === 0) submit(one)
   return ok({ id: one.id, is_repeat: false })
 })

@@ -1,11 +1,8 @@
 /** Reaching the people of a project. */
-import { getPhoneUserInfo } from '@/api/lookup'
 import { contactPerson } from '@/composables/chat/contact'
-import { accepted, pending } from '@/composables/pending'
 import { houseCard } from '@/model/chatCards'
-import type { Consultant, Project } from '@/model/room'
+import type { Project } from '@/model/room'
 import type { Person } from '@/model/user'
-import { ShowToast, Viflogin } from '@/utils/common'
 
 const questions = {
   opening: '开盘前请通知我',
@@ -18,14 +15,3 @@ export const chatAbout = (project: Project, user?: Partial<Person>) => contactPe
 
 export const askContact = (project: Project, about: keyof typeof questions) =>
   contactPerson(project.user, { card: houseCard(project), question: questions[about] })
-
-/** A consultant is known by the mobile number only, and may have no account. */
-export async function withAccount({ SJ: phone }: Consultant, reach: (user: Partial<Person>) => unknown) {
-  if (!Viflogin()) return
-  await pending('find consultant', () =>
-    accepted(async () => {
-      const user = phone ? (await getPhoneUserInfo({ phone })).data : undefined
-      return user?.id ? reach(user) : ShowToast('该用户未在APP注册')
-    }),
-  )
-}

@@ -1,7 +1,18 @@
 /** The rows of the older form for a stored project's basics. */
 import type { Model } from '@/composables/project/entry'
 import type { ChosenPlace } from '@/platform/places'
-import { band, heading, kinds, numberRow, photoRow, positionOf, radioRow, textRow, videoRow, type EntryRow } from './rows'
+import {
+  band,
+  heading,
+  kinds,
+  numberRow,
+  photoRow,
+  positionOf,
+  radioRow,
+  textRow,
+  videoRow,
+  type EntryRow,
+} from './rows'
 
 const needed = (row: EntryRow): EntryRow => ({ ...row, required: `请输入${row.label}` })
 const photo = (caption: string, name: string, label = `小区${caption}`) =>

@@ -18,20 +18,44 @@ function ratioInWords(ratio = '') {
   return lifts && homes ? `${lifts}梯${homes}户` : ratio
 }
 
-const typed = (label: string, name: string, required?: string) => textRow(label, name, { placeholder: '请输入', required })
+const typed = (label: string, name: string, required?: string) =>
+  textRow(label, name, { placeholder: '请输入', required })
 const count = (label: string, name: string, suffix: string, required?: string) =>
   numberRow(label, name, { prefix: '共', suffix, maxlength: 5, placeholder: '请输入', required })
 const picked = (label: string, name: string, options: string, required?: string) =>
   selectRow(label, name, optionsOf(options.split(' ')), { required })
-const head = (name: string, more: More): EntryRow => ({ type: 'custom', name, widget: markRaw(GroupHead), borderBottom: false, ...more })
+const head = (name: string, more: More): EntryRow => ({
+  type: 'custom',
+  name,
+  widget: markRaw(GroupHead),
+  borderBottom: false,
+  ...more,
+})
 
-const lift = radioRow('是否有电梯', 'SFYDT', [{ name: '有', value: '是' }, { name: '无', value: '否' }], { required: '请选择是否有电梯' })
+const lift = radioRow(
+  '是否有电梯',
+  'SFYDT',
+  [
+    { name: '有', value: '是' },
+    { name: '无', value: '否' },
+  ],
+  { required: '请选择是否有电梯' },
+)
 const lastRows = [
   selectRow('梯户比例', 'THBL', ratios, { column: 2, selectValue: 1, format: liftsText }),
   typed('建成年代', 'JCND'),
   picked('产权年限', 'CQNX', '70 50 40', '请选择产权年限'),
-  picked('统计用途', 'TJYT', '普通住宅 车库 别墅 写字楼 商业 工业厂房 平房 底商 商业办公类 地下仓储/库房 人防车位', '请选择统计用途'),
-  picked('交易权属', 'JYQS', '商品房 已购公房 房改房 经济适用房 动迁安置房 限价商品房 使用权 乡产 私产 军产 公租房 廉租房 校产 宗教产 自建房 保障性商品房'),
+  picked(
+    '统计用途',
+    'TJYT',
+    '普通住宅 车库 别墅 写字楼 商业 工业厂房 平房 底商 商业办公类 地下仓储/库房 人防车位',
+    '请选择统计用途',
+  ),
+  picked(
+    '交易权属',
+    'JYQS',
+    '商品房 已购公房 房改房 经济适用房 动迁安置房 限价商品房 使用权 乡产 私产 军产 公租房 廉租房 校产 宗教产 自建房 保障性商品房',
+  ),
   picked('物业类型', 'WYLX', '社区底商 临街店铺 档口摊位 综合商业体 写字楼 其他'),
   picked('建筑类型', 'JSLX', '板楼 塔楼 板塔结合'),
   picked('建筑结构', 'JZJG', '砖木结构 钢结构 钢筋混泥土结构 混合结构 其他结构'),
@@ -98,7 +122,10 @@ export function useBuildingForm(askForType: () => void) {
   }
 
   function record(): Building {
-    const floors = specialFloors.value.map((number) => ({ up: form[`up${number}`], roomNumber: form[`roomNumber${number}`] }))
+    const floors = specialFloors.value.map((number) => ({
+      up: form[`up${number}`],
+      roomNumber: form[`roomNumber${number}`],
+    }))
     const texts = textsOf(form, buildingNames)
     return { ...texts, LDMC: texts.LDMC!, DTS: form.SFYDT === '否' ? 0 : texts.DTS, TSLC: JSON.stringify(floors) }
   }

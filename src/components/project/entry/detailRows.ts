@@ -12,7 +12,8 @@ export function detailsOf({ info, life }: { info?: Model; life?: Model }): Model
 
 const yesNo = optionsOf(['是', '否'])
 const needed = (row: EntryRow, verb = '请输入'): EntryRow => ({ ...row, required: verb + row.label })
-const fee = (label: string, name: string, show: boolean) => textRow(label, name, { placeholder: '请输入', maxlength: 20, show })
+const fee = (label: string, name: string, show: boolean) =>
+  textRow(label, name, { placeholder: '请输入', maxlength: 20, show })
 const joined = (names: string[]) => names.join()
 
 export const detailRows = (model: Model): EntryRow[] => [
@@ -21,7 +22,17 @@ export const detailRows = (model: Model): EntryRow[] => [
   digitRow('建筑面积', 'JJMJ', { suffix: 'm²' }),
   textRow('绿化率', 'LHL'),
   digitRow('容积率', 'RJL'),
-  needed({ type: 'selectChange', label: '小区设施', name: 'XQSS', placeholder: '请选择', options: roomLists.communityFacilitiesList, format: joined }, '请选择'),
+  needed(
+    {
+      type: 'selectChange',
+      label: '小区设施',
+      name: 'XQSS',
+      placeholder: '请选择',
+      options: roomLists.communityFacilitiesList,
+      format: joined,
+    },
+    '请选择',
+  ),
   radioRow('人车分流', 'RCFL', yesNo),
   radioRow('是否封闭', 'SFFB', yesNo),
   numberRow('地上车位', 'DSCWS'),

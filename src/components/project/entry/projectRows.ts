@@ -5,10 +5,30 @@ import { plotRatio } from '@/model/houseFacts'
 import { entriesOf, parkingRatio, photoNames, yesOrNo } from '@/model/projectFacts'
 import type { Project } from '@/model/room'
 import { roomLists } from '@/tables/dictionary/room'
-import { addressRow, band, digitRow, heading, kinds, numberRow, optionsOf, photoRow, radioRow, selectRow, textRow, videoRow, type EntryRow } from './rows'
+import {
+  addressRow,
+  band,
+  digitRow,
+  heading,
+  kinds,
+  numberRow,
+  optionsOf,
+  photoRow,
+  radioRow,
+  selectRow,
+  textRow,
+  videoRow,
+  type EntryRow,
+} from './rows'
 
-const yesNo: Option[] = [{ name: '是', value: 1 }, { name: '不是', value: 0 }]
-const haveOrNot: Option[] = [{ name: '有', value: '1' }, { name: '无', value: '0' }]
+const yesNo: Option[] = [
+  { name: '是', value: 1 },
+  { name: '不是', value: 0 },
+]
+const haveOrNot: Option[] = [
+  { name: '有', value: '1' },
+  { name: '无', value: '0' },
+]
 
 export const emptyModel = (): Model => ({ SSCQ: '', SSSQ: '', XQSS: [] })
 

@@ -31,7 +31,12 @@ export function rulesOf(rows: readonly EntryRow[]): Rules {
 const ofType =
   (type: FieldType) =>
   (label: string, name: string, more?: More): EntryRow => ({ type, label, name, ...more })
-export const [textRow, numberRow, digitRow, customRow] = [ofType('text'), ofType('number'), ofType('digit'), ofType('custom')]
+export const [textRow, numberRow, digitRow, customRow] = [
+  ofType('text'),
+  ofType('number'),
+  ofType('digit'),
+  ofType('custom'),
+]
 
 export const optionsOf = (names: readonly string[], children?: readonly Option[]): Option[] =>
   names.map((name) => ({ name, value: name, children }))
@@ -45,7 +50,12 @@ export const radioRow = (label: string, name: string, option: readonly Option[],
 export const kinds = optionsOf(['住宅', '商铺', '写字楼'])
 
 export const band: EntryRow = { type: 'line', height: 8, background: 'var(--q-bg)', borderBottom: false }
-export const heading = (label: string, more?: More): EntryRow => ({ type: 'title', label, borderBottom: false, ...more })
+export const heading = (label: string, more?: More): EntryRow => ({
+  type: 'title',
+  label,
+  borderBottom: false,
+  ...more,
+})
 
 export const photoRow = (label: string, name: string, more?: More) =>
   ofType('uploadImage')(label, name, { max: 3, size: 15, uploadType: 'room', labelPosition: 'top', ...more })

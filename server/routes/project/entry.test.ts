@@ -1,0 +1,100 @@
+import { expect, it } from 'vitest'
+import { projectApply } from '../../../src/api/news'
+import * as room from '../../../src/api/room'
+import * as user from '../../../src/api/user'
+import { as } from '../../as'
+import { estates, findEstate } from '../../data/projects'
+
+const [guest, reader, agent, admin] = [as(0), as(1), as(2, '安居置业'), as(3)]
+const named = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
+const SSCQ = '福建省-厦门市-思明区'
+const enter = async (call: typeof agent, LPMC: string, more = {}) =>
+  (await call(user.project, { LPMC, SSCQ, is_submit: 0, ...more })).body.data
+const facility = { name: '第一小学', type: '教育', lng: 118.1, lat: 24.4 }
+
+it('lets only the creator and the agency’s managers change a project', async () => {
+  const { id, building, matching } = named('湖滨里')
+  const parts = { project: id, building: building[0]!.id!, room: { LDMC: '9栋' }, house: [] }
+  const writes = async (call: typeof agent) =>
+    [
+      await call(user.project, { id, is_submit: 0 }),
+      await call(user.editProject, { id }),
+      await call(room.secondHouseInfoAdd, { id, info: {}, life: {} }),
+      await call(room.buildingType, parts),
+      await call(room.buildingEdit, parts),
+      await call(room.buildingHouseTypeAdd, parts),
+      await call(user.projectHouse_type, { id, name: '2居 1室', area: 60 }),
+      await call(room.completeType, { project: id, matching: [facility] }),
+      await call(room.completeTypeEdit, { project: id, matching: [{ ...facility, id: matching[0]!.id }] }),
+    ].map(({ status }) => status)
+  expect(new Set(await writes(guest))).toEqual(new Set([401]))
+  for (const call of [reader, agent]) expect(new Set(await writes(call))).toEqual(new Set([403]))
+  expect(new Set(await writes(admin))).toEqual(new Set([200]))
+  expect(findEstate(id)!.status).toBe(2)
+})
+
+it('keeps an unsubmitted project within its agency, and counts it as a repeat only there', async () => {
+  const { id } = await enter(agent, '未名苑')
+  const statuses = (call: typeof agent) =>
+    Promise.all([call(room.secondHouseDetail, { id }), call(room.projectDetailNew, { project: id })]).then((all) =>
+      all.map(({ status }) => status),
+    )
+  for (const call of [guest, reader]) expect(await statuses(call)).toEqual([404, 404])
+  expect(await statuses(admin)).toEqual([200, 200])
+  expect(await enter(admin, '未名苑')).toEqual({ id, is_repeat: true })
+  expect((await enter(reader, '未名苑')).is_repeat).toBe(false)
+  expect((await enter(agent, '湖滨里', { id })).is_repeat).toBe(true)
+})
+
+it('sorts the flat form into its records, and takes nothing else', async () => {
+  const figures = { ZLDS: '3', ZHS: '200', ZDMJ: '10000', JJMJ: '15000', DSCWS: '0', DXCWS: '100', YDLX: '居民用电' }
+  const { id } = await enter(agent, '听涛苑', { ...figures, hots: 9999, status: 2, active: [{}], XSZT: '在售' })
+  await enter(agent, '听涛苑', { ...figures, id, ZHS: '400', WYGS: '新物业', RJL: '9' })
+  await agent(user.editProject, { id, XQ_DMZP: 'a.jpg,b.jpg' })
+  const stored = findEstate(id)!
+  expect(stored).toMatchObject({ status: 0, ZHS: 400, XQ_DMZP: ['a.jpg', 'b.jpg'], LPFM: 'a.jpg' })
+  expect(stored.info).toMatchObject({ ZHS: 400, LDSL: 3, WYGS: '新物业', RJL: '1.50', CWPB: '1:0.25' })
+  for (const name of ['hots', 'active', 'XSZT', 'WYGS']) expect(stored).not.toHaveProperty(name)
+  expect((await agent(room.projectDetailNew, { project: id })).body.data.info!.YDLX).toBe('居民用电')
+})
+
+it('gives buildings and house types the names that every page reads', async () => {
+  const { id } = await enter(agent, '望海苑')
+  const house = [{ HX: '3室2厅1卫', MJ: '89', CX: '南', HXT: 'a.jpg' }]
+  await agent(room.buildingType, { project: id, room: { LDMC: '12号楼', LCDS: '18', DYH: '2' }, house })
+  await agent(user.projectHouse_type, { id, name: '2居 1室', area: '60', toward: '东', img: 'b.jpg', price: '30000' })
+  const { building, house_type } = findEstate(id)!
+  expect(building).toMatchObject([{ LDH: '12', CS: '18', DY: '2' }])
+  expect(house_type).toMatchObject([
+    {
+      with_building: building[0]!.id,
+      HXMC: '3-2-1',
+      HXPMT: 'a.jpg',
+      name: '3室2厅1卫',
+      area: '89',
+      toward: '南',
+      img: 'a.jpg',
+    },
+    { HXMC: '2-1', HXPMT: 'b.jpg', HX: '2居 1室', MJ: '60', CX: '东', HXT: 'b.jpg', CKZJ: 180 },
+  ])
+})
+
+it.each([
+  [{ name: ' ' }, '请输入配套名称'],
+  [{ type: '娱乐' }, '请选择类型'],
+  [{ lat: '' }, '请选择详细地址'],
+])('refuses a facility with %j', async (wrong, message) => {
+  const { body } = await admin(room.completeType, {
+    project: named('湖滨里').id,
+    matching: [{ ...facility, ...wrong }],
+  })
+  expect(body.message).toBe(message)
+})
+
+it('signs a user up once, and only while the activity runs', async () => {
+  const { id: room_id, active } = named('澜悦湾')
+  const messages = []
+  for (const { id } of [...active!, active![0]!])
+    messages.push((await reader(projectApply, { room_id, active_id: id })).body.message)
+  expect(messages).toEqual(['success', '活动未开始', '活动已结束', '你已经报过名了'])
+})

@@ -1,0 +1,216 @@
+import type { Page } from '@playwright/test'
+import { estates } from '../server/data/projects'
+import { expect, open, test, top } from './app'
+import { bubble, button, choose, goBack, start } from './chat'
+
+const named = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
+const [project, community] = [named('澜悦湾'), named('湖滨里')]
+const PROJECT = `houseDetail/index?id=${project.id}`
+const ENTRY = 'mi/certification/publish'
+
+const shows = (page: Page, text: string | RegExp) => expect(top(page).getByText(text).first()).toBeVisible()
+const says = (page: Page, text: string) => expect(page.getByText(text, { exact: true }).first()).toBeVisible()
+const isOn = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
+const row = (page: Page, label: string) =>
+  top(page)
+    .locator('.form-row', { hasText: new RegExp(`^\\s*${label}:`) })
+    .last()
+const agree = (page: Page) => top(page).getByRole('checkbox', { name: '同意条款' }).click()
+
+async function fill(page: Page, values: Record<string, string>) {
+  for (const [label, value] of Object.entries(values)) await row(page, label).locator('input').fill(value)
+}
+
+/** Confirms a row's picker, with its wheels turned to these entries. */
+async function pick(page: Page, label: string, ...entries: string[]) {
+  await row(page, label).locator('.picker-row').first().click()
+  const picker = top(page).locator('.van-picker:visible')
+  for (const [column, entry] of entries.entries()) {
+    const item = picker.locator('.van-picker-column').nth(column).getByText(entry, { exact: true })
+    await item.dispatchEvent('click')
+    await expect(item.locator('..')).toHaveClass(/selected/)
+    await expect(picker.locator('.van-picker__loading')).toHaveCount(0)
+  }
+  await picker.getByRole('button', { name: '确定' }).click()
+  await expect(picker).toHaveCount(0)
+}
+
+async function upload(page: Page, label: string) {
+  const chooser = page.waitForEvent('filechooser')
+  await row(page, label).getByRole('button').last().click()
+  await page.getByText('从相册选择').click()
+  const stored = page.waitForResponse((answer) => answer.request().method() !== 'GET')
+  await (await chooser).setFiles('public/static/quorvi/demo10.jpg')
+  await stored
+}
+
+async function locate(page: Page, pin: string) {
+  await button(page, pin).click()
+  await choose(page, '确定')
+  await expect(page.getByPlaceholder('搜索地点')).toHaveCount(0)
+}
+
+async function addHouseType(page: Page, area: string) {
+  await button(page, '添加主力户型').click()
+  await fill(page, { 面积: area })
+  await pick(page, '户型', '3室', '2厅')
+  await button(page, '添加').click()
+  await says(page, '请上传户型图')
+  await upload(page, '户型图')
+  await says(page, '上传图片成功')
+  await button(page, '添加').click()
+}
+
+test('a reader signs up once, and writes a review that another user likes', async ({ page, anotherPhone }) => {
+  await start(page, 'reader', PROJECT)
+  await button(page, '立即报名').click()
+  await choose(page, '确定')
+  await shows(page, '当前19人报名')
+  await page.reload()
+  await button(page, '立即报名').click()
+  await choose(page, '确定')
+  await says(page, '你已经报过名了')
+  await shows(page, '当前19人报名')
+
+  await button(page, '我要评价').click()
+  await top(page).getByPlaceholder('友善是交流的起点').fill('样板间采光很好')
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /room/room/new/comment' })
+  await Promise.all([page.waitForResponse(/new\/comment/), button(page, '评价').click()])
+  await page.setExtraHTTPHeaders({})
+  await button(page, '评价').click()
+  await shows(page, '6条评价')
+
+  const agent = await start(await anotherPhone(), 'agent', PROJECT)
+  const review = top(agent).locator('.comment').first()
+  await expect(review).toContainText('样板间采光很好')
+  await review.getByRole('button', { name: '点赞' }).click()
+  await says(agent, '已点赞')
+  await expect(review.getByRole('button', { name: '点赞' })).toHaveText('1')
+})
+
+test('the question and the card reach the contact, or the agent who recommends a unit', async ({ page }) => {
+  await start(page, 'reader', PROJECT)
+  await button(page, '开盘通知').click()
+  await expect(bubble(page, '开盘前请通知我')).toBeVisible()
+  await expect(bubble(page, '56800元/㎡').last()).toBeVisible()
+  await goBack(page)
+  await top(page).getByText('1号楼-1单元-601').click()
+  await shows(page, '预售单价：')
+  await button(page, '联系').click()
+  await expect(bubble(page, '56800元/㎡').last()).toBeVisible()
+  await expect(bubble(page, '开盘前请通知我')).toHaveCount(0)
+})
+
+test('a manager adds a house type to a building once, also after a failure; a reader only reads it', async ({
+  page,
+  anotherPhone,
+}) => {
+  const home = `houseDetail/secondHouse/index?id=${community.id}`
+  await start(page, 'admin', home)
+  await top(page).getByText('1号楼').click()
+  await addHouseType(page, '77')
+  await button(page, '确认').click()
+  await says(page, '请同意客服隐私')
+  await agree(page)
+  await page.route(/building\/\d+$/, (route) => route.abort(), { times: 1 })
+  await button(page, '确认').click()
+  await says(page, '录入失败，请稍后再试')
+  await button(page, '确认').click()
+  await says(page, '编辑成功！')
+  await isOn(page, 'secondHouse/index')
+
+  const reader = await start(await anotherPhone(), 'reader', home)
+  await expect(top(reader).getByText('77㎡', { exact: true })).toHaveCount(1)
+  await top(reader).getByText('1号楼').click()
+  await shows(reader, '3室2厅1卫')
+  await expect(top(reader).locator('input, .page-footer')).toHaveCount(0)
+})
+
+test('an agent enters a project, edits it, and completes it with a building and a facility', async ({ page }) => {
+  test.slow()
+  await start(page, 'agent', `${ENTRY}/createSale`)
+  await button(page, '保存').click()
+  await says(page, '楼盘类型不能为空')
+  await row(page, '楼盘类型').getByText('住宅').click()
+  await fill(page, {
+    楼盘名称: '湖滨里',
+    总楼栋数: '3',
+    总户数: '200',
+    开发企业: '海风置业',
+    占地面积: '10000',
+    建筑面积: '15000',
+  })
+  await fill(page, { 绿化率: '35', 地上车位数: '0', 地下车位数: '100', 物业公司: '旧物业', 物业服务费: '2.5' })
+  await pick(page, '所属城区', '福建省', '厦门市', '思明区')
+  await locate(page, '选择行政地址')
+  for (const label of ['所属商圈', '用电类型', '用水类型']) await pick(page, label)
+  await row(page, '是否有燃气').getByRole('radio', { name: '有' }).click()
+  for (const kind of ['大门', '外立面', '楼栋', '配套']) await upload(page, `小区${kind}照片`)
+  await expect(top(page).locator('[aria-current=step]')).toContainText('小区实景')
+  await agree(page)
+  await expect(async () => {
+    await button(page, '保存').click()
+    await says(page, '该楼盘已存在')
+  }).toPass()
+  await fill(page, { 楼盘名称: '海风苑' })
+  await button(page, '保存').click()
+  await isOn(page, 'properties/index')
+  const { id } = JSON.parse(new URLSearchParams(page.url().split('?')[1]).get('data')!)
+
+  await open(page, `/pages/${ENTRY}/createSale?id=${id}&title=楼盘编辑`)
+  await fill(page, { 物业公司: '新物业', 总户数: '400' })
+  await agree(page)
+  await button(page, '确认').click()
+  await says(page, '录入成功')
+  await isOn(page, 'properties/index')
+  await open(page, `/pages/houseDetail/secondHouse/index?id=${id}`)
+  await shows(page, '400个')
+  await button(page, '楼盘详情').click()
+  for (const [label, value] of Object.entries({
+    物业公司: '新物业',
+    容积率: '1.50',
+    车位配比: '1:0.25',
+    是否有燃气: '有',
+  }))
+    await expect(row(page, label).locator('.body')).toHaveText(value)
+
+  await open(page, `/pages/house/listing/details/buildingList?id=${id}`)
+  await button(page, '新增').click()
+  await button(page, '添加特殊楼层').click()
+  await fill(page, {
+    楼栋名称: '5号楼',
+    行政地址: '海风路5号',
+    单元号: '2',
+    楼层地上: '18',
+    楼层地下: '0',
+    室数: '4',
+    楼层数: '1',
+    室号: '2',
+  })
+  await addHouseType(page, '89')
+  await row(page, '是否有电梯').getByRole('radio', { name: '无' }).click()
+  for (const label of ['产权年限', '统计用途']) await pick(page, label)
+  await agree(page)
+  await button(page, '确认').click()
+  await button(page, '现在完善').click()
+  await fill(page, { 名称: '海风站' })
+  await pick(page, '类型', '交通')
+  await locate(page, '选择位置')
+  await agree(page)
+  await button(page, '提交').click()
+  await button(page, '立即查看').click()
+  await shows(page, '5号楼')
+
+  await open(page, `/pages/house/listing/projectInfo?id=${id}`)
+  for (const text of ['3室2厅1卫', '海风站', '直线0.00km', '2单元,18层,4户']) await shows(page, text)
+})
+
+test('a form whose project could not be read is not shown', async ({ page }) => {
+  await page.setExtraHTTPHeaders({ 'x-disturb': `fail /room/project/${community.id}` })
+  await start(page, 'admin', `${ENTRY}/infors?id=${community.id}`)
+  await says(page, '信息获取失败！')
+  await expect(button(page, '提交')).toHaveCount(0)
+  await page.setExtraHTTPHeaders({})
+  await button(page, '重新加载').click()
+  await expect(row(page, '物业公司').locator('input')).toHaveValue(String(community.info!.WYGS))
+})
