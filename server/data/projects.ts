@@ -182,7 +182,7 @@ const plot = (at: number, buildingCount: number, households: number) => ({
   XGT: [art('estate', at), art(`tower${1 + (at % 3)}`, at)].join(),
   QWT: art('metro', at),
   XCSJT: [art('park', at), art(`river${1 + (at % 4)}`, at)].join(),
-  LDFBT: art('plan', at + 3),
+  LDFBT: art('estate', at + 3),
 })
 
 const utilities = () => ({
@@ -216,7 +216,7 @@ const activity = (title: string, describe: string, total_number: number, [from, 
 
 /** What is sold of a new project: permits, terms, events, units and news. */
 function sales(at: number, price: number, state: string) {
-  const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at))
+  const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at) && id !== contactOf(brokers, at))
   const opened = ago(90 + at * 9).slice(0, 10)
   return {
     sell: [1, 2, 3].map((number) => ({
@@ -254,7 +254,7 @@ function sales(at: number, price: number, state: string) {
         CX: toward,
         MJ: area,
         YSZJ: total,
-        YHZJ: n ? undefined : Math.round(total * 0.96),
+        YHZJ: n === 1 ? undefined : Math.round(total * 0.96),
         HXT: art('plan', at + n),
         FWYT: '普通住宅',
         XSZT: state,

@@ -48,8 +48,8 @@ it('keeps an unsubmitted project within its agency, and counts it as a repeat on
 
 it('sorts the flat form into its records, and takes nothing else', async () => {
   const figures = { ZLDS: '3', ZHS: '200', ZDMJ: '10000', JJMJ: '15000', DSCWS: '0', DXCWS: '100', YDLX: '居民用电' }
-  const { id } = await enter(agent, '听涛苑', { ...figures, hots: 9999, status: 2, active: [{}], XSZT: '在售' })
-  await enter(agent, '听涛苑', { ...figures, id, ZHS: '400', WYGS: '新物业', RJL: '9' })
+  const { id } = await enter(agent, '试录苑', { ...figures, hots: 9999, status: 2, active: [{}], XSZT: '在售' })
+  await enter(agent, '试录苑', { ...figures, id, ZHS: '400', WYGS: '新物业', RJL: '9' })
   await agent(user.editProject, { id, XQ_DMZP: 'a.jpg,b.jpg' })
   const stored = findEstate(id)!
   expect(stored).toMatchObject({ status: 0, ZHS: 400, XQ_DMZP: ['a.jpg', 'b.jpg'], LPFM: 'a.jpg' })
