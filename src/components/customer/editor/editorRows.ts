@@ -1,0 +1,56 @@
+/** Where the popup editor differs from the entry form. It stores names with their units, so the two never meet. */
+import { markRaw, reactive } from 'vue'
+import type { FieldRecord, Option } from '@/components/form/types'
+import type { Demand } from '@/model/customer'
+import { demandFields, entriesOf, labelOf, type DemandField } from '@/tables/demandFields'
+import { areaList } from '@/tables/regions/areaTree'
+import { formatDate } from '@/utils/formatDate'
+import { pairRow, projectNames } from '../entry/demandRows'
+import NameWheel from './NameWheel.vue'
+
+const everywhere = { offered: undefined }
+const usedHomes = { offered: ({ GMLX, FWLX }: Demand) => GMLX === '买二手' && FWLX === '住宅' }
+const differences: Record<string, Partial<DemandField>> = {
+  SF: everywhere,
+  YG: everywhere,
+  FKFS: everywhere,
+  SQ: { label: '商圈' },
+  YT: usedHomes,
+  GFZZ: usedHomes,
+}
+
+/** What must be filled is marked; which message shows is the editor's business. */
+export const editorFields = demandFields.map((field) => ({
+  ...field,
+  marked: Boolean(field.required),
+  ...differences[field.key],
+}))
+
+const rangeUnits: Record<string, string> = { XLZJ_ZONG: '万', XLZJ_ZU: '元/月', XLDJ: '元/平/月', MJ: '平', SF: '万', YG: '元' }
+
+const named = (name: string, children?: readonly Option[]): Option => ({ name, value: name, children })
+const regions = areaList.map(({ name, cities }) =>
+  named(name, cities.map((city) => named(city.name, city.districts.map((district) => named(district.name))))),
+)
+
+export function useEditorRows(): (field: DemandField, demand: Demand) => FieldRecord {
+  const widget = markRaw(NameWheel)
+  const search = reactive({ q: '', find: projectNames })
+
+  return (field, demand) => {
+    const { key, placeholder } = field
+    const options = entriesOf(field, demand).map(({ name, children }) => named(name, children))
+    const row = { name: key, label: labelOf(field, demand), placeholder }
+    if (key in rangeUnits) return { ...row, type: 'custom', widget, names: options.map(({ name }) => name), unit: rangeUnits[key] }
+    if (['CX', 'LC', 'LL', 'SPYT'].includes(key)) return { ...row, type: 'selectChange', options, joiner: '、', ticks: 'none' }
+    if (['GFZZ', 'DZ'].includes(key)) return { ...row, type: 'radio', option: options }
+    const special: Record<string, FieldRecord> = {
+      JS: { ...pairRow, options },
+      SQ: { ...pairRow, column: 3, options: regions },
+      XQ: { type: 'custom', widget, search },
+      GZDD: { type: 'text' },
+      RZSJ: { type: 'date', format: (day: string) => formatDate(day) },
+    }
+    return { ...row, ...(special[key] ?? { type: 'select', options }) }
+  }
+}
