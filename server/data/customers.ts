@@ -289,10 +289,11 @@ for (let count = viewings.filter(({ client }) => client === restless.id).length;
   })
 }
 
+const agentHasOffered = (room: Room) => rowOf(room).keeper === agents[1] && [5, 6, 7].includes(rowOf(room).status)
+
 /** What readers did on listings; their agents see them as leads. Latest first. */
-export const actions: Action[] = [...homes, ...premises]
-  .filter((room, at) => at < 24 || rowOf(room).keeper === agents[1])
-  .flatMap((room, at) =>
+export const actions: Action[] = [...new Set([...homes.slice(0, 24), ...rooms.filter(agentHasOffered)])].flatMap(
+  (room, at) =>
     [0, 1, 2].slice(at % 3).map((n) => ({
       id: nextActionId(),
       by: pick(strangers, at * 4 + n * 3 + 2),
@@ -301,7 +302,7 @@ export const actions: Action[] = [...homes, ...premises]
       status: (at + n) % 5 === 4 ? 1 : 0,
       created_at: ago(at * 0.7 + n * 0.4 + 0.1),
     })),
-  )
+)
 
 export function recordAction(by: { id: number }, room: Room, action: LeadAction): void {
   const known = actions.find((one) => one.by === by.id && one.room === room.id && one.action === action)

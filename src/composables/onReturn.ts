@@ -13,7 +13,10 @@ export function useLeave(): (navigate: () => unknown, delay?: number) => void {
   const page = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
   let due: (() => unknown) | undefined
-  onShow(() => void due?.())
+  onShow(() => {
+    void due?.()
+    due = undefined
+  })
   onScopeDispose(() => clearTimeout(timer))
   return (navigate, delay = 0) => {
     clearTimeout(timer)

@@ -92,3 +92,13 @@ it('reloads all loaded pages and goes on behind them', async () => {
   await list.more()
   expect([list.rows.value.length, list.status.value]).toEqual([9, 'nomore'])
 })
+
+it('loads on past pages without a wanted row', async () => {
+  const pages = [[1, 3], [5, 7], [8, 9], []]
+  const list = usePagedList(async ({ page }) => ({ data: pages[page - 1] }), {
+    limit: 2,
+    wanted: (row) => row % 2 === 0,
+  })
+  await list.reload()
+  expect([list.rows.value, list.state.value]).toEqual([[8], 'shown'])
+})

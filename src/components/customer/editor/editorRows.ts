@@ -26,11 +26,26 @@ export const editorFields = demandFields.map((field) => ({
   ...differences[field.key],
 }))
 
-const rangeUnits: Record<string, string> = { XLZJ_ZONG: '万', XLZJ_ZU: '元/月', XLDJ: '元/平/月', MJ: '平', SF: '万', YG: '元' }
+const rangeUnits: Record<string, string> = {
+  XLZJ_ZONG: '万',
+  XLZJ_ZU: '元/月',
+  XLDJ: '元/平/月',
+  MJ: '平',
+  SF: '万',
+  YG: '元',
+}
 
 const named = (name: string, children?: readonly Option[]): Option => ({ name, value: name, children })
 const regions = areaList.map(({ name, cities }) =>
-  named(name, cities.map((city) => named(city.name, city.districts.map((district) => named(district.name))))),
+  named(
+    name,
+    cities.map((city) =>
+      named(
+        city.name,
+        city.districts.map((district) => named(district.name)),
+      ),
+    ),
+  ),
 )
 
 export function useEditorRows(): (field: DemandField, demand: Demand) => FieldRecord {
@@ -41,8 +56,10 @@ export function useEditorRows(): (field: DemandField, demand: Demand) => FieldRe
     const { key, placeholder } = field
     const options = entriesOf(field, demand).map(({ name, children }) => named(name, children))
     const row = { name: key, label: labelOf(field, demand), placeholder }
-    if (key in rangeUnits) return { ...row, type: 'custom', widget, names: options.map(({ name }) => name), unit: rangeUnits[key] }
-    if (['CX', 'LC', 'LL', 'SPYT'].includes(key)) return { ...row, type: 'selectChange', options, joiner: '、', ticks: 'none' }
+    if (key in rangeUnits)
+      return { ...row, type: 'custom', widget, names: options.map(({ name }) => name), unit: rangeUnits[key] }
+    if (['CX', 'LC', 'LL', 'SPYT'].includes(key))
+      return { ...row, type: 'selectChange', options, joiner: '、', ticks: 'none' }
     if (['GFZZ', 'DZ'].includes(key)) return { ...row, type: 'radio', option: options }
     const special: Record<string, FieldRecord> = {
       JS: { ...pairRow, options },

@@ -1,0 +1,169 @@
+import { expect, it } from 'vitest'
+import * as broker from '../../../src/api/broker'
+import { writeFollow } from '../../../src/api/mechanism'
+import * as room from '../../../src/api/room'
+import { clientEnter, clientID } from '../../../src/api/user'
+import type { Customer, CustomerCooperation } from '../../../src/model/customer'
+import { as } from '../../as'
+import { memberOf } from '../../data/agencies'
+import { accept, actions, clients, findClient, invite, publicFeedback, viewings } from '../../data/customers'
+import { people } from '../../data/people'
+import { findRoom, rowOf, rows } from '../../data/rooms'
+import { brokers } from '../../samples/cast'
+
+const [reader, agent] = people
+const colleague = people.find((one) => one !== agent && memberOf(one, brokers.id)?.role === 'C')!
+const [asAgent, asHead] = [as(2, '安居置业'), as(3, '安居置业')]
+const asColleague = as(people.indexOf(colleague) + 1, '安居置业')
+const homeOf = ({ id }: { id: number }) =>
+  rows.find(({ room, keeper, status }) => room && keeper === id && status === 5)!
+
+let entered = 0
+const draft = (changes: object = {}) =>
+  ({
+    id: 0,
+    name: '测试客户',
+    sex: '女',
+    phone: String(13_700_000_000 + entered++),
+    score: 2,
+    demand: [{ GMLX: '租赁', FWLX: '住宅', MJ: '50-70' }],
+    ...changes,
+  }) as Customer
+const enter = async (changes?: object) => findClient((await asAgent(broker.uploadClient, draft(changes))).body.data.id)!
+const listed = async (params: object, caller = asAgent) =>
+  (await caller(broker.clientList, { id: brokers.id, params: { limit: 100, ...params } })).body.data
+
+function cooperate(client: number) {
+  const pair = { row: homeOf(colleague).id, client }
+  const invitation = invite({ side: 'client', from: agent.id, rooms: [pair.row], clients: [client], ZLYJ: '40' })
+  accept(invitation, pair, colleague.id)
+}
+const viewingOf = (client: number, changes: object = {}) => ({
+  client,
+  DKFY: [homeOf(agent).id],
+  DKRQ: '2024-05-01 09:05',
+  address: '门店',
+  ...changes,
+})
+
+it.each([
+  ['the own number', { phone: agent.phone }],
+  ["another customer's number", { phone: clients.at(-1)!.phone }],
+  ['four stars', { score: 4 }],
+  ['no demand', { demand: [] }],
+  ['an unknown demand type', { demand: [{ GMLX: '换房', FWLX: '住宅' }] }],
+  ['half a demand type', { demand: [{ GMLX: '租赁' }] }],
+  ['one demand type twice', { demand: [...draft().demand, ...draft().demand] }],
+])('refuses %s, in an entry as in an edit', async (_, changes) => {
+  const { id } = await enter()
+  expect((await asAgent(broker.uploadClient, draft(changes))).status).toBe(422)
+  expect((await asAgent(broker.updataClient, { ...draft(changes), id })).status).toBe(422)
+})
+
+it("stores only the record's fields, and takes every sample back as it was sent", async () => {
+  const client = await enter({ with_user: colleague.id, demand: [{ GMLX: '租赁', FWLX: '商铺', stray: 1 }] })
+  expect(client.with_user).toBe(agent.id)
+  expect(client.demand[0]).not.toHaveProperty('stray')
+  for (const customer of await listed({ user: agent.id })) {
+    expect((await asAgent(broker.updataClient, customer)).status).toBe(200)
+    expect(findClient(customer.id)!.demand).toEqual(customer.demand)
+  }
+})
+
+it('gives the number, follow-ups and viewings to the keeper, the heads and an accepted partner alone', async () => {
+  const { id, phone } = await enter()
+  const [viewing] = (await asAgent(room.uploadClientWatch, viewingOf(id))).body.data
+  const reach = async (caller: typeof asAgent) => [
+    JSON.stringify((await caller(clientID, { client: id })).body).includes(phone),
+    JSON.stringify(await listed({}, caller)).includes(phone),
+    JSON.stringify((await caller(room.getClientWatchDetail, { id: viewing })).body).includes(phone),
+    (await listed({ search: phone }, caller)).length > 0,
+    (await caller(writeFollow, { client: id, type: '电话', content: '未联系上' })).status === 200,
+    (await caller(room.uploadClientWatch, viewingOf(id))).status === 200,
+  ]
+  for (const caller of [asAgent, asHead]) expect(await reach(caller)).not.toContain(false)
+  for (const caller of [asColleague, as(1)]) expect(await reach(caller)).not.toContain(true)
+  cooperate(id)
+  expect(await reach(asColleague)).not.toContain(false)
+  expect((await asColleague(broker.deleteClient, { id })).status).toBe(403)
+  expect(JSON.stringify((await asAgent(clientID, { client: id })).body)).not.toContain('SFZJ')
+})
+
+it('filters cooperations like customers, and deletes them with their customer', async () => {
+  const { id } = await enter({ name: '合作中的客户' })
+  await asAgent(room.uploadClientWatch, viewingOf(id))
+  cooperate(id)
+  const found = async (params: object) =>
+    ((await listed({ search: '合作中', cooperate: 1, ...params })) as unknown as CustomerCooperation[]).length
+  for (const params of [{}, { score: 2 }, { room_type: 2 }, { flag: 0 }, { user: colleague.id }])
+    expect(await found(params)).toBe(1)
+  for (const params of [
+    { cooperate: 0 },
+    { score: 3 },
+    { room_type: 1 },
+    { flag: 1 },
+    { user_levele: 1 },
+    { room_id: 1 },
+  ])
+    expect(await found(params)).toBe(0)
+
+  await asAgent(broker.deleteClient, { id })
+  expect(await found({})).toBe(0)
+  expect(viewings.some(({ client }) => client === id)).toBe(false)
+  expect((await asAgent(broker.clientCooperateList, {})).status).toBe(200)
+})
+
+it('publishes feedback by its status, and refuses a viewing without a time or a place', async () => {
+  const { id: client } = await enter()
+  for (const changes of [{ DKRQ: '明天' }, { DKRQ: '2024-02-31 09:00' }, { address: ' ' }, { DKFY: [] }])
+    expect((await asAgent(room.uploadClientWatch, viewingOf(client, changes))).status).toBe(422)
+  const [id] = (await asAgent(room.uploadClientWatch, viewingOf(client))).body.data
+  for (const [status, DWZS] of [
+    [1, '是'],
+    [2, '否'],
+  ] as const) {
+    await asAgent(room.clientWatchOperate, { id, type: 'update', status, describe: '采光很好', DKHX: ['本房'] })
+    expect((await asAgent(room.getClientWatchDetail, { id })).body.data).toMatchObject({ DWZS, DKHX: '["本房"]' })
+    expect(publicFeedback(homeOf(agent).id).some((one) => one.id === id)).toBe(status === 1)
+  }
+})
+
+it('makes leads of what others do, and allows five new contacts a day', async () => {
+  const home = homeOf(agent).room!
+  for (const caller of [as(1), asAgent]) await caller(room.secondRoomOperate, { id: home.id, type: 'like' })
+  const groups = (await asAgent(broker.clientActionList, { page: 1, limit: 100 })).body.data
+  expect(groups.length).toBeGreaterThan(10)
+  expect(groups[0].userList[0]).toMatchObject({ action: 'like', user: { id: reader.id } })
+
+  const waiting = actions.filter((one) => !one.status && rowOf(findRoom(one.room)!).keeper === agent.id)
+  const leads = [...new Map(waiting.map((one) => [one.by, one])).values()].slice(0, 6)
+  const answers = []
+  for (const { id } of leads) answers.push((await asAgent(broker.updataClientStatus, { id, status: 1 })).status)
+  expect(answers).toEqual([200, 200, 200, 200, 200, 422])
+  const may = async (contact_uid: number) => (await asAgent(broker.userContactLimit, { contact_uid })).body.data
+  expect([await may(leads[0].by), await may(leads[5].by)]).toEqual([true, false])
+})
+
+it.each([
+  ['买二手', '住宅', { XLZJ_ZONG: '1000-2000', XLZJ_ZU: '', XLDJ: '', JS: '3居-3居' }],
+  ['租赁', '住宅', { XLZJ_ZONG: '', XLZJ_ZU: '1-5000', XLDJ: '', JS: '3居-3居' }],
+  ['租赁', '商铺', { XLZJ_ZONG: '', XLZJ_ZU: '1-5000', XLDJ: '90-120', JS: '' }],
+])('turns the older form into a customer: %s %s', async (way, type, wish) => {
+  const prices = { total_price: '1000万-2000万', rent: '1-5000元/月', unit_price: '90-120元/平/月' }
+  const body = {
+    name: '老表单',
+    phone: draft().phone,
+    sex: '女士',
+    score: 5,
+    loan: '本市有',
+    area: '200平以上',
+    room: '3居 4室',
+  }
+  expect((await asAgent(clientEnter, { ...body, ...prices, way, type })).status).toBe(200)
+  expect(clients[0]).toMatchObject({
+    sex: '女',
+    score: 3,
+    DKQK: '本市有',
+    demand: [{ GMLX: way, FWLX: type, MJ: '200', ...wish }],
+  })
+})

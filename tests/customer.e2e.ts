@@ -1,0 +1,180 @@
+import type { Page } from '@playwright/test'
+import { expect, open, phones, test, top } from './app'
+import { answer, BOOK, button, card, isAt, pick, row, said, start, tap, turn } from './customerBook'
+
+const NAME = '沈太太'
+const HOME = '湖滨里 南北通透 满五唯一'
+
+async function addDemand(page: Page, ...type: string[]) {
+  await tap(page, '添加需求')
+  await turn(page, ...type)
+}
+
+/** From the own pool: the reader as a customer who wants to buy a home. */
+async function enterReader(page: Page) {
+  await tap(page, 'plus')
+  await top(page).getByLabel('姓名').fill(NAME)
+  await top(page).getByLabel('手机').fill(phones.reader)
+  await addDemand(page, '买二手', '住宅')
+  await pick(page, '心理总价', '300-500万')
+  await pick(page, '面积', '90-110㎡')
+  await pick(page, '居室', '2居', '3居')
+  await pick(page, '区域', '福建省', '厦门市', '思明区')
+  await pick(page, '小区', '湖滨里')
+  await tap(page, '提交')
+  await answer(page)
+  await expect(top(page).locator('.customer').first()).toContainText(NAME)
+}
+
+test('an agent enters, edits and follows up a customer; the head only reads', async ({ page, anotherPhone }) => {
+  await start(page, `${BOOK}/myCustomer`)
+  await enterReader(page)
+  await card(page, NAME).getByRole('heading').click()
+  await expect(top(page)).toContainText('19%')
+  await tap(page, '编辑需求')
+  await pick(page, '首付', '100-150万')
+  await pick(page, '装修', '精装')
+  await tap(page, '保存')
+  await answer(page)
+  await expect(top(page)).toContainText('26%')
+
+  await tap(page, '返回')
+  await button(card(page, NAME), '写跟进').click()
+  await top(page).getByRole('radio', { name: '电话' }).click()
+  await top(page).getByLabel('跟进内容').fill('先写一句')
+  await tap(page, '有看房意向')
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail' })
+  await tap(page, '提交')
+  await said(page, '写跟进失败请重试')
+  await expect(top(page).getByLabel('跟进内容')).toHaveValue('有看房意向')
+  await page.setExtraHTTPHeaders({})
+  await tap(page, '提交')
+  await expect(card(page, NAME)).toContainText('有看房意向 | 未带看')
+
+  const admin = await anotherPhone()
+  await start(admin, `${BOOK}/wholeCustomer`, 'admin at 安居')
+  await card(admin, NAME).click()
+  await expect(top(admin).getByRole('tab', { name: '维护人' })).toBeVisible()
+  await expect(top(admin).getByText(/编辑/)).toHaveCount(0)
+})
+
+test('the entry form says what is wrong, on the demand that lacks it', async ({ page }) => {
+  await start(page, `${BOOK}/enterClient`)
+  await top(page).getByLabel('手机').fill(phones.agent)
+  await said(page, '不可将自己作为客户')
+  await tap(page, '提交')
+  for (const text of ['请检查表单', '客户姓名不能为空', '客户需求不能为空']) await said(page, text)
+  await top(page).getByLabel('姓名').fill(NAME)
+  await top(page).getByLabel('手机').fill(phones.reader)
+
+  await addDemand(page, '租赁', '住宅')
+  await addDemand(page, '租赁', '住宅')
+  await said(page, '需求类型不能重复')
+  await turn(page, '租赁', '写字楼')
+  await row(page, '居室').locator('.picker-row').click()
+  await turn(page, '3居', '2居')
+  await said(page, '左边居室不能大于右边')
+  await turn(page, '3居', '3居')
+  await pick(page, '心理租金')
+  await pick(page, '面积')
+  await tap(page, '提交')
+  await said(page, '请选择你的心理单价')
+  await tap(page, '管理需求')
+  await tap(page, '删除租赁写字楼')
+  await expect(row(page, '居室')).toContainText('3居-3居')
+})
+
+test('an edit whose record did not come shows no form', async ({ page }) => {
+  await page.route('**/mechanism/client/81002', (route) => route.fulfill({ status: 500, json: { message: '出错了' } }))
+  await start(page, `${BOOK}/enterClient?id=81002`)
+  await expect(button(top(page), '重新加载')).toBeVisible()
+  await expect(top(page).locator('.form')).toHaveCount(0)
+})
+
+test('a viewing is arranged, shared, reviewed in public and deleted', async ({ page, anotherPhone }) => {
+  await start(page, `${BOOK}/myCustomer`)
+  await enterReader(page)
+  await card(page, NAME).getByRole('heading').click()
+  await tap(page, '约带看')
+  await pick(page, '开始日期')
+  await row(page, '见面地点').locator('.picker-row').click()
+  await page.locator('.list > .row').first().click()
+  await button(page, '确定').last().click()
+
+  // A tick outlives the search that hides its house.
+  await tap(page, '添加房源')
+  await top(page).getByRole('checkbox', { name: HOME }).click()
+  await tap(page, 'search')
+  await page.getByPlaceholder('请输入需要查询的房源').fill('整租两房')
+  await page.keyboard.press('Enter')
+  await expect(top(page).getByRole('checkbox', { name: HOME })).toHaveCount(0)
+  await top(page).getByRole('checkbox').first().click()
+  await tap(page, '完成')
+  await expect(top(page)).toContainText('带看房源(2套)')
+  await tap(page, '提交')
+  await expect(top(page)).toContainText('约看房源（共2套）')
+  expect(await page.evaluate(() => localStorage.getItem('quorvi:clipboard'))).toContain('个小区2套房源')
+  await button(page, '私信').click()
+  await expect(top(page)).toContainText('我已经为您安排')
+  await isAt(page, 'chat')
+  await tap(page, '返回')
+  await button(page, '取消').click()
+  await tap(page, '返回')
+  await isAt(page, 'customerDetails')
+
+  const reader = await anotherPhone()
+  await start(reader, '/pages/home/homePage/index', 'reader')
+  await reader.getByText('消息', { exact: true }).last().click()
+  await top(reader).getByText('私信', { exact: true }).click()
+  await expect(top(reader)).toContainText('我是【安居置业】经纪人')
+
+  const TEXT = '客户喜欢朝南的阳台'
+  await tap(page, '录带看')
+  await top(page).getByText(HOME).click()
+  for (const name of ['本房', '有意向']) await top(page).getByRole('checkbox', { name }).click()
+  await top(page).locator('textarea').fill(TEXT)
+  await pick(page, '对外展示', '是')
+  await tap(page, '提交')
+  await isAt(page, 'leadLook')
+  await open(reader, '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门市')
+  await isAt(reader, 'secondHouse')
+  await top(reader).getByText(HOME).first().click()
+  await expect(top(reader)).toContainText(TEXT)
+  await top(page).getByText(HOME).click()
+  await pick(page, '对外展示', '否')
+  await tap(page, '提交')
+  await isAt(page, 'leadLook')
+  await reader.reload()
+  await expect(top(reader)).toContainText('带看反馈')
+  await expect(top(reader)).not.toContainText(TEXT)
+
+  await top(page).getByText('整租两房').click()
+  await isAt(page, 'lookDetails')
+  await tap(page, '删除')
+  await answer(page)
+  await expect(top(page)).toContainText('带看房源（1套）')
+})
+
+test('a customer of the public pool is claimed, and deleted for good', async ({ page, anotherPhone }) => {
+  await start(page, `${BOOK}/publicCustomer`)
+  await card(page, '蔡女士').click()
+  await tap(page, '电话')
+  await said(page, '该客源还不属于你')
+  await tap(page, '客源获取')
+  await answer(page)
+  const admin = await anotherPhone()
+  await isAt(page, 'publicCustomer')
+  await start(admin, `${BOOK}/publicCustomer`, 'admin at 安居')
+  for (const phone of [page, admin]) {
+    await expect(card(phone, '邱女士')).toBeVisible()
+    await expect(card(phone, '蔡女士')).toHaveCount(0)
+  }
+
+  await open(page, `${BOOK}/myCustomer`)
+  await button(card(page, '蔡女士'), '删除').click()
+  await answer(page)
+  await said(page, '删除成功')
+  await page.reload()
+  await expect(card(page, '张太太')).toBeVisible()
+  await expect(card(page, '蔡女士')).toHaveCount(0)
+})
