@@ -18,8 +18,8 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   const member = actingMember({ session })
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return []
-  const { id, uuid, mechanism_id, role, XM, ZW } = member
-  const { uuid: mechanism_uuid, avatar: mechanism_avatar, mechanism_name, mechanism_type, PPMC } = agency
+  const { id, uuid, mechanism_id, role, XM, ZW, ZGZJ } = member
+  const { uuid: mechanism_uuid, avatar: mechanism_avatar, mechanism_name, mechanism_type, PPMC, business_license } = agency
   return {
     id,
     uuid,
@@ -32,6 +32,8 @@ function identityOf(session: Session): UserInfo['mechanism'] {
     mechanism_avatar,
     mechanism_type,
     PPMC,
+    business_license,
+    ZGZJ,
   }
 }
 

@@ -9,6 +9,7 @@ export const phones = {
   admin: '13800000003',
   fresh: '13800000004',
   young: '13800000006',
+  developer: '13950117318',
 }
 /** The same people, acting for one of their agencies. */
 const memberships = {
@@ -16,6 +17,8 @@ const memberships = {
   'admin at 安居': ['admin', '安居置业'],
   /** A plain member, of an agency that has not bought the find-house service. */
   'admin at 澜湾': ['admin', '澜湾地产'],
+  /** Its manager; the agency's certification has expired. */
+  'manager at 澜湾': ['developer', '澜湾地产'],
 } as const
 export type Account = keyof typeof phones | keyof typeof memberships
 

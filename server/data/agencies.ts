@@ -1,4 +1,6 @@
+import { agencyStatus } from '../../src/model/agency'
 import type { Agency, AgencyMember, MemberRole, Membership, Person } from '../../src/model/user'
+import { identityCard, sheet } from '../samples/papers'
 import { people, userOf, type User } from './people'
 import { ago, find, pick, same, sequence, stamp, uuidOf } from './seed'
 
@@ -95,10 +97,13 @@ export const agencies: Agency[] = table.map(
         string,
       ]
       const user = people.find(({ card_name }) => card_name === who)!
-      return memberRow(id, user, { role, ZW: position, join_time: ago(800 - at * 40 - place * 60) })
+      const row = memberRow(id, user, { role, ZW: position, join_time: ago(800 - at * 40 - place * 60) })
+      // The sixth has handed in nothing yet.
+      return place === 5 ? row : { ...row, ...samplePapers(row, name, place) }
     })
     members.push(...rows)
     const head = userOf(rows[0]!.uid)!
+    const ZZJGDM = `91350200MA3${(1234567 + at * 76543).toString(36).toUpperCase().padStart(7, 'X')}`
     return {
       id,
       uuid: uuidOf('agency', id),
@@ -110,11 +115,13 @@ export const agencies: Agency[] = table.map(
       category,
       status: 1,
       is_pay: 1,
-      expired_time: ago(-240 - at * 20),
+      with_user: head.id,
+      created_at: rows[0]!.join_time,
+      expired_time: ago(brand === '澜湾地产' ? 12 : -240 - at * 20),
       logoff_time: null,
-      business_license: 'seed/desk-2.svg',
-      ZZJGDM: `91350200MA3${(1234567 + at * 76543).toString(36).toUpperCase().padStart(7, 'X')}`,
-      ZZZS: 'seed/desk-4.svg',
+      business_license: sheet(`licence-${id}`, '营业执照', { 名称: name, 信用代码: ZZJGDM, 法人: head.card_name, 住所: address }),
+      ZZJGDM,
+      ZZZS: sheet(`permit-${id}`, '行业资质证书', { 机构名称: name, 资质类别: category, 证书编号: `XM${id}0${at + 1}` }),
       address,
       lng,
       lat,
@@ -122,7 +129,7 @@ export const agencies: Agency[] = table.map(
       LXYX: `service${at + 1}@example.com`,
       bank_name: pick(['海峡银行湖滨支行', '鹭江商业银行软件园支行'], at),
       bank_num: `622202100199${2048 + at * 311}`,
-      porxy_book: 'seed/desk-5.svg',
+      porxy_book: sheet(`authority-${id}`, '授权委托书', { 委托单位: name, 受托人: head.card_name, 委托事项: '机构账号的申请与运营' }),
       lp_name: head.card_name,
       lp_card_front: '',
       lp_card_reverse: '',
@@ -135,6 +142,16 @@ export const agencies: Agency[] = table.map(
     }
   },
 )
+
+/** Some have given the number of their identity card, the others pictures of it. */
+function samplePapers({ id, XM, ZW }: Member, company: string, place: number) {
+  const number = `35020019900101${id}`
+  return {
+    YX: `member${id}@example.com`,
+    SFZJ: place % 3 === 2 ? identityCard(`card-${id}`, { 姓名: XM, 住址: '福建省厦门市', 号码: number }) : number,
+    ZGZJ: sheet(`certificate-${id}`, '从业资格证书', { 姓名: XM, 职务: ZW, 从业机构: company, 证书编号: `FJ2020${id}` }),
+  }
+}
 
 function memberRow(
   mechanism_id: number,
@@ -162,7 +179,7 @@ function memberRow(
 export const agencyOf = (key: unknown) => find(agencies, key)
 /** Identity, bank and authority papers of the registration are the members' business. */
 const papers =
-  `lp_name lp_card_front lp_card_reverse operator_name operate_card operator_card_front operator_card_reverse
+  `lp_name lp_card_front lp_card_reverse operator_name operator_phone operate_card operator_card_front operator_card_reverse
   bank_name bank_num porxy_book`.split(/\s+/)
 /** The agency as everybody may know it. */
 export function publicAgency(key: unknown): Agency | undefined {
@@ -186,7 +203,7 @@ export function joinAgency(user: User, agency: Agency, role: MemberRole, positio
 }
 
 /** A new agency; it opens once its certification is paid. */
-export function addAgency(form: Partial<Agency>): Agency {
+export function addAgency(form: Partial<Agency>, founder: User): Agency {
   const id = nextAgency()
   const agency = {
     mechanism_name: '',
@@ -196,9 +213,40 @@ export function addAgency(form: Partial<Agency>): Agency {
     uuid: uuidOf('agency', id),
     status: 0,
     is_pay: 0,
+    with_user: founder.id,
+    created_at: stamp(),
   }
   agencies.push(agency as Agency)
   return agency as Agency
+}
+
+/** For each agency that is closing down, the status that a withdrawal gives it back. */
+const statusBefore = new Map<Agency, Agency['status']>()
+
+/** It has passed its review and is not closed. */
+export const isOpen = (agency: Agency): boolean => (statusBefore.get(agency) ?? agency.status) === agencyStatus.open
+
+export function startClosing(agency: Agency, until: string): void {
+  statusBefore.set(agency, agency.status)
+  Object.assign(agency, { status: agencyStatus.closing, logoff_time: until })
+}
+
+export function stopClosing(agency: Agency): void {
+  Object.assign(agency, { status: statusBefore.get(agency), logoff_time: null })
+  statusBefore.delete(agency)
+}
+
+export function closeAgency(agency: Agency): void {
+  statusBefore.delete(agency)
+  Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })
+  for (const member of membersOf(agency)) members.splice(members.indexOf(member), 1)
+}
+
+/** A paid certification ends the review, and neither withdraws nor undoes a closing. */
+export function certify(agency: Agency, until: string): void {
+  Object.assign(agency, { is_pay: 1, expired_time: until })
+  if (statusBefore.has(agency)) statusBefore.set(agency, agencyStatus.open)
+  else if (agency.status === agencyStatus.inReview) agency.status = agencyStatus.open
 }
 
 /** A person as records carry their author, with the agency that they write for. */
@@ -215,19 +263,26 @@ export function personOf(user: User): Person {
   }
 }
 
-/** A member as agencies list them. */
-export function showMember({ uid, mechanism_id, join_time: _, ...member }: Member): AgencyMember {
+/** A member as listings, customers and contracts name them. */
+export function showMember({ id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX }: Member): AgencyMember {
+  const member = { id, uuid, role, XM, ZW, LXDH, QX }
   const user = userOf(uid)!
   const agency = agencyOf(mechanism_id)!
   return { ...member, user: { ...personOf(user), phone: user.phone }, mechanism: { id: agency.id, uuid: agency.uuid } }
+}
+
+/** With the papers and the mail address, which only the agency's own member lists carry. */
+export function showColleague(member: Member): AgencyMember {
+  const { YX, SFZJ, ZGZJ } = member
+  return { ...showMember(member), YX, SFZJ, ZGZJ }
 }
 
 /** The agencies that the user has joined. */
 export const membershipsOf = (user: { id: number }): Membership[] =>
   members
     .filter(({ uid }) => uid === user.id)
-    .map(({ uuid, uid, mechanism_id, role, join_time }) => {
+    .map(({ uuid, mechanism_id, role, join_time }) => {
       const agency = agencyOf(mechanism_id)!
       const all_user = membersOf(agency).map(showMember)
-      return { uuid, mechanism_id, role, join_time, all_user, mechanism: agency, user: { id: uid } }
+      return { uuid, mechanism_id, role, join_time, all_user, mechanism: agency, user: { id: Number(agency.with_user) } }
     })

@@ -337,6 +337,8 @@ export function accept(invitation: Invitation, pair: Pair, by: number): void {
   invitation.accepted.push({ ...pair, by })
 }
 
+export const contractPaper = 'seed/租房合同要点十二条.pdf'
+
 /** Sold listings have a closed contract, those just off the shelf a signed one. Latest first. */
 const contracts: Partial<Record<number, Contract['status']>> = { 7: 2, 6: 1, 8: 3 }
 export const deals: Deal[] = rows
@@ -362,7 +364,7 @@ export const deals: Deal[] = rows
       buy_user: client.name,
       CJRQ: signed.slice(0, 10),
       CJSJ: signed.slice(0, 10),
-      CJZJ: total,
+      CJZJ: sale ? total : rent,
       CJDJ: sale ? Number((total / area).toFixed(2)) : 0,
       ZJ: rent,
       ZQ: JSON.stringify(sale ? [] : [signed.slice(0, 10), stamp(Date.parse(signed) + 365 * DAY).slice(0, 10)]),
@@ -372,7 +374,7 @@ export const deals: Deal[] = rows
       YJZE: commission,
       real_kickback: at % 5 === 0 ? 0 : commission,
       area,
-      HTFJ: ['seed/desk-6.svg'],
+      HTFJ: [contractPaper],
       created_at: signed,
     }
   })

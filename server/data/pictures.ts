@@ -5,6 +5,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import sharp from 'sharp'
 import type { StoredFile } from '../files'
+import { papers } from '../samples/papers'
 import { pick } from './seed'
 
 const folder = new URL('../samples/art/', import.meta.url)
@@ -136,6 +137,8 @@ export function sampleShape(key = ''): number | undefined {
 export async function picture(key: string): Promise<StoredFile | undefined> {
   const sample = kept.get(key.split('/').at(-1)!)
   if (sample) return sample
+  const paper = papers.get(key)
+  if (paper) return { body: new TextEncoder().encode(paper), type: 'image/svg+xml' }
   const [which, name = '', number = '0', form = ''] = SAMPLE.exec(key) ?? []
   const drawing = drawings.get(name)
   if (!which || !drawing) return undefined

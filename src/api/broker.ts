@@ -56,11 +56,11 @@ type InviteRoom = Ids<'room'> & { model: RoomFamily; client: Id[]; ZLYJ: string;
 type InviteClient = Ids<'client'> & { room: { room_id: Id; model: RoomFamily }[]; ZLYJ: string; type?: 0 | 1 }
 type MatchArg = Form<'clientId' | 'roomId'> & { roomType: RoomFamily }
 
-type Period = Paged & { start_time?: string | null; end_time?: string | null; month?: Id | null }
-type ContractsArg = Period & { status?: Id | null; type_flag?: 1 | 2 | null; room_name?: string | null }
+type Period = Paged & { start_time?: string | null; end_time?: string | null; month?: Id | null; type_flag?: 1 | 2 | null }
+type ContractsArg = Period & { status?: Id | null; room_name?: string | null }
 type PerformanceArg = Period & { status?: Id | null; with_user?: Id | null }
 type FinanceArg = Period & { with_user?: Id | null }
-type Policy = { title: string; detail: string; link?: string; cover?: string; file?: string; with_mechanism: Id }
+export type Policy = { title: string; detail: string; link?: string; cover?: string; file?: string; with_mechanism: Id }
 type RewardArg = { group: 'NEW_HOUSE_REWARD' | 'SECOND_HOUSE_REWARD'; reward_type_id: Id }
 type ReviewsArg = Paged & { status?: Id | null; with_user?: Id | null }
 

@@ -78,7 +78,8 @@ type Kind = { news_type?: number }
 type WorksTotals = WorksFigures & { like: number; comment: number }
 type FansTotals = FansFigures & { active_sum: string }
 /** A city's name, or city and district joined by "-". */
-type Region = { region: string }
+/** `type` 1 asks for new homes, 0 for second-hand ones. */
+type Region = { region: string; type?: Id }
 /** Months as "YYYY-MM". */
 type Months = { start: string; end: string }
 

@@ -32,6 +32,8 @@ export interface PagedList<T> {
   retry(): Promise<void>
   /** The rows that move up on the server are not skipped. A list without `key` must have lost the row there too. */
   remove(match: (row: T) => boolean): void
+  /** One row that is still shown no longer belongs to the server's list: the rows that move up there are not skipped. */
+  leftOnServer(): void
 }
 
 /** Every list that comes page by page, whatever form the answer has. Start it with `reload()`. */
@@ -140,6 +142,7 @@ export function usePagedList<T>(
     },
     reloadAll,
     more,
+    leftOnServer: () => void held++,
     async retry() {
       if (failed.value) await again()
     },

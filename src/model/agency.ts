@@ -1,4 +1,4 @@
-import type { Agency } from './user'
+import type { Agency, AgencyMember, Person } from './user'
 
 /** What the registration form sends: the agency's fields and the code sent to the operator's phone. */
 export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
@@ -9,4 +9,25 @@ export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
   business?: string[]
 }
 
+/** What an invitation carries to the invited person's phone. `name` is the role's, `id` the inviter's. */
+export interface InvitationRecord {
+  type: 'organization_add'
+  path: string
+  params: { name: string; organization_name: string; nickname: string; id: Person['id'] }
+}
+
+export const AGENCY_LIST = '/pages/mi/certification/index'
+
+export const agencyStatus = { inReview: 0, open: 1, closing: -1, closed: -2 } as const
+
+export const LOGOFF_QUESTION = { content: '注销后无法再次找回，是否确认注销?', confirmColor: 'var(--q-brand)' }
+
 export const isPublicBody = (mechanism_type?: string) => mechanism_type === '国家机构' || mechanism_type === '社群团体'
+
+export const memberName = ({ XM, user }: AgencyMember): string => XM || user.nickname
+
+/** `SFZJ` holds either the number of an identity card or the keys of its two sides. */
+export const cardPictures = (SFZJ = ''): string[] => (SFZJ.includes(',') ? SFZJ.split(',').slice(0, 2) : [])
+
+/** `ZGZJ` may hold several pictures, of which the first counts. */
+export const certificateOf = (ZGZJ = ''): string => ZGZJ.split(',')[0]!

@@ -168,10 +168,15 @@ export interface Contract extends Deal {
   room_name?: string
   /** The buyer's name, and the customer record when there is one. */
   buy_user?: string
-  kyInfo?: Partial<Customer>
-  roomInfo?: { hand_house?: Listing; project?: Project; status?: SalesRow['status'] }
+  kyInfo?: Partial<Customer> & Kept
+  roomInfo?: { hand_house?: Listing; project?: Project; status?: SalesRow['status'] } & Kept
   /** The signing agent. */
-  machanism?: Partial<AgencyMember>
+  machanism?: Partial<AgencyMember> & { machanism_name?: string }
+}
+
+/** Who looks after a contract's listing or customer. */
+interface Kept {
+  manage?: { machanism_user?: Partial<Pick<AgencyMember, 'XM' | 'LXDH'>> }
 }
 
 /** What one member earned. */
@@ -191,5 +196,5 @@ export interface Finance {
   actualPaymentTotal: number
   refundTotal: number
   expenditureTotal: number
-  data: { type_flag: 1 | 2; room_name: string; real_kickback: number; created_at: string }[]
+  data: { id: Id; type_flag: 1 | 2; room_name: string; real_kickback: number; created_at: string }[]
 }

@@ -33,6 +33,9 @@ export interface Agency {
   status?: number
   is_pay?: Flag
   expired_time?: string
+  created_at?: string
+  /** Who founded it. */
+  with_user?: Id
   /** Set while the agency's deactivation is pending. */
   logoff_time?: string | null
   business_license?: string
@@ -82,6 +85,7 @@ export interface Membership {
   join_time: string
   all_user: AgencyMember[]
   mechanism: Agency
+  /** The agency's founder. */
   user?: Pick<Person, 'id'>
 }
 
@@ -94,6 +98,9 @@ export interface AgencyIdentity {
   mechanism_name: string
   /** The logo's key. */
   mechanism_avatar?: string
+  business_license?: string
+  /** The member's certificate. */
+  ZGZJ?: string
   mechanism_type: string
   role: MemberRole
   XM: string

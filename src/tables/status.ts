@@ -23,3 +23,12 @@ export const contractTypeList = fixed([
 
 export const formatContractType = (flag: unknown): string =>
   contractTypeList.find(({ value }) => String(value) === String(flag))?.label ?? ''
+
+export const contractStates = fixed([
+  { name: '已签约', value: 1 },
+  { name: '已成交', value: 2 },
+  { name: '已失效', value: 3 },
+])
+
+export const formatContractStatus = (status: unknown): string =>
+  contractStates.find(({ value }) => String(value) === String(status))?.name ?? ''

@@ -7,6 +7,7 @@ import { ownRecord } from '../../identity'
 import { entryOf } from '../../json'
 import { done, ok } from '../../lists'
 import { issue, startSession, userByPhone, type Session } from '../../sessions'
+import { demandOperator } from '../agency/access'
 
 export const loggedIn = (session: Session) => ({
   message: 'success',
@@ -20,6 +21,7 @@ const userOf = (phone: string) => userByPhone(phone) ?? createUser(phone)
 answer(login.sendSms, (ask) => {
   const phone = ask.text('phone')
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
+  if (ask.text('type') === 'MECHANISM_LOGOFF') demandOperator(ask.user(), phone)
   sendCode(phone, ask.text('type'))
   return done
 })

@@ -1,8 +1,7 @@
 import * as organize from '../../../src/api/organize'
 import * as user from '../../../src/api/user'
 import { answer, refuse, type Ask } from '../../answers'
-import { roleNames } from '../../../src/tables/roles'
-import { agencyOf, memberOf, membersOf, membershipsOf, publicAgency, showMember } from '../../data/agencies'
+import { membershipsOf } from '../../data/agencies'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { end, issue, tokenOf } from '../../sessions'
@@ -29,19 +28,4 @@ answer(user.getAuth, (ask: Ask) => {
 answer(user.exitLogin, (ask) => {
   if (ask.session) end(ask.session)
   return done
-})
-
-/** Only members see each other's numbers, and the papers of the registration. */
-answer(user.mechanisminfo, (ask) => {
-  const me = ask.user()
-  const agency = agencyOf(ask.text('mechanism')) ?? refuse(404, '未查询到该机构')
-  const all_user = membersOf(agency).map(showMember)
-  const inside = !!memberOf(me, agency.id)
-  if (!inside) for (const member of all_user) [member.LXDH, member.user.phone] = ['', undefined]
-  return {
-    ...ok(inside ? agency : publicAgency(agency.id)!),
-    all_user,
-    role: roleNames,
-    hots: agency.hots ?? 0,
-  }
 })

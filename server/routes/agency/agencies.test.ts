@@ -1,39 +1,116 @@
 import { expect, it } from 'vitest'
+import * as login from '../../../src/api/login'
 import * as mechanism from '../../../src/api/mechanism'
+import * as payment from '../../../src/api/payment'
+import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
+import type { Agency, MemberRole } from '../../../src/model/user'
 import { as } from '../../as'
-import { agencies, memberOf } from '../../data/agencies'
-import { people } from '../../data/people'
+import { addAgency, agencies, joinAgency, memberOf, membersOf, startClosing } from '../../data/agencies'
+import { messages } from '../../data/messages'
+import { findSale, settle, wares } from '../../data/money'
+import { people, type User } from '../../data/people'
+import { rooms } from '../../data/rooms'
 
-const [reader, agent, manager] = [as(1), as(2), as(3)]
+const [guest, reader, agent, admin, manager, partner] = [as(0), as(1), as(2), as(3), as(19), as(14)]
+type Caller = typeof reader
 const agency = agencies[0]!
-const uuid = agency.uuid
+const { uuid } = agency
+const [readerUser, agentUser, adminUser] = people as [User, User, User]
 
-it('takes an invitation once, from the one whom it names', async () => {
-  const offer = { mechanism: uuid, role: 'C', params: '{}', phone: people[0]!.phone } as const
-  expect((await agent(user.mechanism, offer)).status).toBe(403)
-  const { invite } = (await manager(user.mechanism, offer)).body.data
-  expect((await as(4)(mechanism.mechanisminvite, { uuid: invite })).status).toBe(403)
-  expect((await reader(mechanism.mechanisminvite, { uuid: invite })).status).toBe(200)
-  expect(memberOf(people[0], agency.id)?.role).toBe('C')
-  expect((await reader(mechanism.mechanisminvite, { uuid: invite })).body.message).toBe('邀请已过期')
+const invite = (call: Caller, role: MemberRole, phone?: string, key = uuid) =>
+  call(user.mechanism, { mechanism: key, role, params: '{}', phone })
+
+/** An agency under review, whose only member is the one with this account. */
+function founded(account: number): Agency {
+  const founder = people[account - 1]!
+  const fresh = addAgency({ mechanism_name: `新机构${account}`, operator_phone: founder.phone }, founder)
+  joinAgency(founder, fresh, 'G')
+  return fresh
+}
+
+it('lets each role invite what it may, and nobody into an agency under review', async () => {
+  const cases: [Caller, MemberRole, number][] = [
+    [admin, 'G', 200],
+    [manager, 'H', 200],
+    [manager, 'F', 403],
+    [partner, 'C', 403],
+    [reader, 'C', 403],
+  ]
+  for (const [call, role, status] of cases) expect((await invite(call, role)).status).toBe(status)
+  expect((await invite(as(10), 'C', undefined, founded(10).uuid)).status).toBe(422)
+  for (const phone of ['13999999999', agentUser.phone]) expect((await invite(admin, 'C', phone)).status).toBe(422)
 })
 
-it('lets administrators alone change roles, and never the last of them', async () => {
-  const set = (call: typeof agent, user_id: number, role: 'C' | 'F') =>
-    call(mechanism.mechanismPermissionSetting, { uuid, user_id, role })
-  const [, worker, head] = people as { id: number }[]
-  expect((await set(agent, worker!.id, 'F')).status).toBe(403)
-  expect((await set(manager, worker!.id, 'F')).status).toBe(200)
-  expect((await set(manager, head!.id, 'C')).status).toBe(422)
-  expect((await agent(user.deleteMechanism, { mechanism: uuid })).status).toBe(403)
+it('brings an invitation to the one whom it names, who can take it once', async () => {
+  const code = (await invite(admin, 'C', readerUser.phone)).body.data.invite
+  expect(messages[0]).toMatchObject({ to: readerUser.id, type: 'call_me', path: expect.stringContaining(code) })
+  expect((await as(11)(mechanism.mechanisminvite, { uuid: code })).status).toBe(403)
+  expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
+  expect((await reader(user.joined, {})).body.data).toMatchObject([{ role: 'C', user: { id: adminUser.id } }])
+  expect((await reader(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('邀请已过期')
 })
 
-it('keeps what members say about themselves, and lets nobody else but the administrator change it', async () => {
-  const [, worker] = people
-  const mine = memberOf(worker, agency.id)!
-  const edit = { mechanism: mine.uuid, nickname: '新名字', XM: '周明远', ZW: '店长', QX: '' }
-  expect((await reader(user.updataMechanismUser, edit)).status).toBe(403)
-  expect((await agent(user.updataMechanismUser, edit)).status).toBe(200)
-  expect([mine.ZW, worker!.nickname]).toEqual(['店长', '新名字'])
+it('keeps the members’ papers and the operator’s number from outsiders', async () => {
+  const secrets = [agency.operator_phone, ...membersOf(agency).flatMap(({ SFZJ, ZGZJ, YX }) => [SFZJ, ZGZJ, YX])]
+  const told = (answer: unknown) => secrets.filter((secret) => secret && JSON.stringify(answer).includes(secret))
+  const listing = rooms.find(({ with_user }) => with_user === agentUser.id)!
+  const outside = [await guest(user.mechanisminfo, { mechanism: uuid }), await guest(room.getroomErshoufang, { id: listing.uuid })]
+  expect(outside.map(({ status }) => status)).toEqual([200, 200])
+  expect(told(outside)).toEqual([])
+  expect(told(await agent(user.mechanisminfo, { mechanism: uuid }))).toEqual(secrets.filter(Boolean))
+})
+
+it('lets members edit whom they may, and writes nothing of a refused edit', async () => {
+  const [own, chief] = [memberOf(agentUser, uuid)!, memberOf(adminUser, uuid)!]
+  const other = joinAgency(people[11]!, agency, 'G')
+  const edit = async (call: Caller, member: typeof own, fields: object) =>
+    (await call(user.updataMechanismUser, { mechanism: member.uuid, ...fields })).status
+  expect(await edit(partner, own, { ZW: '甲' })).toBe(403)
+  expect(await edit(admin, other, { ZW: '甲' })).toBe(403)
+  expect(await edit(agent, own, { ZW: '甲', nickname: '甲', QX: 'G' })).toBe(403)
+  expect([own.ZW, own.role, agentUser.nickname]).toEqual(['经纪人', 'C', '林晓雯'])
+  expect(await edit(agent, own, { ZW: '乙', nickname: '新名字', QX: 'C' })).toBe(200)
+  expect(await edit(manager, chief, { ZW: '丙', nickname: '不改' })).toBe(200)
+  expect([own.ZW, agentUser.nickname, chief.ZW, adminUser.nickname]).toEqual(['乙', '新名字', '丙', '明远说房'])
+})
+
+it('lets heads alone set roles, and keeps one of them', async () => {
+  const set = async (call: Caller, key: string, user_id: number, role: MemberRole) =>
+    (await call(mechanism.mechanismPermissionSetting, { uuid: key, user_id, role })).status
+  expect(await set(partner, uuid, agentUser.id, 'H')).toBe(403)
+  expect(await set(manager, uuid, agentUser.id, 'H')).toBe(200)
+  const [alone, { id }] = [founded(13), people[12]!]
+  expect([await set(as(13), alone.uuid, id, 'C'), await set(as(13), alone.uuid, id, 'F')]).toEqual([422, 200])
+  expect((await as(13)(user.deleteMechanismUser, { mechanism: alone.id, user: id })).status).toBe(422)
+})
+
+it('sends the code for closing only at a head’s wish', async () => {
+  const send = (call: Caller) => call(login.sendSms, { phone: agency.operator_phone!, type: 'MECHANISM_LOGOFF' })
+  expect((await Promise.all([guest, partner, manager].map(send))).map(({ status }) => status)).toEqual([401, 403, 200])
+})
+
+it('opens an agency by its heads’ payment alone, and never revives a closed one', async () => {
+  const { id: commodity, options } = wares.find(({ kind }) => kind === 'AGENCY_AUTH')!
+  const [head, fresh] = [as(16), founded(16)]
+  const order = (call: Caller) =>
+    call(payment.placeOrder, { commodity, pay_type: 'wechat', specifications_id: options[0]!.id, type_id: fresh.id })
+  const settleClosing = (type: 'confirm' | 'cancle') => head(mechanism.mechanismLogoffSure, { uuid: fresh.uuid, type })
+
+  startClosing(fresh, '')
+  await settleClosing('cancle')
+  expect(fresh.status).toBe(0)
+  expect(JSON.stringify((await guest(room.houseService)).body)).not.toContain(fresh.mechanism_name)
+  expect((await order(reader)).status).toBe(403)
+
+  startClosing(fresh, '')
+  settle(findSale((await order(head)).body.data.system_order)!)
+  expect(fresh.status).toBe(-1)
+  await settleClosing('cancle')
+  expect(fresh.status).toBe(1)
+
+  const code = (await invite(head, 'C', undefined, fresh.uuid)).body.data.invite
+  startClosing(fresh, '')
+  await settleClosing('confirm')
+  expect([(await order(head)).status, (await reader(mechanism.mechanisminvite, { uuid: code })).status]).toEqual([422, 422])
 })

@@ -1,105 +1,102 @@
-/** The agency's contracts, and what its members have earned with them. */
+/** Contracts, and what the members and the agency have earned by them. */
 import * as broker from '../../../src/api/broker'
 import type { Performance } from '../../../src/model/customer'
+import { sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
-import { agencyOf, membersOf, showMember } from '../../data/agencies'
+import { membersOf } from '../../data/agencies'
 import { deals, findDeal, showDeal, type Deal } from '../../data/customers'
+import { userOf } from '../../data/people'
 import { isHead } from '../../data/rooms'
-import { same, stamp } from '../../data/seed'
-import { each, text, textOrNumber, textOrTexts } from '../../fields'
+import { latestFirst, same } from '../../data/seed'
+import { list, oneOf, text } from '../../fields'
 import { actingAgency } from '../../identity'
-import { listOf } from '../../json'
-import { done, ok, paged } from '../../lists'
+import { done, nested, ok, paged } from '../../lists'
+import '../../samples/agencySamples'
+import { sentTerms } from '../listing/deals'
+import { oversees } from './access'
 
-const jsonText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(listOf(value)))
+const [SIGNED, VOID] = [1, 3]
 
-/** What can still be changed until a contract is confirmed. */
-const dealTerms = {
-  ...each(textOrNumber, 'CJZJ', 'CJDJ', 'area', 'YJZE', 'real_kickback', 'FWF', 'real_service_fee', 'lose_efficacy'),
-  CJRQ: text,
-  HTFJ: textOrTexts,
-}
+/** True also when the caller has not asked for any value. */
+const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same(value, ask.text(name))
 
-const inMonth = (ask: Ask, date: string) => {
-  const month = ask.number('month')
+/** Those of the period and the trade that were asked for, latest first. */
+function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
   const [from, to] = [ask.text('start_time'), ask.text('end_time')]
-  return (
-    (!month || date.slice(0, 7) === stamp(month).slice(0, 7)) &&
-    (!from || date >= from) &&
-    (!to || date.slice(0, 10) <= to)
-  )
+  const inPeriod = (day = '') => day >= from && (!to || day.slice(0, 10) <= to)
+  return latestFirst(deals.filter((deal) => isSeen(deal) && inPeriod(deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)))
 }
+
+// Contracts
+
 /** Heads see the agency's contracts, the others their own. */
-const seen = (ask: Ask) => {
-  const me = ask.user()
-  const agency = actingAgency(ask)
+function reader(ask: Ask) {
+  const [me, agency] = [ask.user(), actingAgency(ask)]
   const head = isHead(me, agency)
-  return deals.filter((deal) => deal.by === me.id || (head && deal.agency === agency))
+  return (deal: Deal) => deal.by === me.id || (head && deal.agency === agency)
 }
 
 answer(broker.contractList, (ask) => {
-  const [status, flag] = [ask.text('status'), ask.text('type_flag')]
-  const list = seen(ask).filter(
-    (deal) =>
-      inMonth(ask, String(deal.CJRQ)) &&
-      (!status || same(deal.status, status)) &&
-      (!flag || same(deal.type_flag, flag)) &&
-      (deal.room_name ?? '').includes(ask.text('room_name')),
+  const found = chosen(ask, reader(ask)).filter(
+    ({ status, room_name = '' }) => fits(ask, 'status', status) && room_name.includes(ask.text('room_name')),
   )
-  return paged(ask, list, (deal) => showDeal(deal, ask.me))
+  return paged(ask, found, (deal) => showDeal(deal, ask.me))
 })
-const needDeal = (ask: Ask, id: string) => {
-  const deal = findDeal(id)
-  return deal && seen(ask).includes(deal) ? deal : refuse(404, '合同不存在')
+
+function needDeal(ask: Ask): Deal {
+  const [isSeen, deal] = [reader(ask), findDeal(ask.text('contract_id'))]
+  return deal && isSeen(deal) ? deal : refuse(404, '合同不存在')
 }
-answer(broker.contractDetail, (ask) => ok(showDeal(needDeal(ask, ask.text('contract_id')), ask.me)))
+answer(broker.contractDetail, (ask) => ok(showDeal(needDeal(ask), ask.me)))
+
 answer(broker.contractUpdate, (ask) => {
-  const deal = needDeal(ask, ask.text('contract_id'))
-  if (deal.status !== 1) refuse(422, '合同已确认，不能再更改')
-  Object.assign(deal, ask.fields(dealTerms))
-  if (ask.arg.ZQ !== undefined) deal.ZQ = jsonText(ask.arg.ZQ ?? [])
-  if ([1, 2, 3].includes(ask.number('status'))) deal.status = ask.number('status') as 1
+  const deal = needDeal(ask)
+  if (deal.status !== SIGNED) refuse(422, '合同已确认，不能再更改')
+  const { ZQ, ...terms } = ask.fields({ ...sentTerms, HTFJ: list(text), status: oneOf(1, 2, 3), lose_efficacy: text })
+  const given = Object.entries(terms).filter(([, value]) => value !== undefined)
+  Object.assign(deal, Object.fromEntries(given), ZQ && { ZQ: JSON.stringify(ZQ) })
+  if (deal.type_flag === 2) deal.ZJ = deal.CJZJ
   return done
 })
 
-const sum = (list: Deal[], name: 'YJZE' | 'real_kickback' | 'FWF') =>
-  list.reduce((total, deal) => total + (Number(deal[name]) || 0), 0)
-answer(broker.managementList, (ask) => {
-  ask.user()
-  const agency = agencyOf(actingAgency(ask))
-  const wanted = ask.text('with_user')
-  const visible = seen(ask).filter(({ CJRQ }) => inMonth(ask, String(CJRQ)))
-  const members = agency ? membersOf(agency).filter(({ uid }) => !wanted || same(uid, wanted)) : []
-  const { data } = paged(ask, members, (member): Performance => {
-    const own = visible.filter(({ by }) => by === member.uid)
-    const { nickname, avatar } = showMember(member).user
-    return {
-      id: member.id,
-      with_user: member.uid,
-      XM: member.XM,
-      nickName: nickname,
-      ZW: member.ZW,
-      avata: avatar,
-      receivablesTotal: sum(own, 'YJZE'),
-      actualPaymentTotal: sum(own, 'real_kickback'),
-    }
-  })
-  return ok({ data })
+// Performance and finance
+
+/** Whose figures the caller asks for and may read. */
+function counted(ask: Ask) {
+  const me = ask.user()
+  const all = oversees(me, actingAgency(ask))
+  return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
+}
+
+function books(ask: Ask) {
+  const [counts, acting] = [counted(ask), actingAgency(ask)]
+  const all = chosen(ask, ({ agency, by }) => agency === acting && counts(by))
+  return { valid: all.filter(({ status }) => status !== VOID), lapsed: all.filter(({ status }) => status === VOID) }
+}
+
+const sum = (contracts: Deal[], name: 'YJZE' | 'real_kickback' | 'FWF') => sumOf(contracts.map((deal) => deal[name]))
+const totals = (contracts: Deal[]) => ({
+  receivablesTotal: sum(contracts, 'YJZE'),
+  actualPaymentTotal: sum(contracts, 'real_kickback'),
 })
+
+answer(broker.managementList, (ask) => {
+  const [counts, { valid }] = [counted(ask), books(ask)]
+  const members = membersOf({ id: actingAgency(ask) }).filter(({ uid }) => counts(uid))
+  return nested(ask, members, ({ id, uid, XM, ZW }): Performance => {
+    const { nickname, avatar } = userOf(uid)!
+    return { id, with_user: uid, XM, nickName: nickname, ZW, avata: avatar, ...totals(valid.filter(({ by }) => by === uid)) }
+  })
+})
+
 answer(broker.getManagement, (ask) => {
-  const wanted = ask.text('with_user')
-  const list = seen(ask).filter(({ CJRQ, by }) => inMonth(ask, String(CJRQ)) && (!wanted || same(by, wanted)))
-  const valid = list.filter(({ status }) => status !== 3)
+  const { valid, lapsed } = books(ask)
   return ok({
-    receivablesTotal: sum(valid, 'YJZE'),
-    actualPaymentTotal: sum(valid, 'real_kickback'),
-    refundTotal: sum(
-      list.filter(({ status }) => status === 3),
-      'real_kickback',
-    ),
+    ...totals(valid),
+    refundTotal: sum(lapsed, 'real_kickback'),
     expenditureTotal: Math.round(sum(valid, 'FWF') * 0.3),
-    data: paged(ask, valid).data.map(({ type_flag = 1, room_name = '', real_kickback, created_at }) => {
-      return { type_flag, room_name, real_kickback: Number(real_kickback) || 0, created_at }
+    data: paged(ask, valid).data.map(({ id, type_flag = 1, room_name = '', real_kickback, created_at }) => {
+      return { id, type_flag, room_name, real_kickback: Number(real_kickback) || 0, created_at }
     }),
   })
 })

@@ -2,7 +2,7 @@
 import dayjs from 'dayjs'
 import * as news from '../../../src/api/news'
 import { answer, type Ask } from '../../answers'
-import { residential } from '../../data/projects'
+import { estates, residential } from '../../data/projects'
 import { ok } from '../../lists'
 
 /** A figure between 0 and 1 that belongs to a text. */
@@ -12,20 +12,28 @@ const chance = (text: string) => {
   return value / 9973
 }
 
+interface Market {
+  region: string
+  /** New homes, not second-hand ones. */
+  fresh: boolean
+}
+
 /** What a m² costs on average now, in 万元: from the communities, or for a place without any a figure of its own. */
-function priceIn(region: string): number {
-  const prices = residential.filter(({ SSCQ = '' }) => SSCQ.includes(region)).map(({ DJ }) => Number(DJ))
+function priceIn({ region, fresh }: Market): number {
+  const homes = fresh ? estates.filter((one) => one.fresh && one.status === 2 && one.LRLX === '住宅') : residential
+  const prices = homes.filter(({ SSCQ = '', DJ }) => SSCQ.includes(region) && Number(DJ)).map(({ DJ }) => Number(DJ))
   const average = prices.reduce((sum, price) => sum + price, 0) / (prices.length || 1)
-  return (average || 8_000 + chance(region) * 14_000) / 10_000
+  return (average || 8_000 + chance(region) * 14_000 + (fresh ? 1_800 : 0)) / 10_000
 }
 
 /** Prices eased over the last years, with ups and downs. */
-function monthOf(region: string, month: dayjs.Dayjs) {
+function monthOf(market: Market, month: dayjs.Dayjs) {
+  const { region, fresh } = market
   const back = dayjs().startOf('month').diff(month, 'month')
-  const mood = chance(region + month.format('YYYY-MM'))
-  const size = region.includes('-') ? 1 : 5
+  const mood = chance(month.format('MM-YYYY') + region + (fresh ? '新房' : ''))
+  const size = (region.includes('-') ? 1 : 5) * (fresh ? 0.4 : 1)
   return {
-    price: Number((priceIn(region) * (1 + back * 0.004 + (back && (mood - 0.5) * 0.02))).toFixed(3)),
+    price: Number((priceIn(market) * (1 + back * 0.004 + (back && (mood - 0.5) * 0.02))).toFixed(3)),
     newHouseCount: Math.round((60 + mood * 90) * size),
     viewCount: Math.round((2_400 + mood * 3_100) * size),
     newUserCount: Math.round((140 + mood * 220) * size),
@@ -37,11 +45,11 @@ const monthsOf = (ask: Ask) => {
   const first = dayjs(ask.text('start') || last.subtract(1, 'year')).startOf('month')
   return Array.from({ length: Math.min(60, last.diff(first, 'month') + 1) }, (_, at) => first.add(at, 'month'))
 }
-const regionOf = (ask: Ask) => ask.text('region', '厦门市')
+const marketOf = (ask: Ask): Market => ({ region: ask.text('region', '厦门市'), fresh: ask.number('type') === 1 })
 
 answer(news.roomStatistics, (ask) => {
   const month = dayjs().startOf('month')
-  const at = (back: number) => monthOf(regionOf(ask), month.subtract(back, 'month'))
+  const at = (back: number) => monthOf(marketOf(ask), month.subtract(back, 'month'))
   const { price, ...counts } = at(0)
   return ok({
     ...counts,
@@ -50,11 +58,11 @@ answer(news.roomStatistics, (ask) => {
     averagePriceRateYear: price / at(12).price - 1,
   })
 })
-answer(news.roomAverageStatistics, (ask) => ok(monthsOf(ask).map((month) => monthOf(regionOf(ask), month).price)))
+answer(news.roomAverageStatistics, (ask) => ok(monthsOf(ask).map((month) => monthOf(marketOf(ask), month).price)))
 answer(news.roomLineStatistics, (ask) =>
   ok(
     monthsOf(ask).map((month) => {
-      const { price: _, ...counts } = monthOf(regionOf(ask), month)
+      const { price: _, ...counts } = monthOf(marketOf(ask), month)
       return counts
     }),
   ),

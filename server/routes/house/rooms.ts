@@ -4,7 +4,7 @@ import * as room from '../../../src/api/room'
 import type { Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
-import { agencies, memberOf, showMember } from '../../data/agencies'
+import { agencies, isOpen, memberOf, showMember } from '../../data/agencies'
 import { form, text } from '../../fields'
 import { entryOf } from '../../json'
 import { contactById } from '../../samples/cast'
@@ -167,7 +167,7 @@ answer(room.findHouseList, (ask) => {
 
 answer(room.houseService, () =>
   ok(
-    agencies.map(({ id, mechanism_name, mechanism_type, category = '', address = '', lat = '', lng = '' }) => {
+    agencies.filter(isOpen).map(({ id, mechanism_name, mechanism_type, category = '', address = '', lat = '', lng = '' }) => {
       return { id, mechanism_name, mechanism_type, main_business: category, address, lat, lng }
     }),
   ),

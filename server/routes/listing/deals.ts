@@ -50,7 +50,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   return done
 }
 
-const sentTerms = {
+export const sentTerms = {
   ...each(amount, 'CJZJ', 'CJDJ', 'ZJ', 'area', 'YJZE', 'real_kickback', 'FWF', 'real_service_fee'),
   ...each(day, 'CJRQ', 'CJSJ'),
   ZQ: checked(several(day), ([from = '', to = '']) => from <= to, '结束时间不能早于开始时间'),

@@ -93,23 +93,6 @@ const keptBy = (ask: Ask) => {
 }
 answer(room.adminMyHouse, (ask) => pool(ask, rows.filter(keptBy(ask))))
 
-function reviews(ask: Ask) {
-  const me = ask.user()
-  const agency = actingAgency(ask)
-  const status = ask.text('status')
-  const list = isHead(me, agency)
-    ? rows.filter((row) => row.agency === agency && row.keeper && (!status || String(row.status) === status))
-    : []
-  return paged(ask, list, (row) => showRow(row, me))
-}
-answer(broker.examineMechanismApi.salesCenterMechanismList, reviews)
-answer(broker.salesCenterMechanismList, reviews)
-answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => {
-  const me = ask.user()
-  const agency = actingAgency(ask)
-  return isHead(me, agency) && rows.some((row) => row.agency === agency && !!row.keeper && row.status === 1)
-})
-
 const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
   paged(
     ask,
@@ -204,30 +187,6 @@ answer(broker.ershoufangDown, (ask) => change(ask, rowOf(needRoom(ask.text('ersh
 answer(room.deleteRoom, (ask) => change(ask, rowOf(needRoom(ask.text('id'))), '8'))
 answer(broker.claimErshoufang, (ask) => change(ask, rowOf(needRoom(ask.text('id'))), '1'))
 answer(broker.claimShangban, (ask) => change(ask, rowOf(needRoom(ask.text('id'))), '1'))
-
-function review(ask: Ask, row: Row, passed: boolean) {
-  if (!isHead(ask.user(), row.agency)) refuse(403, '只有机构管理员可以审批')
-  if (row.status !== 1) refuse(422, '该房源不在待审核状态')
-  turn(row, passed ? 4 : 0)
-}
-answer(broker.salesCenterUpdateStatus, (ask) => {
-  const row = needRow(ask.text('id'))
-  if (ask.text('status') !== '4') refuse(422, '不支持的状态')
-  review(ask, row, true)
-  return ok({ status: row.status })
-})
-answer(broker.examine, (ask) => {
-  review(ask, rowOf(needRoom(ask.text('ershoufang'))), true)
-  return done
-})
-answer(broker.salesCenterStatusNoPass, (ask) => {
-  const row = needRow(ask.text('id'))
-  const reason = ask.text('reason').trim()
-  if (!reason) refuse(422, '驳回原因不能为空')
-  review(ask, row, false)
-  row.reason = reason
-  return done
-})
 
 // Notes, comment rules and the agent's review
 
@@ -389,28 +348,7 @@ answer(room.commonDelHouse, (ask) => {
   return done
 })
 
-// Policies and rewards
-
-const policies: { title: string; detail: string; link: string; cover: string; file: string; with_mechanism: number }[] =
-  []
-answer(broker.policyList, (ask) => {
-  ask.user()
-  const agency = actingAgency(ask)
-  return paged(
-    ask,
-    policies.filter((one) => one.with_mechanism === agency),
-  )
-})
-answer(broker.uploadPolicy, (ask) => {
-  ask.user()
-  const agency = actingAgency(ask)
-  if (!isHead(ask.user(), agency)) refuse(403, '没有发布政策的权限')
-  const [title, detail] = [ask.text('title').trim(), ask.text('detail').trim()]
-  if (!title || !detail) refuse(422, '请填写标题和内容')
-  const [link, cover, file] = [ask.text('link'), ask.text('cover'), ask.text('file')]
-  policies.unshift({ title, detail, link, cover, file, with_mechanism: agency })
-  return done
-})
+// Rewards
 
 /** The commodity with which a reader thanks for a listing or a project. */
 answer(broker.rewardGroup, (ask) => {

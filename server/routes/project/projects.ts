@@ -25,7 +25,7 @@ import {
 } from '../../data/projects'
 import { file } from '../../data/roomRecords'
 import { averagePrice, onShelf, roomCard, rooms } from '../../data/rooms'
-import { find, same, stamp } from '../../data/seed'
+import { find, latestFirst, same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { fitsProject } from '../house/roomFilter'
@@ -55,20 +55,43 @@ answer(room.projectRandomNew, (ask) => {
   return paged(ask, list, estateCard)
 })
 
+const unitPrice = (one: Estate) => Number(one.DJ) || 0
+const rent = (one: Estate) => averagePrice(one, '出租')
+const dictionaryOrders: Record<string, [figure: (one: Estate) => number, direction: number]> = {
+  0: [unitPrice, 1],
+  1: [unitPrice, -1],
+  2: [rent, 1],
+  3: [rent, -1],
+}
+
+/** In the building dictionary `status` is the order, in which projects without the figure come last. */
+function inDictionary(ask: Ask, list: Estate[]): Estate[] {
+  const own = ask.text('mechanism') || ask.text('with_user')
+  const shown = own ? latestFirst(list) : list.filter(({ status }) => status === 2)
+  const order = entryOf(dictionaryOrders, ask.text('status'))
+  if (!order) return shown
+  const [figureOf, direction] = order
+  const ranks = new Map(shown.map((one) => [one, figureOf(one) * direction || Number.MAX_VALUE]))
+  return shown.toSorted((a, b) => ranks.get(a)! - ranks.get(b)!)
+}
+
 /** Searches and the building dictionary; without a word the recommended ones come first. */
 answer(room.roomProjectList, (ask) => {
-  const [q, status, region, kind, agency] = ['q', 'status', 'SSCQ', 'project_type', 'mechanism'].map((name) =>
+  const [q, status, region, kind, agency, creator] = ['q', 'status', 'SSCQ', 'project_type', 'mechanism', 'with_user'].map((name) =>
     ask.text(name),
   )
-  const list = estates.filter(
+  const found = estates.filter(
     (one) =>
       (one.status === 2 || isInsider(one, ask.me)) &&
       [one.LPMC, one.LPBC, one.LPDZ, one.SSSQ].join(' ').includes(q!) &&
-      (!status || status === '0' || String(one.status) === status || agency !== '') &&
       (!region || (one.SSCQ ?? '').includes(region)) &&
       (!agency || same(one.with_mechanism, agency) || one.mechanism?.uuid === agency) &&
+      (!creator || same(one.with_user, creator)) &&
       (!kind || kind === '不限' || one.LRLX === kind),
   )
+  const list = ask.number('is_fast')
+    ? inDictionary(ask, found)
+    : found.filter((one) => !status || status === '0' || String(one.status) === status || agency !== '')
   return paged({ ...ask, limit: ask.number('limit', q ? 50 : 20) }, list, estateCard)
 })
 

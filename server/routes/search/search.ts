@@ -3,7 +3,7 @@ import * as news from '../../../src/api/news'
 import * as common from '../../../src/api/public'
 import type { CircleWork } from '../../../src/model/creator'
 import { answer, type Ask } from '../../answers'
-import { agencies, personOf } from '../../data/agencies'
+import { agencies, isOpen, personOf } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { personById, type Viewer } from '../../samples/cast'
 import { findClub, isShown, posts, showPost, type Post } from '../../data/circles'
@@ -118,7 +118,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
       .filter((item) => item.news_type !== 1 && filesOf(item, me).length)
       .map((item) => () => ({ ...showCard(item, me), files: item.files })),
     11: agencies
-      .filter((agency) => fits(agency.PPMC, agency.mechanism_name, agency.mechanism_type))
+      .filter((agency) => isOpen(agency) && fits(agency.PPMC, agency.mechanism_name, agency.mechanism_type))
       .map(({ uuid, avatar, PPMC }) => () => ({ uuid, avatar, PPMC })),
   }
 }

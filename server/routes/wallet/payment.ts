@@ -36,6 +36,7 @@ import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
 import '../../samples/moneySamples'
+import { demandCertifiable } from '../agency/access'
 import { demandProof } from './password'
 
 /** The order that a payment service names by `prepayid` or by its signed text. */
@@ -43,6 +44,7 @@ export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
 function demandOnOffer(wish: Pick<Sale, 'ware' | 'by' | 'about'>): void {
+  if (wish.ware.kind === 'AGENCY_AUTH') demandCertifiable(wish.by, wish.about)
   if (isOwned(wish)) refuse(422, '已购买，无需重复支付')
   if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
 }

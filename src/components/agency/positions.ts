@@ -1,6 +1,6 @@
-import type { AgencyIdentity, MemberRole } from '@/model/user'
+import type { AgencyIdentity } from '@/model/user'
+import { roles } from '@/tables/roles'
 
-const roles: MemberRole[] = ['G', 'F', 'H', 'C']
 const media = ['管理员', '总监', '主编', '作者']
 const positions: Record<string, string[]> = {
   国家机构: media,

@@ -1,8 +1,10 @@
 /** A user acts as a person or as one of the agencies he belongs to. */
 import { changeOrganize, changeOrganize2 } from '@/api/organize'
 import type { Id } from '@/model/answer'
+import type { Membership } from '@/model/user'
 import { bus } from '@/platform/bus'
 import { loading } from '@/platform/dialogs'
+import { openPages } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { ShowSuccessToast, ShowToast } from '@/utils/common'
 import { switchCredential, updateUserInfo } from './account'
@@ -36,4 +38,12 @@ export async function switchToPerson(): Promise<void> {
   openUniImMessage()
   await updateUserInfo()
   ShowSuccessToast('切换成功')
+}
+
+/** The home page carries a switch out. After a reload none lies below to hear of it: then it is made from here. */
+export function askForIdentity(item?: Membership): void {
+  if (!openPages().some(({ route }) => route === 'pages/home/homePage/index'))
+    void (item ? switchToAgency(item.uuid) : switchToPerson())
+  else if (item) bus.emit('changeIdent', { id: item.uuid, item })
+  else bus.emit('changeIdent2', {})
 }

@@ -1,5 +1,6 @@
 /** An agency invitation that the user has copied is offered at every show, until it is answered. */
 import { mechanismInviteInfo, mechanisminvite } from '@/api/mechanism'
+import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal } from '@/platform/dialogs'
 import { push } from '@/platform/pages'
@@ -9,8 +10,11 @@ import { ShowToast } from '@/utils/common'
 
 const MARK = '&qv'
 
-interface Invitation {
-  params: { id: number; nickname: string; organization_name: string; name: string }
+/** What the inviter copies and sends through any other app. */
+export async function writeInvitation({ params }: InvitationRecord, code: string): Promise<string> {
+  const { aes_encrypt } = await import('@/utils/aes_endecrypt')
+  const payload = aes_encrypt({ t: 'organ_add', p: code })
+  return `#${params.nickname}邀请你成为${params.organization_name}的${params.name}${MARK}${payload}${MARK}复制全部内容打开QuorviAPP`
 }
 
 /** The payload between the first and the last mark; nothing for any other text. */
@@ -28,10 +32,11 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-async function joinMechanismByInviteId(code: string) {
+/** Asks the user, and joins the agency on a yes. */
+export async function joinMechanismByInviteId(code: string, joined: () => unknown): Promise<void> {
   const { message, data } = await mechanismInviteInfo({ invite: code })
   if (message !== 'success') return
-  const { params } = JSON.parse(data.invite) as Invitation
+  const { params } = JSON.parse(data.invite) as InvitationRecord
   const session = storedSession()
   if (!session || session.userinfo.id === params.id) return
   const { confirm } = await modal({
@@ -47,7 +52,7 @@ async function joinMechanismByInviteId(code: string) {
   try {
     await mechanisminvite({ uuid: code })
     ShowToast('加入成功')
-    setTimeout(() => push('/pages/mi/certification/index'), 1000)
+    joined()
   } catch (failure) {
     const { message: reason } = (failure ?? {}) as { message?: string }
     if (reason) ShowToast(reason)
@@ -62,7 +67,7 @@ export async function copyInfoDispose(): Promise<void> {
   offering = true
   try {
     const invitation = await readInvitation(await clipboard.read())
-    if (invitation?.t === 'organ_add' && invitation.p) await joinMechanismByInviteId(invitation.p)
+    if (invitation?.t === 'organ_add' && invitation.p) await joinMechanismByInviteId(invitation.p, () => setTimeout(push, 1000, '/pages/mi/certification/index'))
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
   } finally {

@@ -1,6 +1,7 @@
 /** Every tool of the user's menus, once. A menu only names the ones that it shows. */
 import type { Component } from 'vue'
 import IconAdvert from '~icons/tabler/ad-2'
+import IconAgencies from '~icons/tabler/building-cog'
 import IconAgency from '~icons/tabler/building-estate'
 import IconAllRooms from '~icons/tabler/buildings'
 import IconApplets from '~icons/tabler/apps'
@@ -81,7 +82,7 @@ const entries = {
   广告管理: advert,
   客服中心: { icon: IconService, to: '/pages/mi/service/center' },
 
-  机构管理: { icon: IconAgency, to: '/pages/mi/certification/index' },
+  机构管理: { icon: IconAgencies, to: '/pages/mi/certification/index' },
   机构信息: { icon: IconAgency, to: openAgencyInfo },
   人员管理: { icon: IconStaff, to: ofAgency('/pages/mi/homePage/mechanism/info/info') },
   审批管理: { icon: IconApproval, to: '/pages/mi/homePage/approvalManagement/approvalManagement' },

@@ -1,0 +1,53 @@
+/** What members ask of their agency: to shelve a listing, or to keep one from the public pool. */
+import * as broker from '../../../src/api/broker'
+import { answer, refuse, type Ask } from '../../answers'
+import { leave } from '../../data/messages'
+import { rowOf, rows, showRow, type Row } from '../../data/rooms'
+import { latestFirst, same } from '../../data/seed'
+import { actingAgency } from '../../identity'
+import { done, ok, paged } from '../../lists'
+import { needRoom } from '../house/rooms'
+import { needRow, turn } from '../listing/listings'
+import { oversees } from './access'
+
+/** Plain members get none, not a refusal: their menus ask too, for the red dot. */
+function requests(ask: Ask, status: string): Row[] {
+  const agency = actingAgency(ask)
+  if (!oversees(ask.user(), agency)) return []
+  return latestFirst(rows.filter((row) => row.agency === agency && row.keeper && (!status || same(row.status, status))))
+}
+const list = (ask: Ask) => paged(ask, requests(ask, ask.text('status')), (row) => showRow(row, ask.me))
+answer(broker.examineMechanismApi.salesCenterMechanismList, list)
+answer(broker.salesCenterMechanismList, list)
+answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => requests(ask, '1').length > 0)
+
+function waiting(ask: Ask, row: Row): Row {
+  if (!oversees(ask.user(), row.agency)) refuse(403, '没有审批的权限')
+  return row.status === 1 ? row : refuse(422, '该房源不在待审核状态')
+}
+
+answer(broker.salesCenterUpdateStatus, (ask) => {
+  const row = waiting(ask, needRow(ask.text('id')))
+  if (ask.text('status') !== '4') refuse(422, '不支持的状态')
+  turn(row, 4)
+  return ok({ status: row.status })
+})
+answer(broker.examine, (ask) => {
+  turn(waiting(ask, rowOf(needRoom(ask.text('ershoufang')))), 4)
+  return done
+})
+
+answer(broker.salesCenterStatusNoPass, (ask) => {
+  const row = waiting(ask, needRow(ask.text('id')))
+  const reason = ask.text('reason').trim() || refuse(422, '驳回原因不能为空')
+  const claim = row.before_status === 2
+  leave({
+    to: row.keeper,
+    type: 'notify',
+    title: `${claim ? '房源获取' : '房源上架'}申请被驳回`,
+    content: `“${row.room?.name ?? row.project?.LPMC}”未通过审批，原因：${reason}`,
+  })
+  turn(row, 0)
+  Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })
+  return done
+})

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import * as broker from '../../../src/api/broker'
+import * as room from '../../../src/api/room'
+import * as user from '../../../src/api/user'
+import { as } from '../../as'
+import { deals } from '../../data/customers'
+import { messages } from '../../data/messages'
+import { people } from '../../data/people'
+import { estates } from '../../data/projects'
+import { rows } from '../../data/rooms'
+
+const [agent, admin, partner] = [as(2, '安居置业'), as(3, '安居置业'), as(14, '安居置业')]
+const [agentId, adminId] = [people[1]!.id, people[2]!.id]
+
+it('lets all but plain members decide, and puts a rejected claim back into the pool', async () => {
+  const received = async (call: typeof agent) =>
+    (await call(broker.examineMechanismApi.salesCenterMechanismList, { status: 1, limit: 50 })).body.data
+  expect(await received(agent)).toEqual([])
+  expect((await received(partner)).length).toBeGreaterThan(10)
+  const claim = rows.find(({ status, before_status, keeper }) => status === 1 && before_status === 2 && keeper === agentId)!
+  expect((await agent(broker.salesCenterUpdateStatus, { id: claim.id, status: 4 })).status).toBe(403)
+  expect((await partner(broker.salesCenterStatusNoPass, { id: claim.id, reason: '已有人跟进' })).status).toBe(200)
+  expect(claim).toMatchObject({ keeper: 0, economic_man: [] })
+  expect(messages[0]).toMatchObject({ to: agentId, content: expect.stringMatching(`${claim.room!.name}.*已有人跟进`) })
+})
+
+it('stores only sound terms of a contract, and none once it is closed', async () => {
+  const deal = deals.find(({ by, status }) => by === adminId && status === 1)!
+  const save = async (terms: object, call = admin) => (await call(broker.contractUpdate, { contract_id: deal.id, ...terms })).status
+  const before = { ...deal }
+  for (const terms of [{ CJZJ: -1 }, { area: '大' }, { HTFJ: 'a.pdf' }, { status: 9 }]) expect(await save({ YJZE: 1, ...terms })).toBe(422)
+  expect(await save({ CJZJ: 1 }, agent)).toBe(404)
+  expect(deal).toEqual(before)
+  expect(await save({ CJZJ: '368.5', real_kickback: '0', status: 2 })).toBe(200)
+  expect(deal).toMatchObject({ CJZJ: 368.5, real_kickback: 0, status: 2 })
+  expect(await save({ CJZJ: 1 })).toBe(422)
+})
+
+it('gives the same totals in performance and finance, by trade, and a plain member only the own', async () => {
+  const results = async (call: typeof agent, type_flag?: 1) => (await call(broker.managementList, { month: Date.now(), type_flag })).body.data.data
+  for (const type_flag of [undefined, 1] as const) {
+    const counted = deals.filter((deal) => deal.agency && deal.status !== 3 && (!type_flag || deal.type_flag === type_flag))
+    const total = counted.reduce((sum, { YJZE }) => sum + Number(YJZE), 0)
+    expect((await results(partner, type_flag)).reduce((sum, row) => sum + row.receivablesTotal, 0)).toBe(total)
+    expect((await partner(broker.getManagement, { type_flag })).body.data.receivablesTotal).toBe(total)
+  }
+  expect((await results(agent)).map(({ with_user }) => with_user)).toEqual([agentId])
+  expect((await agent(broker.getManagement, { with_user: adminId })).body.data.data).toEqual([])
+  expect((await as(3, '澜湾地产')(broker.getManagement, {})).body.data.receivablesTotal).toBe(0)
+})
+
+it('sorts the building dictionary, and submits a saved project for its creator or a head', async () => {
+  for (const [status, direction] of [[0, 1], [1, -1]] as const) {
+    const { data } = (await admin(room.roomProjectList, { is_fast: 1, status, limit: 99 })).body
+    const prices = data.map(({ DJ }) => Number(DJ)).filter(Boolean)
+    expect(prices).toEqual(prices.toSorted((a, b) => (a - b) * direction))
+    expect(new Set(data.map((one) => one.status))).toEqual(new Set([2]))
+  }
+  const draft = estates.find(({ status, with_user }) => status === 0 && with_user === agentId)!
+  const submit = async (call: typeof agent) => (await call(user.project, { id: draft.id, is_submit: 1 })).status
+  expect([await submit(partner), await submit(agent)]).toEqual([403, 200])
+  expect(draft).toMatchObject({ status: 1, LPMC: '海韵华庭' })
+})

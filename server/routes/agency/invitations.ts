@@ -1,0 +1,72 @@
+/** Invitations to join an agency: a link for whoever gets it, or a message to one phone number. Each works once. */
+import { randomBytes } from 'node:crypto'
+import * as mechanism from '../../../src/api/mechanism'
+import * as user from '../../../src/api/user'
+import { AGENCY_LIST } from '../../../src/model/agency'
+import type { Agency, MemberRole } from '../../../src/model/user'
+import { invitableRoles, roleNames, roles } from '../../../src/tables/roles'
+import { answer, refuse } from '../../answers'
+import { isOpen, joinAgency, memberOf } from '../../data/agencies'
+import { leave } from '../../data/messages'
+import { people, type User } from '../../data/people'
+import { DAY } from '../../data/seed'
+import { text } from '../../fields'
+import { done, ok } from '../../lists'
+import { needAgency, needRole } from './access'
+
+interface Invitation {
+  agency: Agency
+  role: MemberRole
+  /** Absent for a link. */
+  to?: User
+  /** What the invited person's phone asks with, as JSON text. */
+  params: string
+  until: number
+}
+const invitations = new Map<string, Invitation>()
+
+const invitable: Record<MemberRole, readonly MemberRole[]> = { G: roles, F: invitableRoles, H: [], C: [] }
+
+function newcomer(agency: Agency, phone: string): User {
+  const found = people.find((one) => one.phone === phone) ?? refuse(422, '该手机号还没有注册')
+  return memberOf(found, agency.id) ? refuse(422, '对方已是机构成员') : found
+}
+
+answer(user.mechanism, (ask) => {
+  const me = ask.user()
+  const agency = needAgency(ask.text('mechanism'))
+  const role = needRole(ask.text('role'))
+  if (!invitable[memberOf(me, agency.id)?.role ?? 'C'].includes(role)) refuse(403, '没有邀请该成员的权限')
+  if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')
+  const to = ask.text('phone') ? newcomer(agency, ask.text('phone')) : undefined
+  const invite = randomBytes(12).toString('base64url')
+  const { params = '{}' } = ask.fields({ params: text })
+  invitations.set(invite, { agency, role, to, params, until: Date.now() + 3 * DAY })
+  if (to)
+    leave({
+      to: to.id,
+      from: me.id,
+      type: 'call_me',
+      title: '邀请',
+      content: `邀请你成为${agency.mechanism_name}的${roleNames[role]}`,
+      path: `${AGENCY_LIST}?data=${encodeURIComponent(JSON.stringify({ invite }))}`,
+    })
+  return ok({ invite })
+})
+
+function needInvitation(code: string): Invitation {
+  const known = invitations.get(code)
+  return known && known.until > Date.now() && isOpen(known.agency) ? known : refuse(422, '邀请已过期')
+}
+answer(mechanism.mechanismInviteInfo, (ask) => ok({ invite: needInvitation(ask.text('invite')).params }))
+
+answer(mechanism.mechanisminvite, (ask) => {
+  const me = ask.user()
+  const { agency, role, to = me } = needInvitation(ask.text('uuid'))
+  if (to !== me) refuse(403, '该邀请不是发给你的')
+  if (!me.card_name) refuse(403, '请先完成实名认证')
+  if (memberOf(me, agency.id)) refuse(422, '你已是该机构的成员')
+  invitations.delete(ask.text('uuid'))
+  joinAgency(me, agency, role)
+  return done
+})

@@ -1,0 +1,98 @@
+/** The members of an agency: their list, entries and roles, and leaving. */
+import * as mechanism from '../../../src/api/mechanism'
+import * as user from '../../../src/api/user'
+import type { Agency, MemberRole } from '../../../src/model/user'
+import { isHeadRole, roleNames } from '../../../src/tables/roles'
+import { answer, refuse } from '../../answers'
+import { memberOf, members, membersOf, personOf, showColleague, type Member } from '../../data/agencies'
+import { people, userOf } from '../../data/people'
+import { agentLikes } from '../../data/relations'
+import { findRow } from '../../data/rooms'
+import { same } from '../../data/seed'
+import { each, text } from '../../fields'
+import { actingMember } from '../../identity'
+import { done, ok } from '../../lists'
+import { headed, needAgency, needRole } from './access'
+
+answer(user.mechanismuser, (ask) => {
+  const agency = needAgency(ask.text('mechanism'))
+  if (!memberOf(ask.user(), agency.id)) refuse(403, '你不是该机构的成员')
+  return { ...ok(membersOf(agency).map(showColleague)), role: roleNames }
+})
+
+answer(user.roomRoomDetailExt, (ask) => {
+  const agency = needAgency(ask.text('mechanism_id'))
+  const row = ask.text('flag') === '1' ? undefined : findRow(ask.text('center_id'))
+  const keeps = ({ uid, uuid }: Member) => !row || uid === row.keeper || row.economic_man.includes(uuid)
+  return ok(
+    membersOf(agency)
+      .filter(keeps)
+      .map((member) => ({
+        info: { user: personOf(userOf(member.uid)!), mechanismWithUser: { nickname: member.XM } },
+        is_like: agentLikes.has(ask.me, member.uid),
+        like_count: 6 + (member.id % 31) + agentLikes.count(member.uid),
+      })),
+  )
+})
+
+/** By the membership or by the person. */
+const needMember = (agency: Agency, key: string): Member =>
+  membersOf(agency).find(({ id, uuid, uid }) => [id, uuid, uid].some((one) => same(one, key))) ??
+  refuse(404, '该成员已不在机构中')
+
+/** An agency keeps at least one head. */
+function demandAnotherHead(member: Member) {
+  if (!membersOf({ id: member.mechanism_id }).some((other) => other !== member && isHeadRole(other.role)))
+    refuse(422, '机构至少需要一位管理员或运营负责人')
+}
+
+function setRole(member: Member, role: MemberRole) {
+  if (!isHeadRole(role)) demandAnotherHead(member)
+  Object.assign(member, { role, QX: role })
+}
+
+answer(mechanism.mechanismPermissionSetting, (ask) => {
+  setRole(needMember(headed(ask, ask.text('uuid')), ask.text('user_id')), needRole(ask.text('role')))
+  return done
+})
+
+const mayEdit = (editor: Member | undefined, member: Member) =>
+  editor === member || editor?.role === 'F' || (editor?.role === 'G' && member.role !== 'G')
+
+/** Named by the membership alone, or by the agency and the person. */
+answer(user.updataMechanismUser, (ask) => {
+  const [me, key] = [ask.user(), ask.text('mechanism')]
+  const member = members.find(({ uuid }) => uuid === key) ?? needMember(needAgency(key), ask.text('user'))
+  const editor = memberOf(me, member.mechanism_id)
+  if (!mayEdit(editor, member)) refuse(403, '权限不足')
+  const { avatar, nickname, QX, ...entry } = ask.fields(
+    each(text, 'avatar', 'nickname', 'QX', 'XM', 'ZW', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
+  )
+  // The last thing that can be refused, so that a refused edit writes nothing.
+  if (QX && QX !== member.role) {
+    headed(ask, member.mechanism_id)
+    setRole(member, needRole(QX))
+  }
+  Object.assign(member, entry)
+  if (editor === member) Object.assign(me, avatar && { avatar }, nickname && { nickname })
+  return done
+})
+
+function leave(member: Member) {
+  demandAnotherHead(member)
+  members.splice(members.indexOf(member), 1)
+  return done
+}
+answer(user.deleteMechanismUser, (ask) => leave(needMember(headed(ask, ask.text('mechanism')), ask.text('user'))))
+answer(user.mechanismUserQuit, (ask) => {
+  ask.user()
+  return leave(actingMember(ask) ?? refuse(422, '当前不是机构身份'))
+})
+
+answer(mechanism.searchMember, (ask) => {
+  ask.user()
+  const phone = ask.text('phone')
+  const found = phone.length === 11 ? people.filter((one) => one.phone === phone) : []
+  return { ...done, users: found.map((one) => ({ ...personOf(one), phone })) }
+})
+

@@ -1,0 +1,23 @@
+/** The articles that members write for their agency. */
+import * as broker from '../../../src/api/broker'
+import { answer, refuse } from '../../answers'
+import { actingAgency } from '../../identity'
+import { done, paged } from '../../lists'
+
+/** Latest first. */
+const policies: broker.Policy[] = []
+
+answer(broker.policyList, (ask) => {
+  ask.user()
+  return paged(ask, policies.filter((one) => one.with_mechanism === actingAgency(ask)))
+})
+
+answer(broker.uploadPolicy, (ask) => {
+  ask.user()
+  const with_mechanism = actingAgency(ask) || refuse(403, '请先切换到机构身份')
+  const [title, detail] = [ask.text('title').trim(), ask.text('detail').trim()]
+  if (!title || !detail) refuse(422, '请填写标题和内容')
+  const cover = ask.text('cover') || refuse(422, '封面不能为空')
+  policies.unshift({ title, detail, cover, link: ask.text('link'), file: ask.text('file'), with_mechanism })
+  return done
+})

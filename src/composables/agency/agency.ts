@@ -1,0 +1,42 @@
+/** The agency that a page shows, with its members. */
+import { computed, ref, shallowRef } from 'vue'
+import { mechanisminfo } from '@/api/user'
+import { switchToPerson } from '@/composables/account/identity'
+import { actingAgency, isOwnId } from '@/composables/account/self'
+import { useLoad } from '@/composables/load'
+import type { Agency, AgencyMember, MemberRole } from '@/model/user'
+
+export const NO_AGENCY = '未查询到该机构信息~'
+
+export type ShownAgency = ReturnType<typeof useAgency>
+
+export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean => !!agency && actingAgency()?.mechanism_uuid === agency.uuid
+
+/** The user no longer belongs to the agency: if he acted for it, he is a person again. */
+export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> => actsFor(agency) && switchToPerson()
+
+/** Loads at every show. */
+export function useAgency(id: string | undefined) {
+  const load = useLoad(() => id && mechanisminfo({ mechanism: id }), { everyShow: true, empty: ({ data }) => !data?.uuid })
+  const members = computed(() => load.data.value?.all_user ?? [])
+  return {
+    load,
+    members,
+    withRole: (wanted: MemberRole) => members.value.filter(({ role }) => role === wanted),
+    /** What the server calls a role. */
+    labelOf: (role?: string) => load.data.value?.role?.[role as MemberRole] ?? '',
+    /** The viewer's role here; none unless this is the agency that he acts for. */
+    role: computed(() => (actsFor(load.data.value?.data) ? members.value.find(({ user }) => isOwnId(user.id))?.role : undefined)),
+  }
+}
+
+/** For `MechanismEdit`, which is made at the first edit and keeps its member while it slides away. */
+export function useMemberEdit() {
+  const edited = shallowRef<AgencyMember>()
+  const editing = ref(false)
+  function edit(member: AgencyMember) {
+    edited.value = member
+    editing.value = true
+  }
+  return { edited, editing, edit }
+}

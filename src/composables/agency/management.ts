@@ -1,0 +1,37 @@
+/** The lists of contracts, performance and finance, which a trade and a month narrow. */
+import dayjs from 'dayjs'
+import { reactive, watch } from 'vue'
+import { usePagedList } from '@/composables/pagedList'
+import type { Id, ListAnswer } from '@/model/answer'
+import { usePage } from '@/platform/pages'
+
+export interface ManagementFilters {
+  type_flag: 1 | 2 | null
+  /** As 2024-05; empty for all times. */
+  month: string
+}
+
+export function periodOf(month: string) {
+  if (!month) return { month: Date.now() }
+  const first = dayjs(`${month}-01`)
+  return { month: first.valueOf(), start_time: `${month}-01`, end_time: first.endOf('month').format('YYYY-MM-DD') }
+}
+
+type Request<F> = Omit<ManagementFilters & F, 'month'> & ReturnType<typeof periodOf> & { page: number; limit: number }
+
+/** Loads at once, and again from the start whenever one of the `filters` changes. `own` are the page's further ones. */
+export function useManagedList<T extends { id: Id }, F extends object>(own: F, load: (request: Request<F>) => Promise<ListAnswer<T>>) {
+  const page = usePage()
+  const filters = reactive({ type_flag: null, month: '', ...own }) as ManagementFilters & F
+  const key = ({ id }: T) => id
+  const list = usePagedList((paging) => load({ ...filters, ...periodOf(filters.month), ...paging }), { key })
+  watch(
+    filters,
+    () => {
+      page.body?.scrollTo({ top: 0 })
+      void list.reload({ clear: true })
+    },
+    { immediate: true },
+  )
+  return { filters, list, key }
+}
