@@ -19,7 +19,14 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return []
   const { id, uuid, mechanism_id, role, XM, ZW, ZGZJ } = member
-  const { uuid: mechanism_uuid, avatar: mechanism_avatar, mechanism_name, mechanism_type, PPMC, business_license } = agency
+  const {
+    uuid: mechanism_uuid,
+    avatar: mechanism_avatar,
+    mechanism_name,
+    mechanism_type,
+    PPMC,
+    business_license,
+  } = agency
   return {
     id,
     uuid,

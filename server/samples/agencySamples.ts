@@ -54,7 +54,16 @@ requests.forEach(([kind, name, by, claim], at) => {
 // The agent wants to sell one of the builders' projects as well.
 const wanted = rows.findLast(({ project, agency }) => project && agency === builders.id)!
 const id = 59_001
-rows.push({ ...wanted, id, uuid: uuidOf('row', id), status: 1, before_status: 0, keeper: agent.id, agency: brokers.id, created_at: ago(7) })
+rows.push({
+  ...wanted,
+  id,
+  uuid: uuidOf('row', id),
+  status: 1,
+  before_status: 0,
+  keeper: agent.id,
+  agency: brokers.id,
+  created_at: ago(7),
+})
 
 // Contracts
 

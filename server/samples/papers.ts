@@ -34,7 +34,8 @@ export const sheet = (name: string, title: string, facts: Facts): string =>
 <g transform="rotate(-12 640 468)" opacity=".75"><circle cx="640" cy="468" r="66" fill="none" stroke="#c8372d" stroke-width="5"/><text x="640" y="482" font-size="40" font-weight="700" text-anchor="middle" fill="#c8372d">样本</text></g>`,
   )
 
-const card = '<rect width="800" height="504" rx="28" fill="#e6eff5"/><path d="M0 340q200-110 400 0t400 0v136q0 28-28 28H28q-28 0-28-28z" fill="#f3e8ee"/>'
+const card =
+  '<rect width="800" height="504" rx="28" fill="#e6eff5"/><path d="M0 340q200-110 400 0t400 0v136q0 28-28 28H28q-28 0-28-28z" fill="#f3e8ee"/>'
 
 /** The keys of both sides, joined as a member's record keeps them. */
 export const identityCard = (name: string, facts: Facts): string =>

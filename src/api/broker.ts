@@ -56,7 +56,12 @@ type InviteRoom = Ids<'room'> & { model: RoomFamily; client: Id[]; ZLYJ: string;
 type InviteClient = Ids<'client'> & { room: { room_id: Id; model: RoomFamily }[]; ZLYJ: string; type?: 0 | 1 }
 type MatchArg = Form<'clientId' | 'roomId'> & { roomType: RoomFamily }
 
-type Period = Paged & { start_time?: string | null; end_time?: string | null; month?: Id | null; type_flag?: 1 | 2 | null }
+type Period = Paged & {
+  start_time?: string | null
+  end_time?: string | null
+  month?: Id | null
+  type_flag?: 1 | 2 | null
+}
 type ContractsArg = Period & { status?: Id | null; room_name?: string | null }
 type PerformanceArg = Period & { status?: Id | null; with_user?: Id | null }
 type FinanceArg = Period & { with_user?: Id | null }

@@ -5,7 +5,9 @@ export const isSale = ({ type_flag }: Contract): boolean => Number(type_flag) ==
 
 /** What a contract's sum and its unit price are called and counted in. */
 export const wordsFor = (contract: Contract) =>
-  isSale(contract) ? { sum: '成交总价', unit: '万元', perArea: '元/m²' } : { sum: '成交租金', unit: '元/月', perArea: '元/m²/天' }
+  isSale(contract)
+    ? { sum: '成交总价', unit: '万元', perArea: '元/m²' }
+    : { sum: '成交租金', unit: '元/月', perArea: '元/m²/天' }
 
 /** Of a sale in 元 a m², of a rent in 元 a m² and day; empty without an area. */
 export const formatUnitPrice = (contract: Contract): string =>

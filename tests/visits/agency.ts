@@ -10,15 +10,23 @@ const tap =
   (...texts: string[]) =>
   async (page: Page) => {
     for (const text of texts) await page.getByText(text, { exact: true }).filter({ visible: true }).last().tap()
-    await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
+    await page.waitForFunction(() =>
+      document.getAnimations().every(({ effect }) => effect?.getComputedTiming().endTime === Infinity),
+    )
   }
-const at = (path: string, more: Partial<Visit> = {}): Visit => ({ path: `pages/mi/${path}`, as: 'admin at 安居', ...more })
+const at = (path: string, more: Partial<Visit> = {}): Visit => ({
+  path: `pages/mi/${path}`,
+  as: 'admin at 安居',
+  ...more,
+})
 const query = { id: brokers.uuid }
 const BOOK = 'homePage/mechanism/info/info'
 const STORE = 'certification/publish/serviceStore'
 const CONTRACT = 'homePage/contractManagement/contract'
 const APPROVALS = 'homePage/approvalManagement/approvalManagement'
-const contract = (trade: number) => ({ id: deals.find(({ by, status, type_flag }) => by === people[2]!.id && status === 1 && type_flag === trade)!.id })
+const contract = (trade: number) => ({
+  id: deals.find(({ by, status, type_flag }) => by === people[2]!.id && status === 1 && type_flag === trade)!.id,
+})
 
 async function search(page: Page) {
   await top(page).getByRole('searchbox').fill(people[0]!.phone)

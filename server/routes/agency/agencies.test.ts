@@ -55,7 +55,10 @@ it('keeps the members’ papers and the operator’s number from outsiders', asy
   const secrets = [agency.operator_phone, ...membersOf(agency).flatMap(({ SFZJ, ZGZJ, YX }) => [SFZJ, ZGZJ, YX])]
   const told = (answer: unknown) => secrets.filter((secret) => secret && JSON.stringify(answer).includes(secret))
   const listing = rooms.find(({ with_user }) => with_user === agentUser.id)!
-  const outside = [await guest(user.mechanisminfo, { mechanism: uuid }), await guest(room.getroomErshoufang, { id: listing.uuid })]
+  const outside = [
+    await guest(user.mechanisminfo, { mechanism: uuid }),
+    await guest(room.getroomErshoufang, { id: listing.uuid }),
+  ]
   expect(outside.map(({ status }) => status)).toEqual([200, 200])
   expect(told(outside)).toEqual([])
   expect(told(await agent(user.mechanisminfo, { mechanism: uuid }))).toEqual(secrets.filter(Boolean))
@@ -112,5 +115,7 @@ it('opens an agency by its heads’ payment alone, and never revives a closed on
   const code = (await invite(head, 'C', undefined, fresh.uuid)).body.data.invite
   startClosing(fresh, '')
   await settleClosing('confirm')
-  expect([(await order(head)).status, (await reader(mechanism.mechanisminvite, { uuid: code })).status]).toEqual([422, 422])
+  expect([(await order(head)).status, (await reader(mechanism.mechanisminvite, { uuid: code })).status]).toEqual([
+    422, 422,
+  ])
 })

@@ -6,7 +6,21 @@ import type { Agency } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import { addAgency, agencies, closeAgency, joinAgency, memberOf, membershipsOf, membersOf, publicAgency, showColleague, showMember, startClosing, stopClosing, type Member } from '../../data/agencies'
+import {
+  addAgency,
+  agencies,
+  closeAgency,
+  joinAgency,
+  memberOf,
+  membershipsOf,
+  membersOf,
+  publicAgency,
+  showColleague,
+  showMember,
+  startClosing,
+  stopClosing,
+  type Member,
+} from '../../data/agencies'
 import { DAY, stamp } from '../../data/seed'
 import { each, oneOf, text } from '../../fields'
 import { done, ok } from '../../lists'

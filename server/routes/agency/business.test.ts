@@ -17,7 +17,9 @@ it('lets all but plain members decide, and puts a rejected claim back into the p
     (await call(broker.examineMechanismApi.salesCenterMechanismList, { status: 1, limit: 50 })).body.data
   expect(await received(agent)).toEqual([])
   expect((await received(partner)).length).toBeGreaterThan(10)
-  const claim = rows.find(({ status, before_status, keeper }) => status === 1 && before_status === 2 && keeper === agentId)!
+  const claim = rows.find(
+    ({ status, before_status, keeper }) => status === 1 && before_status === 2 && keeper === agentId,
+  )!
   expect((await agent(broker.salesCenterUpdateStatus, { id: claim.id, status: 4 })).status).toBe(403)
   expect((await partner(broker.salesCenterStatusNoPass, { id: claim.id, reason: '已有人跟进' })).status).toBe(200)
   expect(claim).toMatchObject({ keeper: 0, economic_man: [] })
@@ -26,9 +28,11 @@ it('lets all but plain members decide, and puts a rejected claim back into the p
 
 it('stores only sound terms of a contract, and none once it is closed', async () => {
   const deal = deals.find(({ by, status }) => by === adminId && status === 1)!
-  const save = async (terms: object, call = admin) => (await call(broker.contractUpdate, { contract_id: deal.id, ...terms })).status
+  const save = async (terms: object, call = admin) =>
+    (await call(broker.contractUpdate, { contract_id: deal.id, ...terms })).status
   const before = { ...deal }
-  for (const terms of [{ CJZJ: -1 }, { area: '大' }, { HTFJ: 'a.pdf' }, { status: 9 }]) expect(await save({ YJZE: 1, ...terms })).toBe(422)
+  for (const terms of [{ CJZJ: -1 }, { area: '大' }, { HTFJ: 'a.pdf' }, { status: 9 }])
+    expect(await save({ YJZE: 1, ...terms })).toBe(422)
   expect(await save({ CJZJ: 1 }, agent)).toBe(404)
   expect(deal).toEqual(before)
   expect(await save({ CJZJ: '368.5', real_kickback: '0', status: 2 })).toBe(200)
@@ -37,9 +41,12 @@ it('stores only sound terms of a contract, and none once it is closed', async ()
 })
 
 it('gives the same totals in performance and finance, by trade, and a plain member only the own', async () => {
-  const results = async (call: typeof agent, type_flag?: 1) => (await call(broker.managementList, { month: Date.now(), type_flag })).body.data.data
+  const results = async (call: typeof agent, type_flag?: 1) =>
+    (await call(broker.managementList, { month: Date.now(), type_flag })).body.data.data
   for (const type_flag of [undefined, 1] as const) {
-    const counted = deals.filter((deal) => deal.agency && deal.status !== 3 && (!type_flag || deal.type_flag === type_flag))
+    const counted = deals.filter(
+      (deal) => deal.agency && deal.status !== 3 && (!type_flag || deal.type_flag === type_flag),
+    )
     const total = counted.reduce((sum, { YJZE }) => sum + Number(YJZE), 0)
     expect((await results(partner, type_flag)).reduce((sum, row) => sum + row.receivablesTotal, 0)).toBe(total)
     expect((await partner(broker.getManagement, { type_flag })).body.data.receivablesTotal).toBe(total)
@@ -50,7 +57,10 @@ it('gives the same totals in performance and finance, by trade, and a plain memb
 })
 
 it('sorts the building dictionary, and submits a saved project for its creator or a head', async () => {
-  for (const [status, direction] of [[0, 1], [1, -1]] as const) {
+  for (const [status, direction] of [
+    [0, 1],
+    [1, -1],
+  ] as const) {
     const { data } = (await admin(room.roomProjectList, { is_fast: 1, status, limit: 99 })).body
     const prices = data.map(({ DJ }) => Number(DJ)).filter(Boolean)
     expect(prices).toEqual(prices.toSorted((a, b) => (a - b) * direction))

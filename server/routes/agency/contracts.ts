@@ -24,7 +24,9 @@ const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same
 function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
   const [from, to] = [ask.text('start_time'), ask.text('end_time')]
   const inPeriod = (day = '') => day >= from && (!to || day.slice(0, 10) <= to)
-  return latestFirst(deals.filter((deal) => isSeen(deal) && inPeriod(deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)))
+  return latestFirst(
+    deals.filter((deal) => isSeen(deal) && inPeriod(deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)),
+  )
 }
 
 // Contracts
@@ -85,7 +87,15 @@ answer(broker.managementList, (ask) => {
   const members = membersOf({ id: actingAgency(ask) }).filter(({ uid }) => counts(uid))
   return nested(ask, members, ({ id, uid, XM, ZW }): Performance => {
     const { nickname, avatar } = userOf(uid)!
-    return { id, with_user: uid, XM, nickName: nickname, ZW, avata: avatar, ...totals(valid.filter(({ by }) => by === uid)) }
+    return {
+      id,
+      with_user: uid,
+      XM,
+      nickName: nickname,
+      ZW,
+      avata: avatar,
+      ...totals(valid.filter(({ by }) => by === uid)),
+    }
   })
 })
 

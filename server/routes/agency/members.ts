@@ -95,4 +95,3 @@ answer(mechanism.searchMember, (ask) => {
   const found = phone.length === 11 ? people.filter((one) => one.phone === phone) : []
   return { ...done, users: found.map((one) => ({ ...personOf(one), phone })) }
 })
-

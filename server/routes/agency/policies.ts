@@ -9,7 +9,10 @@ const policies: broker.Policy[] = []
 
 answer(broker.policyList, (ask) => {
   ask.user()
-  return paged(ask, policies.filter((one) => one.with_mechanism === actingAgency(ask)))
+  return paged(
+    ask,
+    policies.filter((one) => one.with_mechanism === actingAgency(ask)),
+  )
 })
 
 answer(broker.uploadPolicy, (ask) => {

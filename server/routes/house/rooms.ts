@@ -167,9 +167,11 @@ answer(room.findHouseList, (ask) => {
 
 answer(room.houseService, () =>
   ok(
-    agencies.filter(isOpen).map(({ id, mechanism_name, mechanism_type, category = '', address = '', lat = '', lng = '' }) => {
-      return { id, mechanism_name, mechanism_type, main_business: category, address, lat, lng }
-    }),
+    agencies
+      .filter(isOpen)
+      .map(({ id, mechanism_name, mechanism_type, category = '', address = '', lat = '', lng = '' }) => {
+        return { id, mechanism_name, mechanism_type, main_business: category, address, lat, lng }
+      }),
   ),
 )
 

@@ -77,9 +77,14 @@ function inDictionary(ask: Ask, list: Estate[]): Estate[] {
 
 /** Searches and the building dictionary; without a word the recommended ones come first. */
 answer(room.roomProjectList, (ask) => {
-  const [q, status, region, kind, agency, creator] = ['q', 'status', 'SSCQ', 'project_type', 'mechanism', 'with_user'].map((name) =>
-    ask.text(name),
-  )
+  const [q, status, region, kind, agency, creator] = [
+    'q',
+    'status',
+    'SSCQ',
+    'project_type',
+    'mechanism',
+    'with_user',
+  ].map((name) => ask.text(name))
   const found = estates.filter(
     (one) =>
       (one.status === 2 || isInsider(one, ask.me)) &&

@@ -16,9 +16,18 @@ function periodOf(stored: Contract['ZQ']): string[] {
 }
 
 /** The copy that the form edits. */
-export const draftOf = (contract: Contract): Contract => ({ ...contract, ZQ: periodOf(contract.ZQ), CJDJ: formatUnitPrice(contract) })
+export const draftOf = (contract: Contract): Contract => ({
+  ...contract,
+  ZQ: periodOf(contract.ZQ),
+  CJDJ: formatUnitPrice(contract),
+})
 
-const contact = (label: string, userName?: string, phone?: string): FieldRecord => ({ type: 'userPhone', label, userName, phone })
+const contact = (label: string, userName?: string, phone?: string): FieldRecord => ({
+  type: 'userPhone',
+  label,
+  userName,
+  phone,
+})
 const amount = (name: string, label: string, suffix = '元'): FieldRecord => ({ type: 'digit', name, label, suffix })
 const inOrder = ([from = '', to = '']: string[]) => (from <= to ? undefined : '结束时间不能早于开始时间')
 
@@ -50,7 +59,10 @@ export function contractFields(contract: Contract, editing: boolean): FieldRecor
 }
 
 const given = (message: string): Rule => ({ required: true, message, trigger: ['blur', 'change'], show: true })
-const figure = (message: string): Rule[] => [given(message), { type: 'number', min: 0, message: '请输入正确的数字', trigger: 'blur' }]
+const figure = (message: string): Rule[] => [
+  given(message),
+  { type: 'number', min: 0, message: '请输入正确的数字', trigger: 'blur' },
+]
 
 export const contractRules: Rules = {
   CJZJ: figure('成交总价不能为空'),

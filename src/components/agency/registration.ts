@@ -9,7 +9,9 @@ const time = (title: string, value?: string) => text(title, formatDate(value, 'd
 
 function picture(title: string, key?: string): SettingRow {
   const value = formatImage(key)
-  return key ? { title, value, slot: 'picture', arrow: false, action: () => previewImages({ urls: [value] }) } : { title }
+  return key
+    ? { title, value, slot: 'picture', arrow: false, action: () => previewImages({ urls: [value] }) }
+    : { title }
 }
 
 /** What an agency has registered, by section. */

@@ -67,7 +67,8 @@ export async function copyInfoDispose(): Promise<void> {
   offering = true
   try {
     const invitation = await readInvitation(await clipboard.read())
-    if (invitation?.t === 'organ_add' && invitation.p) await joinMechanismByInviteId(invitation.p, () => setTimeout(push, 1000, '/pages/mi/certification/index'))
+    if (invitation?.t === 'organ_add' && invitation.p)
+      await joinMechanismByInviteId(invitation.p, () => setTimeout(push, 1000, '/pages/mi/certification/index'))
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
   } finally {

@@ -10,14 +10,19 @@ export const NO_AGENCY = '未查询到该机构信息~'
 
 export type ShownAgency = ReturnType<typeof useAgency>
 
-export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean => !!agency && actingAgency()?.mechanism_uuid === agency.uuid
+export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean =>
+  !!agency && actingAgency()?.mechanism_uuid === agency.uuid
 
 /** The user no longer belongs to the agency: if he acted for it, he is a person again. */
-export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> => actsFor(agency) && switchToPerson()
+export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> =>
+  actsFor(agency) && switchToPerson()
 
 /** Loads at every show. */
 export function useAgency(id: string | undefined) {
-  const load = useLoad(() => id && mechanisminfo({ mechanism: id }), { everyShow: true, empty: ({ data }) => !data?.uuid })
+  const load = useLoad(() => id && mechanisminfo({ mechanism: id }), {
+    everyShow: true,
+    empty: ({ data }) => !data?.uuid,
+  })
   const members = computed(() => load.data.value?.all_user ?? [])
   return {
     load,
@@ -26,7 +31,9 @@ export function useAgency(id: string | undefined) {
     /** What the server calls a role. */
     labelOf: (role?: string) => load.data.value?.role?.[role as MemberRole] ?? '',
     /** The viewer's role here; none unless this is the agency that he acts for. */
-    role: computed(() => (actsFor(load.data.value?.data) ? members.value.find(({ user }) => isOwnId(user.id))?.role : undefined)),
+    role: computed(() =>
+      actsFor(load.data.value?.data) ? members.value.find(({ user }) => isOwnId(user.id))?.role : undefined,
+    ),
   }
 }
 

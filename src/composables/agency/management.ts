@@ -20,7 +20,10 @@ export function periodOf(month: string) {
 type Request<F> = Omit<ManagementFilters & F, 'month'> & ReturnType<typeof periodOf> & { page: number; limit: number }
 
 /** Loads at once, and again from the start whenever one of the `filters` changes. `own` are the page's further ones. */
-export function useManagedList<T extends { id: Id }, F extends object>(own: F, load: (request: Request<F>) => Promise<ListAnswer<T>>) {
+export function useManagedList<T extends { id: Id }, F extends object>(
+  own: F,
+  load: (request: Request<F>) => Promise<ListAnswer<T>>,
+) {
   const page = usePage()
   const filters = reactive({ type_flag: null, month: '', ...own }) as ManagementFilters & F
   const key = ({ id }: T) => id

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { roomAverageStatistics, roomLineStatistics, roomStatistics } from '@/api/news'
 import { getProvince } from '@/api/public'
+import type { ChartData } from '@/components/chart/chartData'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import { trimTrailingZeros } from '@/model/houseFacts'
@@ -32,13 +33,18 @@ const regionsOf = async (params: { level: 2 } | { id: Id }): Promise<MarketOptio
   (await getProvince({ params })).data.map(({ title, id }) => ({ name: title, value: id }))
 
 export function useMarket() {
-  const chosen = shallowReactive<{ city: MarketOption; district?: MarketOption; kind?: MarketOption }>({ city: firstCity })
+  const chosen = shallowReactive<{ city: MarketOption; district?: MarketOption; kind?: MarketOption }>({
+    city: firstCity,
+  })
   const setCity = (city: MarketOption) => Object.assign(chosen, { city, district: undefined })
 
   const cities = useLoad(() => regionsOf({ level: 2 }), { lazy: true })
   const listed = cities.reload()
   const districts = useLoad(() => regionsOf({ id: chosen.city.value }), { failureText: '该城市未开通服务' })
-  watch(() => chosen.city.value, () => districts.reload({ clear: true }))
+  watch(
+    () => chosen.city.value,
+    () => districts.reload({ clear: true }),
+  )
 
   /** The user's own city, when the server's list lacks it. */
   const unlisted = shallowRef<MarketOption[]>([])
@@ -68,16 +74,22 @@ export function useMarket() {
   const months = Array.from({ length: 13 }, (_, at) => dayjs().subtract(12 - at, 'month'))
   const categories = months.map((month) => month.format('YY/MM'))
   const period = { start: months[0]!.format('YYYY-MM'), end: months[12]!.format('YYYY-MM') }
-  const market = () => ({ region: [chosen.city.name, chosen.district?.name].filter(Boolean).join('-'), type: chosen.kind?.value })
+  const market = () => ({
+    region: [chosen.city.name, chosen.district?.name].filter(Boolean).join('-'),
+    type: chosen.kind?.value,
+  })
 
   const figures = useLoad(async () => (await roomStatistics(market())).data)
-  const prices = useLoad(async () => {
+  const prices = useLoad<ChartData>(async () => {
     const { data } = await roomAverageStatistics({ ...market(), ...period })
     return { categories, series: [{ name: '房源均价', data: data.map((price) => trimTrailingZeros(Number(price))) }] }
   })
-  const supply = useLoad(async () => {
+  const supply = useLoad<ChartData>(async () => {
     const { data } = await roomLineStatistics({ ...market(), ...period })
-    return { categories, series: Object.entries(demand).map(([name, count]) => ({ name, data: data.map((month) => month[count]) })) }
+    return {
+      categories,
+      series: Object.entries(demand).map(([name, count]) => ({ name, data: data.map((month) => month[count]) })),
+    }
   })
   watch(
     () => JSON.stringify(market()),
