@@ -451,7 +451,7 @@ export const questions: AskedQuestion[] = fresh.flatMap((project, at) =>
       created_at: ago(3 + at + n * 6),
       replies: replies.map((text, m) => ({
         id: nextCommentId(),
-        by: pick(staffOf(builders), at + m),
+        by: contactOf({ id: project.with_mechanism }, at + m),
         content: text,
         created_at: ago(2 + at + n * 6 - m * 0.2),
       })),

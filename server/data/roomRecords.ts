@@ -90,9 +90,9 @@ rows
 export const drafts: Draft[] = []
 export function saveDraft(by: number, data: Bag, key?: string): Draft {
   const known = drafts.find((draft) => draft.by === by && draft.key === key)
-  const draft = known ?? { key: `draft-${nextId()}`, by, data, create_time: stamp() }
-  Object.assign(draft, { data: { ...data, key: draft.key }, create_time: stamp() })
-  if (!known) drafts.push(draft)
+  if (known) dropDraft(by, known.key)
+  const draft = { key: known?.key ?? `draft-${nextId()}`, by, data, create_time: stamp() }
+  drafts.push(draft)
   return draft
 }
 export const dropDraft = (by: number, key: string) => {
@@ -101,8 +101,8 @@ export const dropDraft = (by: number, key: string) => {
 }
 
 export const valuations: (PastValuation & { by: number })[] = []
-export const keepValuation = (valuation: Omit<PastValuation, 'id' | 'created_at'> & { by: number }) =>
-  void valuations.unshift({ ...valuation, id: nextId(), created_at: stamp() })
+export const keepValuation = (valuation: Omit<PastValuation, 'id' | 'created_at'> & { by: number }, created_at = stamp()) =>
+  void valuations.unshift({ ...valuation, id: nextId(), created_at })
 
 export const filed: Filed[] = []
 export const file = (by: number, about: string, content: Bag) =>

@@ -45,7 +45,8 @@ type SalesArg = Paged & { with_mechanism?: Id; with_user?: Id; [filter: string]:
 type ListingEdit = ById & { room: Bag; info: Bag; rent: Bag; economic_man?: string[] }
 type Entry = { room: Bag; roomType: RoomKind }
 type Entered = Answer<Pick<Listing, 'id' | 'uuid'>> & { checkInfo?: { status: Id } }
-type OlderEntry = {
+/** The owner's papers and contacts, the building and the door go by the names of the long form. */
+type OlderEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'with_building' | 'XXDZ', string>> & {
   name: string
   labels: string
   cover: string
@@ -66,7 +67,7 @@ type NoticeArg = { message: string; path: string; id: Id }
 type ClientArg = Paged & Ids<'client_id'>
 type ViewingForm = Ids<'client'> & Partial<Omit<Viewing, 'id' | 'client'>>
 type ViewingChange = ({ type: 'delete' } & ById) | ({ type: 'update' } & ById & Partial<Viewing>)
-type ValuationArg = { with_project: Id; area: Id; room_num: Id; CS: string }
+type ValuationArg = { with_project?: Id; area?: Id; room_num?: Id; CS?: string }
 
 type PlotArg = ById & { info: PlotInfo; life: PlotInfo }
 type BuildingArg = Ids<'project'> & { room: Building; house: HouseType[] }

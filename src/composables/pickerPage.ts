@@ -1,4 +1,5 @@
-import { push, type Target } from '@/platform/pages'
+import { back, push, usePage, type Target } from '@/platform/pages'
+import { useLeave } from './onReturn'
 
 /** Opens a page that picks something and hands it the choice so far. Its answer arrives after it has gone back. */
 export function openForResult<T>(target: Target, take: (data: T) => void, choice?: T): Promise<boolean> {
@@ -9,4 +10,11 @@ export function openForResult<T>(target: Target, take: (data: T) => void, choice
       if (choice !== undefined) channel.emit('acceptDataFromOpenerPage', { data: choice })
     },
   })
+}
+
+/** The other end of `openForResult`: goes back, then answers the page below. */
+export function useHandBack(): (data?: object) => void {
+  const { channel } = usePage()
+  const leave = useLeave()
+  return (data = {}) => leave(() => back(1, { success: () => channel.emit('onGetSelectedData', { data }) }))
 }

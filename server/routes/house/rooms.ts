@@ -1,13 +1,14 @@
 /** Listings as buyers and tenants see them. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
+import { isAmount } from '../../../src/model/listingEntry'
 import type { Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencies, isOpen, memberOf, showMember } from '../../data/agencies'
-import { form, text } from '../../fields'
+import { each, text } from '../../fields'
 import { entryOf } from '../../json'
-import { contactById } from '../../samples/cast'
+import { contactById, personById } from '../../samples/cast'
 import { publicFeedback, recordAction } from '../../data/customers'
 import { leave } from '../../data/messages'
 import { commentLikes, comments, commentsOn, findEstate, nextCommentId, showComment } from '../../data/projects'
@@ -16,6 +17,7 @@ import {
   collectedRows,
   findRoom,
   findRow,
+  keeps,
   mayManage,
   onShelf,
   recordVisit,
@@ -33,6 +35,7 @@ import {
 } from '../../data/rooms'
 import { agentReviews, commentRules, file, filed, keepValuation, valuations } from '../../data/roomRecords'
 import { same, stamp } from '../../data/seed'
+import { valuate } from '../../data/valuation'
 import { done, nested, ok, paged } from '../../lists'
 import { fits, fitsList, fitsSale, priceOf, sorted } from './roomFilter'
 
@@ -98,7 +101,7 @@ function detail(ask: Ask, one: Room) {
   return {
     message: 'success',
     data: showRoom(one, ask.me),
-    sales: { ...sales, ProjectAvgPrice: Number(average.toFixed(2)) || undefined },
+    sales: { ...sales, editable: !!ask.me && keeps(ask.me, entry), ProjectAvgPrice: Number(average.toFixed(2)) || undefined },
     user: one.with_mechanism ? maintainer(entry) : undefined,
   }
 }
@@ -196,11 +199,15 @@ export function announcePrice(one: Room, before: number): void {
 
 // Comments
 
+function isForbidden(one: Room, content: string) {
+  const rules = commentRules.get(rowOf(one).id)
+  return !!rules?.forbidden_flag && rules.forbidden_words.some((word) => content.includes(word))
+}
+
 answer(room.houseCommentList, (ask) => {
   const one = needRoom(ask.text('id'))
-  return paged({ ...ask, limit: ask.number('limit', 100) }, commentsOn(one.uuid), (comment) =>
-    showComment(comment, ask.me),
-  )
+  const shown = commentsOn(one.uuid).filter(({ content }) => !isForbidden(one, content))
+  return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
 function write(ask: Ask, parent?: number) {
@@ -211,8 +218,7 @@ function write(ask: Ask, parent?: number) {
   const rules = commentRules.get(rowOf(one).id)
   const inside = mayManage(one, me)
   if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')
-  if (rules?.forbidden_flag && rules.forbidden_words.some((word) => word && content.includes(word)))
-    refuse(422, '评论包含禁评词')
+  if (isForbidden(one, content)) refuse(422, '评论包含禁评词')
   comments.unshift({ id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent })
   return done
 }
@@ -251,45 +257,40 @@ answer(room.deleteComment, (ask) => {
   return done
 })
 
+const reportNeeds = {
+  JBLX: '请选择举报类型',
+  reason: '请填写15字以上的举报说明',
+  YHMC: '请填写用户名称',
+  YHK: '请填写联系电话',
+  SFZ: '请填写身份证',
+}
+function reportOf(ask: Ask) {
+  for (const [name, message] of Object.entries(reportNeeds))
+    if (!ask.text(name).trim() || (name === 'reason' && ask.text(name).length < 15)) refuse(422, message)
+  return ask.fields(each(text, 'SCPZ', ...Object.keys(reportNeeds)))
+}
+export const correctionOf = (ask: Ask, unnamed = '请选择问题点') => ({
+  WTD: ask.text('WTD') || refuse(422, unnamed),
+  WT: ask.text('WT'),
+})
+
 answer(room.roomReport, (ask: Ask) => {
   const me = ask.user()
-  const one = needRoom(ask.text('id'))
-  if (!ask.text('reason') && !ask.text('WT')) refuse(422, '请详细描述你遇到的问题')
-  file(me.id, one.uuid, form({ reason: text })(ask.arg))
+  file(me.id, needRoom(ask.text('id')).uuid, 'WTD' in ask.arg ? correctionOf(ask) : reportOf(ask))
   return done
 })
 
 // Valuation and reviews
 
-const round = (value: number) => Number(value.toFixed(2))
 answer(room.roomValuation, (ask) => {
   const me = ask.user()
   const estate = findEstate(ask.text('with_project')) ?? refuse(422, '请选择楼盘')
-  const area = ask.number('area')
-  if (!(area > 0)) refuse(422, '请输入面积')
-  // Small homes cost a little more a m².
-  const unit = (Number(estate.DJ) / 10_000) * (1 + (3 - Math.min(5, ask.number('room_num', 3))) * 0.015)
-  const year_data = Array.from({ length: 12 }, (_, month) =>
-    round(unit * (0.965 + ((month * 5 + estate.id) % 9) / 120)),
-  )
-  const price = round(unit * area)
-  keepValuation({
-    by: me.id,
-    project: { LPMC: estate.LPMC },
-    room_num: ask.text('room_num'),
-    area,
-    average_price: price,
-  })
-  return ok({
-    projectInfo: { LPMC: estate.LPMC },
-    area_price_array: {
-      price,
-      lastPrice: round(price * 0.992),
-      lastAveragePrice: round(unit),
-      total_num: 6 + (estate.id % 17),
-    },
-    year_data,
-  })
+  const area = isAmount(ask.text('area')) ? ask.number('area') : refuse(422, '请输入面积')
+  if (!Number(estate.DJ)) refuse(422, '该楼盘暂无均价，无法估值')
+  const valuation = valuate(estate, ask.number('room_num', 3), area)
+  const { projectInfo: project, area_price_array } = valuation
+  keepValuation({ by: me.id, project, room_num: ask.text('room_num'), area, average_price: area_price_array.price })
+  return ok(valuation)
 })
 answer(room.roomValuationList, (ask) => {
   const me = ask.user()
@@ -305,8 +306,8 @@ answer(room.commentDetail, (ask) => {
   if (!review) return ok(null)
   const { by, ...texts } = review
   const member = memberOf({ id: by }, findRow(review.sales_center_id)?.agency)
-  const user = contactById(by)
-  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM: member?.XM ?? user.nickname, LXDH: user.phone } } })
+  const user = personById(by)
+  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM: member?.XM ?? user.nickname, LXDH: member?.LXDH ?? '' } } })
 })
 
 // The older pages

@@ -1,9 +1,7 @@
-/** The agent's side of listings: pools, status changes, entry and drafts. */
+/** The agent's side of listings: pools, status changes, notes and comment rules. */
 import * as broker from '../../../src/api/broker'
-import type { Bag } from '../../../src/api/endpoint'
 import * as room from '../../../src/api/room'
-import { roomLists } from '../../../src/tables/dictionary/room'
-import type { AgentReview, Listing, ListingStatus } from '../../../src/model/room'
+import type { AgentReview, ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/cooperations'
@@ -12,10 +10,8 @@ import { runningService, wareFor } from '../../data/money'
 import type { User } from '../../data/people'
 import { findEstate } from '../../data/projects'
 import {
-  enterRoom,
   findRow,
   isHead,
-  JOINT,
   keeps,
   mayManage,
   roomCard,
@@ -28,15 +24,14 @@ import {
   type Room,
   type Row,
 } from '../../data/rooms'
-import { agentReviews, commentRules, drafts, dropDraft, saveAgentReview, saveDraft } from '../../data/roomRecords'
+import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
 import { DAY, same, stamp } from '../../data/seed'
-import { each, form, list, number, text, textOrNumber } from '../../fields'
-import { listOf, recordOf } from '../../json'
+import { listOf } from '../../json'
 import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
-import { announcePrice, needRoom } from '../house/rooms'
-import { fitsList, fitsPool, priceOf, sorted } from '../house/roomFilter'
+import { needRoom } from '../house/rooms'
+import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
 
@@ -204,147 +199,31 @@ answer(broker.updateHouseRecording, (ask) => {
   return done
 })
 
-const managedRow = (ask: Ask, id: string) => {
-  const row = needRow(id)
-  if (row.room) managed(ask, row.room)
-  else if (!memberOf(ask.user(), row.agency)) refuse(403, '只有楼盘所属机构可以操作')
-  return row
-}
+/** Only the keeper and the agency's heads change a listing, its review and its comment rules. */
+export const kept = (ask: Ask, row: Row) => (keeps(ask.user(), row) ? row : refuse(403, '只有维护人和机构管理员可以修改'))
+const keptRow = (ask: Ask, id: string) => kept(ask, needRow(id))
+
 answer(broker.roomForbiddenListWords, (ask) => {
-  const { id } = managedRow(ask, ask.text('with_center'))
+  const { id } = keptRow(ask, ask.text('with_center'))
   return ok(commentRules.get(id) ?? { with_center: id, comment_people_flag: 1, forbidden_flag: 0, forbidden_words: [] })
 })
 answer(broker.roomForbiddenCreate, (ask) => {
-  const { id } = managedRow(ask, ask.text('with_center'))
+  const { id } = keptRow(ask, ask.text('with_center'))
   commentRules.set(id, {
     with_center: id,
     comment_people_flag: ask.number('comment_people_flag', 1),
     forbidden_flag: ask.number('forbidden_flag'),
-    forbidden_words: listOf(ask.arg.forbidden_words).map(String).filter(Boolean),
+    forbidden_words: listOf(ask.arg.forbidden_words).map((word) => String(word).trim()).filter(Boolean),
   })
   return done
 })
 
 answer(room.commentCreate, (ask: Ask) => {
-  const { id } = managedRow(ask, ask.text('sales_center_id'))
+  const { id } = keptRow(ask, ask.text('sales_center_id'))
   if (!ask.text('selling_points').trim()) refuse(422, '请输入该房源核心卖点')
   const names = ['selling_points', 'unit_types_desc', 'community_introduction', 'surrounding_supporting', 'other_desc']
   const texts = Object.fromEntries(names.map((name) => [name, ask.text(name)])) as unknown as AgentReview
   saveAgentReview({ ...texts, sales_center_id: id, id: agentReviews.get(id)?.id }, ask.user().id)
-  return done
-})
-
-// Entry
-
-const onBusiness =
-  `XM SJ ZJ QTYZ SJ_price ZJ_price DJ_price MJ XXDZ ZLC YT GG HY ZXQK WYZT XYZLSJ TCWLX JJQK KFZCGS GJSL
-  LBJSL HYSSL SNT SWT HXT WYDZ YZSFZ BQ`.split(/\s+/)
-const numbers = ['SJ', 'ZJ', 'MJ', 'SJ_price', 'ZJ_price', 'DJ_price']
-const figure = (name: string, value: unknown) => (numbers.includes(name) && value !== '' ? number(value) : value)
-
-const listingForm = form({
-  ...each(text, 'name', 'cover', 'LRLX', 'JYLX', 'HX', 'CX', 'ZX', 'XXDZ', 'BQ', 'YT', 'XM', 'YZXM', 'YZSJ', 'YZSFZ'),
-  with_room: textOrNumber,
-})
-
-/** Shops and offices keep what the form says in a record of their own, where `SJ` and `ZJ` are phone numbers. */
-function listingOf(fields: Bag, LRLX: string): Partial<Listing> & Bag {
-  if (LRLX === '住宅')
-    return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, figure(name, value)]))
-  const info: Bag = {}
-  const common: Bag = {}
-  for (const [name, value] of Object.entries(fields)) {
-    if (onBusiness.includes(name)) info[name] = name === 'SJ' || name === 'ZJ' ? value : figure(name, value)
-    else common[name] = value
-  }
-  return {
-    ...common,
-    BQ: String(info.BQ ?? ''),
-    business: { business_info: info, business_rent: {} } as Listing['business'],
-  }
-}
-
-answer(room.uploadRoomErshoufang, (ask) => {
-  const me = ask.user()
-  const form: Bag = listingForm(ask.arg.room ?? {})
-  const LRLX = ask.text('roomType') || String(form.LRLX ?? '')
-  if (!['住宅', '商铺', '写字楼'].includes(LRLX)) refuse(422, '请选择房源类型')
-  if (!findEstate(form.with_room)) refuse(422, '请选择楼盘')
-  if (!String(form.name ?? '').trim()) refuse(422, '请输入房源亮点')
-  const JYLX = form.JYLX === '出租' ? '出租' : '出售'
-  const price =
-    LRLX === '住宅' ? (JYLX === '出售' ? form.SJ : form.ZJ) : JYLX === '出售' ? form.SJ_price : form.ZJ_price
-  if (!(Number(price) > 0)) refuse(422, JYLX === '出售' ? '请输入售价' : '请输入租价')
-  const agency = actingAgency(ask)
-  const row = enterRoom({ ...listingOf(form, LRLX), LRLX: LRLX as Listing['LRLX'], JYLX }, me, agency)
-  const { id, uuid } = row.room!
-  // Any other status leads the form to the paid service.
-  return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
-})
-
-const ofHomes = ['YZXM', 'YZSJ', 'YZSFZ', 'SJ', 'ZJ', 'MJ', 'BQ']
-answer(room.SecondRoomEdit, (ask) => {
-  const one = managed(ask, needRoom(ask.text('id')))
-  const before = priceOf(one)
-  const sent = ask.fields({ ...each(listingForm, 'room', 'info', 'rent'), economic_man: list(text) })
-  const { info, rent, economic_man } = sent
-  const fields: Bag = sent.room ?? {}
-  if (one.business) {
-    const { business_info, business_rent } = one.business as Record<string, Bag>
-    Object.assign(business_info!, listingOf({ ...info, ...fields }, one.LRLX).business?.business_info)
-    Object.assign(one.business, { business_rent: { ...business_rent, ...rent } })
-    one.BQ = String(business_info!.BQ ?? '')
-  } else {
-    for (const name of ofHomes)
-      if (fields[name] !== undefined) Object.assign(one, { [name]: figure(name, fields[name]) })
-    one.info = { ...one.info, ...info }
-    one.rent = { ...one.rent, ...rent }
-  }
-  if (priceOf(one) !== before) announcePrice(one, before)
-  if (economic_man) rowOf(one).economic_man = economic_man
-  return done
-})
-
-answer(room.enterHouseFront, () => ok({ label: roomLists.labelSellList.map(({ name }) => name) }))
-
-answer(room.enterHouse, (ask) => {
-  const me = ask.user()
-  const community = findEstate(ask.text('with_project')) ?? refuse(422, '请选择楼盘')
-  const LRLX = (['住宅', '商铺', '写字楼'] as const)[ask.number('room_type')] ?? '住宅'
-  const JYLX = ask.number('trade_type') ? '出售' : '出租'
-  const [name, price, area] = [ask.text('name').trim(), ask.number('price'), ask.number('area')]
-  if (!name || !(price > 0) || !(area > 0)) refuse(422, '请填写完整的房源信息')
-  const pictures = ask.text('cover').split(',')
-  const common = { name, BQ: ask.text('labels').replaceAll(',', '、'), cover: pictures[0], with_room: community.id }
-  const form =
-    LRLX === '住宅'
-      ? { [JYLX === '出售' ? 'SJ' : 'ZJ']: price, YZXM: ask.text('user_name'), YZSJ: ask.text('user_phone') }
-      : { [JYLX === '出售' ? 'SJ_price' : 'ZJ_price']: price, XM: ask.text('user_name'), SJ: ask.text('user_phone') }
-  const fields = { ...common, ...form, MJ: area, SNT: pictures.join(JOINT) }
-  enterRoom({ ...listingOf(fields, LRLX), LRLX, JYLX }, me, actingAgency(ask))
-  return done
-})
-
-answer(room.commonSaveHouse, (ask) => {
-  saveDraft(ask.user().id, recordOf(ask.arg.data))
-  return done
-})
-answer(room.commonEditHouse, (ask) => {
-  saveDraft(ask.user().id, recordOf(ask.arg.data), ask.text('key'))
-  return done
-})
-answer(room.commonGetHouseList, (ask) => {
-  const me = ask.user()
-  const own = drafts.filter(({ by }) => by === me.id)
-  return ok(own.map(({ key, data, create_time }) => ({ key, name: String(data.name ?? ''), create_time })))
-})
-answer(room.commonGetHouse, (ask) => {
-  const me = ask.user()
-  const draft = drafts.find(({ by, key }) => by === me.id && key === ask.text('key')) ?? refuse(404, '草稿已删除')
-  return ok({ ...draft.data, key: draft.key })
-})
-answer(room.commonDelHouse, (ask) => {
-  dropDraft(ask.user().id, ask.text('key'))
   return done
 })
 

@@ -2,7 +2,7 @@
 import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
-import { form } from '../../fields'
+import { memberOf } from '../../data/agencies'
 import { contactById, personById } from '../../samples/cast'
 import { deals } from '../../data/customers'
 import {
@@ -29,6 +29,7 @@ import { find, latestFirst, same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { fitsProject } from '../house/roomFilter'
+import { correctionOf } from '../house/rooms'
 import { needEstate } from './access'
 
 // Lists
@@ -209,17 +210,21 @@ answer(room.questionCreate, (ask) => {
   return done
 })
 answer(room.questionReply, (ask) => {
-  const content = ask.text('content').trim()
-  if (!content) refuse(422, '回答不能为空')
-  needQuestion(ask).replies.push({ id: nextCommentId(), by: ask.user().id, content, created_at: stamp() })
+  const [me, question] = [ask.user(), needQuestion(ask)]
+  if (!memberOf(me, needEstate(ask, question.project).with_mechanism)) refuse(403, '只有楼盘所属机构的成员可以回答')
+  const content = ask.text('content').trim() || refuse(422, '回答不能为空')
+  question.replies.push({ id: nextCommentId(), by: me.id, content, created_at: stamp() })
   return done
 })
 
-for (const operation of [room.projectReport, room.roomProjectReport])
-  answer(operation as typeof room.projectReport, (ask: Ask) => {
-    const one = needEstate(ask, ask.text('project_id') || ask.text('id'))
-    if (!ask.text('WTD')) refuse(422, '请选择纠错的类型')
-    if (!ask.text('WT').trim()) refuse(422, '请详细描述你遇到的问题')
-    file(ask.user().id, one.uuid, form({})(ask.arg))
-    return done
-  })
+answer(room.projectReport, (ask) => {
+  file(ask.user().id, needEstate(ask, ask.text('id')).uuid, correctionOf(ask))
+  return done
+})
+answer(room.roomProjectReport, (ask) => {
+  const [me, one] = [ask.user(), needEstate(ask, ask.text('project_id'))]
+  const correction = correctionOf(ask, '请选择纠错的类型')
+  if (!correction.WT.trim()) refuse(422, '请详细描述你遇到的问题')
+  file(me.id, one.uuid, correction)
+  return done
+})

@@ -20,6 +20,7 @@ import {
   placeSale,
   priced,
   purseOf,
+  runningService,
   sales,
   salesOf,
   settle,
@@ -141,7 +142,16 @@ export const showSale = (sale: Sale): Order => ({
     },
   },
 })
-answer(payment.getOrder, (ask) => ok(showSale(own(ask, ask.text('value')))))
+/** The receipt of a find-house service says until when it runs. */
+function expiryOf({ ware: { kind }, paid, agency, about }: Sale) {
+  if (!paid || (kind !== 'PERSON_PUBLISH' && kind !== 'MECHANISM_PUBLISH')) return {}
+  return { expire_time: runningService(kind, kind === 'PERSON_PUBLISH' ? about : agency)?.until }
+}
+
+answer(payment.getOrder, (ask) => {
+  const sale = own(ask, ask.text('value'))
+  return { ...ok(showSale(sale)), ...expiryOf(sale) }
+})
 
 answer(payment.postRecharge, (ask: Ask) => {
   ask.user()
@@ -159,7 +169,7 @@ answer(payment.postRecharge, (ask: Ask) => {
 answer(payment.userBalancePay, (ask) => {
   const me = ask.user()
   const sale = own(ask, ask.text('order_number'))
-  if (sale.paid) return { message: '成功' }
+  if (sale.paid) return { message: '成功', ...expiryOf(sale) }
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
@@ -170,7 +180,7 @@ answer(payment.userBalancePay, (ask) => {
   ask.session!.proofs.delete('pay')
   sale.channel = 'balance'
   settle(sale)
-  return { message: '成功' }
+  return { message: '成功', ...expiryOf(sale) }
 })
 
 answer(mine.order, (ask) => {

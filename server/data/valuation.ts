@@ -1,0 +1,23 @@
+/** What a home is worth, by the monthly prices of its community. */
+import type { Valuation } from '../../src/model/room'
+import type { Estate } from './projects'
+
+const round = (value: number) => Number(value.toFixed(2))
+
+export function valuate(estate: Estate, rooms: number, area: number): Valuation {
+  // Small homes cost a little more a m².
+  const unit = (Number(estate.DJ) / 10_000) * (1 + (3 - Math.min(5, Math.max(1, rooms))) * 0.015)
+  const year_data = Array.from({ length: 12 }, (_, month) => round(unit * (1 + Math.sin(month * 0.8 + estate.id) / 40)))
+  const month = new Date().getMonth()
+  const [now, last] = [year_data[month]!, year_data.at(month - 1)!]
+  return {
+    projectInfo: { LPMC: estate.LPMC },
+    area_price_array: {
+      price: round(now * area),
+      lastPrice: round(last * area),
+      lastAveragePrice: last,
+      total_num: 6 + (estate.id % 17),
+    },
+    year_data,
+  }
+}

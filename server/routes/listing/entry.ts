@@ -1,0 +1,183 @@
+/** Entering a listing and changing it, and the drafts of the entry form. */
+import type { Bag } from '../../../src/api/endpoint'
+import * as room from '../../../src/api/room'
+import { isHome } from '../../../src/model/houseFacts'
+import {
+  entryNames,
+  formatUnitPrice,
+  infoNames,
+  isAmount,
+  isSale,
+  listingNames,
+  mayPublish,
+  ownerNames,
+  priceLabel,
+  priceName,
+  rentNames,
+  WRONG_AGENCY,
+  type ListingKind,
+} from '../../../src/model/listingEntry'
+import type { Listing } from '../../../src/model/room'
+import { roomLists } from '../../../src/tables/dictionary/room'
+import { answer, refuse, type Ask } from '../../answers'
+import { agencyOf, membersOf } from '../../data/agencies'
+import { runningService } from '../../data/money'
+import { findEstate, mayRead } from '../../data/projects'
+import { drafts, dropDraft, saveDraft } from '../../data/roomRecords'
+import { enterRoom, JOINT, rowOf, type Room, type Row } from '../../data/rooms'
+import { same } from '../../data/seed'
+import { each, list, number, record, text, textOrNumber } from '../../fields'
+import { actingAgency } from '../../identity'
+import { recordOf } from '../../json'
+import { done, ok } from '../../lists'
+import '../../samples/entrySamples'
+import { asksForCode } from '../house/regions'
+import { priceOf } from '../house/roomFilter'
+import { announcePrice, needRoom } from '../house/rooms'
+import { kept, turn } from './listings'
+
+const kinds = ['住宅', '商铺', '写字楼'] as const
+
+const only = (names: string[], sent: unknown): Bag => record(each(textOrNumber, ...names))(sent ?? {})
+const isBlank = (value: unknown) => !String(value ?? '').trim()
+
+/** The entry form's fields of what was sent, with price and area as numbers. An edit may leave any of them out. */
+function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
+  const fields: Bag = record(each(text, ...entryNames(kind)))(sent ?? {})
+  if ('with_room' in fields) {
+    const community = findEstate(fields.with_room)
+    fields.with_room = community && mayRead(community, ask.me) ? community.id : refuse(422, '请选择楼盘')
+  }
+  if ('name' in fields && isBlank(fields.name)) refuse(422, '请输入房源亮点')
+  for (const [name, label] of Object.entries({ [priceName(kind)]: priceLabel(kind), MJ: '面积' }))
+    if (name in fields) fields[name] = isAmount(fields[name]) ? number(fields[name]) : refuse(422, `请输入${label}`)
+  delete fields[priceName({ ...kind, JYLX: isSale(kind) ? '出租' : '出售' })]
+  return fields
+}
+
+function demandCode(listing: ListingKind & Bag, agency: number) {
+  const city = findEstate(listing.with_room)?.SSCQ?.split('-')[1]
+  if (agency && isHome(listing) && isSale(listing) && asksForCode(city) && isBlank(listing.YFYM))
+    refuse(422, '请输入房源编码')
+}
+
+/** Shops and offices keep most of their values in a record of their own. */
+function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
+  if (isHome(listing)) return Object.assign(listing, fields)
+  const { business_info } = (listing.business ??= { business_info: {}, business_rent: {} })
+  for (const [name, value] of Object.entries(fields)) {
+    if (listingNames.includes(name)) listing[name] = value
+    if (!listingNames.includes(name) || name === 'BQ') business_info[name] = value
+  }
+  business_info.DJ_price = Number(formatUnitPrice(business_info))
+  return listing
+}
+
+function newListing(ask: Ask, kind: ListingKind, sent: Bag) {
+  ask.user()
+  const agency = actingAgency(ask)
+  if (agency && !mayPublish(agencyOf(agency))) refuse(403, WRONG_AGENCY)
+  return store({ ...kind }, fieldsOf(ask, kind, { with_room: '', name: '', [priceName(kind)]: '', MJ: '', ...filled(sent) }))
+}
+const filled = (sent: Bag) => Object.fromEntries(Object.entries(sent).filter(([, value]) => (value ?? null) !== null))
+
+answer(room.uploadRoomErshoufang, (ask) => {
+  const [me, agency, sent] = [ask.user(), actingAgency(ask), recordOf(ask.arg.room)]
+  const LRLX = kinds.find((one) => one === (ask.text('roomType') || sent.LRLX)) ?? refuse(422, '请选择房源类型')
+  const listing = newListing(ask, { LRLX, JYLX: sent.JYLX === '出租' ? '出租' : '出售' }, sent)
+  demandCode(listing, agency)
+  const { id, uuid } = enterRoom(listing, me, agency).room!
+  // Any other status leads the form to the paid service.
+  return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
+})
+
+/** Who has left the agency since drops out; a stranger can't be added. */
+function agentsOf(row: Row, sent: string[]): string[] {
+  const isMember = (key: string) => membersOf({ id: row.agency }).some(({ uuid }) => uuid === key)
+  if (sent.some((key) => !isMember(key) && !row.economic_man.includes(key))) refuse(422, '只能添加本机构的经纪人')
+  return [...new Set(sent.filter(isMember))]
+}
+
+function storeDetails(one: Room, info: Bag, rent: Bag) {
+  if (!one.business) return Object.assign(one, { info: { ...one.info, ...info }, rent: { ...one.rent, ...rent } })
+  Object.assign(one.business.business_info, info)
+  return Object.assign(one.business, { business_rent: { ...one.business.business_rent, ...rent } })
+}
+
+answer(room.SecondRoomEdit, (ask) => {
+  const one = needRoom(ask.text('id'))
+  const row = kept(ask, rowOf(one))
+  if (row.status === 8) refuse(404, '房源已删除')
+  const fields = fieldsOf(ask, one, ask.arg.room)
+  if ('YFYM' in fields || 'with_room' in fields) demandCode({ ...one, ...fields }, row.agency)
+  const [info, rent] = [only(infoNames, ask.arg.info), only(rentNames, ask.arg.rent)]
+  const agents = agentsOf(row, ask.fields({ economic_man: list(text) }).economic_man ?? row.economic_man)
+
+  const before = priceOf(one)
+  storeDetails(one, info, rent)
+  store(one, fields)
+  row.economic_man = agents
+  if (priceOf(one) !== before) announcePrice(one, before)
+  // A refused listing goes to review again. In the public pool the same status says that nobody keeps it.
+  if (row.status === 0 && row.keeper) {
+    turn(row, 1)
+    row.reason = undefined
+  }
+  return done
+})
+
+// The short form
+
+answer(room.enterHouseFront, () => ok({ label: roomLists.labelSellList.map(({ name }) => name) }))
+
+answer(room.enterHouse, (ask) => {
+  const kind: ListingKind = {
+    LRLX: kinds[ask.number('room_type')] ?? '写字楼',
+    JYLX: ask.number('trade_type') ? '出售' : '出租',
+  }
+  const owner = ownerNames(kind)
+  const type = findEstate(ask.text("with_project"))?.house_type.find(({ id }) => same(id, ask.text("with_house_type")))
+  const pictures = ask.text('cover').split(',')
+  const listing = newListing(ask, kind, {
+    ...only(['name', 'YZSFZ', 'WYDZ', 'ZJ', 'with_building', 'XXDZ', owner.contacts], ask.arg),
+    BQ: ask.text('labels').replaceAll(',', '、'),
+    cover: pictures[0],
+    SNT: pictures.join(JOINT),
+    with_room: ask.text('with_project'),
+    HX: type?.HX,
+    HXT: type?.HXT,
+    MJ: ask.text('area'),
+    [priceName(kind)]: ask.text('price'),
+    [owner.name]: ask.text('user_name'),
+    [owner.phone]: ask.text('user_phone'),
+  })
+  enterRoom(listing, ask.user(), actingAgency(ask))
+  return done
+})
+
+// Drafts
+
+function draftsOf(ask: Ask) {
+  const me = ask.user()
+  return drafts.filter(({ by }) => by === me.id)
+}
+
+answer(room.commonSaveHouse, (ask) => {
+  saveDraft(ask.user().id, recordOf(ask.arg.data))
+  return done
+})
+answer(room.commonEditHouse, (ask) => {
+  saveDraft(ask.user().id, recordOf(ask.arg.data), ask.text('key'))
+  return done
+})
+answer(room.commonGetHouseList, (ask) =>
+  ok(draftsOf(ask).map(({ key, data, create_time }) => ({ key, name: String(data.name ?? ''), create_time }))),
+)
+answer(room.commonGetHouse, (ask) => {
+  const { key, data } = draftsOf(ask).find((one) => one.key === ask.text('key')) ?? refuse(404, '草稿已删除')
+  return ok({ ...data, key })
+})
+answer(room.commonDelHouse, (ask) => {
+  dropDraft(ask.user().id, ask.text('key'))
+  return done
+})

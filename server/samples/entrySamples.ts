@@ -1,0 +1,57 @@
+/** Drafts, valuations, questions and reviews for the accounts that try the app. */
+import { people, type User } from '../data/people'
+import { comments, estates, nextCommentId, nextQuestionId, questions, residential, soldByBrokers } from '../data/projects'
+import { keepValuation, saveDraft } from '../data/roomRecords'
+import { ago, pick } from '../data/seed'
+import { valuate } from '../data/valuation'
+import { residents } from './cast'
+import { reviews } from './estates'
+
+const [reader, agent] = people as [User, User]
+const named = (name?: string) => estates.find(({ LPMC }) => LPMC === name)!
+
+saveDraft(agent.id, { LRLX: '住宅', JYLX: '出租', YZXM: '许燕玲', YZSJ: '13800002210', ZJ: '4200' }).create_time = ago(5.2)
+saveDraft(agent.id, {
+  LRLX: '住宅',
+  JYLX: '出售',
+  name: '高层三房 客厅看湖',
+  BQ: ['满五年', '有电梯'],
+  cover: ['seed/living2-4.svg'],
+  YZXM: '郑金水',
+  YZSJ: '13800002217',
+  with_room: residential[0]!.id,
+  with_building: '2',
+  SJ: '612',
+  MJ: '108.5',
+  HX: '3室2厅2卫',
+  SNT: ['seed/living2-4.svg', 'seed/bedroom1-2.svg'],
+}).create_time = ago(1.1)
+
+for (let at = 11; at >= 0; at--) {
+  const [estate, room_num] = [pick(residential, at * 5), pick([3, 2, 4, 3, 1, 5], at)]
+  const area = 18 + room_num * 27 + ((at * 7) % 12)
+  const { projectInfo, area_price_array } = valuate(estate, room_num, area)
+  const valuation = { by: reader.id, project: projectInfo, room_num, area, average_price: area_price_array.price }
+  keepValuation(valuation, ago(0.6 + at * 3.37))
+}
+
+const talkedOf = named('澜悦湾')
+for (let at = 0; at < 20; at++)
+  comments.push({
+    id: nextCommentId(),
+    on: talkedOf.uuid,
+    by: pick(residents, at * 3 + 2),
+    content: pick(reviews, at + 5),
+    created_at: ago(30 + at * 2.3),
+    likes: (at * 7) % 13,
+  })
+
+for (const [at, content] of ['公积金和商贷可以组合吗', '车位是只卖还是也能租'].entries())
+  questions.unshift({
+    id: nextQuestionId(),
+    project: named(soldByBrokers[0]).id,
+    by: pick(residents, 4 + at * 3),
+    content,
+    created_at: ago(1.5 - at),
+    replies: [],
+  })

@@ -1,0 +1,81 @@
+/** The fields that the entry form and the detail form have in common. */
+import type { Rule } from '@/components/form/rules'
+import type { FieldRecord, FieldType, Option } from '@/components/form/types'
+import { isHome } from '@/model/houseFacts'
+import { isAmount, isSale, ownerNames, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
+import { roomLists as lists } from '@/tables/dictionary/room'
+import { labels } from '@/tables/labels'
+
+type More = Partial<FieldRecord>
+
+const widget = (type: FieldType) => (label: string, name: string, more: More = {}): FieldRecord => ({ type, label, name, ...more })
+const picker = (type: FieldType) => (label: string, name: string, options: readonly Option[], more: More = {}) =>
+  widget(type)(label, name, { options, ...more })
+
+export const line = widget('text')
+export const date = widget('date')
+export const whole = (label: string, name: string, suffix?: string) => widget('number')(label, name, { suffix })
+export const decimal = (label: string, name: string, suffix: string) => widget('digit')(label, name, { suffix })
+export const one = picker('select')
+export const several = picker('selectChange')
+export const photos = (label: string, name: string, max: number, more: More = {}) =>
+  widget('uploadImage')(label, name, { max, size: 15, labelPosition: 'top', ...more })
+export const note = (label: string): FieldRecord => ({ type: 'tip', label, borderBottom: false })
+/** Stores and shows what was chosen in all columns, run together. */
+export const runTogether = (column: number): More => ({ column, selectValue: 1, selectName: 0 })
+
+export const heading = (label: string, tip?: string): FieldRecord => ({ type: 'title', label, tip, tipPosition: 'bottom', borderBottom: false })
+export const section = (label: string, tip?: string): FieldRecord[] => [{ type: 'line', borderBottom: false }, heading(label, tip)]
+export const when = (shown: boolean, ...fields: FieldRecord[]) => (shown ? fields : [])
+
+export const needed = (message: string, more: Rule = {}): Rule[] => [
+  { required: true, show: true, message, trigger: ['blur', 'change'], ...more },
+]
+export const amount = (message: string) => needed(message, { validator: isAmount })
+
+export const communityField = (name: string): FieldRecord => ({
+  type: 'selectPath',
+  label: '楼盘',
+  name,
+  path: '/pages/house/selectCommunity/selectCommunity',
+  keyName: 'LPMC',
+  keyValue: 'id',
+})
+
+export function listingFields(kind: ListingKind) {
+  const [home, sale, owner] = [isHome(kind), isSale(kind), ownerNames(kind)]
+  return {
+    title: line('标题', 'name', { placeholder: '请输入房源亮点' }),
+    tags: several('标签', 'BQ', sale ? lists.labelSellList : lists.labelLeaseList, { placeholder: '请选择' }),
+    owner: line('姓名', owner.name),
+    phone: whole('手机', owner.phone),
+    landline: line('座机', 'ZJ', { show: !home }),
+    card: widget('idCard')('上传业主身份证照片正、反面', 'YZSFZ', { labelPosition: 'top' }),
+    community: communityField('with_room'),
+    building: whole('楼栋', 'with_building'),
+    price: decimal(priceLabel(kind), priceName(kind), sale ? '万元' : '元/月'),
+    area: decimal('面积', 'MJ', '㎡'),
+    layout: one('户型', 'HX', lists.unitTypeList, { ...runTogether(3), show: home }),
+    toward: one('朝向', 'CX', lists.towardList, { show: home }),
+    fitOut: one('装修', 'ZX', lists.renovationList, { show: home }),
+    premises: when(
+      !home,
+      one('物业类型', 'WYZT', lists.propertyTypeList),
+      ...when(
+        kind.LRLX === '写字楼',
+        one('隔间数量', 'GJSL', labels('0 1 2 3 4 5及以上')),
+        one('老板间数量', 'LBJSL', labels('0 1 2 3及以上')),
+        one('会议室数量', 'HYSSL', labels('0 1 2及以上')),
+      ),
+      several('业态', 'YT', lists.storeFormatList, { show: kind.LRLX === '商铺' }),
+      one('停车位类型', 'TCWLX', lists.stopTypeList),
+      one('装修情况', 'ZXQK', lists.renovationList),
+      one('家具情况', 'JJQK', lists.furnitureSituationList),
+    ),
+    viewing: home && !sale ? widget('selectKFSJ')('可入住时间', 'KFSJ') : one('看房时间', 'KFSJ', lists.openHomeTimeList),
+    source: one('委托来源', 'WTLY', lists.entrustList, { column: 2 }),
+  }
+}
+
+/** What the recognition of an identity card's front reports. */
+export const recognisedName = (front: unknown) => (front as { data?: { name?: string } }).data?.name

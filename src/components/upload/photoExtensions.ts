@@ -1,0 +1,1 @@
+export const photoExtensions = ['.jpg', '.jpeg', '.png', '.gif', '.svg']

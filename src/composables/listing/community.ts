@@ -1,0 +1,18 @@
+import { computed, watch } from 'vue'
+import { getProvince } from '@/api/public'
+import { roomProjectInfo } from '@/api/room'
+import { useLoad } from '@/composables/load'
+
+export const readCities = async () => (await getProvince({ params: { level: 2, status: 1 } })).data
+
+/** The community that a form names by its id, and whether its city asks for a listing code. */
+export function useCommunity(id: () => unknown) {
+  const project = useLoad(async () => (id() ? (await roomProjectInfo(String(id()))).data : undefined))
+  watch(id, () => project.reload({ clear: true }))
+  const { data: cities } = useLoad(readCities)
+  const city = computed(() => project.data.value?.SSCQ?.split('-')[1])
+  return {
+    community: computed(() => project.data.value && { id: project.data.value.id, LPMC: project.data.value.LPMC }),
+    asksForCode: computed(() => Boolean(cities.value?.find(({ title }) => title === city.value)?.property_number)),
+  }
+}

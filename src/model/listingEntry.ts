@@ -1,0 +1,127 @@
+/** A listing as its two forms hold it, and the way from the record to a form and from a form to the server. */
+import { flatListing, isHome, trimTrailingZeros } from './houseFacts'
+import type { Listing, RoomKind, Trade } from './room'
+
+type Values = Record<string, unknown>
+export interface ListingKind {
+  LRLX: RoomKind
+  JYLX: Trade
+}
+/** With the `key` of the draft that it came from. */
+export type ListingForm = ListingKind & Values & { key?: string }
+
+const names = (text: string) => text.trim().split(/\s+/)
+
+/** What every kind keeps on the listing itself. */
+export const listingNames = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
+const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
+const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
+const businessNames = names('XM QTYZ SJ_price ZJ_price KFZCGS WYZT GJSL LBJSL HYSSL YT TCWLX ZXQK JJQK')
+export const entryNames = (kind: ListingKind) => [
+  ...listingNames,
+  ...sharedNames,
+  ...(isHome(kind) ? homeNames : businessNames),
+]
+export const infoNames = names(`
+  SFYY HKQK DYQK SFSHKQ QWCSZQ CQSFGY LXRSFWYZ HYZK SFHTF SFXS SFWY FKFS SFXG YGJG GHZDJ SFTGYSSP YWCW XQME ZXQK JFRQ
+  FWGJ ZXRQ ZSMJ CQMJ SFMN JYQS FWYT GZQK ZSXQ FBDJRQ QSPRQ GFHTQDSJ YCJJ CQJG JFKYSJ XYZLSJ TNMJ`)
+export const rentNames = names(`
+  ZQYQ ZKYQ ZLYQ CZYY LXRSFWYZ CQSFGY SFSCCZ YZCDYJ FKFS YZDJ YSQK FWSS FWGJ JJ JD ZXNF YWCW GPSJ WTCS BZ YJ JZPL ZDZQ
+  ZCZQ QZSJ ZJNZZPL ZJNZCGDJE ZXMZQ ZRFQK JTJE`)
+
+export const isSale = ({ JYLX }: ListingKind) => JYLX === '出售'
+/** `SJ` and `ZJ` are a home's prices, but the owner's numbers on a shop or an office. */
+export const priceName = (kind: ListingKind) => `${isSale(kind) ? 'SJ' : 'ZJ'}${isHome(kind) ? '' : '_price'}`
+export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租价')
+export const ownerNames = (kind: ListingKind) =>
+  isHome(kind) ? { name: 'YZXM', phone: 'YZSJ', contacts: 'QTLXR' } : { name: 'XM', phone: 'SJ', contacts: 'QTYZ' }
+
+/** A price or an area. */
+export const isAmount = (value: unknown) => /^\d{0,12}\.?\d*$/.test(String(value)) && Number(value) > 0
+
+export const WRONG_AGENCY = '当前机构类型不能发布房源'
+/** People on their own may publish, and the agencies that deal in property. */
+export const mayPublish = (agency?: { mechanism_type: string }) =>
+  !agency || ['地产开发', '物业运营', '中介经纪', '物业经纪'].includes(agency.mechanism_type)
+
+/** `DJ_price` of a shop or an office: in 元 a m², for a rent a m² and month. */
+export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | null {
+  const total = Number(SJ_price) * 10_000 || Number(ZJ_price)
+  return total && Number(MJ) ? (total / Number(MJ)).toFixed(2) : null
+}
+
+/** In 元 a m², for a rent a m² and day; empty without a price or an area. */
+export function shownUnitPrice(form: ListingForm): string {
+  const perArea = Number(form[priceName(form)]) / Number(form.MJ)
+  const monthly = (!isHome(form) && Number(form.DJ_price)) || perArea
+  const figure = isSale(form) ? perArea * 10_000 : monthly / 30
+  return figure > 0 && Number.isFinite(figure) ? trimTrailingZeros(figure) : ''
+}
+
+const PICTURES = '|-=-|'
+const joiners: Record<string, string> = {
+  ...Object.fromEntries(names('cover WYDZ SNT HXT SWT').map((name) => [name, PICTURES])),
+  ...Object.fromEntries(names('BQ YT FWSS JJ JD').map((name) => [name, '、'])),
+}
+const isContacts = (name: string) => name === 'QTLXR' || name === 'QTYZ'
+
+function contactsOf(stored: unknown): unknown[] {
+  try {
+    const list: unknown = JSON.parse(String(stored))
+    return Array.isArray(list) ? list : []
+  } catch {
+    return []
+  }
+}
+
+/** Older records join their lists with commas. */
+function read(name: string, stored: unknown): unknown {
+  if (Array.isArray(stored)) return [...stored]
+  if (isContacts(name)) return contactsOf(stored)
+  const joiner = joiners[name]
+  return joiner ? String(stored).replaceAll(joiner, ',').split(',').filter(Boolean) : stored
+}
+
+function write(name: string, value: unknown): unknown {
+  if (!Array.isArray(value)) return value
+  return isContacts(name) ? JSON.stringify(value) : value.join(joiners[name])
+}
+
+function take(values: Values, wanted: string[], convert: typeof read): Values {
+  const given = wanted.filter((name) => values[name] !== undefined && values[name] !== null)
+  return Object.fromEntries(given.map((name) => [name, convert(name, values[name])]))
+}
+
+/** The entry form's fields of a listing, and further ones; nothing else travels into a copy or a draft. */
+export function formOf(listing: Listing, further: string[] = []): ListingForm {
+  const { XXDZ = '', ...values } = take(flatListing(listing), [...entryNames(listing), ...further], read)
+  const [unit, louceng, mengpai] = String(XXDZ).split('-')
+  return { ...values, LRLX: listing.LRLX, JYLX: listing.JYLX, unit, louceng, mengpai }
+}
+
+export const detailFormOf = (listing: Listing) => formOf(listing, [...infoNames, ...rentNames, 'DJ_price', 'created_at'])
+
+const unitPriceOf = (form: ListingForm) => (isHome(form) ? {} : { DJ_price: formatUnitPrice(form) })
+
+export function payloadOf(form: ListingForm): Values {
+  const { LRLX, JYLX, unit, louceng, mengpai } = form
+  return {
+    ...take(form, entryNames(form), write),
+    ...unitPriceOf(form),
+    LRLX,
+    JYLX,
+    XXDZ: [unit, louceng, mengpai].filter(Boolean).join('-'),
+    address: '',
+    HZYS: '',
+  }
+}
+
+export function detailPayloadOf(form: ListingForm): Record<'room' | 'info' | 'rent', Values> {
+  const home = isHome(form)
+  const own = names(`${home ? 'YZXM YZSJ' : 'XM SJ_price ZJ_price'} SJ ZJ MJ YZSFZ BQ`)
+  const [room, info] = [{ BQ: '', ...take(form, own, write) }, take(form, infoNames, write)]
+  const { FWSS = '', JJ = '', JD = '', ...rent } = take(form, rentNames, write)
+  return home
+    ? { room, info, rent: { ...rent, FWSS, JJ, JD } }
+    : { room: { ...room, ...unitPriceOf(form), ...info }, info, rent }
+}
