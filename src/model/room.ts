@@ -359,7 +359,7 @@ export interface AgentReview {
   community_introduction?: string
   surrounding_supporting?: string
   other_desc?: string
-  userInfo?: { user: Person; mechanismWithUser?: { XM: string; LXDH: string } }
+  userInfo?: { user: Person & { user?: string }; mechanismWithUser?: { XM: string; LXDH: string } }
 }
 
 /** Who may comment on a listing, and with which words not. */

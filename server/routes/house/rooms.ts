@@ -306,8 +306,8 @@ answer(room.commentDetail, (ask) => {
   if (!review) return ok(null)
   const { by, ...texts } = review
   const member = memberOf({ id: by }, findRow(review.sales_center_id)?.agency)
-  const user = personById(by)
-  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM: member?.XM ?? user.nickname, LXDH: member?.LXDH ?? '' } } })
+  const user = { ...personById(by), user: personById(by).nickname }
+  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM: member?.XM ?? '', LXDH: member?.LXDH ?? '' } } })
 })
 
 // The older pages

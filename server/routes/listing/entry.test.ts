@@ -1,0 +1,124 @@
+import { expect, it } from 'vitest'
+import * as broker from '../../../src/api/broker'
+import * as room from '../../../src/api/room'
+import { formOf, payloadOf } from '../../../src/model/listingEntry'
+import { as } from '../../as'
+import { agencies, members } from '../../data/agencies'
+import { people } from '../../data/people'
+import { estates, questions, residential } from '../../data/projects'
+import { filed } from '../../data/roomRecords'
+import { rooms, rowOf, rows, type Room } from '../../data/rooms'
+
+const [reader, agent, head] = [as(1), as(2, '安居置业'), as(3, '安居置业')]
+const agentId = people[1]!.id
+const isAgents = (one: Room) => rowOf(one).keeper === agentId && rowOf(one).status === 5
+const home = rooms.find((one) => isAgents(one) && one.LRLX === '住宅' && one.JYLX === '出售')!
+const read = async (uuid: string, who = head) => (await who(broker.ershoufangRoom, { ershoufang: uuid })).body
+const edit = (one: Room, changes: object, who = head) => who(room.SecondRoomEdit, { id: one.uuid, room: {}, info: {}, rent: {}, ...changes })
+const asText = (form: object) => Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value).replaceAll('"', '')]))
+
+it.each(['住宅', '商铺', '写字楼'].flatMap((kind) => ['出售', '出租'].map((trade) => [kind, trade])))('a copy of a %s %s has every value of the first', async (LRLX, JYLX) => {
+  const first = rooms.find((one) => one.LRLX === LRLX && one.JYLX === JYLX && one.with_mechanism && rowOf(one).status === 5)!
+  const form = formOf((await read(first.uuid)).data)
+  const { body } = await head(room.uploadRoomErshoufang, { roomType: first.LRLX, room: { ...payloadOf(form), hots: 99, JUNK: 'x' } })
+  const copy = (await read(body.data.uuid)).data
+  expect(asText(formOf(copy))).toEqual(asText(form))
+  expect(copy).toMatchObject({ status: 1, hots: 0 })
+  expect(JSON.stringify(copy)).not.toContain('JUNK')
+})
+
+it('checks price, area, listing code and the kind of agency', async () => {
+  const whole = payloadOf(formOf((await read(home.uuid)).data))
+  const enter = async (change: object, who = agent) => (await who(room.uploadRoomErshoufang, { roomType: '住宅', room: { ...whole, ...change } })).body.message
+  expect(await enter({ SJ: '0' })).toBe('请输入售价')
+  expect(await enter({ MJ: null })).toBe('请输入面积')
+  expect(await enter({ YFYM: ' ' })).toBe('请输入房源编码')
+  expect(await enter({ YFYM: '' }, reader)).toBe('success')
+  const press = agencies.find(({ mechanism_type }) => mechanism_type === '资讯传媒')!
+  const { uid } = members.find(({ mechanism_id }) => mechanism_id === press.id)!
+  expect(await enter({}, as(people.findIndex(({ id }) => id === uid) + 1, press.PPMC))).toBe('当前机构类型不能发布房源')
+})
+
+it('lets only the keeper and the heads change a listing, its review and its comment rules', async () => {
+  const others = rooms.find((one) => one.with_mechanism === home.with_mechanism && rowOf(one).keeper && !isAgents(one) && rowOf(one).status === 5)!
+  const { id } = rowOf(others)
+  for (const [who, status] of [[agent, 403], [reader, 403], [head, 200]] as const) {
+    expect((await read(others.uuid, who)).sales.editable).toBe(status === 200)
+    expect((await edit(others, {}, who)).status).toBe(status)
+    expect((await who(room.commentCreate, { sales_center_id: id, selling_points: '好' })).status).toBe(status)
+    expect((await who(broker.roomForbiddenCreate, { with_center: id, forbidden_words: [] })).status).toBe(status)
+  }
+})
+
+it('stores all of an edit or nothing, and sends a refused listing to review again', async () => {
+  const { SJ } = home
+  expect((await edit(home, { room: { SJ: '' } })).status).toBe(422)
+  expect((await edit(home, { room: { SJ: '1' }, economic_man: ['stranger'] })).status).toBe(422)
+  expect(home.SJ).toBe(SJ)
+
+  const shop = rooms.find((one) => one.LRLX === '商铺' && one.JYLX === '出售' && one.with_mechanism && rowOf(one).keeper)!
+  rowOf(shop).status = 0
+  await edit(shop, { room: { name: '新标题', SJ_price: '150', MJ: '75' }, info: { YCJJ: '90', FBDJRQ: '2020-01-02' } })
+  expect((await read(shop.uuid)).data).toMatchObject({ name: '新标题', status: 1, business: { business_info: { DJ_price: 20_000, YCJJ: '90', FBDJRQ: '2020-01-02' } } })
+})
+
+it('keeps what the short form collects', async () => {
+  const { id, house_type } = residential[0]!
+  const form = { name: '短表', labels: '满五年,地铁房', cover: 'a', user_name: '陈', user_phone: '138', trade_type: 0, with_project: id, price: '9000', area: '120.0', XXDZ: '1-2-201', YZSFZ: 'f,b' } as const
+  await reader(room.enterHouse, { ...form, room_type: 0, with_house_type: house_type[1]!.id! })
+  expect(rooms[0]).toMatchObject({ HX: house_type[1]!.HX, ZJ: 9000, BQ: '满五年、地铁房', XXDZ: '1-2-201', YZSFZ: 'f,b' })
+  await reader(room.enterHouse, { ...form, room_type: 2, with_house_type: 0, ZJ: '0592-1' })
+  expect(rooms[0]!.business!.business_info).toMatchObject({ DJ_price: 75, SJ: '138', ZJ: '0592-1' })
+})
+
+it('offers the draft that was saved last, to its writer only', async () => {
+  const keys = async () => (await agent(room.commonGetHouseList)).body.data.map((draft) => draft!.key)
+  const [first, second] = await keys()
+  await agent(room.commonEditHouse, { key: first!, data: {} })
+  expect(await keys()).toEqual([second, first])
+  expect((await reader(room.commonGetHouse, { key: first! })).status).toBe(404)
+})
+
+it('hides stored comments with a forbidden word while the switch is on', async () => {
+  await reader(room.houseComment, { id: home.uuid, comment: '楼道很吵' })
+  for (const forbidden_flag of [1, 0]) {
+    await agent(broker.roomForbiddenCreate, { with_center: rowOf(home).id, forbidden_flag, forbidden_words: ['', '很吵'] })
+    const { data } = (await reader(room.houseCommentList, { id: home.uuid })).body
+    expect(data.some(({ comment_content }) => comment_content === '楼道很吵')).toBe(!forbidden_flag)
+  }
+})
+
+it('takes answers from the project’s agency only, and keeps an owner’s number out of his review', async () => {
+  const project = estates.find(({ LPMC }) => LPMC === '木棉公馆')!
+  const reply = { question_id: questions.find((one) => one.project === project.id)!.id, content: '可以' }
+  expect([(await reader(room.questionReply, reply)).status, (await agent(room.questionReply, reply)).status]).toEqual([403, 200])
+
+  const { id } = rows.find(({ keeper, agency }) => keeper === people[0]!.id && !agency)!
+  await reader(room.commentCreate, { sales_center_id: id, selling_points: '自住' })
+  const { body } = await as(0)(room.commentDetail, { sales_center_comment_id: id })
+  expect(body.data!.selling_points).toBe('自住')
+  expect(JSON.stringify(body)).not.toContain(people[0]!.phone)
+})
+
+it('files whole reports, and corrections without a description', async () => {
+  const before = filed.length
+  const report = { id: home.uuid, JBLX: '房源已售', reason: '一'.repeat(15), SCPZ: '', YHMC: '陈', YHK: '138', SFZ: '35' }
+  for (const gap of [{ reason: '一'.repeat(14) }, { YHK: '' }]) expect((await reader(room.roomReport, { ...report, ...gap })).status).toBe(422)
+  const correction = { WTD: '其他', WT: '' }
+  expect((await reader(room.roomProjectReport, { ...correction, project_id: home.with_room, report_type: 2 })).status).toBe(422)
+  await reader(room.roomReport, report)
+  await reader(room.roomReport, { ...correction, id: home.uuid })
+  await reader(room.projectReport, { ...correction, id: home.with_room })
+  expect(filed.length).toBe(before + 3)
+})
+
+it('values by the chart’s months, so that some communities fall', async () => {
+  const changes = new Set<boolean>()
+  for (const { id } of residential) {
+    const { area_price_array: value, year_data } = (await reader(room.roomValuation, { with_project: id, area: 100 })).body.data
+    expect(value.lastAveragePrice).toBe(year_data.at(new Date().getMonth() - 1))
+    changes.add(value.price < value.lastPrice)
+  }
+  expect(changes.size).toBe(2)
+  expect((await agent(room.roomValuationList, { page: 1 })).body.data.data).toEqual([])
+})

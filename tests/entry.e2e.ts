@@ -1,0 +1,240 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect } from '@playwright/test'
+import { enterPayPassword, logIn, open, test, top } from './app'
+import { agentsRow, chooseCommunity, formRow, openPicker, press, projectNamed } from './entry'
+
+const FORM = '/pages/house/listing/basicInformation'
+const [home, shop] = [agentsRow('住宅', '出售'), agentsRow('商铺', '出租')]
+
+const says = (page: Page, text: string) => expect(page.getByText(text, { exact: true }).last()).toBeVisible()
+const answerDialog = (page: Page, yes = true) => page.locator(yes ? '.van-dialog__confirm:visible' : '.van-dialog__cancel:visible').click()
+const isAt = (page: Page, route: RegExp) => expect(top(page)).toHaveAttribute('data-route', route)
+const input = (page: Page, label: string) => top(page).getByLabel(label, { exact: true }).first()
+const ownCard = (page: Page, name: string) => top(page).locator('article.panel', { hasText: name }).first()
+
+async function fill(page: Page, values: Record<string, string>) {
+  for (const [label, text] of Object.entries(values)) await input(page, label).fill(text)
+}
+
+async function takeFirst(page: Page, ...labels: string[]) {
+  for (const label of labels) {
+    await openPicker(page, label)
+    await formRow(page, label).getByRole('button', { name: '确定' }).click()
+  }
+}
+
+async function addPhoto(page: Page, tile: Locator) {
+  const chooser = page.waitForEvent('filechooser')
+  await tile.click()
+  await page.getByText('从相册选择').last().click()
+  await (await chooser).setFiles('server/samples/files/clip-home.jpg')
+  await expect(tile).toHaveCount(0)
+  await expect(page.getByText('上传中').filter({ visible: true })).toHaveCount(0)
+}
+
+async function fillHome(page: Page, name: string) {
+  for (const side of ['上传人像页', '上传国徽页']) await addPhoto(page, top(page).getByRole('button', { name: side }))
+  for (const label of ['封面图', '上传凭证']) await addPhoto(page, formRow(page, label).locator('.add'))
+  await addPhoto(page, formRow(page, '室内图').locator('.tiles:not(:has(.tile)) .add'))
+  await chooseCommunity(page, '湖滨里')
+  await fill(page, { 标题: name, 手机: '13900001111', 楼栋: '2', 总楼层: '18', 单元号: '-1', 楼层: '9', 门牌: '902', 面积: '100' })
+  await takeFirst(page, '户型', '朝向', '装修')
+  await top(page).getByLabel('同意条款').click()
+}
+
+async function startEntry(page: Page, kind: string, trade: string) {
+  await page.goto('/#/pages/home/homePage/index')
+  await press(page, '发 布')
+  for (const choice of ['发房源', kind, trade]) await page.getByText(choice, { exact: true }).last().click()
+  await isAt(page, /basicInformation/)
+}
+
+async function ownAction(page: Page, name: string, action: string) {
+  await open(page, '/pages/house/listing/room/myRoom')
+  await isAt(page, /myRoom/)
+  await top(page).getByRole('searchbox').fill(name)
+  await page.keyboard.press('Enter')
+  const card = ownCard(page, name)
+  if (action !== '楼盘问答') await card.getByRole('button', { name: '更多' }).click()
+  await card.getByRole('button', { name: action, exact: true }).click()
+}
+
+test('an agent enters a home, which readers find once it is passed and shelved', async ({ page, anotherPhone }) => {
+  test.slow()
+  await logIn(page, 'agent at 安居')
+  await startEntry(page, '住宅', '出售')
+  await answerDialog(page, false)
+  await fillHome(page, '湖景四房')
+  await takeFirst(page, '看房时间')
+  await fill(page, { 售价: '0' })
+  await press(page, '提交')
+  await expect(top(page).getByRole('alert')).toHaveText(['请输入房源编码', '请输入售价'])
+  await fill(page, { 售价: '520', 房源编码: '350201' })
+  await press(page, '提交')
+  await press(page, '去编辑')
+  await expect(formRow(page, '详细地址')).toContainText('1单元9层902号')
+  await fill(page, { 售价: '' })
+  await press(page, '完成')
+  await expect(top(page).getByRole('alert')).toHaveText('请输入售价')
+  await fill(page, { 售价: '518' })
+  await expect(formRow(page, '单价')).toContainText('51800')
+  await press(page, '完成')
+  await answerDialog(page)
+  await expect(ownCard(page, '湖景四房')).toContainText(/待审核.*518万/s)
+
+  const head = await anotherPhone()
+  await logIn(head, 'admin at 安居')
+  await head.goto('/#APPROVALS')
+  await PASS
+  await ownAction(page, '湖景四房', '上架')
+  await says(page, '已成功上架')
+
+  const reader = await anotherPhone()
+  await reader.goto('/#/pages/home/eightPage/secondHouse?city=350200&cityName=厦门市')
+  await expect(reader.locator('.rooms .card', { hasText: '湖景四房' })).toContainText('518')
+})
+
+test('a draft brings its kind and every value back, and is gone after the entry', async ({ page }) => {
+  await logIn(page, 'admin at 安居')
+  await page.goto('/#/pages/house/listing/room/myRoom')
+  await isAt(page, /myRoom/)
+  await open(page, `${FORM}?id=${shop.room.uuid}`)
+  await fill(page, { 标题: '转角旺铺' })
+  await press(page, '保存')
+  await isAt(page, /myRoom/)
+
+  await open(page, `${FORM}?house=住宅&sell=出售`)
+  await isAt(page, /basicInformation/)
+  await page.reload()
+  await answerDialog(page)
+  await expect(input(page, '标题')).toHaveValue('转角旺铺')
+  await expect(input(page, '租价')).toHaveValue(String(shop.room.business!.business_info.ZJ_price))
+  await expect(formRow(page, '楼盘').locator('.hint')).toHaveCount(0)
+  await expect(formRow(page, '室内图').locator('.tile')).toHaveCount(3)
+  await expect(top(page).locator('.contacts section')).toHaveCount(1)
+  await top(page).getByLabel('同意条款').click()
+  const deleted = page.waitForResponse(/del\/house/)
+  await press(page, '提交')
+  await deleted
+  await open(page, '/pages/house/propertyButler/roomDrafts/roomDrafts')
+  await says(page, '未查询到保存的房源~')
+})
+
+test('an owner pays the service once, and shelves the home', async ({ page }) => {
+  test.slow()
+  await logIn(page, 'reader')
+  await startEntry(page, '住宅', '出租')
+  await fillHome(page, '自家两房')
+  await fill(page, { 租价: '3600' })
+  await openPicker(page, '可入住时间')
+  await page.getByText('随时入住').click()
+  await press(page, '提交')
+  await expect(top(page)).toContainText(/4[78]小时/)
+  await press(page, '去开通')
+  await answerDialog(page)
+  await press(page, '确认支付')
+  await answerDialog(page)
+  await enterPayPassword(page)
+  await expect(top(page)).toContainText(/服务有效期至：\d{4}-/)
+  await expect(top(page).getByRole('button', { name: '已开通' })).toBeDisabled()
+  await open(page, '/pages/house/listing/room/myRoom')
+  await ownCard(page, '自家两房').getByRole('button', { name: '上架', exact: true }).click()
+  await says(page, '已成功上架')
+})
+
+test('lease terms and the review reach the reader, who can change nothing', async ({ page, anotherPhone }) => {
+  const details = ({ room }: typeof shop) => `/pages/house/info/index?id=${room.uuid}&type=1`
+  await logIn(page, 'admin at 安居')
+  await page.goto(`/#${details(shop)}`)
+  await fill(page, { 押金: '43210' })
+  await takeFirst(page, '租金年增长频率')
+  await press(page, '导入机构人员')
+  await top(page).getByRole('checkbox', { checked: false }).first().click()
+  await press(page, '完成')
+  const agents = top(page).locator('.agents').getByRole('button', { name: /移除/ })
+  await expect(agents).toHaveCount(2)
+  await press(page, '完成')
+  await answerDialog(page)
+  await says(page, '保存成功')
+  await page.goto('about:blank')
+  await page.goto(`/#${details(shop)}`)
+  await expect(input(page, '押金')).toHaveValue('43210')
+  await expect(formRow(page, '租金年增长频率')).toContainText('1个月1增')
+  await expect(agents).toHaveCount(2)
+
+  await open(page, details(home))
+  await openPicker(page, '房源点评')
+  await fill(page, { 核心卖点: '三面采光' })
+  await press(page, '提交评价')
+  await expect(formRow(page, '房源点评')).toContainText('三面采光')
+
+  const reader = await anotherPhone()
+  await logIn(reader, 'reader')
+  await reader.goto(`/#/pages/houseDetail/roomDetail/index?id=${shop.room.uuid}&LRLX=商铺&JYLX=出租`)
+  await expect(top(reader)).toContainText('43210')
+  await open(reader, `/pages/house/evaluateInfo/evaluateInfo?id=${home.id}`)
+  await says(reader, '三面采光')
+  await open(reader, details(home))
+  await expect(formRow(reader, '售价')).toBeVisible()
+  await expect(top(reader).locator('input')).toHaveCount(0)
+  await expect(top(reader).getByRole('button', { name: /完成|编辑/ })).toHaveCount(0)
+})
+
+test('a reader’s question gets the agent’s answer', async ({ page, anotherPhone }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#/pages/houseDetail/more/answer?id=${projectNamed('木棉公馆').id}`)
+  await press(page, '立即提问')
+  await top(page).getByRole('textbox').fill('几号交房')
+  await press(page, '发布')
+  await says(page, '回答限制5-50字内')
+  await top(page).getByRole('textbox').fill('明年几号交房')
+  await press(page, '发布')
+  await expect(top(page).locator('.question').first()).toContainText('#木棉公馆#明年几号交房？')
+
+  const agent = await anotherPhone()
+  await logIn(agent, 'agent at 安居')
+  await agent.goto('/#/pages/home/homePage/index')
+  await ownAction(agent, '木棉公馆', '楼盘问答')
+  await top(agent).getByRole('button', { name: '我来回答' }).first().click()
+  await agent.getByPlaceholder('详情回答用户的问题').fill('六月三十日')
+  await press(agent, '发布回答')
+  await expect(top(agent).locator('.question').first()).toContainText('全部1个回答')
+  await page.reload()
+  await says(page, '六月三十日')
+})
+
+test('comment rules hide and refuse comments, and a failed save goes back', async ({ page, anotherPhone }) => {
+  const text = page.getByPlaceholder('请输入内容')
+  async function comment(words: string) {
+    await press(page, '我要写点评')
+    await text.fill(words)
+    await press(page, '点评')
+  }
+  await logIn(page, 'reader')
+  await page.goto(`/#/pages/houseDetail/roomDetail/moreComment?id=${home.room.uuid}`)
+  await comment('楼道很吵')
+  await expect(page.locator('.comment', { hasText: '楼道很吵' })).toBeVisible()
+
+  const agent = await anotherPhone()
+  await logIn(agent, 'agent at 安居')
+  await agent.goto('/#/pages/home/homePage/index')
+  await ownAction(agent, home.room.name!, '评论管理')
+  const toggle = top(agent).getByRole('switch')
+  await toggle.click()
+  await top(agent).getByRole('textbox').fill('很吵')
+  await agent.setExtraHTTPHeaders({ 'x-disturb': 'fail /room/forbidden/create' })
+  const refused = agent.waitForResponse((answer) => !answer.ok())
+  await toggle.click()
+  await refused
+  await expect(toggle).toBeChecked()
+  await agent.setExtraHTTPHeaders({})
+  await agent.getByText('机构内成员').click()
+  await press(agent, '保存')
+  await isAt(agent, /myRoom/)
+
+  await page.reload()
+  await comment('再说一句')
+  await says(page, '该房源暂不开放评论')
+  await expect(text).toHaveValue('再说一句')
+  await expect(page.locator('.comment', { hasText: '楼道很吵' })).toHaveCount(0)
+})
