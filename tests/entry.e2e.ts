@@ -7,7 +7,8 @@ const FORM = '/pages/house/listing/basicInformation'
 const [home, shop] = [agentsRow('住宅', '出售'), agentsRow('商铺', '出租')]
 
 const says = (page: Page, text: string) => expect(page.getByText(text, { exact: true }).last()).toBeVisible()
-const answerDialog = (page: Page, yes = true) => page.locator(yes ? '.van-dialog__confirm:visible' : '.van-dialog__cancel:visible').click()
+const answerDialog = (page: Page, yes = true) =>
+  page.locator(yes ? '.van-dialog__confirm:visible' : '.van-dialog__cancel:visible').click()
 const isAt = (page: Page, route: RegExp) => expect(top(page)).toHaveAttribute('data-route', route)
 const input = (page: Page, label: string) => top(page).getByLabel(label, { exact: true }).first()
 const ownCard = (page: Page, name: string) => top(page).locator('article.panel', { hasText: name }).first()
@@ -37,7 +38,16 @@ async function fillHome(page: Page, name: string) {
   for (const label of ['封面图', '上传凭证']) await addPhoto(page, formRow(page, label).locator('.add'))
   await addPhoto(page, formRow(page, '室内图').locator('.tiles:not(:has(.tile)) .add'))
   await chooseCommunity(page, '湖滨里')
-  await fill(page, { 标题: name, 手机: '13900001111', 楼栋: '2', 总楼层: '18', 单元号: '-1', 楼层: '9', 门牌: '902', 面积: '100' })
+  await fill(page, {
+    标题: name,
+    手机: '13900001111',
+    楼栋: '2',
+    总楼层: '18',
+    单元号: '-1',
+    楼层: '9',
+    门牌: '902',
+    面积: '100',
+  })
   await takeFirst(page, '户型', '朝向', '装修')
   await top(page).getByLabel('同意条款').click()
 }
@@ -84,8 +94,11 @@ test('an agent enters a home, which readers find once it is passed and shelved',
 
   const head = await anotherPhone()
   await logIn(head, 'admin at 安居')
-  await head.goto('/#APPROVALS')
-  await PASS
+  await head.goto('/#/pages/mi/homePage/approvalManagement/approvalManagement')
+  await head.getByText('我收到').click()
+  await head.getByRole('button', { name: 'BTN' }).first().click()
+  await head.getByText('通过', { exact: true }).click()
+  await says(head, '审核通过')
   await ownAction(page, '湖景四房', '上架')
   await says(page, '已成功上架')
 

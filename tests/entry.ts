@@ -8,7 +8,9 @@ import { top } from './app'
 
 /** Of the agent's on the shelf, or else of a colleague's. */
 export function agentsRow(LRLX: string, JYLX: string) {
-  const fitting = rows.filter(({ room, status, agency }) => agency && status === 5 && room?.LRLX === LRLX && room.JYLX === JYLX)
+  const fitting = rows.filter(
+    ({ room, status, agency }) => agency && status === 5 && room?.LRLX === LRLX && room.JYLX === JYLX,
+  )
   const row = fitting.find(({ keeper }) => keeper === people[1]!.id) ?? fitting[0]!
   return { ...row, room: row.room! }
 }
@@ -16,7 +18,10 @@ export const reviewedRow = [...agentReviews.keys()][0]!
 export const projectNamed = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
 
 export const press = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).last().click()
-export const formRow = (page: Page, label: string) => top(page).locator('.form-row').filter({ has: page.locator('.label', { hasText: new RegExp(`^\\s*${label}:`) }) })
+export const formRow = (page: Page, label: string) =>
+  top(page)
+    .locator('.form-row')
+    .filter({ has: page.locator('.label', { hasText: new RegExp(`^\\s*${label}:`) }) })
 export const openPicker = (page: Page, label: string) => formRow(page, label).locator('.picker-row').click()
 
 export async function chooseCommunity(page: Page, name: string) {

@@ -101,8 +101,10 @@ export const dropDraft = (by: number, key: string) => {
 }
 
 export const valuations: (PastValuation & { by: number })[] = []
-export const keepValuation = (valuation: Omit<PastValuation, 'id' | 'created_at'> & { by: number }, created_at = stamp()) =>
-  void valuations.unshift({ ...valuation, id: nextId(), created_at })
+export const keepValuation = (
+  valuation: Omit<PastValuation, 'id' | 'created_at'> & { by: number },
+  created_at = stamp(),
+) => void valuations.unshift({ ...valuation, id: nextId(), created_at })
 
 export const filed: Filed[] = []
 export const file = (by: number, about: string, content: Bag) =>

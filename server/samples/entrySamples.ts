@@ -1,6 +1,14 @@
 /** Drafts, valuations, questions and reviews for the accounts that try the app. */
 import { people, type User } from '../data/people'
-import { comments, estates, nextCommentId, nextQuestionId, questions, residential, soldByBrokers } from '../data/projects'
+import {
+  comments,
+  estates,
+  nextCommentId,
+  nextQuestionId,
+  questions,
+  residential,
+  soldByBrokers,
+} from '../data/projects'
 import { keepValuation, saveDraft } from '../data/roomRecords'
 import { ago, pick } from '../data/seed'
 import { valuate } from '../data/valuation'
@@ -10,7 +18,8 @@ import { reviews } from './estates'
 const [reader, agent] = people as [User, User]
 const named = (name?: string) => estates.find(({ LPMC }) => LPMC === name)!
 
-saveDraft(agent.id, { LRLX: '住宅', JYLX: '出租', YZXM: '许燕玲', YZSJ: '13800002210', ZJ: '4200' }).create_time = ago(5.2)
+saveDraft(agent.id, { LRLX: '住宅', JYLX: '出租', YZXM: '许燕玲', YZSJ: '13800002210', ZJ: '4200' }).create_time =
+  ago(5.2)
 saveDraft(agent.id, {
   LRLX: '住宅',
   JYLX: '出售',

@@ -7,8 +7,21 @@ const shop = (business_info: object, business_rent = {}) =>
   listing({ LRLX: '商铺', JYLX: '出租', business: { business_info: { ...business_info }, business_rent } })
 
 it('takes only the form’s fields, and reads lists in both stored forms', () => {
-  const form = formOf({ ...shop({ YT: '餐饮、零售,批发', WYDZ: 'a|-=-|b,c', XXDZ: '2-15-1502', QTYZ: '[{' }), status: 5, hots: 9 })
-  expect(form).toEqual({ LRLX: '商铺', JYLX: '出租', YT: ['餐饮', '零售', '批发'], WYDZ: ['a', 'b', 'c'], QTYZ: [], unit: '2', louceng: '15', mengpai: '1502' })
+  const form = formOf({
+    ...shop({ YT: '餐饮、零售,批发', WYDZ: 'a|-=-|b,c', XXDZ: '2-15-1502', QTYZ: '[{' }),
+    status: 5,
+    hots: 9,
+  })
+  expect(form).toEqual({
+    LRLX: '商铺',
+    JYLX: '出租',
+    YT: ['餐饮', '零售', '批发'],
+    WYDZ: ['a', 'b', 'c'],
+    QTYZ: [],
+    unit: '2',
+    louceng: '15',
+    mengpai: '1502',
+  })
 })
 
 it.each([
@@ -29,6 +42,12 @@ it('takes plain numbers above 0 for an amount', () => {
 })
 
 it('sends a shop’s lease terms back, and a home’s missing lists as empty texts', () => {
-  expect(detailPayloadOf(detailFormOf(shop({ ZJ_price: 9000, MJ: 100 }, { YJ: 500 })))).toMatchObject({ room: { DJ_price: '90.00' }, rent: { YJ: 500 } })
-  expect(detailPayloadOf(detailFormOf(listing({})))).toMatchObject({ room: { BQ: '' }, rent: { FWSS: '', JJ: '', JD: '' } })
+  expect(detailPayloadOf(detailFormOf(shop({ ZJ_price: 9000, MJ: 100 }, { YJ: 500 })))).toMatchObject({
+    room: { DJ_price: '90.00' },
+    rent: { YJ: 500 },
+  })
+  expect(detailPayloadOf(detailFormOf(listing({})))).toMatchObject({
+    room: { BQ: '' },
+    rent: { FWSS: '', JJ: '', JD: '' },
+  })
 })

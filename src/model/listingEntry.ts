@@ -99,7 +99,8 @@ export function formOf(listing: Listing, further: string[] = []): ListingForm {
   return { ...values, LRLX: listing.LRLX, JYLX: listing.JYLX, unit, louceng, mengpai }
 }
 
-export const detailFormOf = (listing: Listing) => formOf(listing, [...infoNames, ...rentNames, 'DJ_price', 'created_at'])
+export const detailFormOf = (listing: Listing) =>
+  formOf(listing, [...infoNames, ...rentNames, 'DJ_price', 'created_at'])
 
 const unitPriceOf = (form: ListingForm) => (isHome(form) ? {} : { DJ_price: formatUnitPrice(form) })
 

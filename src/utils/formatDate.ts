@@ -5,6 +5,7 @@ const patterns = {
   date: 'YYYY-MM-DD',
   datetime: 'YYYY-MM-DD HH:mm',
   dotted: 'YYYY.MM.DD',
+  monthDay: 'MM.DD',
   dottedTime: 'YYYY.MM.DD HH:mm',
   dottedSeconds: 'YYYY.MM.DD HH:mm:ss',
   spelled: 'YYYY年MM月DD日',

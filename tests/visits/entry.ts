@@ -30,7 +30,10 @@ export default [
   { path: `${HOUSE}/listing/room/answer/answer`, query: question, as },
   { path: `${HOUSE}/listing/room/allAnswer/allAnswer`, query: question, as },
   { path: `${HOUSE}/propertyButler/roomDrafts/roomDrafts`, as: 'agent at 安居' },
-  { path: `${HOUSE}/selectCommunity/selectCommunity`, steps: (page) => page.getByPlaceholder('请输入楼盘名称').fill('湖') },
+  {
+    path: `${HOUSE}/selectCommunity/selectCommunity`,
+    steps: (page) => page.getByPlaceholder('请输入楼盘名称').fill('湖'),
+  },
   { path: `${HOUSE}/propertyButler/communityCorrection/communityCorrection`, query: { id: home.room.with_room } },
   { path: `${HOUSE}/operation/report`, query: { id: home.room.uuid, type: 1 } },
   { path: `${HOUSE}/operation/report`, query: { ...project, type: 3 } },

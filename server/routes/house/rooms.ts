@@ -101,7 +101,11 @@ function detail(ask: Ask, one: Room) {
   return {
     message: 'success',
     data: showRoom(one, ask.me),
-    sales: { ...sales, editable: !!ask.me && keeps(ask.me, entry), ProjectAvgPrice: Number(average.toFixed(2)) || undefined },
+    sales: {
+      ...sales,
+      editable: !!ask.me && keeps(ask.me, entry),
+      ProjectAvgPrice: Number(average.toFixed(2)) || undefined,
+    },
     user: one.with_mechanism ? maintainer(entry) : undefined,
   }
 }

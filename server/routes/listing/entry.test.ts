@@ -14,22 +14,33 @@ const agentId = people[1]!.id
 const isAgents = (one: Room) => rowOf(one).keeper === agentId && rowOf(one).status === 5
 const home = rooms.find((one) => isAgents(one) && one.LRLX === '住宅' && one.JYLX === '出售')!
 const read = async (uuid: string, who = head) => (await who(broker.ershoufangRoom, { ershoufang: uuid })).body
-const edit = (one: Room, changes: object, who = head) => who(room.SecondRoomEdit, { id: one.uuid, room: {}, info: {}, rent: {}, ...changes })
-const asText = (form: object) => Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value).replaceAll('"', '')]))
+const edit = (one: Room, changes: object, who = head) =>
+  who(room.SecondRoomEdit, { id: one.uuid, room: {}, info: {}, rent: {}, ...changes })
+const asText = (form: object) =>
+  Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value).replaceAll('"', '')]))
 
-it.each(['住宅', '商铺', '写字楼'].flatMap((kind) => ['出售', '出租'].map((trade) => [kind, trade])))('a copy of a %s %s has every value of the first', async (LRLX, JYLX) => {
-  const first = rooms.find((one) => one.LRLX === LRLX && one.JYLX === JYLX && one.with_mechanism && rowOf(one).status === 5)!
-  const form = formOf((await read(first.uuid)).data)
-  const { body } = await head(room.uploadRoomErshoufang, { roomType: first.LRLX, room: { ...payloadOf(form), hots: 99, JUNK: 'x' } })
-  const copy = (await read(body.data.uuid)).data
-  expect(asText(formOf(copy))).toEqual(asText(form))
-  expect(copy).toMatchObject({ status: 1, hots: 0 })
-  expect(JSON.stringify(copy)).not.toContain('JUNK')
-})
+it.each(['住宅', '商铺', '写字楼'].flatMap((kind) => ['出售', '出租'].map((trade) => [kind, trade])))(
+  'a copy of a %s %s has every value of the first',
+  async (LRLX, JYLX) => {
+    const first = rooms.find(
+      (one) => one.LRLX === LRLX && one.JYLX === JYLX && one.with_mechanism && rowOf(one).status === 5,
+    )!
+    const form = formOf((await read(first.uuid)).data)
+    const { body } = await head(room.uploadRoomErshoufang, {
+      roomType: first.LRLX,
+      room: { ...payloadOf(form), hots: 99, JUNK: 'x' },
+    })
+    const copy = (await read(body.data.uuid)).data
+    expect(asText(formOf(copy))).toEqual(asText(form))
+    expect(copy).toMatchObject({ status: 1, hots: 0 })
+    expect(JSON.stringify(copy)).not.toContain('JUNK')
+  },
+)
 
 it('checks price, area, listing code and the kind of agency', async () => {
   const whole = payloadOf(formOf((await read(home.uuid)).data))
-  const enter = async (change: object, who = agent) => (await who(room.uploadRoomErshoufang, { roomType: '住宅', room: { ...whole, ...change } })).body.message
+  const enter = async (change: object, who = agent) =>
+    (await who(room.uploadRoomErshoufang, { roomType: '住宅', room: { ...whole, ...change } })).body.message
   expect(await enter({ SJ: '0' })).toBe('请输入售价')
   expect(await enter({ MJ: null })).toBe('请输入面积')
   expect(await enter({ YFYM: ' ' })).toBe('请输入房源编码')
@@ -40,9 +51,16 @@ it('checks price, area, listing code and the kind of agency', async () => {
 })
 
 it('lets only the keeper and the heads change a listing, its review and its comment rules', async () => {
-  const others = rooms.find((one) => one.with_mechanism === home.with_mechanism && rowOf(one).keeper && !isAgents(one) && rowOf(one).status === 5)!
+  const others = rooms.find(
+    (one) =>
+      one.with_mechanism === home.with_mechanism && rowOf(one).keeper && !isAgents(one) && rowOf(one).status === 5,
+  )!
   const { id } = rowOf(others)
-  for (const [who, status] of [[agent, 403], [reader, 403], [head, 200]] as const) {
+  for (const [who, status] of [
+    [agent, 403],
+    [reader, 403],
+    [head, 200],
+  ] as const) {
     expect((await read(others.uuid, who)).sales.editable).toBe(status === 200)
     expect((await edit(others, {}, who)).status).toBe(status)
     expect((await who(room.commentCreate, { sales_center_id: id, selling_points: '好' })).status).toBe(status)
@@ -56,17 +74,41 @@ it('stores all of an edit or nothing, and sends a refused listing to review agai
   expect((await edit(home, { room: { SJ: '1' }, economic_man: ['stranger'] })).status).toBe(422)
   expect(home.SJ).toBe(SJ)
 
-  const shop = rooms.find((one) => one.LRLX === '商铺' && one.JYLX === '出售' && one.with_mechanism && rowOf(one).keeper)!
+  const shop = rooms.find(
+    (one) => one.LRLX === '商铺' && one.JYLX === '出售' && one.with_mechanism && rowOf(one).keeper,
+  )!
   rowOf(shop).status = 0
   await edit(shop, { room: { name: '新标题', SJ_price: '150', MJ: '75' }, info: { YCJJ: '90', FBDJRQ: '2020-01-02' } })
-  expect((await read(shop.uuid)).data).toMatchObject({ name: '新标题', status: 1, business: { business_info: { DJ_price: 20_000, YCJJ: '90', FBDJRQ: '2020-01-02' } } })
+  expect((await read(shop.uuid)).data).toMatchObject({
+    name: '新标题',
+    status: 1,
+    business: { business_info: { DJ_price: 20_000, YCJJ: '90', FBDJRQ: '2020-01-02' } },
+  })
 })
 
 it('keeps what the short form collects', async () => {
   const { id, house_type } = residential[0]!
-  const form = { name: '短表', labels: '满五年,地铁房', cover: 'a', user_name: '陈', user_phone: '138', trade_type: 0, with_project: id, price: '9000', area: '120.0', XXDZ: '1-2-201', YZSFZ: 'f,b' } as const
+  const form = {
+    name: '短表',
+    labels: '满五年,地铁房',
+    cover: 'a',
+    user_name: '陈',
+    user_phone: '138',
+    trade_type: 0,
+    with_project: id,
+    price: '9000',
+    area: '120.0',
+    XXDZ: '1-2-201',
+    YZSFZ: 'f,b',
+  } as const
   await reader(room.enterHouse, { ...form, room_type: 0, with_house_type: house_type[1]!.id! })
-  expect(rooms[0]).toMatchObject({ HX: house_type[1]!.HX, ZJ: 9000, BQ: '满五年、地铁房', XXDZ: '1-2-201', YZSFZ: 'f,b' })
+  expect(rooms[0]).toMatchObject({
+    HX: house_type[1]!.HX,
+    ZJ: 9000,
+    BQ: '满五年、地铁房',
+    XXDZ: '1-2-201',
+    YZSFZ: 'f,b',
+  })
   await reader(room.enterHouse, { ...form, room_type: 2, with_house_type: 0, ZJ: '0592-1' })
   expect(rooms[0]!.business!.business_info).toMatchObject({ DJ_price: 75, SJ: '138', ZJ: '0592-1' })
 })
@@ -82,7 +124,11 @@ it('offers the draft that was saved last, to its writer only', async () => {
 it('hides stored comments with a forbidden word while the switch is on', async () => {
   await reader(room.houseComment, { id: home.uuid, comment: '楼道很吵' })
   for (const forbidden_flag of [1, 0]) {
-    await agent(broker.roomForbiddenCreate, { with_center: rowOf(home).id, forbidden_flag, forbidden_words: ['', '很吵'] })
+    await agent(broker.roomForbiddenCreate, {
+      with_center: rowOf(home).id,
+      forbidden_flag,
+      forbidden_words: ['', '很吵'],
+    })
     const { data } = (await reader(room.houseCommentList, { id: home.uuid })).body
     expect(data.some(({ comment_content }) => comment_content === '楼道很吵')).toBe(!forbidden_flag)
   }
@@ -91,7 +137,9 @@ it('hides stored comments with a forbidden word while the switch is on', async (
 it('takes answers from the project’s agency only, and keeps an owner’s number out of his review', async () => {
   const project = estates.find(({ LPMC }) => LPMC === '木棉公馆')!
   const reply = { question_id: questions.find((one) => one.project === project.id)!.id, content: '可以' }
-  expect([(await reader(room.questionReply, reply)).status, (await agent(room.questionReply, reply)).status]).toEqual([403, 200])
+  expect([(await reader(room.questionReply, reply)).status, (await agent(room.questionReply, reply)).status]).toEqual([
+    403, 200,
+  ])
 
   const { id } = rows.find(({ keeper, agency }) => keeper === people[0]!.id && !agency)!
   await reader(room.commentCreate, { sales_center_id: id, selling_points: '自住' })
@@ -102,10 +150,21 @@ it('takes answers from the project’s agency only, and keeps an owner’s numbe
 
 it('files whole reports, and corrections without a description', async () => {
   const before = filed.length
-  const report = { id: home.uuid, JBLX: '房源已售', reason: '一'.repeat(15), SCPZ: '', YHMC: '陈', YHK: '138', SFZ: '35' }
-  for (const gap of [{ reason: '一'.repeat(14) }, { YHK: '' }]) expect((await reader(room.roomReport, { ...report, ...gap })).status).toBe(422)
+  const report = {
+    id: home.uuid,
+    JBLX: '房源已售',
+    reason: '一'.repeat(15),
+    SCPZ: '',
+    YHMC: '陈',
+    YHK: '138',
+    SFZ: '35',
+  }
+  for (const gap of [{ reason: '一'.repeat(14) }, { YHK: '' }])
+    expect((await reader(room.roomReport, { ...report, ...gap })).status).toBe(422)
   const correction = { WTD: '其他', WT: '' }
-  expect((await reader(room.roomProjectReport, { ...correction, project_id: home.with_room, report_type: 2 })).status).toBe(422)
+  expect(
+    (await reader(room.roomProjectReport, { ...correction, project_id: home.with_room, report_type: 2 })).status,
+  ).toBe(422)
   await reader(room.roomReport, report)
   await reader(room.roomReport, { ...correction, id: home.uuid })
   await reader(room.projectReport, { ...correction, id: home.with_room })
@@ -115,7 +174,8 @@ it('files whole reports, and corrections without a description', async () => {
 it('values by the chart’s months, so that some communities fall', async () => {
   const changes = new Set<boolean>()
   for (const { id } of residential) {
-    const { area_price_array: value, year_data } = (await reader(room.roomValuation, { with_project: id, area: 100 })).body.data
+    const { area_price_array: value, year_data } = (await reader(room.roomValuation, { with_project: id, area: 100 }))
+      .body.data
     expect(value.lastAveragePrice).toBe(year_data.at(new Date().getMonth() - 1))
     changes.add(value.price < value.lastPrice)
   }

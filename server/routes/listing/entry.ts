@@ -77,7 +77,10 @@ function newListing(ask: Ask, kind: ListingKind, sent: Bag) {
   ask.user()
   const agency = actingAgency(ask)
   if (agency && !mayPublish(agencyOf(agency))) refuse(403, WRONG_AGENCY)
-  return store({ ...kind }, fieldsOf(ask, kind, { with_room: '', name: '', [priceName(kind)]: '', MJ: '', ...filled(sent) }))
+  return store(
+    { ...kind },
+    fieldsOf(ask, kind, { with_room: '', name: '', [priceName(kind)]: '', MJ: '', ...filled(sent) }),
+  )
 }
 const filled = (sent: Bag) => Object.fromEntries(Object.entries(sent).filter(([, value]) => (value ?? null) !== null))
 
@@ -136,7 +139,7 @@ answer(room.enterHouse, (ask) => {
     JYLX: ask.number('trade_type') ? '出售' : '出租',
   }
   const owner = ownerNames(kind)
-  const type = findEstate(ask.text("with_project"))?.house_type.find(({ id }) => same(id, ask.text("with_house_type")))
+  const type = findEstate(ask.text('with_project'))?.house_type.find(({ id }) => same(id, ask.text('with_house_type')))
   const pictures = ask.text('cover').split(',')
   const listing = newListing(ask, kind, {
     ...only(['name', 'YZSFZ', 'WYDZ', 'ZJ', 'with_building', 'XXDZ', owner.contacts], ask.arg),

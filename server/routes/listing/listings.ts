@@ -200,7 +200,8 @@ answer(broker.updateHouseRecording, (ask) => {
 })
 
 /** Only the keeper and the agency's heads change a listing, its review and its comment rules. */
-export const kept = (ask: Ask, row: Row) => (keeps(ask.user(), row) ? row : refuse(403, '只有维护人和机构管理员可以修改'))
+export const kept = (ask: Ask, row: Row) =>
+  keeps(ask.user(), row) ? row : refuse(403, '只有维护人和机构管理员可以修改')
 const keptRow = (ask: Ask, id: string) => kept(ask, needRow(id))
 
 answer(broker.roomForbiddenListWords, (ask) => {
@@ -213,7 +214,9 @@ answer(broker.roomForbiddenCreate, (ask) => {
     with_center: id,
     comment_people_flag: ask.number('comment_people_flag', 1),
     forbidden_flag: ask.number('forbidden_flag'),
-    forbidden_words: listOf(ask.arg.forbidden_words).map((word) => String(word).trim()).filter(Boolean),
+    forbidden_words: listOf(ask.arg.forbidden_words)
+      .map((word) => String(word).trim())
+      .filter(Boolean),
   })
   return done
 })

@@ -10,8 +10,24 @@ export interface FeedbackSheet {
 
 const must = (message: string, min?: number) => [{ required: true, show: true, message, min }]
 const band: FieldRecord = { type: 'line' }
-const choice = (label: string, name: string, items: string): FieldRecord => ({ type: 'radio', label, name, option: labels(items), row: 1, labelPosition: 'top' })
-const story = (label: string, name: string, maxlength: number, placeholder: string): FieldRecord => ({ type: 'textarea', label, name, maxlength, placeholder, count: true, border: 'surround', labelPosition: 'top' })
+const choice = (label: string, name: string, items: string): FieldRecord => ({
+  type: 'radio',
+  label,
+  name,
+  option: labels(items),
+  row: 1,
+  labelPosition: 'top',
+})
+const story = (label: string, name: string, maxlength: number, placeholder: string): FieldRecord => ({
+  type: 'textarea',
+  label,
+  name,
+  maxlength,
+  placeholder,
+  count: true,
+  border: 'surround',
+  labelPosition: 'top',
+})
 
 const correction = (items: string, rules: Rules = { WTD: must('请选择问题点') }): FeedbackSheet => ({
   fields: [
@@ -22,12 +38,19 @@ const correction = (items: string, rules: Rules = { WTD: must('请选择问题�
   rules,
 })
 
-export const listingCorrection = correction('是否电梯房有误 梯户比例有误 总楼层有误 建成年代有误 物业公司有误 人车分流有误 是否封闭有误 其他信息有误')
-export const projectCorrection = correction('价格错误（单价） 价格错误（总价） 项目地址错误 开盘时间错误 装修类型错误 售卖状态错误 周边配套缺失 优惠信息错误 没有我想要的信息 其他')
-export const communityCorrection = correction('基础信息有误 项目信息有误 生活信息有误 物业信息有误 小区实景有误 楼栋信息有误', {
-  WTD: must('请选择纠错的类型'),
-  WT: must('请详细描述你遇到的问题'),
-})
+export const listingCorrection = correction(
+  '是否电梯房有误 梯户比例有误 总楼层有误 建成年代有误 物业公司有误 人车分流有误 是否封闭有误 其他信息有误',
+)
+export const projectCorrection = correction(
+  '价格错误（单价） 价格错误（总价） 项目地址错误 开盘时间错误 装修类型错误 售卖状态错误 周边配套缺失 优惠信息错误 没有我想要的信息 其他',
+)
+export const communityCorrection = correction(
+  '基础信息有误 项目信息有误 生活信息有误 物业信息有误 小区实景有误 楼栋信息有误',
+  {
+    WTD: must('请选择纠错的类型'),
+    WT: must('请详细描述你遇到的问题'),
+  },
+)
 
 export const listingReport: FeedbackSheet = {
   fields: [
@@ -37,9 +60,13 @@ export const listingReport: FeedbackSheet = {
     { type: 'uploadImage', label: '上传凭证', name: 'SCPZ', max: 9, uploadType: 'house', labelPosition: 'top' },
     band,
     { type: 'title', label: '举报人信息' },
-    ...Object.entries({ YHMC: '姓名', YHK: '联系电话', SFZ: '身份证号' }).map(
-      ([name, label]): FieldRecord => ({ type: 'text', label, name, placeholder: '请输入', borderBottom: true }),
-    ),
+    ...Object.entries({ YHMC: '姓名', YHK: '联系电话', SFZ: '身份证号' }).map(([name, label]): FieldRecord => ({
+      type: 'text',
+      label,
+      name,
+      placeholder: '请输入',
+      borderBottom: true,
+    })),
   ],
   rules: {
     JBLX: must('请选择举报类型'),

@@ -29,7 +29,8 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
   async function save() {
     const data = values.value!
     const send = () => (data.key ? commonEditHouse({ data, key: data.key }) : commonSaveHouse({ data }))
-    if (await busy('保存中', send, { done: '保存成功' })) leave(() => back(1, { success: () => currentPage()?.ops.reload?.() }))
+    if (await busy('保存中', send, { done: '保存成功' }))
+      leave(() => back(1, { success: () => currentPage()?.ops.reload?.() }))
   }
 
   return { open, offerLatest, save }

@@ -11,4 +11,13 @@ export const reviewFields = Object.entries({
   community_introduction: '小区介绍',
   surrounding_supporting: '周边配套',
   other_desc: '其它描述',
-}).map(([name, label]): FieldRecord => ({ type: 'textarea', name, label, placeholder: `请输入该房源${label}`, labelPosition: 'top', maxlength: 100, count: true, border: 'surround' }))
+}).map(([name, label]): FieldRecord => ({
+  type: 'textarea',
+  name,
+  label,
+  placeholder: `请输入该房源${label}`,
+  labelPosition: 'top',
+  maxlength: 100,
+  count: true,
+  border: 'surround',
+}))

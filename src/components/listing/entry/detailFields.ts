@@ -7,9 +7,24 @@ import { isSale, priceLabel, priceName, type ListingKind } from '@/model/listing
 import type { AgentReview, Listing } from '@/model/room'
 import { roomLists as lists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
-import { amount, date, decimal, heading, line, listingFields, one, photos, runTogether, section, several, when, whole } from './fields'
+import {
+  amount,
+  date,
+  decimal,
+  heading,
+  line,
+  listingFields,
+  one,
+  photos,
+  runTogether,
+  section,
+  several,
+  when,
+  whole,
+} from './fields'
 
-const counted = (most: number, unit: string) => labels(Array.from({ length: most }, (_, at) => `${at + 1}${unit}`).join(' '))
+const counted = (most: number, unit: string) =>
+  labels(Array.from({ length: most }, (_, at) => `${at + 1}${unit}`).join(' '))
 const increases = counted(9, '增')
 const rentGrowthFrequencyList = counted(36, '个月').map((months) => ({ ...months, children: increases }))
 
@@ -23,7 +38,13 @@ export interface DetailView {
   review?: AgentReview
 }
 
-const radio = (label: string, name: string, choices: string): FieldRecord => ({ type: 'radio', label, name, option: labels(choices), row: 2 })
+const radio = (label: string, name: string, choices: string): FieldRecord => ({
+  type: 'radio',
+  label,
+  name,
+  option: labels(choices),
+  row: 2,
+})
 const heldFor: FieldRecord = { type: 'selectSFMN', label: '是否满N', name: 'SFMN' }
 
 /** The rows that only one combination of kind and trade has, by the section that they stand in. */
@@ -144,7 +165,9 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
   const fixed = (...fields: FieldRecord[]) => fields.map((field) => ({ ...field, readOnly: true, color }))
 
   const facts = listing.business?.business_info ?? listing
-  const door = String(facts.XXDZ ?? '').split('-').map((part, at) => part && part + (['单元', '层', '号'][at] ?? ''))
+  const door = String(facts.XXDZ ?? '')
+    .split('-')
+    .map((part, at) => part && part + (['单元', '层', '号'][at] ?? ''))
   const reviewRow: FieldRecord = {
     type: 'selectPath',
     label: '房源点评',
@@ -159,7 +182,14 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
     ...fixed(shared.title),
     shared.tags,
     ...when(withOwner || (home && sale), ...section('业主信息')),
-    ...when(withOwner, ...fixed(shared.owner, shared.phone, shared.landline, { ...shared.card, label: '业主身份证照片正、反面', isTip: false })),
+    ...when(
+      withOwner,
+      ...fixed(shared.owner, shared.phone, shared.landline, {
+        ...shared.card,
+        label: '业主身份证照片正、反面',
+        isTip: false,
+      }),
+    ),
     ...owner,
     ...section('物业地址'),
     ...fixed(
@@ -184,7 +214,11 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
       shared.source,
     ),
     ...(home ? [...more, reviewRow] : [reviewRow, ...more]),
-    ...when(withAgents, { type: 'line', borderBottom: false }, { type: 'addAgent', label: '添加机构经纪人', name: 'economic_man', help: '注：房源维护人默认为第一顺位经纪人' }),
+    ...when(
+      withAgents,
+      { type: 'line', borderBottom: false },
+      { type: 'addAgent', label: '添加机构经纪人', name: 'economic_man', help: '注：房源维护人默认为第一顺位经纪人' },
+    ),
     line('我的身份', 'WDSF', { readOnly: true, show: home }),
   ]
 }

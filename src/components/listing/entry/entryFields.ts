@@ -53,7 +53,15 @@ export function entryFields(kind: ListingKind): FieldRecord[] {
     photos('户型图', 'HXT', 3, { help: '请上传户型图，该项最多三张' }),
     photos('室外图', 'SWT', 3),
     note('①请勿上传带有水印、马赛克或其他网站logo的图片。\n②请勿上传带有人物、联系方式、或与房源无关的图片。'),
-    { type: 'radio', label: '我的身份', name: 'WDSF', option: labels('机构 业主 业主亲属/朋友'), row: 3, labelPosition: 'top', show: home },
+    {
+      type: 'radio',
+      label: '我的身份',
+      name: 'WDSF',
+      option: labels('机构 业主 业主亲属/朋友'),
+      row: 3,
+      labelPosition: 'top',
+      show: home,
+    },
   ]
 }
 

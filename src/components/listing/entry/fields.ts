@@ -8,9 +8,13 @@ import { labels } from '@/tables/labels'
 
 type More = Partial<FieldRecord>
 
-const widget = (type: FieldType) => (label: string, name: string, more: More = {}): FieldRecord => ({ type, label, name, ...more })
-const picker = (type: FieldType) => (label: string, name: string, options: readonly Option[], more: More = {}) =>
-  widget(type)(label, name, { options, ...more })
+const widget =
+  (type: FieldType) =>
+  (label: string, name: string, more: More = {}): FieldRecord => ({ type, label, name, ...more })
+const picker =
+  (type: FieldType) =>
+  (label: string, name: string, options: readonly Option[], more: More = {}) =>
+    widget(type)(label, name, { options, ...more })
 
 export const line = widget('text')
 export const date = widget('date')
@@ -24,8 +28,17 @@ export const note = (label: string): FieldRecord => ({ type: 'tip', label, borde
 /** Stores and shows what was chosen in all columns, run together. */
 export const runTogether = (column: number): More => ({ column, selectValue: 1, selectName: 0 })
 
-export const heading = (label: string, tip?: string): FieldRecord => ({ type: 'title', label, tip, tipPosition: 'bottom', borderBottom: false })
-export const section = (label: string, tip?: string): FieldRecord[] => [{ type: 'line', borderBottom: false }, heading(label, tip)]
+export const heading = (label: string, tip?: string): FieldRecord => ({
+  type: 'title',
+  label,
+  tip,
+  tipPosition: 'bottom',
+  borderBottom: false,
+})
+export const section = (label: string, tip?: string): FieldRecord[] => [
+  { type: 'line', borderBottom: false },
+  heading(label, tip),
+]
 export const when = (shown: boolean, ...fields: FieldRecord[]) => (shown ? fields : [])
 
 export const needed = (message: string, more: Rule = {}): Rule[] => [
@@ -72,7 +85,8 @@ export function listingFields(kind: ListingKind) {
       one('装修情况', 'ZXQK', lists.renovationList),
       one('家具情况', 'JJQK', lists.furnitureSituationList),
     ),
-    viewing: home && !sale ? widget('selectKFSJ')('可入住时间', 'KFSJ') : one('看房时间', 'KFSJ', lists.openHomeTimeList),
+    viewing:
+      home && !sale ? widget('selectKFSJ')('可入住时间', 'KFSJ') : one('看房时间', 'KFSJ', lists.openHomeTimeList),
     source: one('委托来源', 'WTLY', lists.entrustList, { column: 2 }),
   }
 }

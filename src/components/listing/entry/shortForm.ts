@@ -34,15 +34,27 @@ type ShortForm = ReturnType<typeof emptyShortForm>
 
 const buildings = labels('1# 2# 3# 4# 5# 6# 7# 8# 9# 10# 11#')
 const inputs = { name: { maxlength: 10 }, phone: { type: 'number', maxlength: 11, placeholder: '请输入手机号码' } }
-const pair = (label: string, name: string, ...tiles: [string, string][]): FieldRecord => ({ type: 'custom', widget: markRaw(PhotoPair), label, name, tiles, labelPosition: 'top' })
+const pair = (label: string, name: string, ...tiles: [string, string][]): FieldRecord => ({
+  type: 'custom',
+  widget: markRaw(PhotoPair),
+  label,
+  name,
+  tiles,
+  labelPosition: 'top',
+})
 
 export function shortFields(kind: ListingKind, tags: string[], project?: Project): FieldRecord[] {
   const [shared, home, types] = [listingFields(kind), isHome(kind), project?.house_type ?? []]
   return [
     heading('基本信息'),
     line('名称', 'name', { placeholder: '请输入房源名称', maxlength: 20 }),
-    several('标签', 'labels', tags.map((name) => ({ name, value: name })), { format: String }),
-    photos('封面图', 'cover', 1, { uploadType: 'house' }),
+    several(
+      '标签',
+      'labels',
+      tags.map((name) => ({ name, value: name })),
+      { format: String },
+    ),
+    photos('封面图', 'cover', 1, { uploadType: 'house', caption: '上传图片' }),
     ...section('业主信息'),
     line('姓名', 'user_name', { placeholder: '请输入业主姓名', maxlength: 10 }),
     { ...shared.phone, name: 'user_phone', placeholder: '请输入业主手机号码', maxlength: 11, suffix: 'icon-enterin' },
@@ -50,7 +62,10 @@ export function shortFields(kind: ListingKind, tags: string[], project?: Project
     pair('上传业主身份证照片正、反面', 'identity_cards', ['人像页', '上传人像页'], ['国徽页', '上传国徽页']),
     { type: 'addContacts', label: home ? '添加联系人' : '添加业主', name: 'otherUser', owners: !home, inputs },
     ...section('物业地址', '录入地址标准：与产权地址或实际物理地址一致'),
-    { ...pair('上传凭证', 'papers', ['不动产权证', '上传不动产权证'], ['上传图片', '上传合同']), help: '说明：不动产权证/购房合同/抵押合同 三选一' },
+    {
+      ...pair('上传凭证', 'papers', ['不动产权证', '上传不动产权证'], ['上传图片', '上传合同']),
+      help: '说明：不动产权证/购房合同/抵押合同 三选一',
+    },
     { type: 'custom', widget: markRaw(ProjectWheel), label: '楼盘', name: 'with_project' },
     one('楼栋', 'building', buildings),
     line('详细地址', 'detailed_address', { placeholder: '请输入单元号-楼层-门牌' }),
@@ -59,7 +74,14 @@ export function shortFields(kind: ListingKind, tags: string[], project?: Project
     { ...shared.price, name: 'price', placeholder: '请输入' },
     ...section('房源信息'),
     { ...shared.area, name: 'area', placeholder: '请输入', suffix: 'm²', maxlength: 10 },
-    { type: 'custom', widget: markRaw(HouseTypeChoice), label: '户型', name: 'with_house_type', types, show: types.length > 0 },
+    {
+      type: 'custom',
+      widget: markRaw(HouseTypeChoice),
+      label: '户型',
+      name: 'with_house_type',
+      types,
+      show: types.length > 0,
+    },
   ]
 }
 
