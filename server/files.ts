@@ -29,6 +29,9 @@ files.get('/1.pdf', async (context) =>
   context.body((await picture('收房工具与步骤.pdf'))!.body, 200, { 'content-type': 'application/pdf' }),
 )
 
+/** The film of the sample community. */
+files.get('/video/video_3.mp4', (context) => context.redirect('/oss/seed/clip-estate.mp4'))
+
 files.get('/oss/*', async (context) => {
   const key = decoded(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
   const process = context.req.query('x-oss-process')

@@ -29,6 +29,8 @@ export const settings = {
   /** What the two information pages show in their web view. */
   articlePage: env.VITE_ARTICLE_PAGE ?? '/h5/module/weekly.html',
   linkPage: env.VITE_LINK_PAGE ?? '/h5/module/links.html',
+  /** The outside page about monthly payments. */
+  monthPage: env.VITE_MONTH_PAGE ?? '/calc/',
   bucket: env.VITE_BUCKET ?? 'quorvia',
   /** The object store takes uploads there. */
   storeEndpoint: env.VITE_STORE_ENDPOINT ?? '',

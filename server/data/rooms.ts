@@ -16,6 +16,7 @@ import {
   residential,
   soldByBrokers,
   type Estate,
+  olderNames,
 } from './projects'
 import { ago, DAY, find, latestFirst, pick, same, sequence, stamp, uuidOf } from './seed'
 
@@ -533,6 +534,12 @@ export function roomCard(room: Room, me: Viewer): Listing {
   }
 }
 
+const olderPlace = (community: Estate) => ({
+  ...olderNames(community),
+  info: community.info && { JZMJ: community.info.JJMJ ?? community.info.ZJZMJ, ...community.info },
+  life: community.life,
+})
+
 export function showRoom(room: Room, me: Viewer): Listing {
   const community = findEstate(room.with_room)
   return {
@@ -540,7 +547,11 @@ export function showRoom(room: Room, me: Viewer): Listing {
     info: room.info ?? {},
     rent: knowsOwner(room, me) ? (room.rent ?? {}) : without(room.rent ?? {}, ['YZDJ']),
     LPMC: community?.LPMC,
-    room: community && { ...placeOf(community), info: community.info, building: community.building },
+    // The older detail pages have names of their own.
+    room: community && { ...placeOf(community), ...olderPlace(community), building: community.building },
+    project: community && olderNames(community),
+    room_type: ['住宅', '商铺', '写字楼'].indexOf(room.LRLX),
+    DT: buildingOf(room)?.SFYDT ?? '',
     room_building: [buildingOf(room) ?? []].flat(),
     room_house_type: community?.house_type,
     room_info: community?.info,

@@ -18,6 +18,7 @@ import {
   isInsider,
   nextCommentId,
   nextQuestionId,
+  olderOffer,
   questions,
   showComment,
   showEstate,
@@ -110,7 +111,10 @@ answer(room.projectDetailNew, (ask: Ask) => {
   const { YSLX, YDLX, SFYRQ, GNLX } = one.life ?? {}
   return ok({ ...showEstate(one, ask.me), info: { ...one.info, YSLX, YDLX, SFYRQ, GNLX } })
 })
-answer(room.projectDetails, (ask) => ok(showEstate(needEstate(ask, ask.text('id')), ask.me)))
+answer(room.projectDetails, (ask) => {
+  const one = needEstate(ask, ask.text('id'))
+  return ok({ ...showEstate(one, ask.me), ...olderOffer(one) })
+})
 
 answer(room.getNewRecommend, (ask) => {
   for (const one of estates) {

@@ -1,0 +1,24 @@
+/** Where the controls of the mock-ups lead. */
+import { callPhone } from '@/composables/chat/contact'
+import { push } from '@/platform/pages'
+import { previewImages } from '@/platform/preview'
+import { ShowToast } from '@/utils/common'
+import { formatImage } from '@/utils/image'
+import { sample } from './samples'
+
+/** Answers false, so that a sheet keeps its text. */
+export function notOffered(): false {
+  ShowToast('暂未开放')
+  return false
+}
+
+export const sampleChat = () => push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: sample.partner } })
+export const sampleCall = () => callPhone(sample.phone)
+export const openAgency = () =>
+  push({ path: '/pages/mi/certification/publish/serviceStore', query: { id: sample.agency } })
+
+export const openOfProject = (page: 'similarHouse' | `more/${'goldBroker' | 'houseInformation' | 'answer'}`) =>
+  push({ path: `/pages/houseDetail/${page}`, query: { id: sample.project } })
+
+export const preview = (key: string) =>
+  previewImages({ urls: [formatImage(key)], longPress: ['发送给朋友', '保存图片', '收藏'] })

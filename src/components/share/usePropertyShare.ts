@@ -1,0 +1,21 @@
+import { QUIET } from '@/api/client'
+import { secondRoomOperate } from '@/api/room'
+import { useLazyPopup } from '@/composables/lazyPopup'
+import type { PropertyBar } from '@/model/room'
+import { sharedProperty } from '@/model/share'
+import { ShowToast } from '@/utils/common'
+import type HouseShare from './HouseShare.vue'
+
+/** The share sheet of a listing or a project, which bears the ref "share", and what opens it. */
+export function usePropertyShare() {
+  const [Sheet, ready] = useLazyPopup<InstanceType<typeof HouseShare>>('share', () => import('./HouseShare.vue'))
+
+  async function open({ type, id, name: title, cover }: PropertyBar) {
+    // Only counts the share: nobody waits for it.
+    if (type !== 'project') secondRoomOperate({ id, type: 'zhuanfa' }, QUIET).catch(() => ShowToast('数据有误'))
+    const sheet = await ready()
+    sheet.clickShare({ shareLabel: sharedProperty[type], id, title, cover })
+  }
+
+  return [Sheet, open] as const
+}

@@ -1,0 +1,55 @@
+import { expect, type Page } from '@playwright/test'
+import { logIn, test, top } from './app'
+
+const NAME = '湖滨里 南北通透 满五唯一'
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+
+test('the older page shows a real listing, and collects it for good', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/houseDetail/more/used')
+  await top(page).getByText(NAME).click()
+  for (const text of ['568万', '47892.07元/㎡', '62000㎡', '小区花园、运动场地', '湖滨地铁站直线0.67km'])
+    await expect(top(page)).toContainText(text)
+
+  const star = top(page).locator('footer').getByRole('button', { name: '收藏' })
+  const after = String((await star.getAttribute('aria-pressed')) !== 'true')
+  await top(page).locator('.photo-bar').getByRole('button', { name: '收藏' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(star).toHaveAttribute('aria-pressed', after)
+  await page.reload()
+  await expect(star).toHaveAttribute('aria-pressed', after)
+})
+
+test('a question that goes nowhere claims no success and keeps its text', async ({ page }) => {
+  for (const [name, afterTapOutside] of [
+    ['secondDetails', ''],
+    ['rentalDetails', '有车位吗'],
+  ]) {
+    await page.goto(`/#/pages/houseDetail/${name}/index?id=30001`)
+    await expect(top(page)).toHaveAttribute('data-route', new RegExp(name))
+    await expect(top(page).locator('.q-price').first()).toHaveText('568万')
+    const field = top(page).getByPlaceholder('友善是交流的起点')
+    await button(page, '我要提问').click()
+    await field.fill('有车位吗')
+    await button(page, '提问').click()
+    await expect(page.getByText('暂未开放')).toBeVisible()
+    await button(page, '取消').click()
+    await button(page, '我要提问').click()
+    await expect(field).toHaveValue('有车位吗')
+    await top(page)
+      .locator('.van-overlay')
+      .click({ position: { x: 180, y: 100 } })
+    await button(page, '我要提问').click()
+    await expect(field).toHaveValue(afterTapOutside)
+    await button(page, '取消').click()
+    await expect(field).toBeHidden()
+  }
+})
+
+test('the sample projects are those of the back end', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/house/listing/details/houseDetails')
+  await top(page).getByText('沧海云庐').click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/houseDetail/index')
+  await expect(top(page).locator('h1')).toContainText('沧海云庐')
+})
