@@ -227,7 +227,7 @@ function sales(at: number, price: number, state: string) {
       XSHX: '两房、三房、四房',
       ZXKPSJ: opened,
       ZJJFSJ: inDays(420 + at * 11).slice(0, 10),
-      YSZH: `厦房许字第${20_250_100 + at}号`,
+      YSZH: `厦房许字第${20_250_100 + at * 3 + number}号`,
       FZSJ: opened,
       BDLD: String(number),
     })),
