@@ -1,0 +1,192 @@
+/** The agents' listing workbench, from the pools to the contract. */
+import type { Locator, Page } from '@playwright/test'
+import { enterPayPassword, expect, logIn, open, test, top, type Account } from './app'
+
+const ROOM = '/pages/house/listing/room'
+const OWN = '湖滨里 南北通透 满五唯一'
+
+async function start(page: Page, account: Account, path: string) {
+  await logIn(page, account)
+  await page.goto(`/#${path}`)
+}
+const button = (within: Locator | Page, name: string) => within.getByRole('button', { name, exact: true })
+const card = (page: Page, text: string) => top(page).locator('.card').filter({ hasText: text })
+const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
+const answer = (page: Page, name = '确定') => button(page.getByRole('dialog').last(), name).click()
+const said = (page: Page, text: string) => expect(page.getByText(text, { exact: true })).toBeVisible()
+const isOn = (page: Page, name: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`/${name}$`))
+
+async function further(row: Locator, name: string) {
+  await button(row, '更多').click()
+  await button(row, name).click()
+}
+
+async function signContract(page: Page, amounts: Record<string, string>) {
+  await top(page).getByText('请选择签约时间').click()
+  await button(page, '确认').or(button(page, '确定')).click()
+  for (const [label, value] of Object.entries(amounts)) await top(page).getByLabel(label, { exact: true }).fill(value)
+  const chooser = page.waitForEvent('filechooser')
+  await button(top(page), '选择附件').click()
+  const uploaded = page.waitForResponse(/file\/upload/)
+  await (await chooser).setFiles({ name: '合同.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
+  await uploaded
+  await expect(page.getByText('上传中')).toBeHidden()
+  await button(top(page), '提交').click()
+  await isOn(page, 'myRoom')
+}
+
+const isOffered = async (page: Page, name: string) =>
+  (await (await page.request.get('/app/v2/room/ershoufang', { params: { name } })).text()).includes(name)
+
+test('a listing leaves the shelf and comes back, and a refused follow-up keeps its text', async ({ page }) => {
+  await start(page, 'agent at 安居', `${ROOM}/myRoom`)
+  await tab(page, '买卖').click()
+  const row = card(page, OWN)
+  await further(row, '下架')
+  await expect(row).toContainText('已下架')
+  expect(await isOffered(page, OWN)).toBe(false)
+  // By key: a click so soon on the same spot would count as the second half of a double tap.
+  await button(row, '上架').press('Enter')
+  await expect(row).toContainText('已上架')
+  expect(await isOffered(page, OWN)).toBe(true)
+
+  await button(row, '写跟进').click()
+  await isOn(page, 'followup')
+  await button(top(page), '写跟进').click()
+  await page.getByPlaceholder('请输入跟进情况').fill('业主同意降五万')
+  await page.route(/\/follow\?/, (route) => route.abort(), { times: 1 })
+  await Promise.all([page.waitForEvent('requestfailed'), button(page, '发布').click()])
+  await expect(page.getByText('(7/1000)字')).toBeVisible()
+  await button(page, '发布').click()
+  await said(page, '跟进成功')
+  await page.reload()
+  await expect(top(page).locator('li').last()).toContainText('业主同意降五万')
+})
+
+test('an owner pays for the shelf, then records the deal', async ({ page }) => {
+  await start(page, 'reader', `${ROOM}/myRoom`)
+  const row = card(page, '业主直售')
+  await button(row, '上架').click()
+  await button(page, '确认支付').click()
+  await answer(page)
+  await enterPayPassword(page)
+  await said(page, '支付成功')
+  await button(row, '上架').click()
+  await said(page, '已成功上架')
+  expect(await isOffered(page, '业主直售')).toBe(true)
+
+  await further(row, '成交')
+  await signContract(page, { 买方: '王先生', 成交总价: '300', 服务佣金: '0' })
+  await expect(row).toContainText('已成交')
+})
+
+test('a listing taken from the public pool hides its owner from the new keeper', async ({ page }) => {
+  await start(page, 'agent at 安居', `${ROOM}/publicRoom`)
+  await tab(page, '买卖').click()
+  await expect(top(page).locator('.card')).toHaveCount(2)
+  const name = await top(page).locator('.card h3').first().innerText()
+  await card(page, name).locator('h3').click()
+  await button(top(page), '电话').click()
+  await said(page, '该房源还不属于你')
+  await button(top(page), '获取房源').click()
+  await answer(page)
+  await isOn(page, 'publicRoom')
+  await expect(top(page).locator('.card')).toHaveCount(1)
+
+  await open(page, `${ROOM}/myRoom`)
+  await isOn(page, 'myRoom')
+  await top(page).getByRole('searchbox').fill(name)
+  await page.keyboard.press('Enter')
+  await card(page, name).filter({ hasText: '待审核' }).locator('h3').click()
+  await expect(top(page).locator('[data-anchor=a1]')).toContainText('业主姓名：***')
+})
+
+test('two agents cooperate pair by pair, up to the contract', async ({ page, anotherPhone }) => {
+  await start(page, 'agent at 安居', `${ROOM}/myRoom`)
+  await button(card(page, OWN), '配客户').click()
+  for (const name of ['陈女士', '纪先生']) {
+    await button(top(page), '搜索').click()
+    await top(page).getByPlaceholder('请输入需要匹配的客源名称').fill(name)
+    await page.keyboard.press('Enter')
+    await top(page).getByRole('checkbox', { name }).click()
+  }
+  await button(top(page), '确认(2)').click()
+  await answer(page, '确认')
+  await said(page, '自留业绩不能为空')
+  await page.getByPlaceholder('请输入自留的业绩比例').pressSequentially('4x05')
+  await answer(page, '确认')
+  // The customers' names were searched above the pool, not in it.
+  await expect(card(page, OWN)).toBeVisible()
+
+  const admin = await anotherPhone()
+  await start(admin, 'admin at 安居', '/pages/home/homePage/index')
+  await admin.getByText('消息', { exact: true }).last().click()
+  await top(admin).getByText('林晓雯').first().click()
+  const invitation = (name: string) => top(admin).locator('.invite').filter({ hasText: name }).filter({ hasText: '40%' })
+  const accept = async (name: string) => {
+    await button(invitation(name), '同意邀请').click()
+    await expect(invitation(name)).toContainText('已同意对方合作邀请')
+  }
+  await accept('纪先生')
+  await open(page, `${ROOM}/cooperateRoom`)
+  await isOn(page, 'cooperateRoom')
+  await expect(card(page, OWN)).toHaveText([/纪先生.*40%/])
+  await accept('陈女士')
+  await page.reload()
+  await expect(card(page, OWN)).toHaveCount(2)
+  await button(card(page, OWN).filter({ hasText: '纪先生' }), '终止合作').click()
+  await button(page, '提交').click()
+  await answer(page)
+  await expect(card(page, OWN)).toHaveText([/陈女士/])
+  await page.reload()
+  await expect(card(page, OWN)).toHaveText([/陈女士/])
+
+  await open(page, `${ROOM}/myRoom`)
+  await isOn(page, 'myRoom')
+  await further(card(page, OWN), '成交')
+  await tab(page, '合作客源').click()
+  await expect(top(page).getByRole('radio')).toHaveCount(1)
+  await top(page).getByRole('radio', { name: '陈女士' }).click()
+  await button(top(page), '确认').click()
+  await signContract(page, { 成交总价: '368.5', 服务佣金: '50000', 实收佣金: '50000', 服务费: '0', 实收服务费: '0' })
+  await expect(card(page, OWN)).toContainText(/已成交.*再来一套/)
+  await open(page, `${ROOM}/cooperateRoom`)
+  await expect(card(page, '自留业绩分成').first()).toBeVisible()
+  await expect(card(page, OWN)).toHaveCount(0)
+
+  const { token } = await admin.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!))
+  const contracts = await admin.request.get('/app/v2/room/my/contract/list', {
+    headers: { authorization: `Bearer ${token}` },
+  })
+  expect((await contracts.json()).data[0]).toMatchObject({ room_name: OWN, CJZJ: 368.5, area: 118.6 })
+})
+
+test("an address doesn't make a colleague's listing the own one", async ({ page }) => {
+  await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
+  await card(page, '车位可以一起租').locator('h3').click()
+  await isOn(page, 'mainInfo')
+  await page.goto(page.url().replace('type=0', 'type=1'))
+  await page.reload()
+  await expect(tab(page, '维护人')).toBeVisible()
+  await expect(top(page)).toContainText('门牌：***')
+  await button(top(page), '在线联系').click()
+  await said(page, '无法联系该房源维护者')
+})
+
+test('the rent of shops survives further choices, and gives way to prices for a sale', async ({ page }) => {
+  await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
+  await tab(page, '商办').click()
+  const choose = async (menu: string, entry: string | RegExp) => {
+    await top(page).locator('.titles').getByText(menu).click()
+    const [request] = await Promise.all([
+      page.waitForRequest(/center\/mechanism.*page=1/),
+      top(page).locator('.entry').filter({ hasText: entry }).first().click(),
+    ])
+    return new URL(request.url()).searchParams.get('room_price')
+  }
+  const rent = await choose('租金', /\d-\d/)
+  expect(rent).toMatch(/^\d+_\d+$/)
+  expect(await choose('租商铺', '租写字楼')).toBe(rent)
+  expect(await choose('租写字楼', '买商铺')).toBeFalsy()
+  expect(await choose('价格', '100-150万')).toBe('100_150')
+})
