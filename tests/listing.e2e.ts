@@ -1,6 +1,7 @@
 /** The agents' listing workbench, from the pools to the contract. */
 import type { Locator, Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top, type Account } from './app'
+import { showTab } from './chat'
 
 const ROOM = '/pages/house/listing/room'
 const OWN = '湖滨里 南北通透 满五唯一'
@@ -120,8 +121,8 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
 
   const admin = await anotherPhone()
   await start(admin, 'admin at 安居', '/pages/home/homePage/index')
-  await admin.getByText('消息', { exact: true }).last().click()
-  await top(admin).getByText('林晓雯').first().click()
+  await showTab(admin, '私信')
+  await top(admin).getByText('林晓雯').filter({ visible: true }).first().click()
   const invitation = (name: string) => top(admin).locator('.invite').filter({ hasText: name }).filter({ hasText: '40%' })
   const accept = async (name: string) => {
     await button(invitation(name), '同意邀请').click()
