@@ -70,7 +70,7 @@ test('a question and the card reach the agent in this order, and the reminder na
 })
 
 test('a collected home keeps its marks, and is offered for a comparison', async ({ page }) => {
-  await logIn(page, 'reader')
+  await logIn(page, 'agent')
   await page.goto(`/#${LISTING}`)
   for (const name of ['收藏', '点赞']) {
     const sent = page.waitForResponse(/\/(collect|like)$/)

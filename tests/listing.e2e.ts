@@ -123,7 +123,8 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await start(admin, 'admin at 安居', '/pages/home/homePage/index')
   await showTab(admin, '私信')
   await top(admin).getByText('林晓雯').filter({ visible: true }).first().click()
-  const invitation = (name: string) => top(admin).locator('.invite').filter({ hasText: name }).filter({ hasText: '40%' })
+  const invitation = (name: string) =>
+    top(admin).locator('.invite').filter({ hasText: name }).filter({ hasText: '40%' })
   const accept = async (name: string) => {
     await button(invitation(name), '同意邀请').click()
     await expect(invitation(name)).toContainText('已同意对方合作邀请')

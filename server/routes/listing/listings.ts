@@ -35,8 +35,6 @@ import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
 
-export { isHead }
-
 // Pools
 
 const pool = (ask: Ask, list: Row[]) =>

@@ -138,7 +138,14 @@ export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
     form: { ...blank, type, ershoufang: uuid, with_mechanism, HTFJ: [] as string[] },
     fields: [
       heading('基本资料'),
-      { type: 'date', label: '请选择成交日期', name: 'CJSJ', labelWidth: 120, placeholder: '请选择成交日期', format: spelled },
+      {
+        type: 'date',
+        label: '请选择成交日期',
+        name: 'CJSJ',
+        labelWidth: 120,
+        placeholder: '请选择成交日期',
+        format: spelled,
+      },
       amount('成交总价', 'CJZJ', '万元', sale),
       amount('成交单价', 'CJDJ', '万元/m²', sale),
       { ...period('租期', !sale), placeholder: '请选择租期', format: spelled },
