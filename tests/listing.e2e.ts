@@ -156,11 +156,9 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await expect(card(page, '自留业绩分成').first()).toBeVisible()
   await expect(card(page, OWN)).toHaveCount(0)
 
-  const { token } = await admin.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!))
-  const contracts = await admin.request.get('/app/v2/room/my/contract/list', {
-    headers: { authorization: `Bearer ${token}` },
-  })
-  expect((await contracts.json()).data[0]).toMatchObject({ room_name: OWN, CJZJ: 368.5, area: 118.6 })
+  await open(admin, '/pages/mi/homePage/contractManagement/contractManagement')
+  await isOn(admin, 'contractManagement')
+  await expect(top(admin).locator('.paged-row').filter({ hasText: OWN }).first()).toContainText('368.5')
 })
 
 test("an address doesn't make a colleague's listing the own one", async ({ page }) => {

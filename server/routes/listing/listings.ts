@@ -35,6 +35,8 @@ import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
 
+export { isHead }
+
 // Pools
 
 const pool = (ask: Ask, list: Row[]) =>
