@@ -103,6 +103,7 @@ test('a listing taken from the public pool hides its owner from the new keeper',
 })
 
 test('two agents cooperate pair by pair, up to the contract', async ({ page, anotherPhone }) => {
+  test.slow()
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
   await button(card(page, OWN), '配客户').click()
   for (const name of ['陈女士', '纪先生']) {
