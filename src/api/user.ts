@@ -98,7 +98,7 @@ export const updatePhone = post.body<PhoneArg & CodeArg, NewPhone>('/user/update
 
 // Real-name certification and accounts of other services
 export const realattestation = post.body<Certification, Done>('/user/certified')
-export const userIdentGo = get.params<Query, Answer<{ url: string }>>('/user/to/certified')
+export const userIdentGo = get.params<Query, Answer<{ url: string } | null>>('/user/to/certified')
 export const userIdentCheck = post.path<void, Answer>('/user/check/certified')
 export const unsetIdent = post.path<void, Done>('/user/cancle/certified')
 export const otherInfoBind = post.body<OtherAccount, Done>('/user/auth/{type}/bind/socialite')

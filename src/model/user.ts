@@ -57,6 +57,9 @@ export interface Agency {
   operate_card?: string
   operator_card_front?: string
   operator_card_reverse?: string
+  /** It has passed a review: type and industry are settled. */
+  reviewed?: boolean
+  main_business?: string
   hots?: number
 }
 
@@ -161,7 +164,7 @@ export interface UserInfo extends Partial<Profile> {
   phone: string
   mechanism: AgencyIdentity | NoAgency
   /** Empty without a real-name certification. */
-  certified?: unknown
+  certified?: { type?: string; card_name?: string } | null
   card_name?: string
   card_number?: string
   qualification?: Qualification | null

@@ -11,3 +11,6 @@ export function actingAgency(): AgencyIdentity | undefined {
   const agency = useStore().user.userinfo?.mechanism
   return agency?.uuid ? (agency as AgencyIdentity) : undefined
 }
+
+/** The user has passed the real-name check. */
+export const isVerified = (): boolean => Boolean(useStore().user.userinfo?.certified?.card_name)

@@ -1,0 +1,34 @@
+/** Pictures of licences and identity cards, and what the server reads from them. */
+import { identVerify } from '@/api/lookup'
+import type { BusinessLicence, IdCard } from '@/model/user'
+import { formatImage } from '@/utils/image'
+
+export const cardSamples = { face: '/static/quorvi/id-front.svg', back: '/static/quorvi/id-back.svg' }
+
+export type DocumentKind = 'licence' | 'face' | 'back'
+type Recognised = IdCard & BusinessLicence
+
+export interface DocumentOptions {
+  /** On the empty tile; with a `sample` it stands under it. */
+  text: string
+  sample?: string
+  round?: boolean
+  megabytes?: number
+  /** Stores the picture and answers its key, in place of the usual upload. */
+  upload?(path: string): Promise<string>
+  /** A failed upload empties the tile with this text. Without one the tile offers a retry. */
+  droppedText?: string
+  /** What the picture must show. */
+  expects?: DocumentKind
+  /** For a recognition that could not be made. */
+  uncheckedText?: string
+  found?(read: Recognised): void
+}
+
+/** Nothing when the picture shows something else; fails when it could not be read. */
+export async function recognise(key: string, kind: DocumentKind): Promise<Recognised | undefined> {
+  const isLicence = kind === 'licence'
+  const { message, data } = await identVerify({ type: isLicence ? 'business_license' : 'id_card', url: formatImage(key) })
+  if (message !== 'success' || (!isLicence && !data)) throw new Error('the picture could not be read')
+  return (isLicence ? Object.keys(data ?? {}).length : data[kind]) ? data : undefined
+}
