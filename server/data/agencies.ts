@@ -1,5 +1,6 @@
 import { agencyStatus } from '../../src/model/agency'
 import type { Agency, AgencyMember, MemberRole, Membership, Person } from '../../src/model/user'
+import { withCheckCharacter } from '../../src/utils/identityNumber'
 import { identityCard, sheet } from '../samples/papers'
 import { people, userOf, type User } from './people'
 import { ago, find, pick, same, sequence, stamp, uuidOf } from './seed'
@@ -103,7 +104,9 @@ export const agencies: Agency[] = table.map(
     })
     members.push(...rows)
     const head = userOf(rows[0]!.uid)!
-    const ZZJGDM = `91350200MA3${(1234567 + at * 76543).toString(36).toUpperCase().padStart(7, 'X')}`
+    const ZZJGDM = `91350200MA3${1234567 + at * 76543}`
+    const number = withCheckCharacter(`35020019800101${at}01`)
+    const [front, reverse] = identityCard(`head-${id}`, { 姓名: head.card_name, 住址: '福建省厦门市', 号码: number }).split(',')
     return {
       id,
       uuid: uuidOf('agency', id),
@@ -115,6 +118,7 @@ export const agencies: Agency[] = table.map(
       category,
       status: 1,
       is_pay: 1,
+      reviewed: true,
       with_user: head.id,
       created_at: rows[0]!.join_time,
       expired_time: ago(brand === '澜湾地产' ? 12 : -240 - at * 20),
@@ -144,13 +148,13 @@ export const agencies: Agency[] = table.map(
         委托事项: '机构账号的申请与运营',
       }),
       lp_name: head.card_name,
-      lp_card_front: '',
-      lp_card_reverse: '',
+      lp_card_front: front,
+      lp_card_reverse: reverse,
       operator_name: head.card_name,
       operator_phone: head.phone,
-      operate_card: head.card_number,
-      operator_card_front: '',
-      operator_card_reverse: '',
+      operate_card: number,
+      operator_card_front: front,
+      operator_card_reverse: reverse,
       hots: 12860 - at * 1730,
     }
   },
@@ -260,11 +264,11 @@ export function closeAgency(agency: Agency): void {
   for (const member of membersOf(agency)) members.splice(members.indexOf(member), 1)
 }
 
-/** A paid certification ends the review, and neither withdraws nor undoes a closing. */
-export function certify(agency: Agency, until: string): void {
-  Object.assign(agency, { is_pay: 1, expired_time: until })
-  if (statusBefore.has(agency)) statusBefore.set(agency, agencyStatus.open)
-  else if (agency.status === agencyStatus.inReview) agency.status = agencyStatus.open
+/** Opens the agency or puts it under review; neither withdraws nor undoes a closing. */
+export function setOpen(agency: Agency, open: boolean): void {
+  const status = open ? agencyStatus.open : agencyStatus.inReview
+  if (statusBefore.has(agency)) statusBefore.set(agency, status)
+  else if (agency.status !== agencyStatus.closed) agency.status = status
 }
 
 /** A person as records carry their author, with the agency that they write for. */

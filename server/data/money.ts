@@ -3,7 +3,7 @@ import { createHmac, randomBytes, randomInt, scryptSync, timingSafeEqual } from 
 import type { InvoiceDelivery, PayChannel } from '../../src/model/money'
 import { incomeState, orderTypes, type OrderKind } from '../../src/tables/money'
 import { coinsOf, fenOf } from '../../src/utils/money'
-import { agencyOf, certify } from './agencies'
+import { agencyOf } from './agencies'
 import { people, type User } from './people'
 import { findRoom } from './rooms'
 import { DAY, same, sequence, stamp } from './seed'
@@ -299,7 +299,7 @@ export function extendService(sale: Sale): void {
   if (known) Object.assign(known, { orders: [sale, ...known.orders], until })
   else services.unshift({ id: nextEntryId(), orders: [sale], kind, about, until })
   const agency = kind === 'AGENCY_AUTH' && agencyOf(about)
-  if (agency) certify(agency, until)
+  if (agency) Object.assign(agency, { is_pay: 1, expired_time: until })
 }
 
 // Orders

@@ -49,6 +49,10 @@ answer(user.updatePhone, (ask) => {
 
 // Real-name certification
 
+const VERIFIED = '您已完成实名认证'
+/** Name and number never change once they have passed. */
+const unverified = (me: User) => (me.certified ? refuse(422, VERIFIED) : me)
+
 const identity = (ask: Ask) => {
   const [card_name, number] = [ask.text('card_name').trim(), ask.text('card_number').trim()]
   if (!card_name || !/^\d{17}[\dXx]$/.test(number)) refuse(422, '请填写正确的姓名和身份证号码')
@@ -56,18 +60,22 @@ const identity = (ask: Ask) => {
   return { certified: { type: '身份证', card_name }, card_name, card_number }
 }
 answer(user.realattestation, (ask) => {
-  const me = ask.user()
+  const me = unverified(ask.user())
   const card = identity(ask)
   if (!ask.text('card_front') || !ask.text('card_back')) refuse(422, '请上传身份证正反面照片')
   Object.assign(me, card)
   return done
 })
 /** The web page has no session: its ticket says whose identity it checks. */
-answer(user.userIdentGo, (ask) => ok({ url: `/h5/module/certify.html?ticket=${vouch(`identity ${ask.user().id}`)}` }))
+answer(user.userIdentGo, (ask) => {
+  const { id, certified } = ask.user()
+  if (certified) return { message: VERIFIED, data: null }
+  return ok({ url: `/h5/module/certify.html?ticket=${vouch(`identity ${id}`)}` })
+})
 answerAt('POST', '/user/certified/hosted', (ask) => {
   const card = identity(ask)
   const [purpose, id] = redeem(ask.text('ticket')).split(' ')
-  Object.assign((purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试'), card)
+  Object.assign(unverified((purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')), card)
   return done
 })
 answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未查询到实名信息')))

@@ -1,31 +1,43 @@
 /** Reading documents, and logging a web browser in with a scanned code. */
 import { randomBytes } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import * as lookup from '../../../src/api/lookup'
+import { withCheckCharacter } from '../../../src/utils/identityNumber'
 import { answer, refuse } from '../../answers'
+import { agencies } from '../../data/agencies'
 import { picture } from '../../data/pictures'
+import { pick } from '../../data/seed'
 import { stored } from '../../files'
 import { done, ok } from '../../lists'
 
 /** Only pictures of the own image host are read; no other address is ever asked. */
-async function isOwnPicture(address: string) {
+async function ownPicture(address: string) {
   const [, key] = /^(?:https?:\/\/[^/]+)?\/oss\/([^?#]+)/.exec(address) ?? []
-  return !!key && !!(stored.get(decodeURIComponent(key)) ?? (await picture(decodeURIComponent(key))))
+  return key ? (stored.get(decodeURIComponent(key)) ?? (await picture(decodeURIComponent(key)))) : undefined
 }
 
-/** Stands in for text recognition: it takes any picture for the document asked for, on both of its sides. */
+const shipped = (name: string) => readFileSync(new URL(`../../../public/static/quorvi/${name}.svg`, import.meta.url))
+const sides = [shipped('id-front'), shipped('id-back')]
+
+/** A name and a credit code that no agency has. */
+function freeCompany(at = 0): { companyName: string; creditCode: string } {
+  const brand = pick(['晴川里', '望海居', '云顶', '鹭江人家', '嘉禾', '五缘'], at) + (at < 6 ? '' : at)
+  const [companyName, creditCode] = [`厦门${brand}房产经纪有限公司`, `91350203MA2XQ${10_000 + at}`]
+  const isTaken = agencies.some((one) => one.mechanism_name === companyName || one.ZZJGDM === creditCode)
+  return isTaken ? freeCompany(at + 1) : { companyName, creditCode }
+}
+
+/** Stands in for text recognition. The two shipped card samples are their side alone; any other picture is whatever is asked for. */
 answer(lookup.identVerify, async (ask) => {
   const me = ask.user()
-  if (!(await isOwnPicture(ask.text('url')))) refuse(422, '图片不存在，请重新上传')
+  const { body } = (await ownPicture(ask.text('url'))) ?? refuse(422, '图片不存在，请重新上传')
+  const [isFront, isBack] = sides.map((side) => side.equals(body))
+  const name = me.card_name || me.nickname
   if (ask.text('type') === 'id_card') {
-    const data = { name: me.card_name || me.nickname, idNumber: '350203199001010018' }
-    return ok({ face: { data }, back: { data: {} } })
+    const face = { data: { name, idNumber: withCheckCharacter('35020319900101001') } }
+    return ok({ face: isBack ? undefined : face, back: isFront ? undefined : { data: {} } })
   }
-  return ok({
-    companyName: '厦门晴川里房产经纪有限公司',
-    creditCode: '91350203MA2XQ7T95K',
-    businessAddress: '厦门市思明区湖滨南路128号',
-    legalPerson: me.card_name || me.nickname,
-  })
+  return ok(isFront || isBack ? {} : { ...freeCompany(), businessAddress: '厦门市思明区湖滨南路128号', legalPerson: name })
 })
 
 /** Codes that a web browser shows, and until when each may be confirmed. */

@@ -1,16 +1,12 @@
-/** Agencies: their record, registration and closing down. */
+/** Agencies: their record and closing down. */
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
-import { agencyStatus, type AgencyForm } from '../../../src/model/agency'
-import type { Agency } from '../../../src/model/user'
+import { agencyStatus } from '../../../src/model/agency'
 import { roleNames } from '../../../src/tables/roles'
-import { answer, refuse, type Ask } from '../../answers'
+import { answer, refuse } from '../../answers'
 import { checkCode } from '../../codes'
 import {
-  addAgency,
-  agencies,
   closeAgency,
-  joinAgency,
   memberOf,
   membershipsOf,
   membersOf,
@@ -22,7 +18,7 @@ import {
   type Member,
 } from '../../data/agencies'
 import { DAY, stamp } from '../../data/seed'
-import { each, oneOf, text } from '../../fields'
+import { oneOf } from '../../fields'
 import { done, ok } from '../../lists'
 import { headed, needAgency } from './access'
 
@@ -41,35 +37,6 @@ answer(user.mechanisminfo, (ask) => {
     role: roleNames,
     hots: agency.hots ?? 0,
   }
-})
-
-// Registration
-
-const fields = `mechanism_type category business_license mechanism_name ZZJGDM address lng lat lp_name lp_card_front
-  lp_card_reverse bank_name bank_num phone ZZZS PPMC avatar PPJJ operator_name operate_card operator_phone
-  operator_card_front operator_card_reverse LXYX porxy_book`.split(/\s+/) as (keyof Agency & keyof AgencyForm)[]
-const formOf = (ask: Ask) => ask.fields(each(text, ...fields)) as Partial<Agency>
-/** Who changes these must be certified again. */
-const weighty = ['mechanism_name', 'business_license', 'ZZJGDM', 'lp_name'] as const
-
-answer(mechanism.mechanismRegister, (ask) => {
-  const me = ask.user()
-  const form = formOf(ask)
-  if (!form.mechanism_name?.trim()) refuse(422, '请输入公司全称')
-  if (agencies.some(({ mechanism_name }) => mechanism_name === form.mechanism_name)) refuse(422, '该机构已注册')
-  if (ask.arg.code !== undefined) checkCode(ask.text('operator_phone'), 'MECHANISM_REGISTER', ask.text('code'))
-  const agency = addAgency(form, me)
-  joinAgency(me, agency, 'G', '管理员')
-  return ok(agency.id)
-})
-
-answer(mechanism.mechanismInfoEdit, (ask) => {
-  const agency = headed(ask, ask.text('uuid'))
-  const form = formOf(ask)
-  if (ask.text('code')) checkCode(ask.text('operator_phone'), 'MECHANISM_REGISTER', ask.text('code'))
-  const again = weighty.some((name) => form[name] !== undefined && form[name] !== agency[name])
-  Object.assign(agency, form, again && { is_pay: 0 })
-  return { ...done, is_pay: again }
 })
 
 answer(mechanism.myMechanism, (ask) => ok(membershipsOf(ask.user()).map((one) => one.mechanism)))

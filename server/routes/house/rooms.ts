@@ -176,8 +176,8 @@ answer(room.houseService, () =>
   ok(
     agencies
       .filter(isOpen)
-      .map(({ id, mechanism_name, mechanism_type, category = '', address = '', lat = '', lng = '' }) => {
-        return { id, mechanism_name, mechanism_type, main_business: category, address, lat, lng }
+      .map(({ id, mechanism_name, mechanism_type, category = '', main_business, address = '', lat = '', lng = '' }) => {
+        return { id, mechanism_name, mechanism_type, main_business: main_business || category, address, lat, lng }
       }),
   ),
 )

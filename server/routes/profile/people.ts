@@ -32,9 +32,12 @@ import { worksOf } from '../publish/works'
 const someone = (ask: Ask, name: string): User => userOf(ask.text(name)) ?? refuse(404, '用户不存在')
 
 answer(mine.userQualificationIdent, (ask) => {
+  const me = ask.user()
   const sent = ask.fields({ ...each(text, 'ZHMC', 'ZHLX', 'ZZLX', 'ZZMC', 'ZLBH', 'ZLQX', 'BCSM'), RZZL: textOrTexts })
-  if (!sent.ZZMC || !sent.RZZL?.length) refuse(422, '请填写资质名称并上传认证资料')
-  ask.user().qualification = sent as User['qualification']
+  if (!sent.ZZLX) refuse(422, '请选择资质类型')
+  if (!sent.RZZL?.length) refuse(422, '请上传认证资料')
+  if ((sent.BCSM?.length ?? 0) > 100) refuse(422, '补充说明不能超过100字')
+  me.qualification = { ...sent, ZHMC: me.nickname } as User['qualification']
   return done
 })
 

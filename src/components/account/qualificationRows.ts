@@ -1,6 +1,7 @@
 import { documentRow, groupedRow, textRow } from '@/components/agency/registration/rows'
 import type { FieldRecord } from '@/components/form/types'
-import { grouped, labels } from '@/tables/dictionary/entries'
+import { grouped } from '@/tables/dictionary/entries'
+import { labels } from '@/tables/labels'
 
 const types = grouped({
   金融: labels('股票资质 基金资质 保险资质 期货资质 外汇资质 黄金及贵金属资质'),

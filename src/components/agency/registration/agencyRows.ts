@@ -87,19 +87,20 @@ export function companyRows(draft: Draft): FieldRecord[] {
   ]
 }
 
-export const accountRows = (type: string, readOnly = false): FieldRecord[] => [
+export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
   band,
   heading('机构账号信息'),
   groupedRow('mechanism_type', '选择机构类型', customerLists.institution_type, {
     placeholder: '机构类型',
     tooltip: typeTips[type],
     help: '审核通过后不可修改，请谨慎选择。',
-    readOnly,
+    readOnly: stored?.reviewed,
   }),
   groupedRow('category', '选择行业类型', customerLists.industryType, {
     placeholder: '行业类型',
     help: '审核通过后不可修改，请选择与公司主体、产品或服务最为相关的行业',
-    readOnly,
+    // An agency of the older form may have passed without one.
+    readOnly: Boolean(stored?.reviewed && stored.category),
   }),
   documentRow('ZZZS', '行业资质证书/组织机构凭证', [{ text: '上传资质证书' }], {
     help: `如属【金融、医疗医药】等行业，需上传行业资质证书。\n${hints.scan}`,

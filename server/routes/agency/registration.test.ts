@@ -1,0 +1,109 @@
+import { readFileSync } from 'node:fs'
+import { afterEach, expect, it, vi } from 'vitest'
+import { identVerify } from '../../../src/api/lookup'
+import { mechanismInfoEdit, mechanismRegister } from '../../../src/api/mechanism'
+import { userQualificationIdent } from '../../../src/api/mine'
+import { realattestation, userIdentGo } from '../../../src/api/user'
+import { isCreditCode, requiredFields } from '../../../src/model/registration'
+import type { Agency } from '../../../src/model/user'
+import { isIdentityNumber } from '../../../src/utils/identityNumber'
+import { as } from '../../as'
+import { sendCode } from '../../codes'
+import { agencies, agencyOf, memberOf } from '../../data/agencies'
+import { messages } from '../../data/messages'
+import { sales, settle } from '../../data/money'
+import { people } from '../../data/people'
+import { stored } from '../../files'
+
+vi.hoisted(() => (process.env.QUORVI_SMS_CODE = '123456'))
+afterEach(() => vi.useRealTimers())
+
+const [reader, me] = [as(1), people[0]!]
+const code = (phone = me.phone) => (sendCode(phone, 'MECHANISM_REGISTER'), '123456')
+const formOf = (at: number) => ({
+  ...Object.fromEntries(requiredFields.map((name) => [name, '已填'])),
+  mechanism_name: `新机构${at}`,
+  ZZJGDM: `91350200MA0000000${at}`,
+  operator_phone: me.phone,
+})
+const pay = ({ uuid }: Agency) =>
+  settle({ ...sales.find(({ ware }) => ware.kind === 'AGENCY_AUTH')!, paid: false, by: me.id, about: uuid })
+
+it('refuses a faulty registration without using up its code', async () => {
+  const form = { ...formOf(1), code: code() }
+  expect((await as(4)(mechanismRegister, form)).status).toBe(428)
+  for (const [fault, message] of [
+    [{ lp_card_reverse: '' }, '法人身份证照不能为空'],
+    [{ ZZJGDM: '' }, '组织机构代码不能为空'],
+    [{ ZZJGDM: '91350200MA0000000I' }, '请检查组织机构是否正确'],
+    [{ ZZJGDM: agencies[0]!.ZZJGDM }, '该组织机构代码已注册'],
+    [{ mechanism_name: ` ${agencies[0]!.mechanism_name}` }, '该机构已注册'],
+    [{ operator_phone: people[1]!.phone }, '运营负责人手机号码须为本账号绑定的号码'],
+    [{ code: undefined }, '请输入验证码'],
+    [{ code: '000000' }, '验证码不正确'],
+  ] as const)
+    expect((await reader(mechanismRegister, { ...form, ...fault })).body.message).toBe(message)
+  expect(memberOf(me, (await reader(mechanismRegister, form)).body.data)?.role).toBe('F')
+})
+
+it('reviews what was paid for, and again after an important change', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const agency = agencyOf((await reader(mechanismRegister, { ...formOf(2), code: code() })).body.data)!
+  const edit = async (change: object) => (await reader(mechanismInfoEdit, { uuid: agency.uuid, code: code(), ...change })).body
+  const statusLater = () => (vi.advanceTimersByTime(5000), agency.status)
+
+  pay(agency)
+  expect([agency.status, Boolean(agency.expired_time)]).toEqual([0, true])
+  expect((await edit({ lp_name: '审核前改的', category: '银行' })).is_pay).toBe(true)
+  expect([statusLater(), agency.expired_time]).toEqual([0, undefined])
+
+  pay(agency)
+  expect([statusLater(), messages[0]!.to, messages[0]!.title]).toEqual([1, me.id, '机构审核通过'])
+  expect((await edit({ PPJJ: '新简介', category: '保险' })).is_pay).toBe(false)
+  expect(agency).toMatchObject({ status: 1, PPJJ: '新简介', category: '银行' })
+  expect((await edit({ code: '' })).message).toBe('请输入验证码')
+  expect((await edit({ mechanism_name: agencies[0]!.mechanism_name })).message).toBe('该机构已注册')
+
+  const notices = messages.length
+  pay(agency)
+  expect([agency.status, statusLater(), messages.length]).toEqual([1, 1, notices])
+})
+
+it('takes the short form without a code, with its contact and businesses', async () => {
+  const short = { mechanism_type: '社群团体', mechanism_name: '邻里会', contact_information: '05925800000', business: ['新房', '租赁'] }
+  const agency = agencyOf((await reader(mechanismRegister, short)).body.data)
+  expect(agency).toMatchObject({ status: 0, phone: '05925800000', main_business: '新房、租赁', operator_phone: me.phone })
+})
+
+it('has sample agencies that pass the edit untouched', async () => {
+  for (const agency of agencies.slice(0, 6)) {
+    const head = as(people.findIndex(({ id }) => id === agency.with_user) + 1)
+    const { body } = await head(mechanismInfoEdit, { ...agency, code: code(agency.operator_phone) })
+    expect([body.message, body.is_pay]).toEqual(['success', false])
+  }
+})
+
+it('tells the sides of the sample card apart, and reads a free company from anything else', async () => {
+  const read = async (name: string, type: 'id_card' | 'business_license') => {
+    stored.set(`1/${name}`, { body: new Uint8Array(readFileSync(`public/static/quorvi/${name}.svg`)), type: 'image/svg+xml' })
+    return (await reader(identVerify, { type, url: `/oss/1/${name}` })).body.data
+  }
+  const [front, back] = [await read('id-front', 'id_card'), await read('id-back', 'id_card')]
+  expect([isIdentityNumber(front.face!.data.idNumber), front.back, back.face, back.back]).toEqual([true, undefined, undefined, { data: {} }])
+  expect(await read('id-back', 'business_license')).toEqual({})
+  for (const _ of [1, 2]) {
+    const { companyName, creditCode } = await read('logo', 'business_license')
+    const { status } = await reader(mechanismRegister, { ...formOf(3), mechanism_name: companyName, ZZJGDM: creditCode, code: code() })
+    expect([isCreditCode(creditCode), status]).toEqual([true, 200])
+  }
+})
+
+it('never changes a verified name, and takes a qualification without one', async () => {
+  const card = { type: '身份证', card_front: 'a', card_back: 'b', card_name: '别人', card_number: '11010519491231002X' }
+  expect((await reader(realattestation, card)).body.message).toBe('您已完成实名认证')
+  expect((await reader(userIdentGo, {})).body).toEqual({ message: '您已完成实名认证', data: null })
+
+  const paper = { ZHMC: '', ZHLX: '个人账号', ZZLX: '教育', RZZL: 'key', ZZMC: '', ZLBH: '', ZLQX: '' }
+  for (const [change, status] of [[{ ZZLX: '' }, 422], [{ BCSM: '长'.repeat(101) }, 422], [{}, 200]] as const)
+    expect((await reader(userQualificationIdent, { ...paper, ...change })).status).toBe(status)
+})

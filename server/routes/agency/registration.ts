@@ -1,0 +1,99 @@
+/** Registering an agency, changing its registration, and the review that follows the fee. */
+import { mechanismInfoEdit, mechanismRegister } from '../../../src/api/mechanism'
+import { AGENCY_LIST, agencyStatus } from '../../../src/model/agency'
+import { BAD_CREDIT_CODE, isCreditCode, missingTexts, registrationFields, requiredFields } from '../../../src/model/registration'
+import type { Agency } from '../../../src/model/user'
+import { roleNames } from '../../../src/tables/roles'
+import { answer, refuse, type Ask } from '../../answers'
+import { checkCode } from '../../codes'
+import { addAgency, agencies, agencyOf, isOpen, joinAgency, setOpen } from '../../data/agencies'
+import { leave } from '../../data/messages'
+import { whenPaid } from '../../data/money'
+import { each, list, number, text } from '../../fields'
+import { done, ok } from '../../lists'
+import { headed } from './access'
+
+type Form = Partial<Agency>
+
+const trimmed = (value: unknown) => text(value).trim()
+const formOf = (ask: Ask): Form => ask.fields({ ...each(trimmed, ...registrationFields), lng: number, lat: number })
+
+/** The older form asks for little more than a name; the rest follows with the first edit. */
+function shortForm(ask: Ask, form: Form): Form {
+  for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
+  const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })
+  const operator_phone = form.operator_phone || ask.user().phone
+  return { ...form, operator_phone, PPMC: form.mechanism_name, phone: contact_information, main_business: business.join('、') }
+}
+
+function complete(form: Form): Form {
+  for (const name of requiredFields) {
+    if (!form[name]) refuse(422, missingTexts[name])
+    if (name === 'ZZJGDM' && !isCreditCode(form[name])) refuse(422, BAD_CREDIT_CODE)
+  }
+  return form
+}
+
+function demandFree({ mechanism_name, ZZJGDM }: Form, own?: Agency) {
+  const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
+  if (others.some((one) => one.mechanism_name === mechanism_name)) refuse(422, '该机构已注册')
+  if (ZZJGDM && others.some((one) => one.ZZJGDM === ZZJGDM)) refuse(422, '该组织机构代码已注册')
+}
+
+/** The last of all checks, for it uses the code up. */
+const demandCode = (ask: Ask, { operator_phone = '' }: Form) =>
+  checkCode(operator_phone, 'MECHANISM_REGISTER', ask.text('code') || refuse(422, '请输入验证码'))
+
+answer(mechanismRegister, (ask) => {
+  const me = ask.user()
+  if (!me.certified) refuse(428, '实名认证才可创建机构')
+  const sent = formOf(ask)
+  const isShort = sent.ZZJGDM === undefined
+  const form = isShort ? shortForm(ask, sent) : complete(sent)
+  if (form.operator_phone !== me.phone) refuse(422, '运营负责人手机号码须为本账号绑定的号码')
+  demandFree(form)
+  if (!isShort) demandCode(ask, form)
+  const agency = addAgency(form, me)
+  joinAgency(me, agency, 'F', roleNames.F)
+  return ok(agency.id)
+})
+
+const REVIEW_TIME = 5000
+const reviews = new Map<Agency, ReturnType<typeof setTimeout>>()
+
+/** Who changes these must be certified again. */
+const weighty = ['mechanism_name', 'business_license', 'ZZJGDM', 'lp_name'] as const
+
+answer(mechanismInfoEdit, (ask) => {
+  const agency = headed(ask, ask.text('uuid'))
+  const { mechanism_type, category } = agency
+  // An agency of the older form may have passed without an industry.
+  const settled = agency.reviewed && { mechanism_type, ...(category && { category }) }
+  const form = complete({ ...agency, ...formOf(ask), ...settled })
+  demandFree(form, agency)
+  demandCode(ask, form)
+  const again = weighty.some((name) => form[name] !== agency[name])
+  Object.assign(agency, form)
+  if (again) {
+    clearTimeout(reviews.get(agency))
+    Object.assign(agency, { is_pay: 0, expired_time: undefined })
+    setOpen(agency, false)
+  }
+  return { ...done, is_pay: again }
+})
+
+function pass(agency: Agency) {
+  if (agency.status === agencyStatus.closed) return
+  agency.reviewed = true
+  setOpen(agency, true)
+  const content = `您提交的机构“${agency.mechanism_name}”已通过审核。`
+  leave({ to: Number(agency.with_user), type: 'notify', title: '机构审核通过', content, path: AGENCY_LIST })
+}
+
+// There is no staff to look at the papers. An agency that is open has only renewed its term.
+whenPaid(['AGENCY_AUTH'], ({ about }) => {
+  const agency = agencyOf(about)
+  if (!agency || isOpen(agency)) return
+  clearTimeout(reviews.get(agency))
+  reviews.set(agency, setTimeout(pass, REVIEW_TIME, agency))
+})

@@ -1,0 +1,35 @@
+import { readFileSync } from 'node:fs'
+import { logIn, top } from '../app'
+import { box, button, fillTiles, pictures } from '../registration'
+import { longTasks, middle, ms, tapTo, tasksText, type Bench } from './tools'
+
+const ROWS = '.page:not([inert]) .form-page input'
+
+export default async function ({ page, report }: Bench) {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/mi/homePage/switchInstitution')
+  const door = top(page).getByText('创建机构')
+  await door.evaluate((element) => (element.id = 'create'))
+  let extras = 0
+  page.on('request', (request) => (extras += Number(/\/(PlaceChooser|PlatformMap|PayPopup|countries)-/.test(request.url()))))
+  await door.click()
+  await button(page, '上传委托书').waitFor()
+  report('map, payment and country scripts with the form', String(extras), '0')
+
+  const times: number[] = []
+  for (let n = 0; n < 5; n++) {
+    await page.goBack()
+    await page.waitForTimeout(700)
+    times.push(await tapTo(page, '#create', ROWS))
+    await page.waitForTimeout(700)
+  }
+  report('tap to the first rows of the registration', ms(middle(times)), '150 ms')
+
+  const buffer = Buffer.concat([readFileSync(pictures.any)], 5 * 1024 * 1024)
+  await fillTiles(page, { name: 'scan.jpg', mimeType: 'image/jpeg', buffer })
+  const bank = box(page, '开户银行')
+  await bank.click()
+  await page.waitForTimeout(700)
+  const tasks = await longTasks(page, () => bank.pressSequentially('Haixia Bank Hubin Branch', { delay: 60 }))
+  report('long tasks while typing beside eight pictures', tasksText(tasks), '0')
+}

@@ -1,0 +1,61 @@
+import { enterPayPassword, expect, logIn, open, test, top } from './app'
+import { box, button, fillRegistration, pickPicture, pictures } from './registration'
+
+const FORM = '/pages/mi/registration/register'
+
+test('an agency is registered once, paid for, and passes its review', async ({ page }) => {
+  test.slow()
+  let registrations = 0
+  page.on('request', (request) => (registrations += Number(request.url().endsWith('/mechanism/register'))))
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/mi/homePage/switchInstitution')
+  await top(page).getByText('创建机构').click()
+  await button(page, '提交').click()
+  await expect(page.getByText('请输入验证码')).toBeVisible()
+  await fillRegistration(page)
+  await expect(box(page, '公司全称')).toHaveValue('厦门晴川里房产经纪有限公司')
+
+  const payFromWallet = async () => {
+    await button(page, '提交').click()
+    await page.getByRole('button', { name: '确认支付' }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(top(page)).toHaveAttribute('data-route', /payPassword/)
+  }
+  await payFromWallet()
+  await page.goBack()
+  await payFromWallet()
+  await enterPayPassword(page)
+  await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
+  expect(registrations).toBe(1)
+
+  await open(page, '/pages/mi/certification/index')
+  await expect(top(page)).toHaveAttribute('data-route', /certification\/index/)
+  await expect(async () => {
+    await page.reload()
+    await expect(top(page).getByText(/晴川里/).first()).toBeVisible()
+    expect(await top(page).getByText('审核中').count()).toBe(0)
+  }).toPass()
+})
+
+test('a document counts once it is stored and recognised, and only while it is in its tile', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${FORM}`)
+  await pickPicture(page, button(page, '上传人像页').first(), pictures.back)
+  await expect(page.getByText('请上传身份证人物页')).toBeVisible()
+  await expect(button(page, '删除')).toHaveCount(0)
+
+  await page.route('**/_platform/oss/**', (route) => route.abort(), { times: 1 })
+  await pickPicture(page, button(page, '上传营业执照'))
+  const asked = Promise.withResolvers<() => Promise<void>>()
+  await page.route('**/ocr/recognize', (route) => asked.resolve(() => route.continue()), { times: 1 })
+  await button(page, '上传失败').click()
+  const answer = await asked.promise
+  await expect(top(page).locator('footer')).toHaveText('上传中')
+
+  await button(page, '删除').click()
+  await box(page, '公司全称').fill('自己写的')
+  await Promise.all([page.waitForResponse('**/ocr/recognize'), answer()])
+  await pickPicture(page, button(page, '上传营业执照'), pictures.front)
+  await expect(page.getByText('请上传营业执照')).toBeVisible()
+  await expect(box(page, '公司全称')).toHaveValue('自己写的')
+})

@@ -1,0 +1,49 @@
+/** What a person does in the certification forms. */
+import type { Locator, Page } from '@playwright/test'
+import { expect, top } from './app'
+
+type Picture = Parameters<Locator['setInputFiles']>[0]
+
+export const pictures = {
+  any: 'public/static/quorvi/demo10.jpg',
+  front: 'public/static/quorvi/id-front.svg',
+  back: 'public/static/quorvi/id-back.svg',
+}
+
+export const box = (page: Page, name: string) => top(page).getByRole('textbox', { name, exact: true })
+export const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+
+export async function pickPicture(page: Page, tile: Locator, picture: Picture = pictures.any): Promise<void> {
+  await tile.click()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('从相册选择').click()])
+  await chooser.setFiles(picture)
+  await expect(page.getByText('从相册选择')).toBeHidden()
+}
+
+/** Puts a picture into every document tile that is empty. */
+export async function fillTiles(page: Page, picture?: Picture): Promise<void> {
+  const empty = top(page).locator('.document-tile > .empty')
+  for (let left = await empty.count(); left; left--) {
+    await pickPicture(page, empty.first(), picture)
+    await expect(empty).toHaveCount(left - 1)
+  }
+  await expect(top(page).getByText('上传中')).toHaveCount(0)
+}
+
+export async function enterCode(page: Page): Promise<void> {
+  await button(page, '获取验证码').click()
+  await box(page, '手机验证码').fill('123456')
+}
+
+export async function fillRegistration(page: Page): Promise<void> {
+  await expect(button(page, '上传委托书')).toBeAttached()
+  await fillTiles(page)
+  const texts = { 开户银行: '海峡银行', 银行账号: '6222021001', 联系电话: '0592-5800000', 机构账号名称: '晴川里', 机构联系邮箱: 'hi@example.com' }
+  for (const [name, text] of Object.entries(texts)) await box(page, name).fill(text)
+  for (const name of ['机构类型', '行业类型']) {
+    await button(page, name).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByRole('button', { name: '确定' })).toBeHidden()
+  }
+  await enterCode(page)
+}

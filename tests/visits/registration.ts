@@ -1,0 +1,43 @@
+import type { Page } from '@playwright/test'
+import { agencies } from '../../server/data/agencies'
+import { people } from '../../server/data/people'
+import '../../server/samples/profileSamples'
+import { top } from '../app'
+import type { Visit } from '../visit'
+
+const at = (path: string, more: Partial<Visit> = {}): Visit => ({ path: `pages/mi/${path}`, ...more })
+const older = (path: string, more?: Partial<Visit>) => at(`certification/publish/${path}`, more)
+const tap = (text: string) => async (page: Page) => {
+  await top(page).getByText(text, { exact: true }).last().tap()
+  await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
+}
+const { id, nickname, qualification } = people[1]!
+
+export default [
+  at('authentication/list'),
+  at('authentication/qualification'),
+  at('authentication/successInfo', { as: 'agent', storage: { zzrz_info: { ...qualification, ZHMC: nickname, id } } }),
+  at('authentication/firstStep', { as: 'fresh' }),
+  at('authentication/firstStep'),
+  at('authentication/step2'),
+  at('authentication/step3'),
+  at('authentication/step4'),
+  at('registration/register'),
+  at('registration/register', { as: 'admin', query: { id: agencies[0]!.uuid } }),
+  at('registration/info'),
+  at('certification/certification', { steps: tap('物业服务') }),
+  at('certification/info'),
+  at('certification/recommend_house'),
+  older('uncertified'),
+  older('register', { steps: tap('提交') }),
+  older('institution'),
+  older('audit', { query: { form1: { name: { value: '厦门邻里房产咨询有限公司' }, account: { head: 'seed/m3.svg' } }, rand: 0 } }),
+  older('certification'),
+  older('certification', { steps: tap('去完成') }),
+  older('addBroker'),
+  older('credit'),
+  older('reviewService'),
+  older('release'),
+  older('releaseInfo'),
+  older('houseSource', { steps: tap('管理') }),
+] satisfies Visit[]
