@@ -32,7 +32,11 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await expect(top(page)).toHaveAttribute('data-route', /certification\/index/)
   await expect(async () => {
     await page.reload()
-    await expect(top(page).getByText(/晴川里/).first()).toBeVisible()
+    await expect(
+      top(page)
+        .getByText(/晴川里/)
+        .first(),
+    ).toBeVisible()
     expect(await top(page).getByText('审核中').count()).toBe(0)
   }).toPass()
 })

@@ -38,7 +38,13 @@ export async function enterCode(page: Page): Promise<void> {
 export async function fillRegistration(page: Page): Promise<void> {
   await expect(button(page, '上传委托书')).toBeAttached()
   await fillTiles(page)
-  const texts = { 开户银行: '海峡银行', 银行账号: '6222021001', 联系电话: '0592-5800000', 机构账号名称: '晴川里', 机构联系邮箱: 'hi@example.com' }
+  const texts = {
+    开户银行: '海峡银行',
+    银行账号: '6222021001',
+    联系电话: '0592-5800000',
+    机构账号名称: '晴川里',
+    机构联系邮箱: 'hi@example.com',
+  }
   for (const [name, text] of Object.entries(texts)) await box(page, name).fill(text)
   for (const name of ['机构类型', '行业类型']) {
     await button(page, name).click()

@@ -106,7 +106,11 @@ export const agencies: Agency[] = table.map(
     const head = userOf(rows[0]!.uid)!
     const ZZJGDM = `91350200MA3${1234567 + at * 76543}`
     const number = withCheckCharacter(`35020019800101${at}01`)
-    const [front, reverse] = identityCard(`head-${id}`, { 姓名: head.card_name, 住址: '福建省厦门市', 号码: number }).split(',')
+    const [front, reverse] = identityCard(`head-${id}`, {
+      姓名: head.card_name,
+      住址: '福建省厦门市',
+      号码: number,
+    }).split(',')
     return {
       id,
       uuid: uuidOf('agency', id),

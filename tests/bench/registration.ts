@@ -11,7 +11,10 @@ export default async function ({ page, report }: Bench) {
   const door = top(page).getByText('创建机构')
   await door.evaluate((element) => (element.id = 'create'))
   let extras = 0
-  page.on('request', (request) => (extras += Number(/\/(PlaceChooser|PlatformMap|PayPopup|countries)-/.test(request.url()))))
+  page.on(
+    'request',
+    (request) => (extras += Number(/\/(PlaceChooser|PlatformMap|PayPopup|countries)-/.test(request.url()))),
+  )
   await door.click()
   await button(page, '上传委托书').waitFor()
   report('map, payment and country scripts with the form', String(extras), '0')

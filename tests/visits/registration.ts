@@ -31,7 +31,9 @@ export default [
   older('uncertified'),
   older('register', { steps: tap('提交') }),
   older('institution'),
-  older('audit', { query: { form1: { name: { value: '厦门邻里房产咨询有限公司' }, account: { head: 'seed/m3.svg' } }, rand: 0 } }),
+  older('audit', {
+    query: { form1: { name: { value: '厦门邻里房产咨询有限公司' }, account: { head: 'seed/m3.svg' } }, rand: 0 },
+  }),
   older('certification'),
   older('certification', { steps: tap('去完成') }),
   older('addBroker'),

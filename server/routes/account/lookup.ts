@@ -37,7 +37,9 @@ answer(lookup.identVerify, async (ask) => {
     const face = { data: { name, idNumber: withCheckCharacter('35020319900101001') } }
     return ok({ face: isBack ? undefined : face, back: isFront ? undefined : { data: {} } })
   }
-  return ok(isFront || isBack ? {} : { ...freeCompany(), businessAddress: '厦门市思明区湖滨南路128号', legalPerson: name })
+  return ok(
+    isFront || isBack ? {} : { ...freeCompany(), businessAddress: '厦门市思明区湖滨南路128号', legalPerson: name },
+  )
 })
 
 /** Codes that a web browser shows, and until when each may be confirmed. */

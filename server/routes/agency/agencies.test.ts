@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import * as login from '../../../src/api/login'
 import * as mechanism from '../../../src/api/mechanism'
 import * as payment from '../../../src/api/payment'
@@ -107,7 +107,9 @@ it('opens an agency by its heads’ payment alone, and never revives a closed on
   expect((await order(reader)).status).toBe(403)
 
   startClosing(fresh, '')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   settle(findSale((await order(head)).body.data.system_order)!)
+  vi.runOnlyPendingTimers().useRealTimers()
   expect(fresh.status).toBe(-1)
   await settleClosing('cancle')
   expect(fresh.status).toBe(1)

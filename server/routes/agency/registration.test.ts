@@ -49,7 +49,8 @@ it('refuses a faulty registration without using up its code', async () => {
 it('reviews what was paid for, and again after an important change', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const agency = agencyOf((await reader(mechanismRegister, { ...formOf(2), code: code() })).body.data)!
-  const edit = async (change: object) => (await reader(mechanismInfoEdit, { uuid: agency.uuid, code: code(), ...change })).body
+  const edit = async (change: object) =>
+    (await reader(mechanismInfoEdit, { uuid: agency.uuid, code: code(), ...change })).body
   const statusLater = () => (vi.advanceTimersByTime(5000), agency.status)
 
   pay(agency)
@@ -70,9 +71,19 @@ it('reviews what was paid for, and again after an important change', async () =>
 })
 
 it('takes the short form without a code, with its contact and businesses', async () => {
-  const short = { mechanism_type: '社群团体', mechanism_name: '邻里会', contact_information: '05925800000', business: ['新房', '租赁'] }
+  const short = {
+    mechanism_type: '社群团体',
+    mechanism_name: '邻里会',
+    contact_information: '05925800000',
+    business: ['新房', '租赁'],
+  }
   const agency = agencyOf((await reader(mechanismRegister, short)).body.data)
-  expect(agency).toMatchObject({ status: 0, phone: '05925800000', main_business: '新房、租赁', operator_phone: me.phone })
+  expect(agency).toMatchObject({
+    status: 0,
+    phone: '05925800000',
+    main_business: '新房、租赁',
+    operator_phone: me.phone,
+  })
 })
 
 it('has sample agencies that pass the edit untouched', async () => {
@@ -85,15 +96,28 @@ it('has sample agencies that pass the edit untouched', async () => {
 
 it('tells the sides of the sample card apart, and reads a free company from anything else', async () => {
   const read = async (name: string, type: 'id_card' | 'business_license') => {
-    stored.set(`1/${name}`, { body: new Uint8Array(readFileSync(`public/static/quorvi/${name}.svg`)), type: 'image/svg+xml' })
+    stored.set(`1/${name}`, {
+      body: new Uint8Array(readFileSync(`public/static/quorvi/${name}.svg`)),
+      type: 'image/svg+xml',
+    })
     return (await reader(identVerify, { type, url: `/oss/1/${name}` })).body.data
   }
   const [front, back] = [await read('id-front', 'id_card'), await read('id-back', 'id_card')]
-  expect([isIdentityNumber(front.face!.data.idNumber), front.back, back.face, back.back]).toEqual([true, undefined, undefined, { data: {} }])
+  expect([isIdentityNumber(front.face!.data.idNumber), front.back, back.face, back.back]).toEqual([
+    true,
+    undefined,
+    undefined,
+    { data: {} },
+  ])
   expect(await read('id-back', 'business_license')).toEqual({})
   for (const _ of [1, 2]) {
     const { companyName, creditCode } = await read('logo', 'business_license')
-    const { status } = await reader(mechanismRegister, { ...formOf(3), mechanism_name: companyName, ZZJGDM: creditCode, code: code() })
+    const { status } = await reader(mechanismRegister, {
+      ...formOf(3),
+      mechanism_name: companyName,
+      ZZJGDM: creditCode,
+      code: code(),
+    })
     expect([isCreditCode(creditCode), status]).toEqual([true, 200])
   }
 })
@@ -104,6 +128,10 @@ it('never changes a verified name, and takes a qualification without one', async
   expect((await reader(userIdentGo, {})).body).toEqual({ message: '您已完成实名认证', data: null })
 
   const paper = { ZHMC: '', ZHLX: '个人账号', ZZLX: '教育', RZZL: 'key', ZZMC: '', ZLBH: '', ZLQX: '' }
-  for (const [change, status] of [[{ ZZLX: '' }, 422], [{ BCSM: '长'.repeat(101) }, 422], [{}, 200]] as const)
+  for (const [change, status] of [
+    [{ ZZLX: '' }, 422],
+    [{ BCSM: '长'.repeat(101) }, 422],
+    [{}, 200],
+  ] as const)
     expect((await reader(userQualificationIdent, { ...paper, ...change })).status).toBe(status)
 })

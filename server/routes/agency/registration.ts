@@ -1,7 +1,13 @@
 /** Registering an agency, changing its registration, and the review that follows the fee. */
 import { mechanismInfoEdit, mechanismRegister } from '../../../src/api/mechanism'
 import { AGENCY_LIST, agencyStatus } from '../../../src/model/agency'
-import { BAD_CREDIT_CODE, isCreditCode, missingTexts, registrationFields, requiredFields } from '../../../src/model/registration'
+import {
+  BAD_CREDIT_CODE,
+  isCreditCode,
+  missingTexts,
+  registrationFields,
+  requiredFields,
+} from '../../../src/model/registration'
 import type { Agency } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
@@ -23,7 +29,13 @@ function shortForm(ask: Ask, form: Form): Form {
   for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
   const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })
   const operator_phone = form.operator_phone || ask.user().phone
-  return { ...form, operator_phone, PPMC: form.mechanism_name, phone: contact_information, main_business: business.join('、') }
+  return {
+    ...form,
+    operator_phone,
+    PPMC: form.mechanism_name,
+    phone: contact_information,
+    main_business: business.join('、'),
+  }
 }
 
 function complete(form: Form): Form {

@@ -1,4 +1,4 @@
-import { documentRow, groupedRow, textRow } from '@/components/agency/registration/rows'
+import { documentRow, groupedRow, textRow } from '@/components/agency/certification/rows'
 import type { FieldRecord } from '@/components/form/types'
 import { grouped } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'
@@ -19,5 +19,14 @@ export const qualificationRows: FieldRecord[] = [
   textRow('ZZMC', '资质名称', '请输入'),
   textRow('ZLBH', '资料编号', '请输入'),
   textRow('ZLQX', '资料期限', '请输入'),
-  { type: 'textarea', name: 'BCSM', label: '补充说明', labelPosition: 'top', placeholder: '获奖名称、代表作品等,提高认证成功率', maxlength: 100, count: true, borderBottom: false },
+  {
+    type: 'textarea',
+    name: 'BCSM',
+    label: '补充说明',
+    labelPosition: 'top',
+    placeholder: '获奖名称、代表作品等,提高认证成功率',
+    maxlength: 100,
+    count: true,
+    borderBottom: false,
+  },
 ]

@@ -28,7 +28,10 @@ export interface DocumentOptions {
 /** Nothing when the picture shows something else; fails when it could not be read. */
 export async function recognise(key: string, kind: DocumentKind): Promise<Recognised | undefined> {
   const isLicence = kind === 'licence'
-  const { message, data } = await identVerify({ type: isLicence ? 'business_license' : 'id_card', url: formatImage(key) })
+  const { message, data } = await identVerify({
+    type: isLicence ? 'business_license' : 'id_card',
+    url: formatImage(key),
+  })
   if (message !== 'success' || (!isLicence && !data)) throw new Error('the picture could not be read')
   return (isLicence ? Object.keys(data ?? {}).length : data[kind]) ? data : undefined
 }

@@ -11,9 +11,18 @@ export const services = ['新房', '二手', '租赁', '商办']
 export const sampleAgency = { name: '厦门晴川房产咨询有限公司', logo: '/static/quorvi/sample-logo.svg' }
 
 export const sampleCertification = {
-  License: paper, name: sampleAgency.name, code: '91350203MA2XQ7T95', person: '陈启明', certificate: paper, head: sampleAgency.logo,
-  accountName: sampleAgency.name, accountIntrod: '让每一次安家都更简单', accountMailbox: sampleAgency.name,
-  controllerName: '沈知遥', controllerCode: '350200199001010000', accountPhone: '13800000000',
+  License: paper,
+  name: sampleAgency.name,
+  code: '91350203MA2XQ7T95',
+  person: '陈启明',
+  certificate: paper,
+  head: sampleAgency.logo,
+  accountName: sampleAgency.name,
+  accountIntrod: '让每一次安家都更简单',
+  accountMailbox: sampleAgency.name,
+  controllerName: '沈知遥',
+  controllerCode: '350200199001010000',
+  accountPhone: '13800000000',
 }
 
 export const sampleStore = {
@@ -32,4 +41,7 @@ export const sampleProjects = [
   ['晴川湾', tower, '思明区', '滨北', '近地铁、海景、品牌房企'],
   ['云栖花园', estate, '湖里区', '五缘湾', '低密度、近公园、人车分流、精装修'],
   ['澜庭', tower, '集美区', '杏林湾', '学区、现房、南北通透'],
-].map(([LPMC, LPFM, district, SSSQ, LPBQ]) => ({ ...alike, LPMC, LPFM, SSCQ: `福建省-厦门市-${district}`, SSSQ, LPBQ }) as Project)
+].map(
+  ([LPMC, LPFM, district, SSSQ, LPBQ]) =>
+    ({ ...alike, LPMC, LPFM, SSCQ: `福建省-厦门市-${district}`, SSSQ, LPBQ }) as Project,
+)

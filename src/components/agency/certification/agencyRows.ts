@@ -4,16 +4,36 @@ import type { FieldRecord } from '@/components/form/types'
 import { cardSamples, type DocumentOptions } from '@/components/upload/documents'
 import { accepted } from '@/composables/pending'
 import type { AgencyForm } from '@/model/agency'
-import { BAD_CREDIT_CODE, isCreditCode, missingTexts, registrationFields, type RegistrationField } from '@/model/registration'
+import {
+  BAD_CREDIT_CODE,
+  isCreditCode,
+  missingTexts,
+  registrationFields,
+  type RegistrationField,
+} from '@/model/registration'
 import type { Agency } from '@/model/user'
 import { chooseLocation } from '@/platform/places'
 import { customerLists } from '@/tables/dictionary/customer'
-import { band, bothSides, documentRow, groupedRow, heading, hints, openLetterTemplate, required, requiredRules, textRow } from './rows'
+import {
+  band,
+  bothSides,
+  documentRow,
+  groupedRow,
+  heading,
+  hints,
+  openLetterTemplate,
+  required,
+  requiredRules,
+  textRow,
+} from './rows'
 
 /** The two sides of a card share a row, and so a value. */
 export function draftOf(agency: Partial<Agency>) {
   const texts = Object.fromEntries(registrationFields.map((name) => [name, agency[name] ?? '']))
-  const { lp_card_front, lp_card_reverse, operator_card_front, operator_card_reverse, ...rest } = texts as Record<RegistrationField, string>
+  const { lp_card_front, lp_card_reverse, operator_card_front, operator_card_reverse, ...rest } = texts as Record<
+    RegistrationField,
+    string
+  >
   return {
     ...rest,
     lng: agency.lng ?? '',
@@ -25,7 +45,11 @@ export function draftOf(agency: Partial<Agency>) {
 }
 type Draft = ReturnType<typeof draftOf>
 
-export const bodyOf = ({ lp_card, operator_card, ...rest }: AgencyForm & Pick<Draft, 'lp_card' | 'operator_card'>): AgencyForm => ({
+export const bodyOf = ({
+  lp_card,
+  operator_card,
+  ...rest
+}: AgencyForm & Pick<Draft, 'lp_card' | 'operator_card'>): AgencyForm => ({
   GSMC: '',
   contact_information: '',
   ...rest,
@@ -70,14 +94,24 @@ export function companyRows(draft: Draft): FieldRecord[] {
     text: '上传营业执照',
     expects: 'licence',
     found: ({ companyName = '', creditCode = '', businessAddress = '', legalPerson = '' }) =>
-      Object.assign(draft, { mechanism_name: companyName, ZZJGDM: creditCode, address: businessAddress, lp_name: legalPerson }),
+      Object.assign(draft, {
+        mechanism_name: companyName,
+        ZZJGDM: creditCode,
+        address: businessAddress,
+        lp_name: legalPerson,
+      }),
   }
   return [
     heading('公司信息'),
     documentRow('business_license', '营业执照/组织机构代码证', [licence], { help: hints.scan }),
     textRow('mechanism_name', '公司全称', '请输入公司全称'),
     textRow('ZZJGDM', '组织机构代码', '请输入组织机构代码'),
-    textRow('address', '公司地址', '请填写公司地址', mapButton((place) => Object.assign(draft, place))),
+    textRow(
+      'address',
+      '公司地址',
+      '请填写公司地址',
+      mapButton((place) => Object.assign(draft, place)),
+    ),
     textRow('lp_name', '公司法人姓名', '请填写公司法人'),
     documentRow('lp_card', '上传法人身份证照片正、反面', card(), { help: hints.card }),
     textRow('bank_name', '开户银行', '请填写开户行'),
@@ -113,7 +147,9 @@ export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
 ]
 
 export function operatorRows(draft: Draft): FieldRecord[] {
-  const sides = card(({ face }) => Object.assign(draft, { operator_name: face!.data.name, operate_card: face!.data.idNumber }))
+  const sides = card(({ face }) =>
+    Object.assign(draft, { operator_name: face!.data.name, operate_card: face!.data.idNumber }),
+  )
   return [
     band,
     heading('机构运营人信息'),

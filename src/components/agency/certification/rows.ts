@@ -19,27 +19,58 @@ export type More = Partial<FieldRecord>
 
 export const band: FieldRecord = { type: 'line', borderBottom: false }
 
-export const heading = (label: string, more?: More): FieldRecord => ({ type: 'title', label, borderBottom: false, ...more })
+export const heading = (label: string, more?: More): FieldRecord => ({
+  type: 'title',
+  label,
+  borderBottom: false,
+  ...more,
+})
 
 export const textRow = (name: string, label: string, placeholder?: string, more?: More): FieldRecord => ({
-  type: 'text', name, label, placeholder, trim: true, ...more })
+  type: 'text',
+  name,
+  label,
+  placeholder,
+  trim: true,
+  ...more,
+})
 
 /** Two columns, of which the second is stored and shown. */
 export const groupedRow = (name: string, label: string, options: readonly Option[], more?: More): FieldRecord => ({
-  type: 'select', name, label, options, column: 2, format: String, ...more })
+  type: 'select',
+  name,
+  label,
+  options,
+  column: 2,
+  format: String,
+  ...more,
+})
 
 export const customRow = (widget: object, name: string, label: string, more?: More): FieldRecord => ({
-  type: 'custom', widget: markRaw(widget), name, label, labelPosition: 'top', ...more })
+  type: 'custom',
+  widget: markRaw(widget),
+  name,
+  label,
+  labelPosition: 'top',
+  ...more,
+})
 
 export const documentRow = (name: string, label: string, documents: DocumentOptions[], more?: More): FieldRecord =>
   customRow(PictureField, name, label, { documents, ...more })
 
 export const required = (message: string, more?: Rule): Rule => ({
-  required: true, show: true, trigger: ['change', 'blur'], message, ...more })
+  required: true,
+  show: true,
+  trigger: ['change', 'blur'],
+  message,
+  ...more,
+})
 
 export const requiredRules = (messages: Record<string, string>): Rules =>
   Object.fromEntries(Object.entries(messages).map(([name, message]) => [name, [required(message)]]))
 
 /** For the two sides of a card. A half that is still missing is no fault until the form is sent. */
 export const bothSides = (front: string, back = front): Rule[] =>
-  [front, back].map((message, at) => required(message, { trigger: [], validator: (keys) => Boolean((keys as string[])[at]) }))
+  [front, back].map((message, at) =>
+    required(message, { trigger: [], validator: (keys) => Boolean((keys as string[])[at]) }),
+  )
