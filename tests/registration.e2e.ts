@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { box, button, fillRegistration, pickPicture, pictures } from './registration'
 
@@ -50,15 +51,14 @@ test('a document counts once it is stored and recognised, and only while it is i
 
   await page.route('**/_platform/oss/**', (route) => route.abort(), { times: 1 })
   await pickPicture(page, button(page, '上传营业执照'))
-  const asked = Promise.withResolvers<() => Promise<void>>()
-  await page.route('**/ocr/recognize', (route) => asked.resolve(() => route.continue()), { times: 1 })
+  const asked = new Promise<Route>((resolve) => void page.route('**/ocr/recognize', resolve, { times: 1 }))
   await button(page, '上传失败').click()
-  const answer = await asked.promise
+  const held = await asked
   await expect(top(page).locator('footer')).toHaveText('上传中')
 
   await button(page, '删除').click()
   await box(page, '公司全称').fill('自己写的')
-  await Promise.all([page.waitForResponse('**/ocr/recognize'), answer()])
+  await Promise.all([page.waitForResponse('**/ocr/recognize'), held.continue()])
   await pickPicture(page, button(page, '上传营业执照'), pictures.front)
   await expect(page.getByText('请上传营业执照')).toBeVisible()
   await expect(box(page, '公司全称')).toHaveValue('自己写的')

@@ -43,5 +43,5 @@ export const sampleProjects = [
   ['澜庭', tower, '集美区', '杏林湾', '学区、现房、南北通透'],
 ].map(
   ([LPMC, LPFM, district, SSSQ, LPBQ]) =>
-    ({ ...alike, LPMC, LPFM, SSCQ: `福建省-厦门市-${district}`, SSSQ, LPBQ }) as Project,
+    ({ ...alike, id: LPMC, LPMC, LPFM, SSCQ: `福建省-厦门市-${district}`, SSSQ, LPBQ }) as Project,
 )
