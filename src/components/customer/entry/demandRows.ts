@@ -20,7 +20,7 @@ export async function projectNames(q?: string): Promise<string[]> {
 /** Two wheels whose values are stored, and shown, with "-" between them. */
 export const pairRow = { type: 'select', column: 2, selectValue: 1, sign: '-', format: String } as const
 
-export function checkRooms(pair: string): string | undefined {
+function checkRooms(pair: string): string | undefined {
   const [from, to] = pair.split('-').map((count) => parseInt(count))
   return from > to ? '左边居室不能大于右边' : undefined
 }
