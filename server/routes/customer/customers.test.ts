@@ -86,7 +86,7 @@ it('gives the number, follow-ups and viewings to the keeper, the heads and an ac
   cooperate(id)
   expect(await reach(asColleague)).not.toContain(false)
   expect((await asColleague(broker.deleteClient, { id })).status).toBe(403)
-  expect(JSON.stringify((await asAgent(clientID, { client: id })).body)).not.toContain('SFZJ')
+  expect(JSON.stringify((await asAgent(clientID, { client: id })).body)).not.toMatch(/SFZJ|ZGZJ/)
 })
 
 it('filters cooperations like customers, and deletes them with their customer', async () => {

@@ -103,7 +103,6 @@ answer(user.clientID, (ask) => {
     manage_user: member && {
       XM: member.XM,
       LXDH: member.LXDH,
-      ZGZJ: member.ZGZJ,
       role: member.role,
       u_number: contactById(member.uid).u_number,
     },
