@@ -288,7 +288,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     KFS: pick(developers, at),
     KFQY: pick(developers, at),
     PP: pick(developers, at),
-    XQ_DMZP: [art('street', at)],
+    XQ_DMZP: [art(pick(['estate', 'street', 'tower3', 'park', 'tower1'], at), at)],
     XQ_LDZP: [art('tower1', at), art('tower2', at)],
     XQ_PTZP: [art('park', at)],
     XQ_WLMZP: [art('estate', at)],

@@ -30,7 +30,7 @@ function backdate<T extends { created_at: string }>(list: T[], created_at: strin
 let made = 0
 /** One more listing like one of those that there are. */
 function listing(kind: Kind, name: string, by: number, days: number): Row {
-  const row = enterRoom({ ...pick(models[kind], 3 + made++ * 5), name }, { id: by }, by === reader.id ? 0 : brokers.id)
+  const row = enterRoom({ ...pick(models[kind], 3 + made++ * 7), name }, { id: by }, by === reader.id ? 0 : brokers.id)
   backdate(rooms, ago(days))
   backdate(rows, ago(days))
   return row

@@ -16,5 +16,3 @@ export const isHeadRole = (role?: MemberRole): boolean => role === 'G' || role =
 
 /** Whom every head may invite. */
 export const invitableRoles: readonly MemberRole[] = ['H', 'C']
-
-export const roleTabs = roles.map((role) => [role, roleNames[role]] as const)

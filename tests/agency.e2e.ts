@@ -1,0 +1,284 @@
+import type { Locator, Page } from '@playwright/test'
+import { brokers, builders } from '../server/samples/cast'
+import { expect, logIn, open, phones, test, top } from './app'
+
+const HOME = '/#/pages/home/homePage/index'
+const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
+const STORE = `/#/pages/mi/certification/publish/serviceStore?id=${brokers.uuid}`
+const APPROVALS = '/#/pages/mi/homePage/approvalManagement/approvalManagement'
+
+/** On the page on top, or in what lies over it. */
+const shown = (page: Page, text: string) =>
+  page.getByText(text, { exact: true }).and(page.locator(':not([inert] *, [class*="leave"] *)')).filter({ visible: true }).last()
+async function tap(page: Page, ...texts: string[]) {
+  for (const text of texts) await shown(page, text).click()
+}
+const goBack = (page: Page) => top(page).getByRole('button', { name: '返回' }).click()
+const member = (page: Page, name: string) => top(page).locator('.member-row', { hasText: name })
+const openAgency = (page: Page) => top(page).locator('.membership').getByText(brokers.mechanism_name).click()
+const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })
+
+/** Swipes with the mouse, and taps what that uncovers. */
+async function swipe(row: Locator, action: string) {
+  const { mouse } = row.page()
+  await row.locator('img').hover()
+  const { y, height } = (await row.boundingBox())!
+  await mouse.move(300, y + height / 2)
+  await mouse.down()
+  await mouse.move(100, y + height / 2, { steps: 4 })
+  await mouse.up()
+  await row.getByText(action, { exact: true }).click()
+}
+
+/** Turns the open picker's wheel. */
+async function pick(page: Page, name: string) {
+  await page.locator('.van-picker').getByText(name).click()
+  await expect(page.locator('.van-picker-column__item--selected', { hasText: name })).toBeVisible()
+  await tap(page, '确定')
+}
+
+test('a reader is invited by phone, gets a role and a position, and is removed again', async ({ page, anotherPhone }) => {
+  await logIn(page, 'admin at 安居')
+  await page.goto(HOME)
+  await tap(page, '我的', '人员管理', '邀请成员加入', '手机号邀请加入')
+  await page.getByLabel('手机号').fill(phones.reader)
+  await tap(page, '发起邀请')
+  await expect(shown(page, '请选择权限')).toBeVisible()
+  await page.getByRole('radio', { name: '运营成员' }).click()
+  await tap(page, '发起邀请')
+  await expect(shown(page, '发送邀请成功')).toBeVisible()
+
+  const reader = await anotherPhone()
+  await logIn(reader, 'reader')
+  await reader.goto(HOME)
+  await tap(reader, '消息', '@我')
+  await top(reader).getByText('邀请你成为厦门安居置业有限公司的运营成员').click()
+  await expect(reader.getByText('明远说房邀请你成为厦门安居置业有限公司的运营成员,是否同意')).toBeVisible()
+  await tap(reader, '确定')
+  await expect(top(reader).getByRole('tab', { selected: true })).toHaveText('加入机构')
+  await tap(reader, '厦门安居置业有限公司')
+  await expect(shown(reader, '请切换该机构身份后再尝试')).toBeVisible()
+
+  await page.reload()
+  await swipe(member(page, '陈一舟'), '设置权限')
+  await page.getByRole('button', { name: '运营合伙人' }).click()
+  await member(page, '陈一舟').getByText('运营合伙人').click()
+  await page.getByLabel('职务').fill('片区经理')
+  await page.getByLabel('身份证').fill('350200199104120001')
+  await tap(page, '提交')
+  await expect(shown(page, '已提交')).toBeVisible()
+
+  await reader.goto(HOME)
+  await reader.reload()
+  await tap(reader, '我的', '切换', '厦门安居置业有限公司')
+  for (const text of ['运营合伙人', '片区经理']) await expect(shown(reader, text)).toBeVisible()
+  await swipe(member(page, '陈一舟'), '移出机构')
+  await expect(member(page, '陈一舟')).toHaveCount(0)
+  await reader.reload()
+  await tap(reader, '我的')
+  await expect(shown(reader, '一舟同学')).toBeVisible()
+  await expect(top(reader).getByText('机构助理')).toHaveCount(0)
+})
+
+test('a copied invitation makes a manager, who quits and is signed out', async ({ page, anotherPhone }) => {
+  await logIn(page, 'admin at 安居')
+  await page.goto(HOME)
+  await tap(page, '我的', '机构管理')
+await openAgency(page)
+await tap(page, '人员管理')
+  await expect(shown(page, '共6人')).toBeVisible()
+  await tap(page, '运营负责人', '添加运营负责人', '复制链接')
+  await expect(shown(page, '复制邀请链接成功')).toBeVisible()
+  const copied = await page.evaluate(() => localStorage.getItem('quorvi:clipboard')!)
+  expect(copied).toMatch(/#明远说房邀请你成为厦门安居置业有限公司的运营负责人&qv[\da-f]+&qv复制全部内容打开QuorviAPP/)
+
+  const reader = await anotherPhone()
+  await logIn(reader, 'reader')
+  await reader.goto(HOME)
+  await reader.evaluate((text) => localStorage.setItem('quorvi:clipboard', text), copied)
+  await reader.reload()
+  await tap(reader, '确定')
+  await expect(top(reader)).toHaveAttribute('data-route', 'pages/mi/certification/index')
+  await page.reload()
+  await tap(page, '运营负责人')
+  await expect(member(page, '陈一舟')).toBeVisible()
+
+  await goBack(reader)
+  await tap(reader, '我的', '切换', '厦门安居置业有限公司', '人员管理', '退出机构')
+  await expect(shown(reader, '成功退出机构')).toBeVisible()
+  expect(await reader.evaluate(() => localStorage.getItem('quorvi:user'))).toBeNull()
+  await page.goto(BOOK)
+  await expect(member(page, '贺佳宁')).toBeVisible()
+  await expect(member(page, '陈一舟')).toHaveCount(0)
+})
+
+test('the head of one agency gets no controls of another', async ({ page }) => {
+  await logIn(page, 'manager at 澜湾')
+  for (const address of [BOOK, STORE, `/#/pages/mi/certification/publish/institutionInfo?id=${brokers.uuid}`]) {
+    await page.goto(address)
+    await expect(top(page).getByText(/周明远|厦门安居置业/).first()).toBeVisible()
+    await expect(top(page).getByRole('button', { name: /注销|人员管理|退出机构|移出机构|删除|邀请|续费/ })).toHaveCount(0)
+  }
+})
+
+test('a shelving is passed and a claim rejected, and the agent learns of both', async ({ page, anotherPhone }) => {
+  const [shelving, claim] = ['中庭楼王 前后无遮挡', '整租 月底可入住']
+  const agent = await anotherPhone()
+  await logIn(agent, 'agent at 安居')
+  await agent.goto(APPROVALS)
+  await expect(card(agent, claim)).toBeVisible()
+  await tap(agent, '我收到')
+  await expect(shown(agent, '无权限访问我收到的房源')).toBeVisible()
+
+  await logIn(page, 'admin at 安居')
+  await page.goto('/#/pages/mi/common/houseMore')
+  await expect(page.getByRole('button', { name: '审批管理' }).locator('.dot')).toBeVisible()
+  await tap(page, '审批管理', '我收到')
+  await card(page, shelving).getByRole('button').click()
+  await tap(page, '通过')
+  await expect(card(page, shelving)).toContainText('待上架')
+  await card(page, claim).getByRole('button').click()
+  await tap(page, '驳回', '确认')
+  await expect(shown(page, '驳回原因不能为空')).toBeVisible()
+  await page.getByPlaceholder('请输入驳回原因').fill('已有同事在跟进')
+  await tap(page, '确认')
+  await expect(card(page, claim)).toHaveCount(0)
+
+  await open(agent, '/pages/house/listing/room/myRoom')
+  await top(agent).getByRole('searchbox').fill('中庭楼王')
+  await agent.keyboard.press('Enter')
+  await expect(card(agent, shelving)).toContainText('待上架')
+  await open(agent, '/pages/house/listing/room/publicRoom')
+  await expect(card(agent, claim)).toBeVisible()
+  await agent.goto(HOME)
+  await tap(agent, '消息', '通知')
+  await expect(top(agent).getByText(/已有同事在跟进/)).toBeVisible()
+})
+
+test('a closed contract is final, and counts in the performance', async ({ page }) => {
+  const name = '湖景高层 全明户型'
+  const received = async () => Number(await member(page, '周明远').locator('.q-num').last().innerText())
+  await logIn(page, 'admin at 安居')
+  await page.goto('/#/pages/mi/common/houseMore')
+  await tap(page, '业绩管理')
+  const before = await received()
+  await goBack(page)
+  await tap(page, '合同管理', '买卖', '合同状态')
+  await pick(page, '已签约')
+  await expect(top(page).locator('article').filter({ hasText: /已失效|租金/ })).toHaveCount(0)
+  await tap(page, name, '编辑')
+  const commission = Number(await page.getByLabel('实收佣金').inputValue()) + 1000
+  await page.getByLabel('成交总价').fill('368.5')
+  await page.getByLabel('实收佣金').fill('')
+  await tap(page, '提交')
+  await expect(shown(page, '实收佣金不能为空')).toBeVisible()
+  await page.getByLabel('实收佣金').fill(String(commission))
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), tap(page, '选择附件')])
+  const stored = page.waitForResponse(/file\/upload/)
+  await chooser.setFiles({ name: '补充协议.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
+  await stored
+  await page.getByRole('radio', { name: '已成交' }).click()
+
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /room/my/contract/update' })
+  await Promise.all([page.waitForResponse(/contract\/update/), tap(page, '提交', '确定')])
+  await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
+  await page.setExtraHTTPHeaders({})
+  await tap(page, '提交', '确定')
+  await expect(top(page).locator('footer')).toHaveCount(0)
+  await expect(shown(page, '补充协议.pdf')).toBeVisible()
+  await goBack(page)
+  await expect(top(page)).toHaveAttribute('data-route', /contractManagement$/)
+  await expect(card(page, name)).toContainText(/已成交.*368\.5/)
+
+  await goBack(page)
+  await tap(page, '业绩管理')
+  await expect.poll(received).toBe(before + 1000)
+  await member(page, '林晓雯').click()
+  await expect(shown(page, '无权限访问')).toBeVisible()
+  await member(page, '周明远').click()
+  await expect(top(page).locator('section', { hasText: '业绩明细' })).toContainText(`+${commission.toLocaleString('en')}.00元`)
+})
+
+test('the dictionary submits the project that was tapped, and no other', async ({ page }) => {
+  await logIn(page, 'agent at 安居')
+  await page.goto('/#/pages/mi/properties/index?data={"LPMC":"别的楼盘"}')
+  await tap(page, '排序')
+  await Promise.all([page.waitForRequest(/room\/project\?.*status=0/), tap(page, '单价从低到高')])
+  await tap(page, '区域', '福建省', '厦门市', '集美区')
+  await expect(top(page).locator('article').first()).toContainText('集美区')
+  await tap(page, '新建楼盘')
+  await expect(shown(page, '排序')).toBeVisible()
+  await card(page, '云栖雅苑').getByRole('button', { name: '提交' }).click()
+  await expect(shown(page, '您无权限操作')).toBeVisible()
+  await card(page, '海韵华庭').getByRole('button', { name: '提交' }).click()
+  await expect(card(page, '审核中')).toHaveText([/海韵华庭/])
+})
+
+test('an expired agency is renewed for a year', async ({ page }) => {
+  await logIn(page, 'manager at 澜湾')
+  await page.goto(HOME)
+  await tap(page, '我的', '机构信息', '续费', '微信支付', '确认支付', '确定')
+  await page.getByRole('button', { name: '支付成功' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  await expect(shown(page, '支付成功')).toBeVisible()
+  await tap(page, '机构信息')
+  await expect(shown(page, builders.mechanism_name)).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '续费' })).toBeDisabled()
+  await expect(top(page).getByText(/^\d{4}-\d\d-\d\d /).last()).toContainText(String(new Date(Date.now() + 365 * 86_400_000).getFullYear()))
+})
+
+test('an agency is closed by a code and a confirmation, and its members are persons again', async ({ page, anotherPhone }) => {
+  async function askToClose() {
+    await openAgency(page)
+await tap(page, '注销', '确定', '发送验证码')
+    await page.getByLabel('验证码', { exact: true }).fill('123450')
+    await expect(shown(page, '验证码不正确')).toBeVisible()
+    await page.getByLabel('验证码', { exact: true }).fill('123456')
+    await expect(top(page).getByText('当前机构处于注销状态')).toBeVisible()
+  }
+  await logIn(page, 'admin at 安居')
+  await page.goto(HOME)
+  await tap(page, '我的', '机构管理')
+  await askToClose()
+  await tap(page, '取消注销', '确定')
+  await expect(top(page).getByText('当前机构处于注销状态')).toHaveCount(0)
+  await askToClose()
+  await tap(page, '确认注销', '确定')
+  await expect(shown(page, '注销成功')).toBeVisible()
+  await goBack(page)
+  await expect(shown(page, '明远说房')).toBeVisible()
+  await expect(top(page).getByText('机构助理')).toHaveCount(0)
+
+  const agent = await anotherPhone()
+  await logIn(agent, 'agent')
+  await agent.goto(HOME)
+  await tap(agent, '我的', '切换')
+  await expect(shown(agent, '暂无机构可登录，请先去加入/创建机构')).toBeVisible()
+})
+
+test('a policy article keeps its text through a refusal, and carries the last document', async ({ page }) => {
+  async function choose(name: string, opening: () => Promise<unknown>) {
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), opening()])
+    await chooser.setFiles(name.includes('/') ? name : { name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
+  }
+  await logIn(page, 'agent at 安居')
+  await page.goto(HOME)
+  await expect(shown(page, '我的')).toBeVisible()
+  await open(page, '/pages/mi/purchaseTools/releaseTools')
+  await page.getByPlaceholder('请输入标题').fill('契税新规')
+  await page.getByPlaceholder('分享你的见解').fill('下月起执行。')
+  await tap(page, '发布')
+  await expect(shown(page, '封面不能为空')).toBeVisible()
+  await choose('server/samples/files/clip-city.jpg', () => tap(page, '封面', '从相册选择'))
+  for (const name of ['旧稿.pdf', '细则.pdf']) await choose(name, () => tap(page, '附件'))
+  await tap(page, '链接')
+  await page.getByPlaceholder('输入链接地址').fill('example.com')
+  await tap(page, '确认')
+  await expect(shown(page, '链接地址无效，请重新输入')).toBeVisible()
+  await page.getByPlaceholder('输入链接地址').fill('https://example.com/a')
+  await tap(page, '确认')
+  await expect(top(page).getByText('上传中')).toHaveCount(0)
+  const [sent] = await Promise.all([page.waitForRequest(/mechanism\/policy/), tap(page, '发布')])
+  expect(sent.postDataJSON()).toMatchObject({ title: '契税新规', detail: '下月起执行。', file: expect.stringContaining('细则'), link: 'https://example.com/a' })
+  await expect(shown(page, '发布成功')).toBeVisible()
+})
