@@ -9,7 +9,11 @@ const APPROVALS = '/#/pages/mi/homePage/approvalManagement/approvalManagement'
 
 /** On the page on top, or in what lies over it. */
 const shown = (page: Page, text: string) =>
-  page.getByText(text, { exact: true }).and(page.locator(':not([inert] *, [class*="leave"] *)')).filter({ visible: true }).last()
+  page
+    .getByText(text, { exact: true })
+    .and(page.locator(':not([inert] *, [class*="leave"] *)'))
+    .filter({ visible: true })
+    .last()
 async function tap(page: Page, ...texts: string[]) {
   for (const text of texts) await shown(page, text).click()
 }
@@ -37,7 +41,10 @@ async function pick(page: Page, name: string) {
   await tap(page, '确定')
 }
 
-test('a reader is invited by phone, gets a role and a position, and is removed again', async ({ page, anotherPhone }) => {
+test('a reader is invited by phone, gets a role and a position, and is removed again', async ({
+  page,
+  anotherPhone,
+}) => {
   await logIn(page, 'admin at 安居')
   await page.goto(HOME)
   await tap(page, '我的', '人员管理', '邀请成员加入', '手机号邀请加入')
@@ -84,8 +91,8 @@ test('a copied invitation makes a manager, who quits and is signed out', async (
   await logIn(page, 'admin at 安居')
   await page.goto(HOME)
   await tap(page, '我的', '机构管理')
-await openAgency(page)
-await tap(page, '人员管理')
+  await openAgency(page)
+  await tap(page, '人员管理')
   await expect(shown(page, '共6人')).toBeVisible()
   await tap(page, '运营负责人', '添加运营负责人', '复制链接')
   await expect(shown(page, '复制邀请链接成功')).toBeVisible()
@@ -116,8 +123,14 @@ test('the head of one agency gets no controls of another', async ({ page }) => {
   await logIn(page, 'manager at 澜湾')
   for (const address of [BOOK, STORE, `/#/pages/mi/certification/publish/institutionInfo?id=${brokers.uuid}`]) {
     await page.goto(address)
-    await expect(top(page).getByText(/周明远|厦门安居置业/).first()).toBeVisible()
-    await expect(top(page).getByRole('button', { name: /注销|人员管理|退出机构|移出机构|删除|邀请|续费/ })).toHaveCount(0)
+    await expect(
+      top(page)
+        .getByText(/周明远|厦门安居置业/)
+        .first(),
+    ).toBeVisible()
+    await expect(top(page).getByRole('button', { name: /注销|人员管理|退出机构|移出机构|删除|邀请|续费/ })).toHaveCount(
+      0,
+    )
   }
 })
 
@@ -165,7 +178,11 @@ test('a closed contract is final, and counts in the performance', async ({ page 
   await goBack(page)
   await tap(page, '合同管理', '买卖', '合同状态')
   await pick(page, '已签约')
-  await expect(top(page).locator('article').filter({ hasText: /已失效|租金/ })).toHaveCount(0)
+  await expect(
+    top(page)
+      .locator('article')
+      .filter({ hasText: /已失效|租金/ }),
+  ).toHaveCount(0)
   await tap(page, name, '编辑')
   const commission = Number(await page.getByLabel('实收佣金').inputValue()) + 1000
   await page.getByLabel('成交总价').fill('368.5')
@@ -196,7 +213,9 @@ test('a closed contract is final, and counts in the performance', async ({ page 
   await member(page, '林晓雯').click()
   await expect(shown(page, '无权限访问')).toBeVisible()
   await member(page, '周明远').click()
-  await expect(top(page).locator('section', { hasText: '业绩明细' })).toContainText(`+${commission.toLocaleString('en')}.00元`)
+  await expect(top(page).locator('section', { hasText: '业绩明细' })).toContainText(
+    `+${commission.toLocaleString('en')}.00元`,
+  )
 })
 
 test('the dictionary submits the project that was tapped, and no other', async ({ page }) => {
@@ -224,13 +243,20 @@ test('an expired agency is renewed for a year', async ({ page }) => {
   await tap(page, '机构信息')
   await expect(shown(page, builders.mechanism_name)).toBeVisible()
   await expect(top(page).getByRole('button', { name: '续费' })).toBeDisabled()
-  await expect(top(page).getByText(/^\d{4}-\d\d-\d\d /).last()).toContainText(String(new Date(Date.now() + 365 * 86_400_000).getFullYear()))
+  await expect(
+    top(page)
+      .getByText(/^\d{4}-\d\d-\d\d /)
+      .last(),
+  ).toContainText(String(new Date(Date.now() + 365 * 86_400_000).getFullYear()))
 })
 
-test('an agency is closed by a code and a confirmation, and its members are persons again', async ({ page, anotherPhone }) => {
+test('an agency is closed by a code and a confirmation, and its members are persons again', async ({
+  page,
+  anotherPhone,
+}) => {
   async function askToClose() {
     await openAgency(page)
-await tap(page, '注销', '确定', '发送验证码')
+    await tap(page, '注销', '确定', '发送验证码')
     await page.getByLabel('验证码', { exact: true }).fill('123450')
     await expect(shown(page, '验证码不正确')).toBeVisible()
     await page.getByLabel('验证码', { exact: true }).fill('123456')
@@ -259,7 +285,9 @@ await tap(page, '注销', '确定', '发送验证码')
 test('a policy article keeps its text through a refusal, and carries the last document', async ({ page }) => {
   async function choose(name: string, opening: () => Promise<unknown>) {
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), opening()])
-    await chooser.setFiles(name.includes('/') ? name : { name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
+    await chooser.setFiles(
+      name.includes('/') ? name : { name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') },
+    )
   }
   await logIn(page, 'agent at 安居')
   await page.goto(HOME)
@@ -279,6 +307,11 @@ test('a policy article keeps its text through a refusal, and carries the last do
   await tap(page, '确认')
   await expect(top(page).getByText('上传中')).toHaveCount(0)
   const [sent] = await Promise.all([page.waitForRequest(/mechanism\/policy/), tap(page, '发布')])
-  expect(sent.postDataJSON()).toMatchObject({ title: '契税新规', detail: '下月起执行。', file: expect.stringContaining('细则'), link: 'https://example.com/a' })
+  expect(sent.postDataJSON()).toMatchObject({
+    title: '契税新规',
+    detail: '下月起执行。',
+    file: expect.stringContaining('细则'),
+    link: 'https://example.com/a',
+  })
   await expect(shown(page, '发布成功')).toBeVisible()
 })

@@ -23,5 +23,12 @@ export default async function ({ page, report }: Bench) {
   await page.route(/\/drawing-/, () => {})
   await page.getByText('楼市指数').click()
   const shown = top(page).locator('[data-state="shown"]').getByText('均价(元/平)')
-  report('market figures that wait for the charts', await shown.waitFor().then(() => '0', () => 'all'), '0')
+  report(
+    'market figures that wait for the charts',
+    await shown.waitFor().then(
+      () => '0',
+      () => 'all',
+    ),
+    '0',
+  )
 }
