@@ -96,7 +96,7 @@ test('an agent enters a home, which readers find once it is passed and shelved',
   await logIn(head, 'admin at 安居')
   await head.goto('/#/pages/mi/homePage/approvalManagement/approvalManagement')
   await head.getByText('我收到').click()
-  await head.getByRole('button', { name: 'BTN' }).first().click()
+  await head.getByRole('button', { name: '审批', exact: true }).first().click()
   await head.getByText('通过', { exact: true }).click()
   await says(head, '审核通过')
   await ownAction(page, '湖景四房', '上架')
@@ -166,7 +166,8 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await press(page, '完成')
   const agents = top(page).locator('.agents').getByRole('button', { name: /移除/ })
   await expect(agents).toHaveCount(2)
-  await press(page, '完成')
+  // By key: a tap where the picker's button just stood would count as a double tap.
+  await top(page).getByRole('button', { name: '完成' }).press('Enter')
   await answerDialog(page)
   await says(page, '保存成功')
   await page.goto('about:blank')

@@ -26,6 +26,7 @@ const story = (label: string, name: string, maxlength: number, placeholder: stri
   placeholder,
   count: true,
   border: 'surround',
+  padding: '8 12',
   labelPosition: 'top',
 })
 

@@ -20,4 +20,5 @@ export const reviewFields = Object.entries({
   maxlength: 100,
   count: true,
   border: 'surround',
+  padding: '8 12',
 }))

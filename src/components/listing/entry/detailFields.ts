@@ -43,7 +43,6 @@ const radio = (label: string, name: string, choices: string): FieldRecord => ({
   label,
   name,
   option: labels(choices),
-  row: 2,
 })
 const heldFor: FieldRecord = { type: 'selectSFMN', label: '是否满N', name: 'SFMN' }
 
