@@ -7,6 +7,8 @@ export interface ToastOptions {
   icon?: 'success' | 'error' | 'none'
   duration?: number
   position?: 'center' | 'bottom'
+  /** Takes all touches while it shows. */
+  mask?: boolean
 }
 
 export interface ModalOptions {
