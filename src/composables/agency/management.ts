@@ -5,13 +5,13 @@ import { usePagedList } from '@/composables/pagedList'
 import type { Id, ListAnswer } from '@/model/answer'
 import { usePage } from '@/platform/pages'
 
-export interface ManagementFilters {
+interface ManagementFilters {
   type_flag: 1 | 2 | null
   /** As 2024-05; empty for all times. */
   month: string
 }
 
-export function periodOf(month: string) {
+function periodOf(month: string) {
   if (!month) return { month: Date.now() }
   const first = dayjs(`${month}-01`)
   return { month: first.valueOf(), start_time: `${month}-01`, end_time: first.endOf('month').format('YYYY-MM-DD') }
