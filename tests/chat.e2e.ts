@@ -43,6 +43,16 @@ for (const [chat, path, names] of [
     expect(await settled(agent, '离开', 2)).toEqual(['离开 1', '离开 2'])
     await enter()
     expect(await settled(reader, '离开', 2)).toEqual(['离开 1', '离开 2'])
+
+    await line.cut()
+    await say(reader, '重载 1', '重载 2')
+    const field = top(reader).getByPlaceholder('发送消息')
+    await field.fill('写到一半')
+    await reader.reload()
+    await expect(top(reader).getByLabel('发送中')).toHaveCount(2)
+    await expect(field).toHaveValue('写到一半')
+    line.mend()
+    for (const page of [reader, agent]) expect(await settled(page, '重载', 2)).toEqual(['重载 1', '重载 2'])
   })
 
 test('a message refused for a block arrives once at its retry', async ({ page: reader, anotherPhone }) => {
@@ -58,6 +68,7 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
   await expect(reader.getByText('对方用户信息尚未完善，请等他重新登录!')).toBeVisible()
   await say(agent, '还在吗')
   await expect(button(agent, '重新发送')).toBeVisible()
+  await agent.reload()
 
   await reader.reload()
   await showTab(reader, '私信')

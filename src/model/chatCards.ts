@@ -2,6 +2,7 @@
 import { formatImage } from '@/utils/image'
 import type { Id } from './answer'
 import type { Customer, Demand } from './customer'
+import { demandName, demandSummary } from './demandSummary'
 import type { Listing, Project } from './room'
 
 /** "room" opens a listing, "house" a project. */
@@ -49,11 +50,10 @@ export type InviteType = 0 | 1 | 2 | 3
 export const startsFromListing = (type: unknown) => Number(type) < 2
 export const bringsListing = (type: unknown) => [0, 3].includes(Number(type))
 
-function demandLine({ GMLX, FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ }: Demand): { title: string; value?: string } {
-  const parts = [XLZJ_ZONG || XLZJ_ZU, MJ, { 住宅: JS, 商铺: SPLX, 写字楼: LDXQ }[FWLX]]
-  const shown = FWLX === '住宅' ? parts : FWLX === '商铺' || FWLX === '写字楼' ? parts.filter(Boolean) : undefined
-  return { title: GMLX + FWLX, value: shown?.join('·') }
-}
+const demandLine = (demand: Demand) => ({
+  title: demandName(demand),
+  value: demandSummary(demand, { units: false, keepEmpty: true }),
+})
 
 interface Invited {
   invite: string

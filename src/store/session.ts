@@ -56,7 +56,11 @@ export function dropSession(): void {
   bus.emit('sessionChange')
 }
 
+/** How the storage keys of unsent chat messages begin. */
+export const UNSENT = 'unsent:'
+
 export function endSession(): void {
+  for (const key of storage.keys()) if (key.startsWith(UNSENT)) storage.remove(key)
   dropSession()
   // The next person on this phone must not see what this one looked for.
   storage.remove('__local_search_history')

@@ -47,7 +47,7 @@ beforeEach(() => {
   useSocket().$reset()
 })
 afterEach(() => {
-  storage.remove('user')
+  endSession()
   vi.runOnlyPendingTimers()
   vi.useRealTimers()
 })

@@ -1,7 +1,7 @@
 /** The chat connection: one at a time, kept alive, reopened after a loss for as long as a token is stored. */
 import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
-import { frameKind, type SendStatus } from '@/model/chat'
+import { frameKind, type OutgoingMessage, type SendStatus } from '@/model/chat'
 import { bus } from '@/platform/bus'
 import { connectSocket } from '@/platform/network'
 import { settings } from '@/settings'
@@ -9,6 +9,7 @@ import { ShowToast } from '@/utils/common'
 import { asRecord, handedOver, textOf } from '@/utils/handedOver'
 import { useStore } from '.'
 import { storedSession } from './session'
+import { unsentList } from './unsent'
 
 export interface ChatFrame {
   serverType: number
@@ -58,6 +59,16 @@ interface Request {
   reject(failure: Error): void
 }
 
+const keptFrames = unsentList<ChatFrame>('frames', (frame) => JSON.stringify(frame))
+/** They wait for their writer's retry, also when the refusal came while their chat was closed. */
+export const refusedMessages = unsentList<OutgoingMessage>('refused', ({ chatNo }) => chatNo)
+
+function markRefused(message: OutgoingMessage) {
+  refusedMessages.put(message)
+  // A server that broke sends no status of its own.
+  bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
+}
+
 const address = () => settings.chatSocketUrl || `${location.origin.replace(/^http/, 'ws')}/connect`
 
 export const useSocket = defineStore('socket', {
@@ -70,7 +81,7 @@ export const useSocket = defineStore('socket', {
     /** What waits for an answer on this connection, oldest first: the server answers in order. */
     requests: markRaw([] as Request[]),
     /** Messages and edits until they are answered or refused. Only the first is on its way, so none overtakes it. */
-    outbox: [] as ChatFrame[],
+    outbox: keptFrames.all(),
   }),
   actions: {
     websocketInit() {
@@ -117,8 +128,9 @@ export const useSocket = defineStore('socket', {
     },
     /** Messages and edits are kept until the server has them; all other frames need a connection now. */
     async websocketSend(frame: ChatFrame) {
-      if (!isMessage(frame) && frame.serverType !== frameKind.edit) await this.ask(frame)
-      else if (this.outbox.push(markRaw(frame)) === 1) void this.sendOutbox()
+      if (!isMessage(frame) && frame.serverType !== frameKind.edit) return void (await this.ask(frame))
+      keptFrames.put(frame)
+      if (this.outbox.push(markRaw(frame)) === 1) void this.sendOutbox()
     },
     async sendOutbox() {
       for (let frame; (frame = this.outbox[0]); this.outbox.shift()) {
@@ -126,11 +138,9 @@ export const useSocket = defineStore('socket', {
           await this.ask(frame)
         } catch (failure) {
           if (!(failure instanceof ChatRefusal)) return
-          const chatNo = textOf(asRecord(frame.subData), 'chatNo')
-          // A server that broke sends no status of its own.
-          if (chatNo)
-            bus.emit('sendChatMsgStatus', { chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
+          if (isMessage(frame)) markRefused(frame.subData as OutgoingMessage)
         }
+        keptFrames.remove(JSON.stringify(frame))
       }
     },
     getChatList() {
@@ -158,6 +168,6 @@ export const ownNumber = (): string => String(useStore().user.userinfo?.u_number
 
 // What one user wrote is never sent in the next one's name.
 bus.on('sessionChange', () => {
-  useSocket().outbox = []
+  useSocket().outbox = keptFrames.all()
   useSocket().websocketClose()
 })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { Demand } from '@/model/customer'
 import { demandFields, newDemand, offeredFields } from '@/tables/demandFields'
 import { completionRate } from './completion'
-import { demandSummary } from './summary'
+import { demandSummary } from '@/model/demandSummary'
 
 const filled = (GMLX: Demand['GMLX'], FWLX: Demand['FWLX'], keys: string): Demand => ({
   ...newDemand(GMLX, FWLX),

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Customer, Demand } from '@/model/customer'
-import { demandSummary, followSummary } from './summary'
+import { followSummary } from './summary'
+import { demandSummary } from '@/model/demandSummary'
 
 it.each([
   [{ FWLX: '住宅', XLZJ_ZONG: '500-800', MJ: '110-130', JS: '3居' }, '500-800万·110-130㎡·3居'],

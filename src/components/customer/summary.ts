@@ -1,17 +1,6 @@
 import { fact } from '@/components/detail/facts'
-import type { Customer, Demand } from '@/model/customer'
-
-/** What a customer looks for in one line. With `keepEmpty` what isn't known of a home leaves its separator. */
-export function demandSummary(demand: Demand, { units = true, rentUnit = true, keepEmpty = false } = {}): string {
-  const { FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ } = demand
-  const last = { 住宅: JS, 商铺: SPLX, 写字楼: LDXQ }
-  if (!(FWLX in last)) return ''
-  const amount = (value: Demand[string], unit: string) => value && (units ? `${value}${unit}` : value)
-  const parts = [amount(XLZJ_ZONG, '万') || amount(XLZJ_ZU, rentUnit ? '元/月' : ''), amount(MJ, '㎡'), last[FWLX]]
-  return (keepEmpty && FWLX === '住宅' ? parts : parts.filter(Boolean)).join('·')
-}
-
-export const demandName = ({ GMLX, FWLX }: Demand): string => GMLX + FWLX
+import type { Customer } from '@/model/customer'
+import { demandName, demandSummary } from '@/model/demandSummary'
 
 export const demandFacts = ({ demand = [] }: Partial<Customer>, options?: Parameters<typeof demandSummary>[1]) =>
   demand.map((one) => fact(`${demandName(one)}:`, demandSummary(one, options)))

@@ -4,9 +4,11 @@ import type { Id } from '@/model/answer'
 import type { GroupChat } from '@/model/message'
 import { bus } from '@/platform/bus'
 import { createImClient } from '@/platform/im/client'
+import type { ImMessage } from '@/platform/im/records'
 import { callService } from '@/platform/local'
 import { push } from '@/platform/pages'
 import { storedIdentity, storedSession } from '@/store/session'
+import { unsentList } from '@/store/unsent'
 import { findUserById } from '@/tables/imDirectory'
 import { chatFile } from '@/utils/chatContent'
 
@@ -17,6 +19,7 @@ export const im = createImClient({
   },
   upload: async (path) => (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path,
   addressOf: chatFile,
+  kept: unsentList<ImMessage>('cloud', ({ messageId }) => messageId),
 })
 bus.on('identityChange', im.reset)
 

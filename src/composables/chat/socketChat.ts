@@ -5,7 +5,7 @@ import { frameKind, type ChatHistory, type ChatMessage, type ChatMessageType } f
 import type { ChatPeer, ChatRelation, OutgoingMessage, SendStatus } from '@/model/chat'
 import { useBus } from '@/platform/bus'
 import { onHide, onShow } from '@/platform/pages'
-import { ChatRefusal, isMessage, ownNumber, useSocket } from '@/store/socket'
+import { ChatRefusal, isMessage, ownNumber, refusedMessages, useSocket } from '@/store/socket'
 import { chatTime } from '@/utils/chatTime'
 import type { LoadingState } from '../load'
 import { command, outgoing, relationToggle, requestFrame } from './frames'
@@ -23,7 +23,19 @@ export function useSocketChat(rid: string) {
   let chatId = 0
 
   const take = (records: ChatMessage[]) => void (messages.value = merged(messages.value, records, ownNumber()))
-  const drop = ({ key }: HeldMessage) => void (messages.value = messages.value.filter((one) => one.key !== key))
+  function drop({ key }: HeldMessage) {
+    messages.value = messages.value.filter((one) => one.key !== key)
+    refusedMessages.remove(key)
+  }
+
+  /** Shows those that are for this peer and not held yet. A `chatNo` begins with the time of writing. */
+  function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
+    for (const { hasImage: _, ...message } of unsent) {
+      if (!same(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue
+      const timestamp = chatTime.datetimesFormat(Number(message.chatNo.slice(0, 13)), '')
+      take([{ ...message, id: '', timestamp, isSendSuccess }])
+    }
+  }
 
   // History
 
@@ -53,6 +65,7 @@ export function useSocketChat(rid: string) {
     try {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
+      showUnsent(refusedMessages.all(), false)
       state.value = 'shown'
     } catch (failure) {
       if (state.value === 'shown') return
@@ -99,16 +112,10 @@ export function useSocketChat(rid: string) {
 
   // Messages
 
-  const showSending = ({ hasImage: _, ...message }: OutgoingMessage) =>
-    take([{ ...message, id: '', timestamp: chatTime.datetimesFormat(Date.now(), ''), isSendSuccess: 'sending' }])
-
   // Whatever waits for this peer shows here, also what an earlier visit or another page has sent.
   watch(
     () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
-    (waiting) =>
-      waiting
-        .filter(({ receiver, chatNo }) => same(receiver, rid) && !messages.value.some(({ key }) => key === chatNo))
-        .forEach(showSending),
+    (waiting) => showUnsent(waiting, 'sending'),
     { immediate: true, flush: 'sync' },
   )
 
@@ -161,7 +168,8 @@ export function useSocketChat(rid: string) {
       send(failed.messageType, failed.content)
     },
     async remove(message: HeldMessage) {
-      if ((await command(frameKind.deleteMessages, { messagesIds: [message.id] }))?.data) drop(message)
+      if (!isConfirmed(message) || (await command(frameKind.deleteMessages, { messagesIds: [message.id] }))?.data)
+        drop(message)
     },
     readPeer,
     toggle,

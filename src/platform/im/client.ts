@@ -13,6 +13,8 @@ export interface ImOptions {
   /** Stores a local file and answers with its key. */
   upload(path: string): Promise<string>
   addressOf(key: string): string
+  /** Where messages outlast a reload until the cloud has them. */
+  kept: { all(): ImMessage[]; put(record: ImMessage): void; remove(messageId: string): void }
 }
 
 interface Events {
@@ -23,12 +25,19 @@ interface Events {
   connected(): void
 }
 
-export function createImClient({ account, upload, addressOf }: ImOptions) {
+export function createImClient({ account, upload, addressOf, kept }: ImOptions) {
   const bus = createBus()
   const records = new Map<string, ImMessage>()
   /** Only the first is on its way, so none overtakes another. */
   let outbox: ImMessage[] = []
-  const line = createLine({ account, hear, connected: () => bus.emit('connected') })
+  const line = createLine({
+    account,
+    hear,
+    connected() {
+      resume()
+      bus.emit('connected')
+    },
+  })
   const ownId = () => account()?.id ?? ''
 
   function take(came: ImMessage): ImMessage {
@@ -45,6 +54,7 @@ export function createImClient({ account, upload, addressOf }: ImOptions) {
       'deleted',
       ids.flatMap((id) => records.get(id) ?? []),
     )
+    for (const id of ids) records.delete(id)
   }
 
   function hear({ event, data }: ImEvent) {
@@ -65,10 +75,37 @@ export function createImClient({ account, upload, addressOf }: ImOptions) {
     // It may be deleted meanwhile, or its writer may leave.
     const isWanted = () => outbox.includes(record)
     for (const file of filesIn(draft)) if (isWanted()) file.url = await upload(file.url!)
-    if (isWanted()) take(await line.call('send', { ...target, ...draft }))
+    if (!isWanted()) return
+    take(await line.call('send', { ...target, ...draft }))
+    kept.remove(messageId)
   }
 
+  /** A local file ends with the page, so its message can't be kept. */
+  const keep = (record: ImMessage) => filesIn(record).length || kept.put(record)
+
   let sent = Promise.resolve()
+  function enqueue(record: ImMessage) {
+    outbox.push(record)
+    bus.emit('message', record)
+    sent = sent
+      .then(() => deliver(record))
+      .catch(() => {
+        record.status = 'fail'
+        if (outbox.includes(record)) keep(record)
+      })
+      .finally(() => (outbox = outbox.filter((one) => one !== record)))
+  }
+
+  /** Takes up what an earlier visit has left. */
+  function resume() {
+    for (const left of kept.all()) {
+      if (left.senderId !== ownId() || records.has(left.messageId)) continue
+      const record = reactive(left)
+      records.set(record.messageId, record)
+      if (record.status === 'sending') enqueue(record)
+    }
+  }
+
   const idsOf = (chosen: ImMessage[]) => ({ ids: chosen.map(({ messageId }) => messageId) })
 
   /** Forgets everything, at once: the next user must get nothing of this one's. */
@@ -106,8 +143,11 @@ export function createImClient({ account, upload, addressOf }: ImOptions) {
       const target = targetOf(record, ownId())
       return target.scene === scene && target.id === id
     },
-    /** What is still on its way. */
-    unsent: () => [...outbox],
+    /** What is still on its way, and what has failed. */
+    unsent() {
+      resume()
+      return [...records.values()].filter(({ status }) => status !== 'success')
+    },
 
     /** A record to be sent; its files are local paths. */
     create({ scene, id }: ImTarget, type: string, payload: ImPayload, notification?: ImDraft['notification']) {
@@ -129,16 +169,13 @@ export function createImClient({ account, upload, addressOf }: ImOptions) {
     },
     /** The record's `status` tells what comes of it. */
     send(record: ImMessage) {
-      outbox.push(record)
-      bus.emit('message', record)
-      sent = sent
-        .then(() => deliver(record))
-        .catch(() => void (record.status = 'fail'))
-        .finally(() => (outbox = outbox.filter((one) => one !== record)))
+      keep(record)
+      enqueue(record)
     },
     recall: (chosen: ImMessage[]) => line.call('recall', idsOf(chosen)),
     async delete(chosen: ImMessage[]) {
       outbox = outbox.filter((one) => !chosen.includes(one))
+      for (const { messageId } of chosen) kept.remove(messageId)
       await line.call('delete', idsOf(chosen))
       forget(idsOf(chosen).ids)
     },
