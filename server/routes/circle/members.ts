@@ -105,6 +105,7 @@ sellAt(['CIRCLE_PAY'], (by, about) => {
 whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
   const one = findClub(ware.about)!
   const own = entryIn(one.id, by)
+  one.income += coinsOf(ware.price ?? 0)
   if (own) own.expires = termOf(one, Math.max(Date.now(), Date.parse(own.expires)))
 })
 

@@ -93,12 +93,22 @@ it('keeps an anonymous asker unnamed under the question, where only the person a
     await reader(user.commentList, { release: post.id }),
   ])
   expect(seen).toContain('补充一下')
+  await reader(user.updataOperateCollect, { release: post.id, action: 'shield_user', shield_user: 'shield' })
+  expect((await reader(user.shieldList, { circle: own.id })).body.data).toEqual([])
   expect(seen).not.toMatch(new RegExp(`${people[1]!.nickname}|:${agentId}[,}]`))
 
   const reply = { circle: own.id, content: '回答', cover: [], file: [], topic: '', to: 0, type: 5, parent_id: post.id }
   expect((await agent(user.releaseLaunch, { ...reply, original: 0 })).status).toBe(403)
   await reader(user.releaseLaunch, { ...reply, original: 0 })
   expect((await agent(user.commentList, { release: post.id })).body.data[0]!.comment_content).toBe('回答')
+})
+
+it('puts the answer of the person asked before later comments in the older list', async () => {
+  const post = addPost({ club: own.id, by: agentId, type: 2, asked: readerId, paid: true, content: '几楼好' })
+  await comment(reader, post, '中间层')
+  await comment(agent, post, '谢谢')
+  const { data } = (await agent(user.commentList, { release: post.id })).body
+  expect(data.map(({ comment_content }) => comment_content)).toEqual(['中间层', '谢谢'])
 })
 
 it('takes questions for respondents only, within the limits, and counts the free ones', async () => {

@@ -104,8 +104,10 @@ function showPost(post: Post, me: Viewer): OlderPost {
   }
 }
 
+/** The pages take a question's first comment for its answer. */
 const comments = (post: Post, me: Viewer) =>
   remarksOn(post, me)
+    .toSorted((a, b) => Number(b.by === post.asked) - Number(a.by === post.asked))
     .map((remark) => showRemark(remark, me))
     .flatMap((thread) => [thread, ...(thread.son ?? [])])
     .map(({ circles_user_model, content, created_at = '' }) => {
@@ -332,6 +334,8 @@ const operations: Record<string, (ask: Ask, post: Post) => void> = {
     fileIn(post, column)
   },
   shield_user(ask, post) {
+    // The list of shielded members would give the name away.
+    if (post.anonymous) refuse(422, '该作者已匿名，无法屏蔽')
     const row = entryIn(post.club, post.by)
     if (row) shields.set(ask.user(), row.id, ask.text('shield_user', 'shield') === 'shield')
   },
