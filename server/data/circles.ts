@@ -7,7 +7,9 @@ import type {
   CircleConfig,
   CircleMember,
   CircleRole,
+  ContentKind,
   MemberSummary,
+  PostChoices,
 } from '../../src/model/circle'
 import { personById, type Viewer } from '../samples/cast'
 import { themeTitles } from '../samples/circleTexts'
@@ -21,7 +23,9 @@ interface Named {
   id: number
   title: string
 }
-interface Label extends Named {
+export interface Label extends Named {
+  /** 1 the owner's, 2 added while writing. */
+  type: 1 | 2
   is_all: 0 | 1
   is_subject: 0 | 1
 }
@@ -59,6 +63,7 @@ export interface Membership {
   id: number
   club: number
   uid: number
+  /** The name on the member's card; without one the nickname stands. */
   name: string
   role: CircleRole
   /** 1 a member, 3 waits for the owner's approval. */
@@ -83,7 +88,8 @@ export interface Post {
   homework: number
   clock: number
   columns: number[]
-  original: 0 | 1
+  original: ContentKind
+  details: Omit<PostChoices, 'is_original' | 'publish_time'>
   essence: boolean
   top: boolean
   heat: number
@@ -95,6 +101,7 @@ export interface Post {
   /** Its fee is not paid yet. */
   pending?: boolean
   publish_time: string
+  /** Of a scheduled post, the time at which it goes out. */
   created_at: string
 }
 
@@ -177,8 +184,8 @@ const menus = (): Menu[] =>
     ] as const
   ).map(([kind, title]) => ({ id: nextEntryId(), kind, title, is_show: 1 }))
 
-export const label = (title: string, is_all: 0 | 1 = 1, is_subject: 0 | 1 = 1): Label => {
-  return { id: nextEntryId(), title, is_all, is_subject }
+export const label = (title: string, values: Partial<Label> = {}): Label => {
+  return { id: nextEntryId(), title, type: 1, is_all: 1, is_subject: 1, ...values }
 }
 
 const nextYear = (from = Date.now()) => stamp(from + 365 * DAY)
@@ -221,7 +228,7 @@ export function enlist(one: Club, uid: number, role: CircleRole = 5, values: Par
     id: nextMembershipId(),
     club: one.id,
     uid,
-    name: userOf(uid)!.nickname,
+    name: '',
     role,
     status: 1,
     notices: 1,
@@ -239,6 +246,15 @@ export const clocks: Clock[] = []
 export const posts: Post[] = []
 export const remarks: Remark[] = []
 
+export const noDetails: Post['details'] = { theme_ids: [], remark: '', address_name: '', address: '', lng: '', lat: '' }
+
+/** Puts a post where its time belongs. */
+export function putInOrder(post: Post): void {
+  dropFrom(posts, (other) => other === post)
+  const at = posts.findIndex(({ created_at }) => created_at <= post.created_at)
+  posts.splice(at < 0 ? posts.length : at, 0, post)
+}
+
 export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<Post>): Post {
   const post: Post = {
     id: nextPostId(),
@@ -250,6 +266,7 @@ export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<
     clock: 0,
     columns: [],
     original: 0,
+    details: noDetails,
     essence: false,
     top: false,
     heat: 0,
@@ -258,7 +275,7 @@ export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<
     created_at: stamp(),
     ...values,
   }
-  posts.unshift(post)
+  putInOrder(post)
   return post
 }
 
@@ -309,6 +326,9 @@ export const respondentsOf = (one: Club) =>
 
 /** The owner has not opened the next year of service. */
 export const isExpired = (one: Club) => one.expires < stamp()
+const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
+/** 0 in service, 1 expired, 2 the next year can be opened. */
+export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysTo(one.expires) < 30 ? 2 : 0)
 /** Only the ordinary members of a paid circle have a term. */
 export const paysFor = ({ role, club: id }: Membership) => role === 5 && !!findClub(id)?.price
 export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
@@ -327,6 +347,8 @@ export const mayRead = (post: Post, me: Viewer) =>
 export const findPost = (id: unknown) => find(posts, id)
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
+export const nameOf = ({ name, uid }: Pick<Membership, 'name' | 'uid'>) => name || userOf(uid)!.nickname
+
 export function showMembership({
   uid,
   club: _,
@@ -340,6 +362,7 @@ export function showMembership({
   return {
     ...member,
     uid,
+    name: nameOf({ ...member, uid }),
     avatar: user.avatar,
     role_text: roleTexts[member.role],
     is_dynamic_message: notices,
@@ -451,6 +474,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     is_like: postLikes.has(me, post.id),
     is_collection: postCollections.has(me, post.id),
     is_original: post.original,
+    ...post.details,
     is_essence: post.essence ? 1 : 0,
     is_top: post.top,
     is_manager: manages(me, one.id),
@@ -474,28 +498,50 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
 export const isOut = ({ pending, publish_time }: Post) => !pending && (!publish_time || publish_time <= stamp())
 export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isOut(post))
 
-/** Posts that the viewer wants to see. */
-export const isShown = (post: Post, me: Viewer) =>
-  (isOut(post) || post.by === me?.id) && !post.pending && !shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
+/** A circle may keep its ordinary members from what was written more than 60 days before they came. */
+export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
+  const member = findClub(post.club)?.config.new_member_read_limit ? memberOf(me, post.club) : undefined
+  return member?.role === 5 && post.created_at < stamp(Date.parse(member.created_at) - 60 * DAY)
+}
+
+/** Whether the post exists for the viewer, in a list or by its id. */
+export const isVisible = (post: Post, me: Viewer) =>
+  !post.pending && (post.by === me?.id || (isOut(post) && !isBeforeTheirTime(post, me)))
+
+/** Some labels keep their posts to their own list. */
+function belongsUnder(post: Post, labelId: number): boolean {
+  const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
+  return !keeping.length || keeping.some(({ id }) => id === labelId)
+}
+
+/** Posts that the viewer wants to see in a list, or in that of one label. */
+export const isShown = (post: Post, me: Viewer, labelId = 0) =>
+  isVisible(post, me) && belongsUnder(post, labelId) && !shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
 
 const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
 
-/** The posts of a circle's lists, or of one challenge. A lapsed member's lists end with the membership. */
-export function listedIn(one: Club, me: Viewer, clock = 0): Post[] {
+/** The posts of a circle's lists, or of one challenge or label. A lapsed member's lists end with the membership. */
+export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {}): Post[] {
   const member = memberOf(me, one.id)
   return posts.filter(
     (post) =>
       post.club === one.id &&
-      isShown(post, me) &&
-      (clock ? post.clock === clock : !isTucked(post)) &&
+      isShown(post, me, labelId) &&
+      (labelId ? post.labels.includes(labelId) : clock ? post.clock === clock : !isTucked(post)) &&
       (!member || mayRead(post, me)),
   )
+}
+
+/** The labels that the viewer may put on a post, the owner's first. */
+export function labelsFor(one: Club, me: Viewer): Label[] {
+  const ordinary = (memberOf(me, one.id)?.role ?? 5) === 5
+  return one.labels.filter(({ is_all }) => is_all || !ordinary).toSorted((a, b) => a.type - b.type)
 }
 
 const leader = (one: Club) => {
   const { nickname, avatar } = personById(one.owner)
   return {
-    name: entryIn(one.id, one.owner)?.name ?? nickname,
+    name: entryIn(one.id, one.owner)?.name || nickname,
     nickname,
     avatar,
   }
@@ -525,8 +571,6 @@ export function clubCard(one: Club, me: Viewer): Circle {
   }
 }
 
-const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
-
 export function showClub(one: Club, me: Viewer): Circle {
   const member = entryIn(one.id, me?.id)
   const all = postsOf(one)
@@ -551,7 +595,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     start_time: (member?.created_at ?? stamp()).slice(0, 10),
     end_time: (member?.expires ?? termOf(one)).slice(0, 10),
     expiration_date: one.expires,
-    is_expiration: isExpired(one) ? 1 : service < 30 ? 2 : 0,
+    is_expiration: serviceState(one),
     expiration_day: Math.abs(service),
     is_expiration_tips: due ? 1 : 0,
     user_renew: due ? (isLapsed(member) ? 0 : 1) : 2,

@@ -1,4 +1,5 @@
 /** Fills the circles with their sample members, posts and comments. */
+import dayjs from 'dayjs'
 import {
   addPost,
   addRemark,
@@ -18,9 +19,10 @@ import {
   remarks,
   themes,
   type Club,
+  type Membership,
 } from '../data/circles'
-import { people } from '../data/people'
-import { ago, DAY, latestFirst, pick } from '../data/seed'
+import { people, userOf } from '../data/people'
+import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
 import { residents } from './cast'
 import { circleRemarks, circleReplies, circleTexts, labelledTexts, longTexts } from './circleTexts'
 
@@ -69,8 +71,8 @@ circleTexts.forEach((text, at) => {
 const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
 
 /** The reader has joined some circles, and can try to join the others. */
-const [reader, agent] = people
-const joinedByReader = ['看懂房价', '小户型改造现场', '租客互助站', '我们上车了', '地铁沿线找家']
+const [reader, agent, admin] = people
+const joinedByReader = ['看懂房价', '小户型改造现场', '租客互助站', '我们上车了', '地铁沿线找家', '带看实战课']
 clubs.forEach((one) => {
   const at = memberships.findIndex(({ club: id, uid }) => id === one.id && uid === reader!.id)
   if (joinedByReader.includes(one.title)) enlist(one, reader!.id)
@@ -82,6 +84,18 @@ enlist(titled('商铺投资日记'), agent!.id, 5, { expires: ago(10.5) })
 titled('六平米阳台').config.is_approve = 1
 Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: 4 })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
+
+/** The agent's course is in its second year, which is about to end for everybody. */
+const course = titled('带看实战课')
+const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())
+Object.assign(course, { pay_type: 1, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
+memberships.splice(memberships.indexOf(entryIn(course.id, admin!.id)!), 1)
+for (const row of membersOf(course)) row.expires = course.expires
+entryIn(course.id, agent!.id)!.created_at = course.created_at
+entryIn(course.id, reader!.id)!.created_at = ago(210)
+membersOf(course).findLast(({ role }) => role === 3)!.role = 5
+for (const row of membersOf(course)) if (row.role <= 3) row.introduction = userOf(row.uid)!.introduction
+course.labels.push(label('课程通知', { is_all: 0 }))
 
 /** A circle's texts over the last weeks, mostly by the owner, with what others say to them. */
 clubs.forEach((one, at) => {
@@ -199,7 +213,18 @@ clubs.forEach((one, at) => {
       )
     })
 })
-latestFirst(posts)
+
+/** Those at the course's door, who have written nothing in it. */
+const outsiders = residents.filter((id) => id !== admin!.id && !entryIn(course.id, id))
+const atTheDoor: Partial<Membership>[] = [
+  { status: 3, created_at: ago(0.2) },
+  { status: 3, created_at: ago(1.1) },
+  { created_at: ago(560), expires: yearsBeforeEnd(1) },
+  { created_at: ago(480), expires: yearsBeforeEnd(1) },
+  { created_at: ago(96), banned: true },
+]
+atTheDoor.forEach((values, at) => enlist(course, outsiders[at]!, 5, values))
+
 const ageOf = ({ created_at }: { created_at: string }) => (Date.now() - Date.parse(created_at)) / DAY
 posts.forEach((post, at) => {
   for (let n = 0; n < (at * 5) % 4; n++) {

@@ -57,11 +57,13 @@ const daysSince = (time: string) => (Date.now() - Date.parse(time)) / DAY
 
 // Circles, articles and videos
 
-memberships.filter(paysFor).forEach(({ club, uid, created_at }, at) => {
+memberships.filter(paysFor).forEach((row, at) => {
+  const { club, uid, created_at, status } = row
   const { title, price, owner } = findClub(club)!
   const name = `加入圈子 ${title}`
   const ware = wareFor({ kind: 'CIRCLE_JOIN', name, price: fenOf(price), about: String(club), seller: owner })
-  order(Math.max(daysSince(created_at), 2.3 + (at % 40) * 1.37), { ware, by: uid })
+  const sale = order(Math.max(daysSince(created_at), status === 3 ? 0 : 2.3 + (at % 40) * 1.37), { ware, by: uid })
+  sale.refundable = () => row.status === 3
 })
 
 purchases.set(admin, items.findLast(({ news_type, price }) => news_type === 1 && price)!.id, true, ago(1.6))

@@ -75,7 +75,15 @@ export async function uploadDocument(path: string, type: UploadType = 'room'): P
 /** Posts a document of a post to the upload endpoint, and answers its stored path. */
 export async function uploadAttachment(path: string, type: UploadType): Promise<string> {
   const file = await localFile(path)
-  const { statusCode, data } = await postFile({ url: directUploadUrl(), field: 'file[]', file, formData: { type } })
+  const onProgress = (percent: number) => useStore().setUploadSchedule(percent)
+  onProgress(0)
+  const { statusCode, data } = await postFile({
+    url: directUploadUrl(),
+    field: 'file[]',
+    file,
+    formData: { type },
+    onProgress,
+  })
   const stored = statusCode === 200 ? (JSON.parse(data) as { data?: { path: string }[] }).data?.[0] : undefined
   if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
   return stored.path

@@ -9,6 +9,14 @@ export const role = { owner: 1, partner: 2, guest: 3, admin: 4, member: 5 } as c
 /** The `type` of a post. */
 export const postType = { question: 2, homeworkTopic: 3 } as const
 
+/** The `types` of the editor's query. */
+export const editorMode = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as const
+
+/** How many partners and guests a circle may have. */
+export const seats = { [role.partner]: 10, [role.guest]: 50 } as const
+export const MOST_LABELS = 5
+export const LONGEST_LABEL = 20
+
 /** Whether the viewer has one of these roles in the circle. */
 export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, ...roles: CircleRole[]): boolean =>
   roles.some((one) => one === circle?.circles_user_model?.role)
@@ -159,9 +167,27 @@ export interface CircleLabel {
   title: string
   is_all?: 0 | 1
   is_subject?: 0 | 1
+  /** 1 the owner's, 2 added while writing a post. */
+  type?: 1 | 2
 }
 
-export interface CircleArticle {
+/** 0 not stated, 1 原创, 2 二创, 3 转载 */
+export type ContentKind = 0 | 1 | 2 | 3
+
+/** What the writer chooses before publishing. */
+export interface PostChoices {
+  is_original: ContentKind
+  theme_ids: Id[]
+  remark: string
+  /** "YYYY-MM-DD HH:mm", or empty for at once. */
+  publish_time: string
+  address_name: string
+  address: string
+  lng: number | string
+  lat: number | string
+}
+
+export interface CircleArticle extends Partial<PostChoices> {
   id: Id
   circle_id: Id
   /** The writer's user id. */
@@ -184,7 +210,6 @@ export interface CircleArticle {
   is_join?: Flag
   is_like?: Flag
   is_collection?: Flag
-  is_original?: Flag
   is_essence?: Flag
   is_top?: Flag
   is_manager?: Flag
@@ -197,7 +222,6 @@ export interface CircleArticle {
   circles_user_model?: CircleMember
   circles_model?: Pick<Circle, 'id' | 'title'>
   article_comment?: { list: CircleComment[]; count: number }
-  publish_time?: string
   created_at?: string
   created_at_go?: string
 }
@@ -214,24 +238,35 @@ export interface CircleComment {
 }
 
 /** What the post editor sends; ids are 0 and lists empty where nothing was chosen. */
-export interface CircleArticleDraft {
+export interface CircleArticleDraft extends PostChoices {
   circle_id: Id
   content: string
   images: string[]
   attachments: string[]
   types: number
-  is_original: 0 | 1
   task_id: Id
   label_id: Id[]
   punch_clock_id: Id
   special_column_id: Id
-  theme_ids: Id[]
-  remark: string
-  publish_time: string
-  address_name: string
-  address: string
-  lng: number | string
-  lat: number | string
+}
+
+/** What an editor leaves under the storage key `circleArticle`. An edited post brings its choices along. */
+export interface PostInWriting extends Partial<PostChoices> {
+  content: string
+  images: string[]
+  attachments: string[]
+  /** 0 for a new post. */
+  circles_article_id: Id
+  /** Absent until a circle is picked. */
+  circles_id?: Id
+  /** One of `editorMode`. */
+  circleType: number
+  label_id: Id[]
+  /** 3 an assignment, 4 an answer to one, 1 anything else: not the numbers of `editorMode`. */
+  types: number
+  special_column_id?: Id
+  task_id?: Id
+  punch_clock_id?: Id
 }
 
 export interface CircleHomework {

@@ -85,7 +85,7 @@ export interface OlderPostDraft {
   topic: Id | Id[]
   /** 1, or the asker's user id for an answer. */
   to: Id
-  /** 2 a post, 3 a homework answer, 4 a clock-in entry, 5 an answer to a question. */
+  /** 2 a homework topic, 3 a homework answer, 4 a clock-in entry, 5 an answer to a question. */
   type: number
   original: 0 | 1
   parent_id?: Id

@@ -22,6 +22,8 @@ export interface PageWindow {
   bar?: 'white' | 'black' | 'none' | 'custom'
   buttons?: BarButton[]
   search?: string
+  /** The search field has the focus when the page opens. */
+  searchFocused?: boolean
   noBack?: boolean
   backAsClose?: boolean
   pullDownRefresh?: boolean
@@ -303,9 +305,9 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   })
 }
 
-/** Puts the target in the place of the top page. */
-export const replace = (target: Target, options: NavOptions = {}): Promise<boolean> =>
-  queue(() => open(target, options, () => 1), options.fail)
+/** Puts the target in the place of the top page, or of the top `count` pages. */
+export const replace = (target: Target, options: NavOptions = {}, count = 1): Promise<boolean> =>
+  queue(() => open(target, options, () => count), options.fail)
 
 /** Closes every page and opens the target as the only one. */
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>

@@ -42,3 +42,12 @@ export function markMissing(failure: unknown): void {
   if (failure && typeof failure === 'object') missing.add(failure)
 }
 export const isMissing = (failure: unknown): boolean => missing.has(failure as object)
+
+const refused = new WeakSet<object>()
+
+export function markRefused(failure: unknown): void {
+  if (failure && typeof failure === 'object') refused.add(failure)
+}
+/** The server has said what is wrong with the request, or that it isn't allowed: trying again won't help. */
+export const isRefused = (failure: unknown): boolean =>
+  refused.has(failure as object) || (failure as { statusCode?: number } | undefined)?.statusCode === 403

@@ -4,6 +4,8 @@ import dayjs from 'dayjs'
 const patterns = {
   date: 'YYYY-MM-DD',
   datetime: 'YYYY-MM-DD HH:mm',
+  slashed: 'YYYY/MM/DD',
+  monthDay: 'MM月DD日',
   dotted: 'YYYY.MM.DD',
   monthDay: 'MM.DD',
   dottedTime: 'YYYY.MM.DD HH:mm',
@@ -17,6 +19,12 @@ export function formatDate(date: string | number | Date | null | undefined, styl
   if (!date) return ''
   const read = dayjs(date)
   return read.isValid() ? read.format(patterns[style]) : String(date)
+}
+
+/** The same day a year on; 29 February becomes 1 March. */
+export function yearAfter(date: string): number {
+  const day = dayjs(date).toDate()
+  return day.setFullYear(day.getFullYear() + 1)
 }
 
 /** "05月01日 (星期三) 09:05" */

@@ -1,15 +1,29 @@
 /** Finding the circle or post of a call, and who may act on it. */
 import { refuse, type Ask } from '../../answers'
-import { findClub, findPost, isLapsed, memberOf, type Club, type Membership, type Post } from '../../data/circles'
+import { lapseRequests } from '../../data/admission'
+import {
+  findClub,
+  findPost,
+  isBeforeTheirTime,
+  isLapsed,
+  isVisible,
+  memberOf,
+  type Club,
+  type Membership,
+  type Post,
+} from '../../data/circles'
 import { list, number, record } from '../../fields'
 import { listOf } from '../../json'
 import '../../samples/circleSamples'
 
-export const needClub = (ask: Ask): Club =>
-  findClub(ask.text('circles_id') || ask.text('circle_id')) ?? refuse(404, '圈子不存在')
-export const needPost = (id: unknown): Post => {
+export function needClub(ask: Ask): Club {
+  lapseRequests()
+  return findClub(ask.text('circles_id') || ask.text('circle_id')) ?? refuse(404, '圈子不存在')
+}
+export function needPost({ me }: Pick<Ask, 'me'>, id: unknown): Post {
   const post = findPost(id)
-  return post && !post.pending ? post : refuse(404, '该内容已删除')
+  if (post && isVisible(post, me)) return post
+  return refuse(404, post && isBeforeTheirTime(post, me) ? '新成员只能查看60日内发布的圈文' : '该内容已删除')
 }
 
 /** The caller's membership; roles name who else is refused. */
@@ -23,7 +37,13 @@ export function activeMember(ask: Ask, one: Club): Membership {
   return isLapsed(own) ? refuse(403, '圈子已过期，续费后才能参与互动') : own
 }
 export const owner = (ask: Ask, one: Club) => member(ask, one, [1], '只有圈主可以操作')
+export const ownerOrAdmin = (ask: Ask, one: Club) => member(ask, one, [1, 4], '只有圈主和管理员可以操作')
+/** Partners too. */
 export const staff = (ask: Ask, one: Club) => member(ask, one, [1, 2, 4], '只有圈主和管理员可以操作')
+
+/** The permissions 1 to 3: everybody, owner and partners, guests too. */
+export const permitted = ({ role }: Membership, permission: number) =>
+  permission === 1 || role === 1 || role === 2 || role === 4 || (permission === 3 && role === 3)
 
 /** The circle that the call is about, for those who manage it. */
 export function clubFor(ask: Ask, allowed: typeof owner): Club {

@@ -91,9 +91,9 @@ it('takes the money for a request once, and gives it back when the circle turns 
   expect((await call(circle.circleJoin, { ...about, join_type: 2 })).status).toBe(422)
   expect((await call(payment.placeOrder, { commodity: id, pay_type: 'balance' })).status).toBe(422)
 
-  const administrator = as(people.findIndex((user) => memberOf(user, one.id)?.role === 4) + 1)
+  const owner = as(people.findIndex(({ id: uid }) => uid === one.owner) + 1)
   const other = memberships.find(({ club, role }) => club === one.id && role === 5)!
-  const turnDown = (uid: number) => administrator(circle.circleApprovalReject, { ...about, uid })
+  const turnDown = (uid: number) => owner(circle.circleApprovalReject, { ...about, uid })
   expect((await turnDown(other.uid)).status).toBe(422)
   expect((await turnDown(people[1]!.id)).status).toBe(200)
   expect(purseOf(people[1]!).coins).toBe(before)
@@ -133,9 +133,10 @@ it('works on the same circles through the older operations, with the same rights
     type: 2,
     original: 0,
   }
-  await call(user.dataRelease, post)
+  expect((await call(user.dataRelease, post)).status).toBe(403)
+  await owner(user.dataRelease, post)
   const { list } = (await call(circle.circleArticleList, { circle_id: joined.id, page: 1 })).body.data
-  expect(list.some(({ content }) => content === post.content)).toBe(true)
+  expect(list.find(({ content }) => content === post.content)).toMatchObject({ type: 3 })
 
   const topic = { ...about, topic: '新话题' }
   expect((await call(user.postTopic, topic)).status).toBe(403)

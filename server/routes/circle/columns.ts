@@ -1,10 +1,26 @@
 /** A circle's columns and labels. */
 import * as circle from '../../../src/api/circle'
+import { LONGEST_LABEL } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import { clubs, findClub, label, listedIn, nextEntryId, posts, type Post } from '../../data/circles'
+import {
+  clubs,
+  findClub,
+  label,
+  labelsFor,
+  listedIn,
+  nextEntryId,
+  posts,
+  type Club,
+  type Label,
+  type Post,
+} from '../../data/circles'
 import { find, same } from '../../data/seed'
+import { each, oneOf } from '../../fields'
 import { done, ok } from '../../lists'
-import { clubFor, member, needClub, needPost, places, staff } from './access'
+import { activeMember, clubFor, needClub, needPost, owner, places, staff } from './access'
+
+const MOST_COLUMNS = 30
+const MOST_OWNER_LABELS = 50
 
 answer(circle.circleColumnList, (ask) => {
   const one = needClub(ask)
@@ -16,6 +32,7 @@ answer(circle.circleColumnCreate, (ask) => {
   const one = clubFor(ask, staff)
   const title = ask.text('title').trim()
   if (!title || title.length > 16) refuse(422, '专栏名称为1到16个字')
+  if (one.columns.length >= MOST_COLUMNS) refuse(422, `最多可创建${MOST_COLUMNS}个专栏`)
   one.columns.push({ id: nextEntryId(), title })
   return done
 })
@@ -49,44 +66,71 @@ export const fileIn = (post: Post, column: { id: number }) =>
   void (post.columns = [...new Set([...post.columns, column.id])])
 answer(circle.circleColumnJoin, (ask) => {
   const { one, column } = columnOf(ask)
-  const post = needPost(ask.text('circles_article_id'))
+  const post = needPost(ask, ask.text('circles_article_id'))
   if (post.club !== one.id) refuse(422, '该内容不属于此圈子')
   fileIn(post, column)
   return done
 })
 answer(circle.circleColumnCancel, (ask) => {
-  const post = needPost(ask.text('circles_article_id'))
+  const post = needPost(ask, ask.text('circles_article_id'))
   staff(ask, findClub(post.club)!)
   post.columns = []
   return done
 })
 
 answer(circle.circleLabels, (ask) => ok(findClub(ask.text('circles_id'))?.labels ?? []))
-answer(circle.circleLabelsList, (ask) => ok(needClub(ask).labels))
+answer(circle.circleLabelsList, (ask) => ok(labelsFor(needClub(ask), ask.me)))
 answer(circle.circleLabelDetail, (ask) => ok(find(needClub(ask).labels, ask.text('id')) ?? refuse(404, '标签不存在')))
-/** The settings' labels are the staff's; members add theirs while writing. */
-answer(circle.circleLabelsEdit, (ask) => {
-  const one = needClub(ask)
-  if (ask.number('type') === 2) member(ask, one)
-  else staff(ask, one)
+
+export const LABEL_RESERVED = '该标签仅圈主、合伙人、嘉宾和管理员可以使用'
+
+function labelTitle(ask: Ask): string {
   const title = ask.text('title').trim()
   if (!title) refuse(422, '标签名称不能为空')
-  const known = one.labels.find((entry) => entry.title === title)
-  if (known) return ok(known)
-  const made = label(title, ask.number('is_all') ? 1 : 0, ask.number('is_subject') ? 1 : 0)
+  return title.length > LONGEST_LABEL ? refuse(422, `标签名称不能超过${LONGEST_LABEL}个字`) : title
+}
+
+/** What the owner sets for a new label, or for `edited`. */
+function ownerLabel(ask: Ask, one: Club, edited?: Label) {
+  const others = one.labels.filter((other) => other !== edited)
+  const values = {
+    title: labelTitle(ask),
+    ...ask.fields({ type: oneOf(1, 2), ...each(oneOf(0, 1), 'is_all', 'is_subject') }),
+  }
+  if (others.some(({ title }) => title === values.title)) refuse(422, '该标签已存在')
+  if ((values.type ?? edited?.type) !== 2 && others.filter(({ type }) => type === 1).length >= MOST_OWNER_LABELS)
+    refuse(422, `最多可设置${MOST_OWNER_LABELS}个圈主标签`)
+  return values
+}
+
+function add(one: Club, made: Label): Label {
   one.labels.push(made)
-  return ok(made)
+  return made
+}
+
+/** A writer who types a title that exists gets that label. */
+function writersLabel(ask: Ask, one: Club): Label {
+  activeMember(ask, one)
+  const title = labelTitle(ask)
+  const known = one.labels.find((other) => other.title === title)
+  if (known && !labelsFor(one, ask.me).includes(known)) refuse(403, LABEL_RESERVED)
+  return known ?? add(one, label(title, { type: 2 }))
+}
+
+answer(circle.circleLabelsEdit, (ask) => {
+  if (ask.number('type') === 2) return ok(writersLabel(ask, needClub(ask)))
+  const one = clubFor(ask, owner)
+  const values = ownerLabel(ask, one)
+  return ok(add(one, label(values.title, values)))
 })
 answer(circle.circleLabelsUpdate, (ask) => {
-  const one = clubFor(ask, staff)
+  const one = clubFor(ask, owner)
   const known = find(one.labels, ask.text('id')) ?? refuse(404, '标签不存在')
-  const title = ask.text('title').trim()
-  if (!title) refuse(422, '标签名称不能为空')
-  Object.assign(known, { title, is_all: ask.number('is_all') ? 1 : 0, is_subject: ask.number('is_subject') ? 1 : 0 })
+  Object.assign(known, ownerLabel(ask, one, known))
   return done
 })
 answer(circle.circleLabelsDelete, (ask) => {
-  const one = clubFor(ask, staff)
+  const one = clubFor(ask, owner)
   one.labels = one.labels.filter(({ id }) => !same(id, ask.text('id')))
   return done
 })

@@ -15,11 +15,10 @@ import {
 } from '../../data/circles'
 import { find } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
-import { activeMember, needPost, staff } from './access'
-import { permitted } from './posts'
+import { activeMember, needPost, permitted, staff } from './access'
 
 answer(circle.circleArticleCommentList, (ask) => {
-  const post = needPost(ask.text('circles_article_id'))
+  const post = needPost(ask, ask.text('circles_article_id'))
   const page = circlePage(ask, remarksOn(post, ask.me), (remark) => showRemark(remark, ask.me))
   // Cards count the replies too.
   page.data.total = talkOn(post, ask.me).length
@@ -40,11 +39,11 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
 const needRemark = (ask: Ask) => find(remarks, ask.text('circles_article_comment_id')) ?? refuse(404, '评论已删除')
 
 answer(circle.circleArticleCommentCreate, (ask) =>
-  ok(showRemark(writeRemark(ask, needPost(ask.text('circles_article_id'))), ask.me)),
+  ok(showRemark(writeRemark(ask, needPost(ask, ask.text('circles_article_id'))), ask.me)),
 )
 answer(circle.circleArticleCommentReply, (ask) => {
   const remark = needRemark(ask)
-  const { thread } = writeRemark(ask, needPost(remark.post), remark.id)
+  const { thread } = writeRemark(ask, needPost(ask, remark.post), remark.id)
   return ok(showRemark(find(remarks, thread)!, ask.me))
 })
 answer(circle.circleArticleCommentDelete, (ask) => {
@@ -56,7 +55,7 @@ answer(circle.circleArticleCommentDelete, (ask) => {
 })
 answer(circle.circleArticleTopReply, (ask) => {
   const remark = needRemark(ask)
-  staff(ask, findClub(needPost(remark.post).club)!)
+  staff(ask, findClub(needPost(ask, remark.post).club)!)
   remark.pinned = !remark.pinned
   return done
 })

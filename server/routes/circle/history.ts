@@ -9,6 +9,7 @@ import {
   excerpt,
   findClub,
   findPost,
+  isVisible,
   postCollections,
   postLikes,
   postVisits,
@@ -20,8 +21,14 @@ import {
 import type { Marks } from '../../data/reactions'
 import { find, sequence, stamp } from '../../data/seed'
 import { circlePage, done, paged } from '../../lists'
+import type { Viewer } from '../../samples/cast'
 import { texts } from './access'
 import { found } from './circles'
+
+function isThere(id: unknown, me: Viewer): boolean {
+  const post = findPost(id)
+  return !!post && isVisible(post, me)
+}
 
 for (const [operation, marks] of [
   [circle.circleBrowseList, postVisits],
@@ -30,7 +37,7 @@ for (const [operation, marks] of [
 ] as const)
   answer(operation, (ask) => {
     const me = ask.user()
-    const list = marks.of(me).filter(({ on }) => findPost(on))
+    const list = marks.of(me).filter(({ on }) => isThere(on, me))
     return circlePage(ask, list, ({ id, on }) => ({
       id,
       article_id: on,
@@ -49,7 +56,7 @@ answer(circle.circleLikeDelete, clear(postLikes, 'id'))
 
 answer(circle.circleCommentList, (ask) => {
   const me = ask.user()
-  const list = remarks.filter(({ by, post }) => by === me.id && findPost(post))
+  const list = remarks.filter(({ by, post }) => by === me.id && isThere(post, me))
   return circlePage(ask, list, (remark) => {
     const { content, circles_user_model } = showRemark(remark, me)
     const post = showPost(findPost(remark.post)!, me)
@@ -73,7 +80,7 @@ const reports: (CircleReport & { id: number; by: number; created_at: string })[]
 const nextReportId = sequence(25_001)
 answer(circle.circleReportCreate, (ask) => {
   const me = ask.user()
-  const post = findPost(ask.text('article_id'))
+  const post = isThere(ask.text('article_id'), me) ? findPost(ask.text('article_id')) : undefined
   const one = findClub(ask.text('circle_id'))
   if (!post && !one) refuse(422, '举报的内容不存在')
   if (!ask.text('argument_type')) refuse(422, '请选择举报理由')

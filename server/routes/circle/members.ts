@@ -1,7 +1,10 @@
 /** Joining and leaving a circle, and managing its members. */
 import { randomBytes } from 'node:crypto'
 import * as circle from '../../../src/api/circle'
+import { seats } from '../../../src/model/circle'
+import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
+import { admit, drop, notify, turnDown } from '../../data/admission'
 import {
   daysIn,
   dissolve,
@@ -9,6 +12,7 @@ import {
   entryIn,
   findClub,
   isExpired,
+  isLapsed,
   memberships,
   membersOf,
   paysFor,
@@ -16,6 +20,7 @@ import {
   postsOf,
   remarks,
   respondentsOf,
+  serviceState,
   shields,
   showMembership,
   termOf,
@@ -23,11 +28,11 @@ import {
   type Membership,
   type Post,
 } from '../../data/circles'
-import { coinsOf, fenOf, refund, sellAt, sellOnce, wareFor, whenPaid } from '../../data/money'
+import { coinsOf, fenOf, sellAt, sellOnce, wareFor, whenPaid } from '../../data/money'
 import { userOf } from '../../data/people'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
-import { clubFor, member, needClub, owner, staff } from './access'
+import { clubFor, member, needClub, owner, ownerOrAdmin, staff } from './access'
 
 // Joining, leaving and renewing
 
@@ -37,9 +42,15 @@ function mayJoin(one: Club) {
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
 }
 /** The membership, also one that still waits for approval. */
-export function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
+function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
   const known = entryIn(one.id, id)
   return known?.banned ? refuse(403, '你已被圈主加入黑名单') : known
+}
+
+function applyTo(one: Club, uid: number): Membership {
+  const row = enlist(one, uid, 5, { status: 3 })
+  if (!one.config.is_approve) admit(row)
+  return row
 }
 
 answer(circle.circleJoin, (ask) => {
@@ -59,8 +70,7 @@ answer(circle.circleJoin, (ask) => {
     })
     return ok({ id: ware.id, price: one.price })
   }
-  const own = enlist(one, me.id, 5, { status: one.config.is_approve ? 3 : 1 })
-  return ok({ id: own.id, price: 0 })
+  return ok({ id: applyTo(one, me.id).id, price: 0 })
 })
 sellOnce('CIRCLE_JOIN', (by, about) => memberships.some(({ uid, club }) => uid === by && same(club, about)))
 sellAt(['CIRCLE_JOIN'], (_, about) => {
@@ -72,7 +82,7 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
   const { by, ware } = sale
   const one = findClub(ware.about)!
   one.income += one.price
-  const row = enlist(one, by, 5, { expires: termOf(one), status: one.config.is_approve ? 3 : 1 })
+  const row = applyTo(one, by)
   sale.refundable = () => row.status === 3
 })
 
@@ -127,24 +137,43 @@ answer(circle.circleExit, (ask) => {
 interface Invitation {
   code: string
   club: number
-  role: 2 | 3 | 5
+  role: 2 | 3
 }
-export const circleInvitations: Invitation[] = []
-const limits = { 2: 10, 3: 50, 5: Infinity }
+const invitations: Invitation[] = []
+function demandSeat(one: Club, role: Invitation['role']): void {
+  if (membersOf(one).filter((row) => row.role === role).length >= seats[role]) refuse(422, '邀请名额已满')
+}
 answer(circle.circleInvite, (ask) => {
   const one = needClub(ask)
   const role = ask.number('role') === 2 ? 2 : 3
   if (role === 2) owner(ask, one)
   else staff(ask, one)
-  if (membersOf(one).filter((row) => row.role === role).length >= limits[role]) refuse(422, '邀请名额已满')
+  demandSeat(one, role)
   const code = randomBytes(9).toString('base64url')
-  circleInvitations.push({ code, club: one.id, role })
+  invitations.push({ code, club: one.id, role })
   return ok({ invite_code: code })
 })
 
+export function acceptInvitation(me: { id: number }, sent: string): void {
+  const invitation = invitations.find(({ code, club }) => code === sent && findClub(club)) ?? refuse(422, '邀请已失效')
+  const one = findClub(invitation.club)!
+  const known = entryOf(me, one)
+  if (known && known.role <= invitation.role) return
+  demandSeat(one, invitation.role)
+  invitations.splice(invitations.indexOf(invitation), 1)
+  // The invited come in for nothing, also when they had paid to be let in.
+  if (known?.status === 3) turnDown(known)
+  const row = enlist(one, me.id, invitation.role)
+  if (row !== known) admit(row)
+}
+
 answer(circle.circleRenew, (ask) => {
-  const one = clubFor(ask, staff)
-  one.expires = stamp(Math.max(Date.now(), Date.parse(one.expires)) + 365 * DAY)
+  const one = clubFor(ask, ownerOrAdmin)
+  if (!serviceState(one)) refuse(422, '当前服务周期未到续期时间')
+  one.expires = stamp(yearAfter(one.expires))
+  const news = `「${one.title}」已开启下一年服务，有效期至${formatDate(one.expires, 'slashed')}`
+  for (const row of membersOf(one))
+    if (row.uid !== ask.user().id) notify(one, row.uid, '圈子续期提醒', paysFor(row) ? `${news}，现在可以续费了` : news)
   return done
 })
 
@@ -164,18 +193,21 @@ answer(circle.circleCard, (ask) => {
     hot_value: written.reduce((sum, { heat }) => sum + heat, 0),
   })
 })
-answer(circle.circleCardEdit, (ask) => {
-  const name = ask.text('name').trim()
-  if (!name) refuse(422, '名称不能为空')
-  member(ask, needClub(ask)).name = name
+export function renameCard(row: Membership, sent: string) {
+  const name = sent.trim()
+  if (name.length > 20) refuse(422, '名片不能超过20个字')
+  row.name = name
   return done
-})
+}
+answer(circle.circleCardEdit, (ask) => renameCard(member(ask, needClub(ask)), ask.text('name')))
 
 // Members
 
 const rows = (list: Membership[]) => ok(list.map(showMembership))
 answer(circle.circleUserList, (ask) => {
-  const list = membersOf(needClub(ask)).map(showMembership)
+  const list = membersOf(clubFor(ask, member))
+    .toSorted((a, b) => a.role - b.role)
+    .map(showMembership)
   const leads = ({ role }: { role?: number }) => [1, 2, 3].includes(role ?? 5)
   return ok({ administration: list.filter(leads), user: list.filter((one) => !leads(one)) })
 })
@@ -185,23 +217,18 @@ const target = (ask: Ask, one: Club): Membership => {
   if (!row) refuse(404, '成员不存在')
   return row.role === 1 ? refuse(403, '不能对圈主进行此操作') : row
 }
-const drop = (row: Membership) => void memberships.splice(memberships.indexOf(row), 1)
 const requested = (row: Membership) => (row.status === 3 ? row : refuse(422, '该申请已处理'))
-/** Who paid for a request that is turned down gets the money back. */
-function turnDown(row: Membership) {
-  drop(requested(row))
-  const one = findClub(row.club)!
-  if (refund('CIRCLE_JOIN', row.uid, String(one.id))) one.income -= one.price
-}
+const ordinary = (row: Membership) =>
+  row.status === 1 && !row.banned && row.role >= 4 ? row : refuse(422, '只能设置已加入的普通成员或管理员')
 
 for (const [operation, allowed, change] of [
-  [circle.circleAdmin, owner, (row) => (row.role = 4)],
-  [circle.circleAdminCancel, owner, (row) => (row.role = 5)],
+  [circle.circleAdmin, owner, (row) => (ordinary(row).role = 4)],
+  [circle.circleAdminCancel, owner, (row) => (ordinary(row).role = 5)],
   [circle.circleUserRemove, owner, (row) => (row.status === 3 ? turnDown(row) : drop(row))],
-  [circle.circleApprovalSuccess, staff, (row) => (requested(row).status = 1)],
-  [circle.circleApprovalReject, staff, turnDown],
-  [circle.circleBlackCreate, staff, (row) => (row.banned = true)],
-  [circle.circleBlackCancel, staff, (row) => (row.banned = false)],
+  [circle.circleApprovalSuccess, owner, (row) => admit(requested(row))],
+  [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
+  [circle.circleBlackCreate, ownerOrAdmin, (row) => (row.banned = true)],
+  [circle.circleBlackCancel, ownerOrAdmin, (row) => (row.banned = false)],
 ] as [typeof circle.circleAdmin, typeof owner, (row: Membership) => unknown][])
   answer(operation, (ask) => {
     const one = needClub(ask)
@@ -214,17 +241,14 @@ for (const [operation, allowed, change] of [
 
 const ofClub = (one: Club) => memberships.filter(({ club }) => club === one.id)
 answer(circle.circleApprovalList, (ask) => {
-  const one = clubFor(ask, staff)
+  const one = clubFor(ask, owner)
   return rows(ofClub(one).filter(({ status }) => status === 3))
 })
 answer(circle.circleBlackList, (ask) => {
-  const one = clubFor(ask, staff)
+  const one = clubFor(ask, ownerOrAdmin)
   return rows(ofClub(one).filter((row) => row.banned))
 })
-answer(circle.circleUnrenewalList, (ask) => {
-  const one = clubFor(ask, staff)
-  return rows(one.price ? ofClub(one).filter(({ expires, role }) => role !== 1 && expires < stamp()) : [])
-})
+answer(circle.circleUnrenewalList, (ask) => rows(membersOf(clubFor(ask, owner)).filter(isLapsed)))
 
 const shielded = (ask: Ask, wanted: boolean) => {
   const row = find(memberships, ask.text('circles_user_id')) ?? refuse(404, '成员不存在')

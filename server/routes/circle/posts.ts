@@ -1,7 +1,6 @@
 /** A circle's posts, questions, homework and clock-in challenges. */
 import * as circle from '../../../src/api/circle'
 import * as payment from '../../../src/api/payment'
-import type { CircleArticleDraft } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import type { Viewer } from '../../samples/cast'
 import {
@@ -9,10 +8,10 @@ import {
   clocks,
   findClub,
   findPost,
+  isOut,
   likesOf,
   listedIn,
   manages,
-  memberOf,
   memberships,
   nextEntryId,
   postCollections,
@@ -24,12 +23,11 @@ import {
   showPost,
   type Clock,
   type Club,
-  type Membership,
   type Menu,
   type Post,
 } from '../../data/circles'
 import { coinsOf, fenOf, showWare, wareFor, whenPaid } from '../../data/money'
-import { DAY, find, same, stamp } from '../../data/seed'
+import { find, same, stamp } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, all, clubFor, needClub, needPost, staff, texts } from './access'
 
@@ -49,15 +47,11 @@ answer(circle.circleArticleList, (ask) => {
   const one = needClub(ask)
   const menu = one.menus.find(({ id }) => same(id, ask.text('menu_id')))
   const [column, topic] = [ask.number('special_column_id'), ask.number('task_id')]
-  const own = memberOf(ask.me, one.id)
-  // New members may be kept from older posts.
-  const since = one.config.new_member_read_limit && own?.role === 5 ? stamp(Date.parse(own.created_at) - 60 * DAY) : ''
-  const list = listedIn(one, ask.me, ask.number('punch_clock_id')).filter(
+  const list = listedIn(one, ask.me, { clock: ask.number('punch_clock_id') }).filter(
     (post) =>
       (!menu || tabs[menu.kind](post, one)) &&
       (!column || post.columns.includes(column)) &&
-      (!topic || post.homework === topic) &&
-      post.created_at >= since,
+      (!topic || post.homework === topic),
   )
   const weight = topic ? likesOf : ({ top }: Post) => Number(top)
   const page = circlePage(
@@ -68,54 +62,14 @@ answer(circle.circleArticleList, (ask) => {
   return { ...page, data: { ...page.data, ...(topic && { number_people: new Set(list.map(({ by }) => by)).size }) } }
 })
 answer(circle.circleLabelArticleList, (ask) => {
-  const list = listedIn(needClub(ask), ask.me).filter(({ labels }) => labels.includes(ask.number('article_label_id')))
+  const list = listedIn(needClub(ask), ask.me, { labelId: ask.number('article_label_id') || -1 })
   return circlePage(ask, list, show(ask))
 })
 answer(circle.circleArticleInfo, (ask) => {
-  const post = needPost(ask.text('circles_article_id'))
+  const post = needPost(ask, ask.text('circles_article_id'))
   post.heat++
   if (ask.me) postVisits.set(ask.me, post.id, true)
   return ok(showPost(post, ask.me))
-})
-
-/** The permissions 1 to 3: everybody, owner and partners, guests too. */
-export const permitted = ({ role }: Membership, permission: number) =>
-  permission === 1 || role === 1 || role === 2 || role === 4 || (permission === 3 && role === 3)
-
-function draft(ask: Ask, one: Club): Partial<Post> & { content: string } {
-  const form = ask.arg as unknown as CircleArticleDraft
-  const content = ask.text('content').trim()
-  const [images, attachments] = [texts(form.images), texts(form.attachments)]
-  if (!content && !images.length && !attachments.length) refuse(422, '请输入内容')
-  return {
-    content,
-    images,
-    attachments,
-    labels: one.labels.filter(({ id }) => texts(form.label_id).includes(String(id))).map(({ id }) => id),
-    homework: ask.number('task_id'),
-    clock: ask.number('punch_clock_id'),
-    columns: [ask.number('special_column_id')].filter(Boolean),
-    original: ask.number('is_original') ? 1 : 0,
-    publish_time: ask.text('publish_time'),
-  }
-}
-answer(circle.circleArticleCreate, (ask) => {
-  const one = needClub(ask)
-  const own = activeMember(ask, one)
-  const { publish_permission, new_member_delay } = one.config
-  if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
-  if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
-    refuse(403, '新成员加入一天后可以发布')
-  const post = addPost({ ...draft(ask, one), club: one.id, by: own.uid })
-  return ok({ id: post.id })
-})
-answer(circle.circleArticleEdit, (ask) => {
-  const post = needPost(ask.text('circles_article_id'))
-  if (post.by !== ask.user().id) refuse(403, '只能修改自己的内容')
-  const one = findClub(post.club)!
-  activeMember(ask, one)
-  Object.assign(post, draft(ask, one))
-  return done
 })
 
 export function removePost(ask: Ask, post: Post) {
@@ -123,19 +77,19 @@ export function removePost(ask: Ask, post: Post) {
   posts.splice(posts.indexOf(post), 1)
   return done
 }
-answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask.text('circles_article_id'))))
+answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
 
 for (const [operation, marks] of [
   [circle.circleArticleLike, postLikes],
   [circle.circleArticleCollect, postCollections],
 ] as const)
-  answer(operation, (ask) => ok(marks.toggle(ask.user(), needPost(ask.text('circles_article_id')).id)))
+  answer(operation, (ask) => ok(marks.toggle(ask.user(), needPost(ask, ask.text('circles_article_id')).id)))
 for (const [operation, name] of [
   [circle.circleArticleEssence, 'essence'],
   [circle.circleArticleTop, 'top'],
 ] as const)
   answer(operation, (ask) => {
-    const post = needPost(ask.text('circles_article_id'))
+    const post = needPost(ask, ask.text('circles_article_id'))
     staff(ask, findClub(post.club)!)
     post[name] = !post[name]
     return ok(post[name] ? 1 : 0)
@@ -197,7 +151,7 @@ whenPaid(['CIRCLE_QUESTIONS'], ({ ware }) => {
 
 answer(payment.circleRewardPost, (ask) => {
   ask.user()
-  const post = needPost(ask.text('id'))
+  const post = needPost(ask, ask.text('id'))
   return ok({
     commodity: showWare(wareFor({ kind: 'CIRCLE_REWARD', name: '赞赏圈文', about: String(post.id), seller: post.by })),
   })
@@ -210,16 +164,9 @@ answer(circle.circleHomeworkList, (ask) => {
   const list = listedIn(one, ask.me).filter(({ type }) => type === 3)
   return circlePage(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
 })
-answer(circle.circleHomeworkCreate, (ask) => {
-  const one = clubFor(ask, staff)
-  const content = ask.text('content').trim()
-  if (!content) refuse(422, '请输入作业内容')
-  addPost({ club: one.id, by: ask.user().id, type: 3, content })
-  return done
-})
 
 const showClock = (me: Viewer) => (clock: Clock) => {
-  const entries = posts.filter((post) => post.clock === clock.id)
+  const entries = posts.filter((post) => post.clock === clock.id && isOut(post))
   const writers = [...new Set(entries.map(({ by }) => by))]
   return {
     id: clock.id,

@@ -3,23 +3,24 @@ import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import type { CircleConfig } from '../../../src/model/circle'
-import type { OlderCircle, OlderPost, OlderRole } from '../../../src/model/olderCircle'
+import { olderPostType, type OlderCircle, type OlderPost, type OlderRole } from '../../../src/model/olderCircle'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
 import { membersOf as staffOf } from '../../data/agencies'
 import { personById, type Viewer } from '../../samples/cast'
 import {
   clocks,
   clubs,
-  enlist,
   entryIn,
   findClub,
   findPost,
   isInside,
+  labelsFor,
   likesOf,
   listedIn,
   mayRead,
   manages,
   memberOf,
+  nameOf,
   ownedBy,
   memberships,
   membersOf,
@@ -41,9 +42,9 @@ import { addressOf, type User } from '../../data/people'
 import { find, latestFirst, same } from '../../data/seed'
 import { parsed, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
-import { circleInvitations, entryOf } from '../circle/members'
+import { acceptInvitation, renameCard } from '../circle/members'
 import { needClock, removePost } from '../circle/posts'
-import { all, needPost } from '../circle/access'
+import { all, member, needPost } from '../circle/access'
 import { found } from '../circle/circles'
 import { fileIn } from '../circle/columns'
 import { writeRemark } from '../circle/comments'
@@ -97,8 +98,10 @@ function showPost(post: Post, me: Viewer): OlderPost {
     is_flow: postCollections.has(me, post.id),
     is_join: isInside(post, me),
     role: roleOf(memberOf(me, one.id)?.role),
-    original: post.original,
-    ...(!post.anonymous && { writer: { ...personById(post.by), type: roleOf(writer?.role) } }),
+    original: post.original === 1 ? 1 : 0,
+    ...(!post.anonymous && {
+      writer: { ...personById(post.by), ...(writer && { nickname: nameOf(writer) }), type: roleOf(writer?.role) },
+    }),
     circle: showCircle(one, me),
     created_at: post.created_at,
   }
@@ -131,7 +134,7 @@ answer(user.circleCardType, (ask) => {
     // A search answers all its hits at once.
     ...paged(ask.text('q') ? all(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
     circle: showCircle(one, ask.me),
-    circle_user: own && { nickname: own.name, with_user: own.uid },
+    circle_user: own && { nickname: nameOf(own), with_user: own.uid },
     column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
   }
 })
@@ -179,13 +182,7 @@ answer(user.home, (ask) => {
   return ok(ownedBy(people).map((one) => ({ circle: showCircle(one, ask.me) })))
 })
 answer(user.inviteJoin, (ask) => {
-  const me = ask.user()
-  const at = circleInvitations.findIndex(({ code }) => code === ask.text('uuid'))
-  const invitation = circleInvitations[at] ?? refuse(422, '邀请已失效')
-  const one = findClub(invitation.club)!
-  entryOf(me, one)
-  circleInvitations.splice(at, 1)
-  enlist(one, me.id, invitation.role, { status: 1 })
+  acceptInvitation(ask.user(), ask.text('uuid'))
   return done
 })
 
@@ -234,18 +231,26 @@ function settingOf(name: keyof CircleConfig, sent: unknown): number {
 answer(user.updataCircleSetting, (ask) => {
   const one = need(ask)
   if (one.owner !== ask.user().id) refuse(403, '只有圈主可以修改设置')
-  if (ask.text('name').trim()) one.title = ask.text('name').trim()
+  const title = ask.text('name').trim()
+  if (title && title !== one.title) handOn(newer.circleInfoEdit, ask, { circles_id: one.id, title })
   const { SZFBQZ, SZNRBHQX, ...plain } = ask.arg
   const sent: Bag = { ...plain, ...recordOf(parsed(SZFBQZ)), ...recordOf(parsed(SZNRBHQX)) }
-  for (const [code, name] of Object.entries(settings))
-    if (sent[code] !== undefined) Object.assign(one.config, { [name]: settingOf(name, sent[code]) })
-  return done
+  const changes = Object.entries(settings).flatMap(([code, name]) =>
+    sent[code] === undefined ? [] : [[name, settingOf(name, sent[code])] as const],
+  )
+  return handOn(newer.circleManageEdit, ask, { circles_id: one.id, ...Object.fromEntries(changes) })
 })
 alias(user.editSetting, user.updataCircleSetting)
 
 // Members
 
-const card = (ask: Ask, id: string) => entryIn(need(ask).id, id) ?? refuse(404, '成员不存在')
+/** The circle, for its members. */
+function joined(ask: Ask): Club {
+  const one = need(ask)
+  member(ask, one)
+  return one
+}
+const card = (ask: Ask, id: string) => entryIn(joined(ask).id, id) ?? refuse(404, '成员不存在')
 answer(user.getCircleUser, (ask) => {
   const { name, uid } = card(ask, ask.text('user'))
   return ok({ nickname: name, with_user: uid })
@@ -253,10 +258,7 @@ answer(user.getCircleUser, (ask) => {
 answer(user.updateCircleUsers, (ask) => {
   const row = card(ask, ask.text('user'))
   if (row.uid !== ask.user().id && !manages(ask.me, row.club)) refuse(403, '只能修改自己的名片')
-  const name = ask.text('nickname').trim()
-  if (!name) refuse(422, '名称不能为空')
-  row.name = name
-  return done
+  return renameCard(row, ask.text('nickname'))
 })
 answer(user.footprint, (ask) => {
   const one = need(ask)
@@ -281,13 +283,13 @@ const circlesWith = (ask: Ask, fits: (row: Membership) => boolean) =>
 answer(user.circleShieldList, (ask) => circlesWith(ask, hiddenFrom(ask.user())))
 answer(user.circleBlockList, (ask) => {
   const me = ask.user()
-  return circlesWith(ask, ({ club, banned }) => !!banned && manages(me, club))
+  return circlesWith(ask, ({ club, banned }) => !!banned && [1, 4].includes(memberOf(me, club)?.role ?? 5))
 })
-answer(user.circleUserList, (ask) => paged(ask, membersOf(need(ask)), showMembership))
+answer(user.circleUserList, (ask) => paged(ask, membersOf(joined(ask)), showMembership))
 
 // Posts
 
-answer(user.releaseDex, (ask) => ok(showPost(needPost(ask.text('release')), ask.me)))
+answer(user.releaseDex, (ask) => ok(showPost(needPost(ask, ask.text('release')), ask.me)))
 answer(user.operation, (ask) => {
   const one = need(ask)
   return paged(
@@ -301,23 +303,29 @@ const draft = ({ arg }: Ask): Bag => ({
   circles_article_id: arg.release,
   images: arg.cover,
   attachments: arg.file,
-  label_id: [arg.topic].flat(),
+  label_id: arg.topic === undefined ? undefined : [arg.topic].flat(),
   is_original: arg.original,
   task_id: same(arg.type, 3) ? arg.parent_id : 0,
   punch_clock_id: arg.with_check,
 })
 /** The answer to a question is its first comment. */
 function answerQuestion(ask: Ask) {
-  const question = needPost(ask.text('parent_id'))
+  const question = needPost(ask, ask.text('parent_id'))
   if (question.asked !== ask.user().id) refuse(403, '只有被提问的人可以回答')
   writeRemark(ask, question).pinned = true
   return done
 }
-answer(user.dataRelease, (ask) =>
-  ask.number('type') === 5 ? answerQuestion(ask) : handOn(newer.circleArticleCreate, ask, draft(ask)),
-)
+answer(user.dataRelease, (ask) => {
+  const type = ask.number('type')
+  if (type === olderPostType.answer) return answerQuestion(ask)
+  return handOn(
+    type === olderPostType.homeworkTopic ? newer.circleHomeworkCreate : newer.circleArticleCreate,
+    ask,
+    draft(ask),
+  )
+})
 alias(user.updataRelease, newer.circleArticleEdit, draft)
-answer(user.circleDelete, (ask) => removePost(ask, needPost(ask.text('id'))))
+answer(user.circleDelete, (ask) => removePost(ask, needPost(ask, ask.text('id'))))
 
 const head = (ask: Ask, post: Post) => manages(ask.user(), post.club) || refuse(403, '只有圈主和管理员可以操作')
 const operations: Record<string, (ask: Ask, post: Post) => void> = {
@@ -348,16 +356,16 @@ answer(user.operateList, (ask) => {
   const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
   // The block list names the member, the posts' menu a post.
   if (hidden) shields.set(ask.user(), hidden.id, false)
-  else operate(ask, needPost(ask.text('id')))
+  else operate(ask, needPost(ask, ask.text('id')))
   return done
 })
 
 answer(user.comment, (ask) => {
-  writeRemark(ask, needPost(ask.text('release')))
+  writeRemark(ask, needPost(ask, ask.text('release')))
   return done
 })
 answer(user.commentReply, (ask: Ask) => {
-  const post = needPost(ask.text('release'))
+  const post = needPost(ask, ask.text('release'))
   const parent = ask.text('parent_user_id') || ask.text('parent_id')
   // The pages know only whom they answer.
   const whom = Number(parent) || (post.anonymous ? post.by : 0)
@@ -365,7 +373,7 @@ answer(user.commentReply, (ask: Ask) => {
   writeRemark(ask, post, answered?.id)
   return done
 })
-answer(user.commentList, (ask) => ok(comments(needPost(ask.text('release')), ask.me)))
+answer(user.commentList, (ask) => ok(comments(needPost(ask, ask.text('release')), ask.me)))
 
 // Clock-ins, columns and topics
 
@@ -386,7 +394,7 @@ answer(user.signcheck, (ask) => {
   return done
 })
 answer(user.getColumn, (ask) => ok(need(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
-answer(user.getTopic, (ask) => ok(need(ask).labels.map(({ id, title }) => ({ id, topic: title }))))
+answer(user.getTopic, (ask) => ok(labelsFor(need(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
 answer(user.circleTypeList, (ask) => paged(ask, postsIn(ask), (post) => showPost(post, ask.me)))
 
 // What the newer operations do under names of their own

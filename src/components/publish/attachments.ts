@@ -25,10 +25,15 @@ export type Attachments = ReturnType<typeof useFiles> & { pick(): Promise<void> 
 const hasFailed = ({ tiles }: Pick<Attachments, 'tiles'>) => tiles.value.some(({ status }) => status === 'failed')
 
 /** `count`: how many one choice may hold. */
-export function usePictures({ given, folder, count = 18 }: Options & { count?: number }): Attachments {
+export function usePictures({
+  given,
+  folder,
+  count = 18,
+  extensions,
+}: Options & { count?: number; extensions?: string[] }): Attachments {
   const files = useFiles(given, async ({ path }) => (await uploadPictures([path], folder))[0]!, false)
   async function pick() {
-    const picked = await pickPictures(count)
+    const picked = await pickPictures(count, extensions)
     if (!picked.length) return
     loading.show({ title: '上传图片中', mask: true })
     await files.add(picked)

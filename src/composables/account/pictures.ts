@@ -9,11 +9,14 @@ import { ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
 import { keepUserInfo } from './account'
 
-const extensions = ['.jpg', '.jpeg', '.png', '.gif', '.svg']
+const fromAlbum: Parameters<typeof pickImages>[0] = {
+  sources: ['album'],
+  extensions: ['.jpg', '.jpeg', '.png', '.gif', '.svg'],
+}
 
-/** The address of a picture from the album; empty when none was chosen or its upload failed. */
-export async function uploadCropped(crop: Crop): Promise<string> {
-  const picked = await pickImages({ count: 1, sources: ['album'], extensions, crop }).catch((failure) =>
+/** The address of a picture, from the album unless said otherwise; empty when none was chosen or its upload failed. */
+export async function uploadCropped(crop: Crop, choice = fromAlbum): Promise<string> {
+  const picked = await pickImages({ ...choice, count: 1, crop }).catch((failure) =>
     failure?.errMsg?.includes('getImageInfo') ? ShowToast(failure.message) : permissionAuthCheck(failure),
   )
   if (!picked) return ''

@@ -1,5 +1,6 @@
 /** Where taps in a circle lead. */
 import type { Id } from '@/model/answer'
+import { editorMode } from '@/model/circle'
 import { push, replace } from '@/platform/pages'
 
 export const openLanding = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
@@ -8,6 +9,10 @@ export const replaceByHome = (id: Id, createId?: Id) => replace({ path: '/pages/
 export const openPost = (id: Id, type?: string) => push({ path: '/pages/circle/details', query: { id, type } })
 export const openColumnSettings = (id: Id) => push({ path: '/pages/circle/setUp/special', query: { id } })
 
+export const openChallenge = (id: Id, cadId: Id) => push({ path: '/pages/circle/cardOk', query: { id, cadId } })
+export const foundChallenge = (circleId: Id) => push({ path: '/pages/home/circle/foundChallenge', query: { circleId } })
+
 export const openEditor = (id: Id, more = {}) => push({ path: '/pages/circle/edit/editCon', query: { id, ...more } })
-export const writeHomework = (id: Id, writeId: Id) => openEditor(id, { writeId, types: 3, title: '写作业' })
-export const clockIn = (id: Id, challenge: Id) => openEditor(id, { types: 4, with_check: challenge })
+export const writeHomework = (id: Id, writeId: Id) =>
+  openEditor(id, { writeId, types: editorMode.answer, title: '写作业' })
+export const clockIn = (id: Id, challenge: Id) => openEditor(id, { types: editorMode.clockIn, with_check: challenge })

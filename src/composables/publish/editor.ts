@@ -15,6 +15,10 @@ import { handOffOf } from './handOff'
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
   forgetPublished()
   useLeaveAfterPublish(leaving)
+  useCloseButton()
+}
+
+export function useCloseButton(): void {
   onBarButtonTap(({ side }) => {
     if (side !== 'left') return
     keyboard.hide()

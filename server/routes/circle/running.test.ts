@@ -1,0 +1,196 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import * as circle from '../../../src/api/circle'
+import * as payment from '../../../src/api/payment'
+import * as user from '../../../src/api/user'
+import type { Id } from '../../../src/model/answer'
+import type { CircleArticleDraft } from '../../../src/model/circle'
+import { as } from '../../as'
+import { addPost, clocks, clubs, enlist, entryIn, label, memberships, membersOf, noDetails, posts } from '../../data/circles'
+import { messages } from '../../data/messages'
+import { purseOf, sales } from '../../data/money'
+import { people } from '../../data/people'
+import { ago, DAY, stamp } from '../../data/seed'
+
+const course = clubs.find(({ title }) => title === '带看实战课')!
+const about = { circles_id: course.id }
+const asUser = (uid: number) => as(people.findIndex(({ id }) => id === uid) + 1)
+const holder = (role: number) => membersOf(course).find((row) => row.role === role)!.uid
+const [owner, partner, admin] = [asUser(holder(1)), asUser(holder(2)), asUser(holder(4))]
+const [reader, outsider] = [as(1), as(3)]
+const [readerId, outsiderId] = [people[0]!.id, people[2]!.id]
+type Call = typeof reader
+
+const entry = (values: Partial<CircleArticleDraft>): CircleArticleDraft => ({
+  ...noDetails,
+  circle_id: course.id,
+  content: '今天带看了三套',
+  images: [],
+  attachments: [],
+  types: 1,
+  is_original: 2,
+  task_id: 0,
+  label_id: [],
+  punch_clock_id: 0,
+  special_column_id: 0,
+  publish_time: '',
+  ...values,
+})
+const write = (call: Call, values: Partial<CircleArticleDraft>) => call(circle.circleArticleCreate, entry(values))
+const idOf = (words: string) => posts.find(({ content }) => content === words)!.id
+const read = (call: Call, id: Id) => call(circle.circleArticleInfo, { circles_article_id: id })
+const listed = async (call: Call) =>
+  (await call(circle.circleArticleList, { circle_id: course.id, limit: 100 })).body.data.list
+    .filter(({ is_top }) => !is_top)
+    .map(({ content }) => content)
+const noticesOf = (uid: number) => messages.filter(({ to, title }) => to === uid && /欢迎加入|续期/.test(title))
+
+afterEach(() => void vi.useRealTimers())
+const later = (days: number) => vi.useFakeTimers({ now: Date.now() + days * DAY, toFake: ['Date'] })
+
+it.each<[string, string, (call: Call) => Promise<{ status: number }>]>([
+  ['the introduction', 'owner admin', (call) => call(circle.circleInfoEdit, { ...about, introduction: '新的介绍' })],
+  ['the highlight', 'owner', (call) => call(circle.circleInfoEdit, { ...about, highlights: '' })],
+  ['the fee', 'owner', (call) => call(circle.circleInfoEdit, { ...about, pay_number: course.price })],
+  ['a camp text', 'owner admin', (call) => call(circle.circleCampIntroduce, { ...about, uid: holder(2), camp_introduction: '店长' })],
+  ['the menu', 'owner admin', (call) => call(circle.circleMenuSort, { circle_id: course.id, sort_value: [] })],
+  ['the configuration', 'owner', (call) => call(circle.circleManageEdit, { ...about, watermark: 1 })],
+  ['the requests', 'owner', (call) => call(circle.circleApprovalList, about)],
+  ['the lapsed', 'owner', (call) => call(circle.circleUnrenewalList, about)],
+  ['the topics', 'owner', (call) => call(user.deleteTopic, { circle: course.id, id: 1 })],
+  ['the blacklist', 'owner admin', (call) => call(circle.circleBlackList, about)],
+  ['the members', 'owner partner admin reader', (call) => call(circle.circleUserList, about)],
+  ['the older members', 'owner partner admin reader', (call) => call(user.circleUserList, { circle: course.id })],
+])('leaves %s to: %s', async (_, allowed, ask) => {
+  for (const [name, call] of Object.entries({ owner, partner, admin, reader, outsider }))
+    expect([name, (await ask(call)).status]).toEqual([name, allowed.includes(name) ? 200 : 403])
+})
+
+it('stores nothing of a change that it refuses', async () => {
+  const before = JSON.stringify(course)
+  const free = clubs.find((one) => one.owner === readerId)!
+  for (const { status } of [
+    await owner(circle.circleInfoEdit, { ...about, title: '课' }),
+    await owner(circle.circleInfoEdit, { ...about, title: free.title }),
+    await owner(circle.circleInfoEdit, { ...about, title: '新的名字', pay_number: 98 }),
+    await owner(circle.circleManageEdit, { ...about, share_theme: 0, first_renew: 0.1 }),
+    await owner(circle.circleManageEdit, { ...about, free_question_times: 31 }),
+    await owner(circle.circleAdmin, { ...about, uid: holder(2) }),
+    await reader(circle.circleInfoEdit, { circles_id: free.id, pay_number: 99 }),
+  ])
+    expect(status).toBe(422)
+  expect(JSON.stringify(course)).toBe(before)
+})
+
+it('keeps the whole record of a post, and its challenge through an edit', async () => {
+  const clock = clocks.find(({ club }) => club === course.id)!
+  const chosen = { is_original: 3 as const, theme_ids: ['2'], remark: '往日旧事', address_name: '湖滨里', lng: 118.1 }
+  await write(reader, { ...chosen, content: '打卡', punch_clock_id: clock.id })
+  const circles_article_id = idOf('打卡')
+  await reader(circle.circleArticleEdit, { ...entry({ ...chosen, content: '改过' }), circles_article_id })
+  expect((await read(owner, circles_article_id)).body.data).toMatchObject({ ...chosen, content: '改过', punch_clock_id: clock.id })
+
+  clock.end_date = ago(1).slice(0, 10)
+  for (const foreign of [
+    { punch_clock_id: clock.id },
+    { punch_clock_id: clocks[0]!.id },
+    { special_column_id: clubs[0]!.columns[0]!.id },
+    { task_id: posts.find(({ club, type }) => type === 3 && club !== course.id)!.id },
+  ])
+    expect((await write(reader, foreign)).status).toBe(422)
+  enlist(course, people[3]!.id)
+  expect((await write(as(4), { is_original: 1 })).body.message).toContain('实名认证')
+})
+
+it('shows a scheduled post to its author alone, and then at its time', async () => {
+  await write(reader, { content: '定时', publish_time: ago(-0.2).slice(0, 16) })
+  await write(reader, { content: '立即' })
+  const id = idOf('定时')
+  expect((await read(reader, id)).status).toBe(200)
+  expect((await read(owner, id)).status).toBe(404)
+  expect((await owner(user.releaseDex, { release: id })).status).toBe(404)
+  expect(await listed(owner)).not.toContain('定时')
+  later(0.21)
+  expect((await listed(asUser(holder(1)))).slice(0, 2)).toEqual(['定时', '立即'])
+})
+
+it('keeps reserved labels from members, and some posts to their label', async () => {
+  const reserved = course.labels.find(({ is_all }) => !is_all)!
+  const typed = { ...about, title: reserved.title, type: 2, is_all: 1, is_subject: 1 } as const
+  expect((await reader(circle.circleLabelsList, about)).body.data).not.toContainEqual(reserved)
+  expect((await reader(circle.circleLabelsEdit, typed)).status).toBe(403)
+  expect((await write(reader, { label_id: [reserved.id] })).status).toBe(403)
+  expect((await owner(circle.circleLabelsEdit, { ...typed, type: 1 })).status).toBe(422)
+
+  reserved.is_subject = 0
+  await write(admin, { content: '停课一周', label_id: [reserved.id] })
+  expect(await listed(reader)).not.toContain('停课一周')
+  const under = await reader(circle.circleLabelArticleList, { circle_id: course.id, article_label_id: reserved.id })
+  expect(under.body.data.list).toMatchObject([{ content: '停课一周' }])
+})
+
+it('counts the owner’s labels and the columns', async () => {
+  while (course.labels.length < 50) course.labels.push(label(`标签${course.labels.length}`))
+  while (course.columns.length < 30) await owner(circle.circleColumnCreate, { ...about, title: '专栏' })
+  const more = { ...about, title: '再一个', is_all: 1, is_subject: 1 } as const
+  expect((await owner(circle.circleColumnCreate, more)).status).toBe(422)
+  expect((await owner(circle.circleLabelsEdit, { ...more, type: 1 })).status).toBe(422)
+  expect((await reader(circle.circleLabelsEdit, { ...more, type: 2 })).body.data.type).toBe(2)
+})
+
+it('keeps what is too old from a new member, wherever it is asked for', async () => {
+  const old = addPost({ club: course.id, by: course.owner, content: '陈年旧帖', created_at: ago(400) })
+  const found = async () => (await reader(user.getInfoType, { circle: course.id, query: '陈年' })).body.data.length
+  expect(await found()).toBe(1)
+  course.config.new_member_read_limit = 1
+  expect(await found()).toBe(0)
+  expect((await read(reader, old.id)).status).toBe(404)
+  expect((await reader(user.releaseDex, { release: old.id })).status).toBe(404)
+  expect((await read(admin, old.id)).status).toBe(200)
+})
+
+it('welcomes who is accepted, and pays back a request that lapses', async () => {
+  const [accepted, waiting] = memberships.filter(({ club, status }) => club === course.id && status === 3)
+  const sale = sales.find(({ by, about: what }) => by === waiting!.uid && what === String(course.id))!
+  expect(noticesOf(accepted!.uid)).toEqual([])
+  await owner(circle.circleApprovalSuccess, { ...about, uid: accepted!.uid })
+  expect(noticesOf(accepted!.uid)).toMatchObject([{ type: 'notify', content: course.config.joining_rep_content }])
+  waiting!.created_at = ago(3.01)
+  expect((await owner(circle.circleApprovalList, about)).body.data).toEqual([])
+  expect(sale.paid).toBe(false)
+})
+
+it('takes no money for an order that was made on other terms', async () => {
+  const coins = purseOf(people[2]!).coins
+  await outsider(payment.inspectPassWord, { password: '123456' })
+  for (const change of [
+    () => owner(circle.circleInfoEdit, { ...about, pay_number: 100 }),
+    () => owner(circle.circleManageEdit, { ...about, no_new_join: 1 }),
+  ]) {
+    const { id } = (await outsider(circle.circleJoin, { ...about, join_type: 2 })).body.data
+    const { data } = (await outsider(payment.placeOrder, { commodity: id, pay_type: 'balance' })).body
+    await change()
+    const { body } = await outsider(payment.userBalancePay, { order_number: data.system_order, callback: '' })
+    expect(body.message).toMatch(/已变更|禁止/)
+  }
+  expect([purseOf(people[2]!).coins, entryIn(course.id, outsiderId)]).toEqual([coins, undefined])
+})
+
+it('opens the next year once, and tells the members', async () => {
+  const end = new Date(course.expires)
+  expect((await partner(circle.circleRenew, about)).status).toBe(403)
+  expect((await admin(circle.circleRenew, about)).status).toBe(200)
+  expect((await owner(circle.circleRenew, about)).status).toBe(422)
+  expect(course.expires).toBe(stamp(end.setFullYear(end.getFullYear() + 1)))
+  expect(noticesOf(readerId)).toHaveLength(1)
+})
+
+it('spends an invitation only on someone who needs it, while a seat is free', async () => {
+  const invite = async () => ({ uuid: (await owner(circle.circleInvite, { ...about, role: 2 })).body.data.invite_code })
+  const [first, second] = [await invite(), await invite()]
+  await partner(user.inviteJoin, first)
+  await outsider(user.inviteJoin, first)
+  expect(entryIn(course.id, outsiderId)!.role).toBe(2)
+  expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
+  for (const row of membersOf(course).filter(({ role }) => role === 5).slice(0, 8)) row.role = 2
+  expect((await reader(user.inviteJoin, second)).body.message).toBe('邀请名额已满')
+})

@@ -1,0 +1,101 @@
+/** A circle's profile, fee, configuration and menu. */
+import * as circle from '../../../src/api/circle'
+import type { CircleConfig } from '../../../src/model/circle'
+import { answer, refuse } from '../../answers'
+import { clubs, respondentsOf, themes, type Club, type Menu } from '../../data/circles'
+import { find, same } from '../../data/seed'
+import { checked, each, list, oneOf, text, type Field } from '../../fields'
+import { done, ok } from '../../lists'
+import { clubFor, needClub, owner, ownerOrAdmin, places, staff } from './access'
+
+const words =
+  (what: string, shortest: number, longest: number): Field<string> =>
+  (value) => {
+    const read = text(value).trim()
+    if (read.length < shortest) refuse(422, `${what}不能少于${shortest}个字`)
+    return read.length > longest ? refuse(422, `${what}不能超过${longest}个字`) : read
+  }
+
+const whole = (least: number, most: number, message?: string) =>
+  checked(
+    (value) => Number(text(value).trim() || NaN),
+    (read) => Number.isInteger(read) && read >= least && read <= most,
+    message,
+  )
+
+/** A name that no circle but `own` bears. */
+export const nameFor = (longest: number, own?: Club) =>
+  checked(
+    words('圈子名称', 2, longest),
+    (name) => !clubs.some((one) => one !== own && one.title === name),
+    '圈子名称已被使用',
+  )
+
+export const fee = whole(99, 9999, '加入费用为99到9999之间的整数')
+
+export const chosenThemes = checked(
+  (value) => [...new Set(list(text)(value))].flatMap((id) => find(themes, id) ?? []),
+  ({ length }) => length <= 3,
+  '圈子主题最多选择3个',
+)
+
+answer(circle.circleInfoEdit, (ask) => {
+  const ownersAlone = ['highlights', 'pay_number', 'pay_type'].some((name) => name in ask.arg)
+  const one = clubFor(ask, ownersAlone ? owner : ownerOrAdmin)
+  const { theme_id_array, pay_number, ...changes } = ask.fields({
+    title: nameFor(10, one),
+    introduction: words('圈子介绍', 2, 100),
+    avatar: checked(text, Boolean, '请上传圈子头像'),
+    highlights: text,
+    theme_id_array: chosenThemes,
+    pay_number: fee,
+    pay_type: checked(oneOf(1, 2), (type) => type === 2, '固定时长不能改回固定期限'),
+  })
+  if (!one.price && (pay_number || changes.pay_type)) refuse(422, '免费圈子不能设置加入费用')
+  Object.assign(one, changes, { themes: theme_id_array ?? one.themes, price: pay_number ?? one.price })
+  return done
+})
+
+answer(circle.circleCampIntroduce, (ask) => {
+  const leads = respondentsOf(clubFor(ask, ownerOrAdmin))
+  const row = leads.find(({ uid }) => same(uid, ask.text('uid'))) ?? refuse(404, '成员不存在')
+  row.introduction = words('阵营介绍', 2, 500)(ask.text('camp_introduction'))
+  return done
+})
+
+const configuration = {
+  ...each(oneOf(0, 1), 'share_theme', 'search_user', 'new_member_delay', 'anonymous_question', 'joining_rep_is'),
+  ...each(oneOf(0, 1), 'new_member_read_limit', 'web_download', 'copy_forbidden', 'recording', 'watermark'),
+  ...each(oneOf(0, 1), 'is_approve', 'no_new_join'),
+  ...each(oneOf(1, 2, 3), 'publish_permission', 'comment_permission'),
+  ...each(oneOf(1, 0.9, 0.8, 0.7, 0.6, 0.5), 'first_renew', 'centre_renew', 'after_renew'),
+  joining_method: oneOf(1, 2, 3, 4),
+  free_question_times: whole(-1, 30),
+  joining_rep_content: words('通知内容', 0, 200),
+  alarm_clock_article_quantity: whole(0, 200),
+  column_nickname: words('专栏标题', 1, 16),
+} satisfies { [Key in keyof CircleConfig]: Field<CircleConfig[Key]> }
+
+answer(circle.circleManage, (ask) => ok(needClub(ask).config))
+answer(circle.circleManageEdit, (ask) => {
+  // Whoever manages the columns may name their entry; all else is the owner's.
+  const sent = Object.keys(configuration).filter((name) => name in ask.arg)
+  const { config, price } = clubFor(ask, sent.every((name) => name === 'column_nickname') ? staff : owner)
+  const changes = ask.fields(configuration)
+  Object.assign(config, changes)
+  if ('no_new_join' in changes) config.joining_method = config.no_new_join ? 4 : price ? 2 : 1
+  return done
+})
+
+answer(circle.circleMenus, (ask) => ok(needClub(ask).menus))
+answer(circle.circleMenuSort, (ask) => {
+  const one = clubFor(ask, ownerOrAdmin)
+  const wanted = places(ask.arg.sort_value ?? [])
+  const place = ({ id, kind }: Menu) => {
+    const at = wanted.find((entry) => same(entry.id, id))?.sort
+    return at ?? (kind === 'all' ? -2 : kind === 'essence' ? -1 : Infinity)
+  }
+  for (const menu of one.menus) menu.is_show = place(menu) === Infinity ? 0 : 1
+  one.menus.sort((a, b) => Math.min(place(a), 1e6) - Math.min(place(b), 1e6))
+  return done
+})

@@ -1,0 +1,124 @@
+/** Writing and changing posts, clock-in entries and homework. */
+import * as circle from '../../../src/api/circle'
+import { MOST_LABELS } from '../../../src/model/circle'
+import { remarkLabels } from '../../../src/model/publish'
+import { answer, refuse, type Ask } from '../../answers'
+import {
+  addPost,
+  clocks,
+  findClub,
+  findPost,
+  isOut,
+  labelsFor,
+  noDetails,
+  putInOrder,
+  type Club,
+  type Post,
+} from '../../data/circles'
+import { constants } from '../../data/choices'
+import { DAY, find, stamp } from '../../data/seed'
+import { checked, each, list, oneOf, text, textOrNumber } from '../../fields'
+import { done, ok } from '../../lists'
+import { activeMember, clubFor, needClub, needPost, permitted, staff } from './access'
+import { LABEL_RESERVED } from './columns'
+
+const LONGEST = 10_000
+
+const isTime = (time: string) => !time || stamp(Date.parse(time)).slice(0, 16) === time
+
+const details = {
+  theme_ids: checked(
+    (value) => [...new Set(list(text)(value))].filter((id) => constants.interest!.some((one) => one.value === id)),
+    ({ length }) => length <= 3,
+    '至多选择3个分类',
+  ),
+  remark: oneOf('', ...remarkLabels),
+  ...each(text, 'address_name', 'address'),
+  ...each(textOrNumber, 'lng', 'lat'),
+}
+
+/** A label that was deleted meanwhile is left out; one that the post bears already may stay. */
+function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): number[] {
+  const chosen = [...new Set(ids)].flatMap((id) => find(one.labels, id) ?? [])
+  const offered = labelsFor(one, ask.me)
+  if (chosen.some((label) => !offered.includes(label) && !had.includes(label.id))) refuse(403, LABEL_RESERVED)
+  if (chosen.length > MOST_LABELS) refuse(422, `添加的标签不能超过${MOST_LABELS}个`)
+  return chosen.map(({ id }) => id)
+}
+
+/** The editor knows a post's first column only: while that stays, so do the others. */
+function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
+  const id = ask.number('special_column_id', had[0])
+  if (!id) return []
+  if (!find(one.columns, id)) refuse(422, '该专栏不存在，请重新选择')
+  return id === had[0] ? had : [id]
+}
+
+/** What the writer decides about a post. Whatever an edit leaves out stays as it was. */
+function written(ask: Ask, one: Club, old?: Post) {
+  const { images, attachments, label_id, is_original, publish_time } = ask.fields({
+    ...each(list(text), 'images', 'attachments', 'label_id'),
+    is_original: oneOf(0, 1, 2, 3),
+    publish_time: checked(text, isTime, '发布时间不正确'),
+  })
+  const body = {
+    content: ask.text('content', old?.content).trim(),
+    images: images ?? old?.images ?? [],
+    attachments: attachments ?? old?.attachments ?? [],
+  }
+  if (!body.content && !body.images.length && !body.attachments.length) refuse(422, '请输入内容')
+  if (body.content.length > LONGEST) refuse(422, `内容不能超过${LONGEST}个字`)
+  if (is_original === 1 && !ask.user().card_name) refuse(403, '需要完成实名认证才可发布原创内容')
+  return {
+    ...body,
+    labels: labelsOf(ask, one, label_id ?? old?.labels.map(String) ?? [], old?.labels),
+    columns: columnsOf(ask, one, old?.columns),
+    original: is_original ?? old?.original ?? 0,
+    details: { ...(old?.details ?? noDetails), ...ask.fields(details) },
+    ...(publish_time && publish_time > stamp() && { publish_time, created_at: `${publish_time}:00` }),
+  }
+}
+
+function topicOf(ask: Ask, one: Club): number {
+  const id = ask.number('task_id')
+  const topic = findPost(id)
+  return !id || (topic?.club === one.id && topic.type === 3 && isOut(topic)) ? id : refuse(422, '作业题目不存在')
+}
+
+function challengeOf(ask: Ask, one: Club): number {
+  const id = ask.number('punch_clock_id')
+  if (!id) return 0
+  const clock = find(clocks, id)
+  if (clock?.club !== one.id) refuse(422, '打卡挑战不存在')
+  return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
+}
+
+answer(circle.circleArticleCreate, (ask) => {
+  const one = needClub(ask)
+  const own = activeMember(ask, one)
+  const { publish_permission, new_member_delay } = one.config
+  if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
+  if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
+    refuse(403, '新成员加入一天后可以发布')
+  const about = { homework: topicOf(ask, one), clock: challengeOf(ask, one) }
+  return ok({ id: addPost({ ...written(ask, one), ...about, club: one.id, by: own.uid }).id })
+})
+
+answer(circle.circleArticleEdit, (ask) => {
+  const me = ask.user()
+  const post = needPost(ask, ask.text('circles_article_id'))
+  if (post.by !== me.id) refuse(403, '只能修改自己的内容')
+  const one = findClub(post.club)!
+  activeMember(ask, one)
+  const before = post.created_at
+  Object.assign(post, written(ask, one, post))
+  if (post.created_at !== before) putInOrder(post)
+  return done
+})
+
+answer(circle.circleHomeworkCreate, (ask) => {
+  const one = clubFor(ask, staff)
+  if (!ask.text('content').trim()) refuse(422, '请输入作业内容')
+  addPost({ ...written(ask, one), club: one.id, by: ask.user().id, type: 3 })
+  return done
+})

@@ -1,0 +1,17 @@
+import type { CircleMember } from '@/model/circle'
+
+/** An entry of the member list as its row shows it. */
+export const personOf = ({ user_model, user }: CircleMember) => ({
+  avatar: user_model?.avatar,
+  name: user_model?.nickname || user?.nickname || '',
+})
+
+/** A button of the popup about a person. */
+export interface PersonAction {
+  name: string
+  danger?: boolean
+  run(): unknown
+}
+
+/** What the pages of the card say about its name. */
+export const CARD_TIP = '在这里可以设置你在这个圈子的名片，这个名片只会在此圈子内显示'

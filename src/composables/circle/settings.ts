@@ -1,0 +1,62 @@
+/** A circle's configuration, for the pages that show and change it. */
+import { computed } from 'vue'
+import { circleManage, circleManageEdit } from '@/api/circle'
+import { busy } from '@/composables/busy'
+import { useLoad, type LoadOptions } from '@/composables/load'
+import { useLeave } from '@/composables/onReturn'
+import { accepted } from '@/composables/pending'
+import { text, useQuery } from '@/composables/query'
+import type { Id } from '@/model/answer'
+import { hasRole, role, type Circle, type CircleConfig } from '@/model/circle'
+import { back } from '@/platform/pages'
+import { ShowToast } from '@/utils/common'
+import { readCircle } from './circle'
+
+export type Changes = Partial<CircleConfig>
+
+/** The values that a key may take. `name` stands in the picker, and in the row unless there is a `text`. */
+export type Scale = { value: number; name: string; text?: string }[]
+
+interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
+  /** The text of the indicator during a write, and the message after it. */
+  indicator?: string
+  done?: string
+}
+
+/** Of the circle in the page's query. */
+export function useCircleSettings({ everyShow, indicator, done }: Options = {}) {
+  const { id } = useQuery({ id: text })
+
+  async function read(): Promise<{ circle: Circle; config: CircleConfig } | undefined> {
+    const [circle, { data: config }] = await Promise.all([readCircle(id), circleManage({ circles_id: id })])
+    return circle && config && { circle, config }
+  }
+  const load = useLoad(() => id && read(), { everyShow })
+  const send = (changes: Changes) => circleManageEdit({ circles_id: id, ...changes })
+
+  /** Writes at once, and then shows what the server has stored. */
+  async function write(changes: Changes) {
+    const stored = await (indicator ? busy(indicator, () => send(changes)) : accepted(() => send(changes)))
+    if (stored) Object.assign(load.data.value?.config ?? {}, changes)
+    if (stored && done) ShowToast(done)
+    await load.reload()
+  }
+
+  /** False until the records have come: nothing is saved over values that were never read. */
+  const editable = computed(() => hasRole(load.data.value?.circle, role.owner))
+  return { id, load, editable, send, write }
+}
+
+/** The order of a list, as the server takes it. */
+export const placesOf = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
+
+/** For a form that is saved as a whole and then leaves: it is saved once. */
+export function useSaveAndLeave(indicator: string, done?: string, delay = 0) {
+  const leave = useLeave()
+  let saved = false
+  return async (work: () => unknown): Promise<void> => {
+    if (saved || !(await busy(indicator, work, { done }))) return
+    saved = true
+    leave(() => back(1, {}, 'bar'), delay)
+  }
+}

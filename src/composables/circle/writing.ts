@@ -1,0 +1,72 @@
+/** A circle post on its way: its labels, the draft between the pages, and the way out of them. */
+import { onScopeDispose, ref } from 'vue'
+import type { Id } from '@/model/answer'
+import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@/model/circle'
+import { awaitOnce, bus } from '@/platform/bus'
+import { back, onShow, openPages, push, replace } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { isRefused } from '@/utils/answers'
+import { ShowToast } from '@/utils/common'
+
+const DRAFT = 'circleArticle'
+export const LABEL_PICKED = 'getCircleArticleLabel'
+export const NO_TEXT = '请先输入内容'
+
+/** What an editor collects. */
+export type Written = Pick<PostInWriting, 'content' | 'images' | 'attachments' | 'label_id'>
+
+/** The labels of the post in an editor. `arrived` runs after the picker has answered. */
+export function usePostLabels(given: CircleLabel[], arrived: () => void) {
+  const labels = ref([...given])
+
+  function take({ label }: { label: CircleLabel }) {
+    setTimeout(arrived, 200)
+    if (labels.value.some(({ title }) => title === label.title)) setTimeout(() => ShowToast('不能添加相同的标签'), 300)
+    else labels.value.push(label)
+  }
+  // A picker that was left without a choice must not answer this editor later.
+  const stopWaiting = () => bus.off(LABEL_PICKED, take)
+  onShow(stopWaiting)
+  onScopeDispose(stopWaiting)
+
+  function pick(id: Id, type: number) {
+    if (labels.value.length >= MOST_LABELS) return ShowToast('添加的标签不能超过5个')
+    awaitOnce(LABEL_PICKED, take)
+    void push({ path: '/pages/circle/edit/addTopic', query: { id, type } })
+  }
+  const remove = (label: CircleLabel) => (labels.value = labels.value.filter(({ id }) => id !== label.id))
+  return { labels, pick, remove }
+}
+
+/** The draft of a new post. The editor's title tells its kind. */
+export function newDraft(written: Written, title: string): PostInWriting {
+  const types = title === '写作业' ? 4 : title === '布置作业' ? 3 : 1
+  return { ...written, circles_article_id: 0, is_original: 0, circleType: editorMode.post, types }
+}
+
+export const storedDraft = () => storage.get<PostInWriting>(DRAFT) || undefined
+
+/** On to the options, or first to the choice of a circle. */
+export function handOver(draft: PostInWriting): Promise<boolean> {
+  storage.set(DRAFT, draft)
+  return push(draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome')
+}
+
+/** Says that a post did not go out. Where the circle's rules refused it, their reason stays. */
+export function notPublished(failure: unknown): false {
+  if (!isRefused(failure)) ShowToast('发布内容失败,请稍后再试')
+  return false
+}
+
+const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') || route === 'pages/circle/cirHome'
+
+/** Forgets the draft and closes its pages: a new post leads to the circle's home, an edit to where it began. */
+export function finishWriting({ circles_id: id, circles_article_id: edited }: PostInWriting): Promise<boolean> {
+  storage.remove(DRAFT)
+  const pages = openPages().toReversed()
+  const below = pages.findIndex(({ route }) => !isWritingPage(route))
+  const home = pages.findIndex(({ route, query }) => route === 'pages/circle/info' && String(query.id) === String(id))
+  const steps = edited ? below : home
+  if (steps > 0) return back(steps)
+  return replace({ path: '/pages/circle/info', query: { id } }, {}, below < 0 ? pages.length : below)
+}

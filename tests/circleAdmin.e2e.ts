@@ -1,0 +1,326 @@
+import type { Locator, Page } from '@playwright/test'
+import { clubs } from '../server/data/circles'
+import '../server/samples/circleSamples'
+import { expect, logIn, open, test, top, type Account } from './app'
+import { drag } from './videoFeed'
+
+const FILES = 'server/samples/files'
+const PAPER = '看房检查表四十项.pdf'
+const idOf = (name: string) => clubs.find(({ title }) => title === name)!.id
+const [OWN, COURSE] = [idOf('我们上车了'), idOf('带看实战课')]
+
+const at = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
+const shown = (page: Page, text: string | RegExp) => top(page).getByText(text, { exact: true }).filter({ visible: true })
+const says = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible()
+const post = (page: Page, words: string) => top(page).locator('.post', { hasText: words })
+const textArea = (page: Page) => top(page).locator('textarea').filter({ visible: true })
+const toggle = (page: Page, name: string) => top(page).getByRole('switch', { name })
+
+/** The last match: a sheet lies after its page. */
+async function tap(page: Page, ...texts: string[]) {
+  for (const text of texts)
+    await shown(page, text).or(top(page).getByLabel(text, { exact: true })).filter({ visible: true }).last().click()
+}
+async function enter(page: Page, account: Account, path: string) {
+  await logIn(page, account)
+  await page.goto(`/#/pages/circle/${path}`)
+  return page
+}
+async function goBack(page: Page, to: string) {
+  await top(page).getByLabel('返回').click()
+  await at(page, to)
+}
+async function choose(page: Page, row: string, option: string) {
+  await tap(page, row)
+  const entry = top(page).locator('.van-picker-column__item', { hasText: new RegExp(`^${option}$`) })
+  await entry.dispatchEvent('click')
+  await expect(entry).toHaveClass(/--selected/)
+  await tap(page, '确定')
+}
+async function flip(page: Page, name: string) {
+  await Promise.all([page.waitForResponse(/config-detail/), toggle(page, name).click()])
+}
+async function attach(page: Page, tool: '图片' | '附件', ...names: string[]) {
+  const chooser = page.waitForEvent('filechooser')
+  await tap(page, tool)
+  if (tool === '图片') await page.getByText('从相册选择').click()
+  await (await chooser).setFiles(names.map((name) => `${FILES}/${name}`))
+}
+async function chooseOptions(page: Page, kind = '二创') {
+  await tap(page, kind, '分类', '二手房', '保存')
+  await expect(shown(page, '保存')).toBeHidden()
+}
+async function writeAndPublish(page: Page, text: string) {
+  await textArea(page).fill(text)
+  await tap(page, '下一步')
+  await chooseOptions(page)
+  await tap(page, '发布')
+}
+async function saveText(page: Page, text: string) {
+  await textArea(page).or(top(page).getByPlaceholder('输入名称')).fill(text)
+  await tap(page, '保存')
+  await expect(shown(page, '保存')).toBeHidden()
+}
+
+const rows = (page: Page) => top(page).locator('ul.ready li')
+async function middleOf(row: Locator): Promise<[number, number]> {
+  await row.locator('.handle').hover()
+  const { x, y, width, height } = (await row.locator('.handle').boundingBox())!
+  return [x + width / 2, y + height / 2]
+}
+async function dragToTop(page: Page, title: string, by: 'finger' | 'mouse') {
+  const [x, first] = await middleOf(rows(page).first())
+  const from = await middleOf(rows(page).filter({ hasText: title }))
+  if (by === 'finger') return drag(page, from, [x, first - 15], 600)
+  await page.mouse.down()
+  await page.mouse.move(x, first - 15, { steps: 8 })
+  await expect(rows(page).first()).toContainText(title)
+  await page.mouse.up()
+}
+
+test('a post from the home page reaches its circle and column, and leaves no editor behind', async ({ page, anotherPhone }) => {
+  await logIn(page, 'agent')
+  await page.goto('/#/pages/home/homePage/index')
+  await top(page).getByRole('button', { name: '发 布' }).click()
+  await page.getByText('发圈文').click()
+  await textArea(page).fill('周末看了两套')
+  await attach(page, '图片', 'clip-city.jpg', 'clip-home.jpg')
+  await says(page, '上传图片成功')
+  await expect(top(page).getByLabel('附件')).toBeDisabled()
+  await tap(page, '下一步')
+  await at(page, 'cirHome')
+  await goBack(page, 'editCon')
+  await expect(textArea(page)).toHaveValue('周末看了两套')
+  await tap(page, '下一步', '我们上车了', '下一步')
+  await chooseOptions(page, '原创')
+  await choose(page, '专栏', '看房笔记')
+  await tap(page, '发布')
+  await expect(post(page, '周末看了两套').locator('.few img')).toHaveCount(2)
+  await goBack(page, 'homePage/index')
+  expect(await page.evaluate(() => localStorage.getItem('quorvi:circleArticle'))).toBeNull()
+
+  const reader = await enter(await anotherPhone(), 'reader', `specialSet?id=${OWN}`)
+  await tap(reader, '看房笔记')
+  await expect(post(reader, '周末看了两套')).toBeVisible()
+})
+
+test('an edit keeps the label, the file and the choices', async ({ page }) => {
+  await enter(page, 'agent', `info?id=${OWN}`)
+  await tap(page, '发表')
+  await attach(page, '附件', PAPER)
+  await tap(page, '标签', '添加标签')
+  await expect(top(page).getByPlaceholder('添加标签')).toBeFocused()
+  await page.keyboard.insertText('验房')
+  await tap(page, '添加「验房」标签')
+  await at(page, 'editCon')
+  await writeAndPublish(page, '附上检查表')
+  await post(page, '附上检查表').getByLabel('更多').click()
+  await expect(page.locator('[data-route="pages/circle/info"]')).toHaveCount(1)
+  await tap(page, '修改')
+  await expect(textArea(page)).toHaveValue('附上检查表')
+  await textArea(page).fill('附上新的检查表')
+  await tap(page, '下一步')
+  await expect(top(page).getByRole('radio', { name: '二创' })).toBeChecked()
+  await expect(shown(page, '二手房')).toBeVisible()
+  await tap(page, '发布')
+  await post(page, '附上新的检查表').getByText('#验房#').click()
+  await at(page, 'labelArt/index')
+  await tap(page, PAPER)
+  await expect(page.locator('canvas').first()).toBeVisible()
+})
+
+test('homework is set and answered, and a day is clocked in', async ({ page, anotherPhone }) => {
+  await enter(page, 'reader', `info?id=${OWN}`)
+  await top(page).locator('.strip', { hasText: '写作业' }).click()
+  await tap(page, '布置作业题目')
+  await textArea(page).fill('算一算月供')
+  await tap(page, '发布')
+  await expect(top(page).locator('.homework', { hasText: '算一算月供' })).toBeVisible()
+
+  const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
+  await tap(agent, '发表')
+  await at(agent, 'editCon')
+  await tap(agent, '作业')
+  await top(agent).locator('.homework', { hasText: '算一算月供' }).getByText('写作业').click()
+  await expect(top(agent).locator('h1')).toHaveText('写作业')
+  await writeAndPublish(agent, '每月六千二')
+  await at(agent, 'circle/info')
+  await tap(agent, '发表')
+  await at(agent, 'editCon')
+  await tap(agent, '打卡', '去打卡')
+  await expect(shown(agent, '选择打卡挑战')).toBeHidden()
+  await writeAndPublish(agent, '今天看了一套')
+  await at(agent, 'circle/info')
+  await tap(agent, '发表')
+  await at(agent, 'editCon')
+  await tap(agent, '打卡')
+  await expect(shown(agent, '今日已打卡')).toBeVisible()
+
+  await top(page).getByText('算一算月供').click()
+  await top(page).getByText('查看作业').click()
+  await expect(post(page, '每月六千二')).toBeVisible()
+})
+
+test('the owner’s settings bind a member, who keeps the refused text', async ({ page, anotherPhone }) => {
+  await enter(page, 'reader', `more?id=${OWN}`)
+  await tap(page, '圈子管理')
+  await expect(toggle(page, '允许分享主题')).toBeChecked()
+  await flip(page, '允许分享主题')
+  await tap(page, '设置内容保护权限')
+  await expect(toggle(page, '开启水印')).toBeVisible()
+  await flip(page, '开启水印')
+  await goBack(page, 'manageList')
+  await tap(page, '设置发布权限')
+  await choose(page, '发布主题权限', '圈主和合伙人')
+  await says(page, '修改成功')
+
+  const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
+  await expect(top(agent).locator('.circle-page')).toHaveCSS('background-image', /data:image/)
+  await post(agent, '谈价那天').getByLabel('分享').click()
+  await tap(agent, '微信')
+  await says(agent, '圈主当前设置无法分享内容')
+  await tap(agent, '发表')
+  await writeAndPublish(agent, '我也想说一句')
+  await says(agent, '当前圈子仅限指定成员发布')
+  await goBack(agent, 'editCon')
+  await expect(textArea(agent)).toHaveValue('我也想说一句')
+  await open(agent, `/pages/circle/setUp/manageList?id=${OWN}`)
+  await expect(toggle(agent, '允许分享主题')).toHaveClass(/disabled/)
+  await tap(agent, '设置发布权限')
+  await expect(shown(agent, '圈主和合伙人')).toBeVisible()
+  await expect(top(agent).locator('.setting.tappable')).toHaveCount(0)
+})
+
+test('an applicant is accepted, welcomed and made an administrator, who orders the menu', async ({ page, anotherPhone }) => {
+  await enter(page, 'reader', `setUp/manageList?id=${OWN}`)
+  await tap(page, '成员加入方式')
+  await expect(toggle(page, '成员加入需要审批')).toBeVisible()
+  await flip(page, '成员加入需要审批')
+  await goBack(page, 'manageList')
+  await tap(page, '成员加入自动回复')
+  await saveText(page, '欢迎上车')
+
+  const admin = await enter(await anotherPhone(), 'admin', `punch?id=${OWN}`)
+  await tap(admin, '立即加入')
+  await says(admin, '审批通知已发送圈主')
+  await open(page, `/pages/circle/setUp/member?id=${OWN}`)
+  await tap(page, '待审批', '管理明远说房', '审核通过')
+  await expect(shown(page, '这里空空如也')).toBeVisible()
+  await goBack(page, 'setUp/member')
+  await top(page).getByPlaceholder('搜索成员').fill('明远')
+  await tap(page, '管理明远说房', '设置成管理员')
+  await expect(top(page).locator('.member')).toHaveText(/明远说房\s*管理员/)
+
+  await open(admin, '/pages/home/homePage/index')
+  await admin.locator('nav').getByText('消息').click()
+  await top(admin).getByText('通知').filter({ visible: true }).first().click()
+  await says(admin, '欢迎上车')
+  await open(admin, `/pages/circle/more?id=${OWN}`)
+  await tap(admin, '编辑资料')
+  await top(admin).locator('.introduction').click()
+  await saveText(admin, '一起上车')
+  await expect(shown(admin, '一起上车')).toBeVisible()
+  await goBack(admin, 'more')
+  await tap(admin, '圈子菜单', '隐藏图片')
+  await dragToTop(admin, '问答', 'finger')
+  await tap(admin, '保存并发布')
+  await at(admin, 'more')
+
+  const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
+  await expect(top(agent).getByRole('tab')).toHaveText(['问答', '全部', '精华', '只看圈主', '作业', '打卡', '文件'])
+})
+
+test('the next year is opened, and a member renews at the new fee and discount', async ({ page, anotherPhone }) => {
+  await enter(page, 'agent', `info?id=${COURSE}`)
+  await tap(page, '立即续期', '我已阅读并同意', '确认')
+  await expect(shown(page, '续期成功')).toBeVisible()
+  await tap(page, '确认')
+  await at(page, 'circle/info')
+  await expect(shown(page, '立即续期')).toBeHidden()
+  await open(page, `/pages/circle/setUp/memberJoinType?id=${COURSE}`)
+  await tap(page, '固定期限 (₮ 129/年)')
+  await top(page).locator('input').fill('98')
+  await tap(page, '完成')
+  await says(page, '不能小于99Quorvi币')
+  await top(page).locator('input').fill('200')
+  await tap(page, '完成')
+  await expect(shown(page, '固定期限 (₮ 200/年)')).toBeVisible()
+  await tap(page, '续期折扣设置')
+  await choose(page, '提前续费', '7折')
+  await tap(page, '保存')
+  await at(page, 'memberJoinType')
+
+  const reader = await enter(await anotherPhone(), 'reader', `info?id=${COURSE}`)
+  await tap(reader, '立即续费')
+  await expect(top(reader).locator('.pay-sum')).toContainText('₮140')
+})
+
+test('a shared link makes one partner', async ({ page, anotherPhone }) => {
+  await enter(page, 'agent', `setUp/partner?id=${COURSE}`)
+  await expect(shown(page, '剩余9次邀请机会')).toBeVisible()
+  await tap(page, '邀请合伙人')
+  const link = (await page.getByRole('dialog', { name: '模拟分享' }).locator('.link').textContent())!
+  const admin = await anotherPhone()
+  await logIn(admin, 'admin')
+  await admin.goto(link)
+  await tap(admin, '接受邀请，成为合伙人')
+  await at(admin, 'circle/info')
+  await top(admin).getByText('去提问').click()
+  await expect(top(admin).locator('article', { hasText: '明远说房' })).toContainText('合伙人')
+  await page.reload()
+  await expect(shown(page, '剩余8次邀请机会')).toBeVisible()
+  await open(page, `/pages/circle/setUp/member?id=${COURSE}`)
+  await expect(top(page).locator('.member', { hasText: '明远说房' })).toContainText('合伙人')
+})
+
+test('columns, labels and the card reach a member', async ({ page, anotherPhone }) => {
+  await enter(page, 'reader', `more?id=${OWN}`)
+  await tap(page, '圈子专栏')
+  for (const title of ['预算', '装修']) {
+    await top(page).getByRole('button', { name: '新建专栏' }).click()
+    await saveText(page, title)
+  }
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /circles/column-sort' })
+  await Promise.all([page.waitForResponse(/column-sort/), dragToTop(page, '预算', 'mouse')])
+  await expect(rows(page)).toContainText(['看房笔记', '预算', '装修'])
+  await page.setExtraHTTPHeaders({})
+  await Promise.all([page.waitForResponse(/column-list/), dragToTop(page, '装修', 'mouse')])
+  await rows(page).first().getByText('编辑').click()
+  await saveText(page, '装修日记')
+  await rows(page).last().getByText('删除').click()
+  await page.locator('.platform-modal').getByRole('button', { name: '确定' }).click()
+  await expect(rows(page)).toHaveText([/装修日记/, /看房笔记/])
+  await goBack(page, 'more')
+  await tap(page, '标签管理', '添加标签')
+  await toggle(page, '允许成员使用').click()
+  await saveText(page, '公告')
+  await expect(shown(page, '不允许成员使用')).toBeVisible()
+  await goBack(page, 'more')
+  await tap(page, '圈子名片', '修改圈子名片')
+  await saveText(page, '一舟车长')
+
+  const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
+  await expect(post(agent, '看了第二十三套')).toContainText('一舟车长')
+  await open(agent, `/pages/circle/specialSet?id=${OWN}`)
+  await expect(top(agent).locator('.setting')).toContainText(['装修日记', '看房笔记'])
+  await open(agent, `/pages/circle/edit/addTopic?id=${OWN}`)
+  await expect(top(agent).locator('.setting')).toHaveText(['首付', '谈价', '入住'])
+})
+
+test('a failed upload holds the post back until it is sent again', async ({ page }) => {
+  await enter(page, 'reader', `edit/editConTwo?id=${OWN}`)
+  await textArea(page).fill('照着表格看一套')
+  await page.route('**/file/upload', (route) => route.abort(), { times: 1 })
+  await attach(page, '附件', PAPER)
+  await tap(page, '发布')
+  await says(page, '有文件上传失败')
+  await tap(page, '上传失败，重试')
+  await page.setExtraHTTPHeaders({ 'x-disturb': `fail /circle/${OWN}/release` })
+  await tap(page, '发布')
+  await says(page, '发布内容失败,请稍后再试')
+  await page.setExtraHTTPHeaders({})
+  await tap(page, '发布')
+  await says(page, '上传成功')
+  await page.goto(`/#/pages/circle/info?id=${OWN}`)
+  await expect(post(page, '照着表格看一套')).toContainText(PAPER)
+})
