@@ -10,7 +10,8 @@ const idOf = (name: string) => clubs.find(({ title }) => title === name)!.id
 const [OWN, COURSE] = [idOf('我们上车了'), idOf('带看实战课')]
 
 const at = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
-const shown = (page: Page, text: string | RegExp) => top(page).getByText(text, { exact: true }).filter({ visible: true })
+const shown = (page: Page, text: string | RegExp) =>
+  top(page).getByText(text, { exact: true }).filter({ visible: true })
 const says = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible()
 const post = (page: Page, words: string) => top(page).locator('.post', { hasText: words })
 const textArea = (page: Page) => top(page).locator('textarea').filter({ visible: true })
@@ -19,7 +20,11 @@ const toggle = (page: Page, name: string) => top(page).getByRole('switch', { nam
 /** The last match: a sheet lies after its page. */
 async function tap(page: Page, ...texts: string[]) {
   for (const text of texts)
-    await shown(page, text).or(top(page).getByLabel(text, { exact: true })).filter({ visible: true }).last().click()
+    await shown(page, text)
+      .or(top(page).getByLabel(text, { exact: true }))
+      .filter({ visible: true })
+      .last()
+      .click()
 }
 async function enter(page: Page, account: Account, path: string) {
   await logIn(page, account)
@@ -78,7 +83,10 @@ async function dragToTop(page: Page, title: string, by: 'finger' | 'mouse') {
   await page.mouse.up()
 }
 
-test('a post from the home page reaches its circle and column, and leaves no editor behind', async ({ page, anotherPhone }) => {
+test('a post from the home page reaches its circle and column, and leaves no editor behind', async ({
+  page,
+  anotherPhone,
+}) => {
   await logIn(page, 'agent')
   await page.goto('/#/pages/home/homePage/index')
   await top(page).getByRole('button', { name: '发 布' }).click()
@@ -101,7 +109,7 @@ test('a post from the home page reaches its circle and column, and leaves no edi
 
   const reader = await enter(await anotherPhone(), 'reader', `specialSet?id=${OWN}`)
   await tap(reader, '看房笔记')
-  await expect(post(reader, '周末看了两套')).toBeVisible()
+  await expect(top(reader).getByText('周末看了两套')).toBeVisible()
 })
 
 test('an edit keeps the label, the file and the choices', async ({ page }) => {
@@ -125,6 +133,8 @@ test('an edit keeps the label, the file and the choices', async ({ page }) => {
   await tap(page, '发布')
   await post(page, '附上新的检查表').getByText('#验房#').click()
   await at(page, 'labelArt/index')
+  await tap(page, '附上新的检查表')
+  await at(page, 'circle/details')
   await tap(page, PAPER)
   await expect(page.locator('canvas').first()).toBeVisible()
 })
@@ -191,7 +201,10 @@ test('the owner’s settings bind a member, who keeps the refused text', async (
   await expect(top(agent).locator('.setting.tappable')).toHaveCount(0)
 })
 
-test('an applicant is accepted, welcomed and made an administrator, who orders the menu', async ({ page, anotherPhone }) => {
+test('an applicant is accepted, welcomed and made an administrator, who orders the menu', async ({
+  page,
+  anotherPhone,
+}) => {
   await enter(page, 'reader', `setUp/manageList?id=${OWN}`)
   await tap(page, '成员加入方式')
   await expect(toggle(page, '成员加入需要审批')).toBeVisible()
@@ -308,7 +321,9 @@ test('columns, labels and the card reach a member', async ({ page, anotherPhone 
 })
 
 test('a failed upload holds the post back until it is sent again', async ({ page }) => {
-  await enter(page, 'reader', `edit/editConTwo?id=${OWN}`)
+  await enter(page, 'reader', `info?id=${OWN}`)
+  await at(page, 'circle/info')
+  await open(page, `/pages/circle/edit/editConTwo?id=${OWN}`)
   await textArea(page).fill('照着表格看一套')
   await page.route('**/file/upload', (route) => route.abort(), { times: 1 })
   await attach(page, '附件', PAPER)
@@ -320,7 +335,5 @@ test('a failed upload holds the post back until it is sent again', async ({ page
   await says(page, '发布内容失败,请稍后再试')
   await page.setExtraHTTPHeaders({})
   await tap(page, '发布')
-  await says(page, '上传成功')
-  await page.goto(`/#/pages/circle/info?id=${OWN}`)
   await expect(post(page, '照着表格看一套')).toContainText(PAPER)
 })

@@ -11,7 +11,9 @@ export default async function circleAdmin({ page, report }: Bench) {
   await logIn(page, 'reader')
   await page.goto(`/#/pages/circle/info?id=${id}`)
   await top(page).locator('.post').first().waitFor()
-  const libraries = (await Promise.all(scripts)).filter((code) => /fallbackTolerance|too big to be stored in a QR/.test(code))
+  const libraries = (await Promise.all(scripts)).filter((code) =>
+    /fallbackTolerance|too big to be stored in a QR/.test(code),
+  )
   report('drag and QR libraries in the script of a circle’s home', String(libraries.length), '0')
 
   await page.route('**/circles/article-detail?*', (route) => {
@@ -21,11 +23,18 @@ export default async function circleAdmin({ page, report }: Bench) {
   await open(page, `/pages/circle/edit/editCon?id=${id}&releaseDex=${posts[0]!.id}`)
   await top(page).locator('textarea').click()
   await page.waitForLoadState('networkidle')
-  const tasks = await longTasks(page, () => page.keyboard.type('通勤四十分钟以内 is fine\n再写一段'.repeat(2), { delay: 60 }))
+  const tasks = await longTasks(page, () =>
+    page.keyboard.type('通勤四十分钟以内 is fine\n再写一段'.repeat(2), { delay: 60 }),
+  )
   report('typing in a circle post of 10,000 characters and 9 pictures: tasks over 50 ms', tasksText(tasks), '0')
 
   await page.route('**/circles/user-list?*', (route) => {
-    const user = Array.from({ length: 1000 }, (_, uid) => ({ uid, role: 5, role_text: '成员', user_model: { nickname: `圈友${uid}` } }))
+    const user = Array.from({ length: 1000 }, (_, uid) => ({
+      uid,
+      role: 5,
+      role_text: '成员',
+      user_model: { nickname: `圈友${uid}` },
+    }))
     return route.fulfill({ json: { data: { administration: [], user } } })
   })
   await open(page, `/pages/circle/setUp/member?id=${id}`)

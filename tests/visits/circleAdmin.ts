@@ -16,7 +16,12 @@ const tap =
     for (const name of names) await top(page).getByRole('button', { name }).first().click()
   }
 /** As the course's owner. */
-const at = (path: string, more: Partial<Visit> = {}): Visit => ({ path: `pages/circle/${path}`, query: { id }, as: 'agent', ...more })
+const at = (path: string, more: Partial<Visit> = {}): Visit => ({
+  path: `pages/circle/${path}`,
+  query: { id },
+  as: 'agent',
+  ...more,
+})
 const byCircleId = { query: { circleId: id } }
 
 export default [
@@ -24,7 +29,10 @@ export default [
   at('edit/editCon', { steps: tap('打卡') }),
   at('edit/editCon', { steps: tap('作业') }),
   at('edit/editCon', { query: { id, releaseDex: post.id } }),
-  at('edit/editConTwo', { query: { id, title: '布置作业', nowTopic: '路线', topicId: course.labels[1]!.id }, steps: tap('标签') }),
+  at('edit/editConTwo', {
+    query: { id, title: '布置作业', nowTopic: '路线', topicId: course.labels[1]!.id },
+    steps: tap('标签'),
+  }),
   at('edit/articleSave', { query: {}, storage: { circleArticle: draft }, steps: tap('高级设置') }),
   at('edit/addTopic', { steps: (page) => top(page).locator('input').fill('学区') }),
   at('edit/topicAdmin', { steps: tap('管理', '全选') }),

@@ -5,7 +5,18 @@ import * as user from '../../../src/api/user'
 import type { Id } from '../../../src/model/answer'
 import type { CircleArticleDraft } from '../../../src/model/circle'
 import { as } from '../../as'
-import { addPost, clocks, clubs, enlist, entryIn, label, memberships, membersOf, noDetails, posts } from '../../data/circles'
+import {
+  addPost,
+  clocks,
+  clubs,
+  enlist,
+  entryIn,
+  label,
+  memberships,
+  membersOf,
+  noDetails,
+  posts,
+} from '../../data/circles'
 import { messages } from '../../data/messages'
 import { purseOf, sales } from '../../data/money'
 import { people } from '../../data/people'
@@ -51,7 +62,11 @@ it.each<[string, string, (call: Call) => Promise<{ status: number }>]>([
   ['the introduction', 'owner admin', (call) => call(circle.circleInfoEdit, { ...about, introduction: '新的介绍' })],
   ['the highlight', 'owner', (call) => call(circle.circleInfoEdit, { ...about, highlights: '' })],
   ['the fee', 'owner', (call) => call(circle.circleInfoEdit, { ...about, pay_number: course.price })],
-  ['a camp text', 'owner admin', (call) => call(circle.circleCampIntroduce, { ...about, uid: holder(2), camp_introduction: '店长' })],
+  [
+    'a camp text',
+    'owner admin',
+    (call) => call(circle.circleCampIntroduce, { ...about, uid: holder(2), camp_introduction: '店长' }),
+  ],
   ['the menu', 'owner admin', (call) => call(circle.circleMenuSort, { circle_id: course.id, sort_value: [] })],
   ['the configuration', 'owner', (call) => call(circle.circleManageEdit, { ...about, watermark: 1 })],
   ['the requests', 'owner', (call) => call(circle.circleApprovalList, about)],
@@ -87,7 +102,11 @@ it('keeps the whole record of a post, and its challenge through an edit', async 
   await write(reader, { ...chosen, content: '打卡', punch_clock_id: clock.id })
   const circles_article_id = idOf('打卡')
   await reader(circle.circleArticleEdit, { ...entry({ ...chosen, content: '改过' }), circles_article_id })
-  expect((await read(owner, circles_article_id)).body.data).toMatchObject({ ...chosen, content: '改过', punch_clock_id: clock.id })
+  expect((await read(owner, circles_article_id)).body.data).toMatchObject({
+    ...chosen,
+    content: '改过',
+    punch_clock_id: clock.id,
+  })
 
   clock.end_date = ago(1).slice(0, 10)
   for (const foreign of [
@@ -191,6 +210,9 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
   await outsider(user.inviteJoin, first)
   expect(entryIn(course.id, outsiderId)!.role).toBe(2)
   expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
-  for (const row of membersOf(course).filter(({ role }) => role === 5).slice(0, 8)) row.role = 2
+  for (const row of membersOf(course)
+    .filter(({ role }) => role === 5)
+    .slice(0, 8))
+    row.role = 2
   expect((await reader(user.inviteJoin, second)).body.message).toBe('邀请名额已满')
 })
