@@ -5,7 +5,7 @@ const patterns = {
   date: 'YYYY-MM-DD',
   datetime: 'YYYY-MM-DD HH:mm',
   slashed: 'YYYY/MM/DD',
-  monthDay: 'MM月DD日',
+  spelledDay: 'MM月DD日',
   dotted: 'YYYY.MM.DD',
   monthDay: 'MM.DD',
   dottedTime: 'YYYY.MM.DD HH:mm',
