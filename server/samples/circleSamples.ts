@@ -94,7 +94,7 @@ for (const row of membersOf(course)) row.expires = course.expires
 entryIn(course.id, agent!.id)!.created_at = course.created_at
 entryIn(course.id, reader!.id)!.created_at = ago(210)
 membersOf(course).findLast(({ role }) => role === 3)!.role = 5
-for (const row of membersOf(course)) if (row.role <= 3) row.introduction = userOf(row.uid)!.introduction
+for (const row of membersOf(course)) if (row.role <= 3) row.introduction = userOf(row.uid)!.introduction ?? ''
 course.labels.push(label('课程通知', { is_all: 0 }))
 
 /** A circle's texts over the last weeks, mostly by the owner, with what others say to them. */
