@@ -27,6 +27,7 @@ export interface Shared {
   kind?: number
   /** Whether the reader has collected it. */
   is_flow?: Flag
+  /** Both are plain text, never markup. */
   title?: string
   content?: string
   cover?: string

@@ -30,7 +30,6 @@ export interface PageWindow {
   noScroll?: boolean
   /** Distance from the end, in px, at which the page reports reaching its end. */
   bottom?: number
-  keyboardPans?: boolean
   noSwipeBack?: boolean
   transparent?: boolean
   /** Opening it closes all other pages: it never lets a back through to them. */

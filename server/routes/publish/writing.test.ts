@@ -5,6 +5,7 @@ import type { NewsDraft, NewsItem, NewsThread } from '../../../src/model/news'
 import { itemOf as itemIn } from '../../../src/utils/answers'
 import { watermarkSuffix } from '../../../src/utils/watermark'
 import { as } from '../../as'
+import { commentsOn } from '../../data/comments'
 import { messages } from '../../data/messages'
 import { itemOf, items, tags } from '../../data/news'
 import { people } from '../../data/people'
@@ -36,6 +37,25 @@ it.each([
   const uuid = await create({ ...more, is_release: 0 }, by)
   expect((await by(news.homeCompile, { ...post(more), new: uuid })).status).toBe(422)
   expect(itemOf(uuid)!.draft).toBe(true)
+})
+
+it('lets only the author change or delete an item', async () => {
+  const uuid = await create()
+  for (const other of [guest, agent]) {
+    await other(news.homeCompile, { ...post({ contnet: '别人的话' }), new: uuid })
+    await other(news.delectNews, { type: uuid })
+    await other(news.createrPay, { news_lists_id: uuid, charge_price: 5 })
+  }
+  expect(itemOf(uuid)).toMatchObject({ body: '正文', price: 0 })
+})
+
+it('keeps likes and comments through an edit', async () => {
+  const liked = items.find(
+    (item) => item.by === people[0]!.id && !item.draft && item.earlier.like && commentsOn(item).length,
+  )!
+  const { like_count, comment_count } = await read(liked.uuid)
+  await edit(liked.uuid, { title: '改过' })
+  expect(await read(liked.uuid)).toMatchObject({ like_count, comment_count, detail: { contnet: '正文' } })
 })
 
 it('lets no short video get a price afterwards', async () => {

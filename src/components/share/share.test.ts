@@ -41,7 +41,7 @@ it('shares the page that holds the sheet', async () => {
   sheet.clickShare({
     label: shareLayout.targets,
     uuid: 'a&b',
-    title: '<b>标题</b>',
+    title: '总价a<b，面积c>d',
     content: text,
     cover: 'x.jpg',
     promote: '9',
@@ -52,7 +52,7 @@ it('shares the page that holds the sheet', async () => {
   sheet.clickShare({ label: shareLayout.itemBar })
   await tap('朋友圈')
   const [first, second, third] = vi.mocked(share).mock.calls.map(([request]) => request)
-  expect(first).toMatchObject({ scene: 'WXSceneSession', title: '标题', summary: '挂'.repeat(30) })
+  expect(first).toMatchObject({ scene: 'WXSceneSession', title: '总价a<b，面积c>d', summary: '挂'.repeat(30) })
   expect(first!.href).toMatch(/\/#\/pages\/topic\/topic\?uuid=a%26b&promote=9$/)
   expect(second).toMatchObject({ provider: 'qq', summary: text, imageUrl: defaultCover() })
   expect(second!.href).toMatch(/\?uuid=a%26b$/)
