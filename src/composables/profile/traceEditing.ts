@@ -11,8 +11,9 @@ export function useTraceEditing(list: PagedList<Trace>, tab: Readonly<Ref<TraceT
   const removing = ref(false)
   const ticked = ref(new Set<Id>())
   const keys = computed(() => list.rows.value.map(({ key }) => key))
-  /** A row that has left the list has left the selection. */
   const selection = computed(() => keys.value.filter((key) => ticked.value.has(key)))
+  // A row that has left the list has left the selection, also if it comes back.
+  watch(keys, () => (ticked.value = new Set(selection.value)))
 
   function setEditing(on: boolean) {
     editing.value = on
