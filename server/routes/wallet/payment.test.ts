@@ -4,17 +4,22 @@ import * as payment from '../../../src/api/payment'
 import { as } from '../../as'
 import { purseOf, type Sale } from '../../data/money'
 import { people } from '../../data/people'
+import { rooms } from '../../data/rooms'
 import { markPaid, orderByPaymentKey } from './payment'
 
 const coins = (account: number) => purseOf(people[account - 1]!).coins
 
-async function publishing(call: ReturnType<typeof as>, more = {}) {
+const listingOf = (account: number) => rooms.find(({ with_user }) => with_user === people[account - 1]!.id)!.id
+
+async function publishing(account: number, more = {}) {
+  const call = as(account)
   const { body } = await call(payment.getCommodityList, 'PERSON_PUBLISH')
   const { id, specification } = body[0]!
   const arg = {
     commodity: id,
     pay_type: 'balance',
     specifications_id: specification[0]!.id,
+    type_id: listingOf(account),
     price: 0.01,
     ...more,
   } as const
@@ -24,7 +29,7 @@ async function publishing(call: ReturnType<typeof as>, more = {}) {
 it('pays an order once, with its own price, after the pay password', async () => {
   const call = as(1)
   const before = coins(1)
-  const { price, placed } = await publishing(call)
+  const { price, placed } = await publishing(1)
   const pay = { order_number: placed.body.data.system_order, callback: '' }
 
   expect((await call(payment.userBalancePay, pay)).status).toBe(461)
@@ -36,9 +41,14 @@ it('pays an order once, with its own price, after the pay password', async () =>
   for (const _ of [1, 2]) expect((await call(payment.userBalancePay, pay)).body.message).toBe('成功')
   expect(coins(1)).toBe(before - price)
 
-  const next = await publishing(call)
+  const next = await publishing(1)
   const other = { order_number: next.placed.body.data.system_order, callback: '' }
   expect((await call(payment.userBalancePay, other)).status).toBe(461)
+})
+
+it('sells a person’s service only for a listing of their own', async () => {
+  expect((await publishing(2, { type_id: listingOf(1) })).placed.status).toBe(403)
+  expect((await publishing(1, { type_id: 'gone' })).placed.status).toBe(404)
 })
 
 it('takes the coupon that fits, once, and no other user’s order', async () => {
@@ -46,16 +56,16 @@ it('takes the coupon that fits, once, and no other user’s order', async () => 
   const { body } = await call(mine.usecouponList, { status: 1, use_type: 3 })
   const half = body.data.find(({ coupon_type }) => coupon_type === 1)!
   const [foreign] = (await as(3)(mine.usecouponList, { use_type: 3 })).body.data
-  expect((await publishing(call, { coupon_id: foreign!.id })).placed.status).toBe(422)
+  expect((await publishing(2, { coupon_id: foreign!.id })).placed.status).toBe(422)
 
-  const { price, placed } = await publishing(call, { coupon_id: half.id })
+  const { price, placed } = await publishing(2, { coupon_id: half.id })
   const pay = { order_number: placed.body.data.system_order, callback: '' }
   const thief = as(3)
   await thief(payment.inspectPassWord, { password: '123456' })
   expect((await thief(payment.userBalancePay, pay)).status).toBe(404)
 
   // The same coupon on two phones at once.
-  const { placed: second } = await publishing(call, { coupon_id: half.id })
+  const { placed: second } = await publishing(2, { coupon_id: half.id })
   const again = { order_number: second.body.data.system_order, callback: '' }
 
   const before = coins(2)
@@ -64,7 +74,7 @@ it('takes the coupon that fits, once, and no other user’s order', async () => 
     await call(payment.userBalancePay, order)
   }
   expect(coins(2)).toBe(before - (price * half.discount!) / 10)
-  expect((await publishing(call, { coupon_id: half.id })).placed.status).toBe(422)
+  expect((await publishing(2, { coupon_id: half.id })).placed.status).toBe(422)
 })
 
 it.each(['wechat', 'alipay'] as const)('adds recharged coins when %s has collected them', async (pay_type) => {

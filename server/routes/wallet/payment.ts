@@ -33,6 +33,7 @@ import {
   type Ware,
 } from '../../data/money'
 import { userOf, type User } from '../../data/people'
+import { findRoom } from '../../data/rooms'
 import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
@@ -44,8 +45,15 @@ import { demandProof } from './password'
 export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
+/** A person's service is for one listing of their own: for any other the money would bring them nothing. */
+function demandOwnListing(by: number, about: string): void {
+  const room = findRoom(about) ?? refuse(404, '房源不存在')
+  if (!same(room.with_user, by)) refuse(403, '只能为自己的房源开通找房服务')
+}
+
 function demandOnOffer(wish: Pick<Sale, 'ware' | 'by' | 'about'>): void {
   if (wish.ware.kind === 'AGENCY_AUTH') demandCertifiable(wish.by, wish.about)
+  if (wish.ware.kind === 'PERSON_PUBLISH') demandOwnListing(wish.by, wish.about)
   if (isOwned(wish)) refuse(422, '已购买，无需重复支付')
   if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
 }
