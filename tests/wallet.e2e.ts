@@ -182,6 +182,7 @@ test('after setting, changing and resetting it, only the last password opens the
   }
   await logIn(page, 'fresh')
   await page.goto('/#/pages/home/homePage/index')
+  await page.getByRole('button', { name: '跳过', exact: true }).click()
   await tap(page, '我的', '我的钱包')
   await choose('支付密码设置说明：', '135790')
   await expect(shown(page, '暂无收益概览')).toBeVisible()
