@@ -69,6 +69,24 @@ test('a question and the card reach the agent in this order, and the reminder na
   await expect(page.getByText('订阅通知成功')).toBeVisible()
 })
 
+test('a held photo offers its saving after the finger has lifted', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${LISTING}`)
+  await top(page).locator('.gallery img').first().click()
+  await page.locator('.pswp--ui-visible .pswp__img').last().hover()
+  const finger = await page.context().newCDPSession(page)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 180, y: 400 }] })
+  const save = page.getByText('保存到我的下载')
+  await expect(save).toBeInViewport({ ratio: 1 })
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await save.tap()
+  await page.getByRole('button', { name: /^确/ }).click()
+  await open(page, '/pages/mi/myDownload/myDownload2')
+  await isOn(page, 'myDownload2')
+  await top(page).locator('article img').first().click()
+  await isOn(page, 'secondHouse/index')
+})
+
 test('a collected home keeps its marks, and is offered for a comparison', async ({ page }) => {
   await logIn(page, 'agent')
   await page.goto(`/#${LISTING}`)

@@ -1,3 +1,5 @@
+import { takeNextClick } from '@/platform/nextClick'
+
 /** How far a finger may wander, in px: more is a scroll. */
 const SLACK = 10
 const HOLD = 500
@@ -15,18 +17,6 @@ let opened = false
 function end() {
   clearTimeout(press?.timer)
   press = undefined
-}
-
-/** The click that ends a long press would tap what lies under the finger, by then perhaps the menu itself. */
-function takeNextClick() {
-  const over = new AbortController()
-  const options = { capture: true, signal: over.signal }
-  const take = (event: Event) => {
-    event.stopPropagation()
-    over.abort()
-  }
-  document.addEventListener('click', take, options)
-  for (const name of ['pointerdown', 'keydown']) document.addEventListener(name, () => over.abort(), options)
 }
 
 /**

@@ -1,6 +1,7 @@
 /** Pictures over the whole screen, the album, and pictures as text. */
 import { actionSheet, toast } from './dialogs'
 import { extensionOf, localFile, localPath, nameOf } from './localFiles'
+import { takeNextClick } from './nextClick'
 import { overlayOpened } from './overlays'
 
 export interface PreviewChoice {
@@ -24,6 +25,7 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
     if (!isPrimary) return
     timer = setTimeout(() => {
       long = true
+      takeNextClick()
       call()
     }, LONG_PRESS)
   })

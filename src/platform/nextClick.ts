@@ -1,0 +1,11 @@
+/** The click that ends a long press would tap what lies under the finger, by then perhaps the menu itself. */
+export function takeNextClick(): void {
+  const over = new AbortController()
+  const options = { capture: true, signal: over.signal }
+  const take = (event: Event) => {
+    event.stopPropagation()
+    over.abort()
+  }
+  document.addEventListener('click', take, options)
+  for (const name of ['pointerdown', 'keydown']) document.addEventListener(name, () => over.abort(), options)
+}
