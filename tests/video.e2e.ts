@@ -154,3 +154,15 @@ test('a short slow drag springs back and plays on; a long one turns to the next 
   await drag(page, [150, 450], [150, 200], 400)
   await expect(shownVideo(page)).toContainText('三分钟走完')
 })
+
+test('following the author opens the comments that are kept for followers', async ({ page }) => {
+  await logIn(page, 'reader')
+  await watch(page, '定金和订金')
+  await control(page, '评论').tap()
+  await expect(page.getByText('已设置仅粉丝可评论')).toBeVisible()
+  await page.goBack()
+  await control(page, '关注').tap()
+  await expect(page.getByText('关注成功')).toBeVisible()
+  await control(page, '评论').tap()
+  await expect(page.locator('.comment-sheet').getByText('友善是交流的起点')).toBeVisible()
+})

@@ -23,7 +23,13 @@ interface Options {
 export function useVideoActions(list: VideoList, { linked, brief }: Options) {
   const store = useStore()
   const page = usePage()
-  const item = useItemActions({ items: list.records, counting: true, uncollected: '取消收藏成功', unlike: 'dislike' })
+  const item = useItemActions({
+    items: list.records,
+    counting: true,
+    uncollected: '取消收藏成功',
+    unlike: 'dislike',
+    reload: list.renew,
+  })
 
   /** The sheet that was opened last; `opening` tells one opening from the next. */
   const sheet = shallowRef<{ kind: SheetKind; video: Video; opening: number }>()

@@ -69,14 +69,13 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     Object.assign(video, fresh)
   }
   watch(current, catchUp)
+  /** Has every video read again: the current one now, the others when they are reached. */
+  function renew() {
+    for (const video of known.values()) outdated.add(video)
+    void catchUp(current.value)
+  }
   // A guest who logs in comes back to likes, follows and purchases of his own.
-  watch(
-    () => store.user.userinfo?.id,
-    () => {
-      for (const video of known.values()) outdated.add(video)
-      void catchUp(current.value)
-    },
-  )
+  watch(() => store.user.userinfo?.id, renew)
 
   return {
     opened,
@@ -86,6 +85,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     current,
     fill,
     catchUp,
+    renew,
     records: () => [...known.values()],
     /** Reads a video again. Never rejects: after a failure it is read when it is needed next. */
     refresh: (video: Video) => (outdated.add(video), catchUp(video)),
