@@ -87,7 +87,7 @@ export const pages = [
   page('pages/circle/cicrcleMenu/cicrcleMenu', 'Quorvi', { needLogin: true, bar: 'custom' }),
   page('pages/circle/edit/editCon', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('下一步')] }),
   page('pages/circle/edit/editConTwo', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('发布')] }),
-  page('pages/circle/edit/addTopic', 'Quorvi', { search: '添加标签', searchFocused: true, buttons: [right('完成')] }),
+  page('pages/circle/edit/addTopic', 'Quorvi', { search: '添加标签', buttons: [right('完成')] }),
   page('pages/circle/edit/topicAdmin', '', { needLogin: true, buttons: [right('管理')] }),
   page('pages/circle/edit/articleSave', ''),
   page('pages/circle/functionality/clock', 'Quorvi', { bar: 'custom' }),

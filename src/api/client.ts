@@ -9,7 +9,7 @@ import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, push, replace } from '@/platform/pages'
 import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, storedSession } from '@/store/session'
-import { markMissing, markRefused } from '@/utils/answers'
+import { noteStatus } from '@/utils/answers'
 import { $showMsg, openLogin, ShowToast } from '@/utils/common'
 import { post, sendThrough, type Call } from './endpoint'
 
@@ -155,8 +155,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       throw whole(call, answer)
     default:
       say(message ?? msg)
-      if (statusCode === 404) markMissing(data)
-      if (statusCode === 422) markRefused(data)
+      noteStatus(data, statusCode)
       throw data
   }
 }

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
-import { markMissing } from '@/utils/answers'
+import { noteStatus } from '@/utils/answers'
 import { useLoad } from './load'
 
 const gone = { message: '内容不存在' }
-markMissing(gone)
+noteStatus(gone, 404)
 
 it.each<[string, () => Promise<unknown> | '', string]>([
   ['a record', async () => ({ id: 1 }), 'shown'],

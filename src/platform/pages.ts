@@ -22,8 +22,6 @@ export interface PageWindow {
   bar?: 'white' | 'black' | 'none' | 'custom'
   buttons?: BarButton[]
   search?: string
-  /** The search field has the focus when the page opens. */
-  searchFocused?: boolean
   noBack?: boolean
   backAsClose?: boolean
   pullDownRefresh?: boolean

@@ -35,19 +35,11 @@ export function itemOf<T extends { uuid: string }>(answer: { data?: T }): T | un
   return [answer.data, answer as unknown as T].find((one) => one?.uuid)
 }
 
-const missing = new WeakSet<object>()
+const statuses = new WeakMap<object, number>()
 
-/** The body of a refusal has no status of its own: the client marks those that came with 404. */
-export function markMissing(failure: unknown): void {
-  if (failure && typeof failure === 'object') missing.add(failure)
+/** The body of a refusal has no status of its own: the client notes the one that it came with. */
+export function noteStatus(failure: unknown, status: number): void {
+  if (failure && typeof failure === 'object') statuses.set(failure, status)
 }
-export const isMissing = (failure: unknown): boolean => missing.has(failure as object)
-
-const refused = new WeakSet<object>()
-
-export function markRefused(failure: unknown): void {
-  if (failure && typeof failure === 'object') refused.add(failure)
-}
-/** The server has said what is wrong with the request, or that it isn't allowed: trying again won't help. */
-export const isRefused = (failure: unknown): boolean =>
-  refused.has(failure as object) || (failure as { statusCode?: number } | undefined)?.statusCode === 403
+export const statusOf = (failure: unknown) => statuses.get(failure as object)
+export const isMissing = (failure: unknown): boolean => statusOf(failure) === 404

@@ -5,7 +5,7 @@ import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@
 import { awaitOnce, bus } from '@/platform/bus'
 import { back, onShow, openPages, push, replace } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { isRefused } from '@/utils/answers'
+import { statusOf } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 
 const DRAFT = 'circleArticle'
@@ -53,8 +53,8 @@ export function handOver(draft: PostInWriting): Promise<boolean> {
 }
 
 /** Says that a post did not go out. Where the circle's rules refused it, their reason stays. */
-export function notPublished(failure: unknown): false {
-  if (!isRefused(failure)) ShowToast('发布内容失败,请稍后再试')
+export function notPublished(failure?: { statusCode?: number }): false {
+  if (failure?.statusCode !== 403 && statusOf(failure) !== 422) ShowToast('发布内容失败,请稍后再试')
   return false
 }
 
