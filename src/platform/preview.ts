@@ -10,6 +10,9 @@ export interface PreviewChoice {
   imageIndex: number
 }
 
+/** The usual entries for `longPress`. */
+export const PICTURE_MENU = ['发送给朋友', '保存图片', '收藏']
+
 const LONG_PRESS = 500
 
 /** Calls back when a finger or the mouse rests on one place. The answer tells whether the latest press was such a one. */

@@ -4,6 +4,7 @@ import { pending } from '@/composables/pending'
 import { loading } from '@/platform/dialogs'
 import { present } from '@/platform/present'
 import { storedSession } from '@/store/session'
+import { ShowToast } from '@/utils/common'
 import EnterInput from './EnterInput.vue'
 
 export interface InputOptions {
@@ -15,6 +16,8 @@ export interface InputOptions {
   boxed?: boolean
   /** Shown while the text is on its way. */
   busyText?: string
+  /** Said of a text that is blank; it is not sent then. */
+  blankText?: string
   /** Sends the text. When it fails the input stays open with the text. */
   submit(text: string): Promise<unknown>
 }
@@ -22,7 +25,7 @@ export interface InputOptions {
 const drafts = new Map<string, { text: string }>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
-export function enterInput({ about, busyText, submit, ...look }: InputOptions): Promise<string | undefined> {
+export function enterInput({ about, busyText, blankText, submit, ...look }: InputOptions): Promise<string | undefined> {
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
   const draft = drafts.get(key) ?? reactive({ text: '' })
@@ -31,6 +34,10 @@ export function enterInput({ about, busyText, submit, ...look }: InputOptions): 
     let sending: Promise<boolean> | undefined
     async function deliver() {
       const { text } = draft
+      if (blankText && !text.trim()) {
+        ShowToast(blankText)
+        return false
+      }
       loading.show({ title: busyText, mask: true })
       try {
         await submit(text)

@@ -51,6 +51,26 @@ function feedOf(...items: FeedItem[]) {
   return { list, feed: useFeedInteraction({ list, followEvents: true }) }
 }
 
+test('a like can be reported in the name of the author', async () => {
+  const list = ref([item(1, 7)])
+  useFeedInteraction({ list, likeNamesAuthor: true }).events(list.value[0]!).handleLike!()
+  asked('/like/action')[0]!.accept()
+  await settle()
+  expect(JSON.stringify(asked('action_news'))).toContain('"uid":7')
+})
+
+test.each([
+  [31, 0, '关注失败请重试'],
+  [32, 1, '取消关注失败'],
+])('a refused change of following author %i goes back and says so', async (id, is_subscribe, title) => {
+  const { list, feed } = feedOf(item(1, id, { user: { id, is_subscribe } }))
+  feed.events(list.value[0]!).handleSubscribe!()
+  asked('follow')[0]!.refuse()
+  await settle()
+  expect(Boolean(list.value[0]!.user!.is_subscribe)).toBe(Boolean(is_subscribe))
+  expect(layer.toast).toMatchObject({ title })
+})
+
 test('a like shows at once, counts once, and goes back when it is refused', async () => {
   const { list, feed } = feedOf(item(1, 7))
   const { handleLike, handleCollect } = feed.events(list.value[0]!)

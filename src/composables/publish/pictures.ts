@@ -3,7 +3,7 @@ import { uploadFile, type UploadType } from '@/api/upload'
 import { permissionAuthCheck } from '@/composables/permission'
 import { loading } from '@/platform/dialogs'
 import { pickImages } from '@/platform/pickers'
-import { previewImages } from '@/platform/preview'
+import { PICTURE_MENU, previewImages } from '@/platform/preview'
 import { useStore } from '@/store'
 import { ShowToast } from '@/utils/common'
 import { isOn } from '@/utils/flags'
@@ -56,4 +56,4 @@ export async function choosePictures(choice: PictureChoice): Promise<string[]> {
 }
 
 export const showPictures = (keys: string[], current = 0) =>
-  previewImages({ urls: keys.map(formatImage), current, longPress: ['发送给朋友', '保存图片', '收藏'] })
+  previewImages({ urls: keys.map(formatImage), current, longPress: PICTURE_MENU })

@@ -1,7 +1,7 @@
 /** Where the controls of the mock-ups lead. */
 import { callPhone } from '@/composables/chat/contact'
 import { push } from '@/platform/pages'
-import { previewImages } from '@/platform/preview'
+import { PICTURE_MENU, previewImages } from '@/platform/preview'
 import { ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
 import { sample } from './samples'
@@ -21,4 +21,4 @@ export const openOfProject = (page: 'similarHouse' | `more/${'goldBroker' | 'hou
   push({ path: `/pages/houseDetail/${page}`, query: { id: sample.project } })
 
 export const preview = (key: string) =>
-  previewImages({ urls: [formatImage(key)], longPress: ['发送给朋友', '保存图片', '收藏'] })
+  previewImages({ urls: [formatImage(key)], longPress: PICTURE_MENU })
