@@ -66,9 +66,14 @@ export type Entry = Partial<
   }
 >
 
-/** What the close menu acts on. `kind`: 1 news item, 2 circle post, 3 listing. */
+/** `news_type` of "not interested" and of a report. */
+export const closeKind = { news: 1, circlePost: 2, listing: 3 } as const
+/** What the close menu reports; the reasons of a report are numbered from `firstReason` on. */
+export const closeChoice = { dislike: 1, block: 2, report: 3, firstReason: 4 } as const
+
+/** What the close menu acts on. */
 export interface CloseTarget {
-  kind: 1 | 2 | 3
+  kind: (typeof closeKind)[keyof typeof closeKind]
   key: Id
   author?: Id
   /** The item's number, for the behaviour report. */
@@ -82,11 +87,11 @@ export const authorOf = ({ user, withUser, uid }: Entry): Id | undefined =>
 export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   const { id, uuid, handHouse, circlesArticleId, newsType: kind } = entry
   const rest = { author: authorOf(entry), id }
-  if (uuid) return { kind: 1, key: uuid, ...rest }
-  if (handHouse?.uuid) return { kind: 3, key: handHouse.uuid, ...rest }
+  if (uuid) return { kind: closeKind.news, key: uuid, ...rest }
+  if (handHouse?.uuid) return { kind: closeKind.listing, key: handHouse.uuid, ...rest }
   // A circle post by itself has no kind: its own id is the key.
   const post = circlesArticleId || (kind === undefined ? id : undefined)
-  return post ? { kind: 2, key: post, ...rest } : undefined
+  return post ? { kind: closeKind.circlePost, key: post, ...rest } : undefined
 }
 
 /** Tells the rows of a feed apart. */

@@ -30,6 +30,11 @@ export const feedType = {
 /** `is_charge`: `unpaid` is paid content that the viewer has not bought. */
 export const charge = { free: 0, paid: 1, unpaid: 3 } as const
 
+/** `is_release` of what is sent. */
+export const release = { draft: 0, publish: 1 } as const
+/** `is_release` in the author's own lists: `scheduled` still waits for its time. */
+export const workState = { scheduled: 1, published: 2 } as const
+
 /** `action` of `actionNews`. */
 export const behaviour = {
   like: 1,
@@ -276,8 +281,7 @@ export interface NewsDraft {
   title: string
   contnet: string
   news_type: number
-  /** 1 publishes, 0 stores a draft. */
-  is_release: 0 | 1
+  is_release: Values<typeof release>
   is_original?: number
   cover?: string[]
   file?: string[]

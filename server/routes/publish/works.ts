@@ -10,6 +10,7 @@ import { stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { ownItem } from '../feed/news'
 import { ownTag } from './writing'
+import { workState } from '../../../src/model/news'
 
 answer(news.newsDoTop, (ask) => {
   ownItem(ask, ask.text('news_id')).pinned = ask.number('action') === 1 ? Date.now() : 0
@@ -52,8 +53,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
     data: paged(ask, chosen, (item) => ({
       ...showCard(item, ask.me),
       newsType: ownKinds[item.news_type] ?? item.news_type,
-      // 2 is published, 1 still waits for its time.
-      is_release: isOut(item) ? 2 : 1,
+      is_release: isOut(item) ? workState.published : workState.scheduled,
       // Rows of works show a date, the cards of a homepage how long ago it was.
       ...(dated && { createdAt: item.draft ? '' : stamp(item.at) }),
       is_refused: item.refused,

@@ -5,6 +5,7 @@ import { checkBlack } from '@/api/user'
 import { confirmBlockAuthor } from '@/composables/feed/blockAuthor'
 import { chatUniImMessageToUser } from '@/composables/chat/chat'
 import type { Id } from '@/model/answer'
+import { closeKind } from '@/model/feed'
 import { behaviour, heat, type NewsItem } from '@/model/news'
 import type { Person } from '@/model/user'
 import { bus } from '@/platform/bus'
@@ -49,7 +50,7 @@ export async function chatUnlessBlocked({ id, u_number }: Person): Promise<void>
 
 export const shieldItem = (uuid: string, news_id: Id | undefined) =>
   during(async () => {
-    await infoUninterested({ news_type: 1, news_id: uuid })
+    await infoUninterested({ news_type: closeKind.news, news_id: uuid })
     const uid = storedSession()?.userinfo.id
     if (uid && news_id) await actionNews({ uid, news_id, action: behaviour.dislike })
   }, '屏蔽成功')

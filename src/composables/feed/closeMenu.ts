@@ -1,21 +1,19 @@
 /** What the menu behind a feed entry's cross does: not interested, block the author, report. */
 import { ref, type Ref } from 'vue'
 import { infoReport, infoUninterested, userBlockNews } from '@/api/lookup'
-import { authorOf, closeTargetOf, type CloseTarget, type Entry } from '@/model/feed'
+import { closeChoice, authorOf, closeTargetOf, type CloseTarget, type Entry } from '@/model/feed'
 import { behaviour } from '@/model/news'
 import { loading } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { reportBehaviour } from './tracking'
 
-const BLOCK = 2
-
 export interface CloseMenu<T extends Entry = Entry> {
   /** For the menu's `v-model:showCloseModal`. */
   show: Ref<boolean>
   /** A tap on an entry's cross. */
   ask(entry: T): void
-  /** The menu's answer, for the entry asked about last: 1 not interested, 2 block the author, 4 to 7 report. */
+  /** The menu's answer, for the entry asked about last: a `closeChoice`. */
   operation(code: number, title?: string): Promise<void>
   /** The same for entries that bring their own menu. */
   run(target: CloseTarget, code: number, title?: string): Promise<void>
@@ -24,9 +22,9 @@ export interface CloseMenu<T extends Entry = Entry> {
 const same = (a: unknown, b: unknown) => String(a) === String(b)
 
 function send({ kind, key, author }: CloseTarget, code: number, title: string) {
-  if (code === BLOCK) return userBlockNews({ block_uid: author! })
+  if (code === closeChoice.block) return userBlockNews({ block_uid: author! })
   const item = { news_type: kind, news_id: key }
-  return code === 1 ? infoUninterested(item) : infoReport({ ...item, report_desc: title })
+  return code === closeChoice.dislike ? infoUninterested(item) : infoReport({ ...item, report_desc: title })
 }
 
 export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
@@ -34,7 +32,7 @@ export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
   let asked: CloseTarget | undefined
 
   async function run(target: CloseTarget, code: number, title = '') {
-    const block = code === BLOCK
+    const block = code === closeChoice.block
     if (block && !target.author) return ShowToast('该作者已匿名，无法拉黑')
     loading.show({ title: '加载中', mask: true })
     try {

@@ -1,5 +1,5 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
-import { isRichText, newsType, type NewsDraft, type NewsItem } from '@/model/news'
+import { release, isRichText, newsType, type NewsDraft, type NewsItem } from '@/model/news'
 import type { HandOff, PublishOptions, Vote } from '@/model/publish'
 import { storage } from '@/platform/storage'
 import { localTime } from '@/utils/dates'
@@ -153,7 +153,7 @@ export function publishBody(post: HandOff, covers = post.uploadList): NewsDraft 
     title,
     contnet: post.content,
     news_type: post.type,
-    is_release: 1,
+    is_release: release.publish,
     write_type: 3,
     is_original: post.type === newsType.question ? 0 : post.is_original,
     cover: keys(isVideo ? [post.videoSrc] : covers),

@@ -1,7 +1,7 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
 import { accepted } from '@/composables/pending'
-import type { NewsDraft, Published, RefusedText } from '@/model/news'
+import { release, type NewsDraft, type Published, type RefusedText } from '@/model/news'
 import { loading, modal } from '@/platform/dialogs'
 import { push, replace } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
@@ -80,7 +80,8 @@ export async function publishAndShow(body: NewsDraft, sending: Sending): Promise
 /** Every save makes a new draft; it never touches a published item. */
 export async function saveDraft(body: NewsDraft, { writing, draft }: Sending): Promise<void> {
   const { refused } = recall(writing)
-  if (!(await send(homeCreate({ ...body, is_release: 0 }), { writing, title: '正在保存...' }, false))) return
+  if (!(await send(homeCreate({ ...body, is_release: release.draft }), { writing, title: '正在保存...' }, false)))
+    return
   ShowToast('已存入草稿箱')
   remember(writing, { refused: undefined })
   for (const replaced of [draft, refused]) void discard(replaced)

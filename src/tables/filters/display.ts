@@ -185,18 +185,32 @@ const feeds = [
   }),
 ]
 
-const tables: readonly MenuTable[] = fixed([
-  secondHand,
-  lease,
-  estates,
-  estates,
-  customers,
-  allotment,
-  cities,
-  rentals,
-  commercial,
-  feeds,
-])
+/** The `label` of a fixed filter bar. */
+export const filterBar = {
+  secondHand: 0,
+  lease: 1,
+  estates: 2,
+  moreEstates: 3,
+  customers: 4,
+  allotment: 5,
+  cities: 6,
+  rentals: 7,
+  commercial: 8,
+  feeds: 9,
+} as const
+
+const tables: Readonly<Record<number, MenuTable>> = fixed({
+  [filterBar.secondHand]: secondHand,
+  [filterBar.lease]: lease,
+  [filterBar.estates]: estates,
+  [filterBar.moreEstates]: estates,
+  [filterBar.customers]: customers,
+  [filterBar.allotment]: allotment,
+  [filterBar.cities]: cities,
+  [filterBar.rentals]: rentals,
+  [filterBar.commercial]: commercial,
+  [filterBar.feeds]: feeds,
+})
 
 /** The menus a fixed filter bar shows for its `label`; none for an unknown one. */
 export const dropDownTable = (label: number): MenuTable => tables[label] ?? []

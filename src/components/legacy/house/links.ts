@@ -20,5 +20,4 @@ export const openAgency = () =>
 export const openOfProject = (page: 'similarHouse' | `more/${'goldBroker' | 'houseInformation' | 'answer'}`) =>
   push({ path: `/pages/houseDetail/${page}`, query: { id: sample.project } })
 
-export const preview = (key: string) =>
-  previewImages({ urls: [formatImage(key)], longPress: PICTURE_MENU })
+export const preview = (key: string) => previewImages({ urls: [formatImage(key)], longPress: PICTURE_MENU })
