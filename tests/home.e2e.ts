@@ -18,7 +18,7 @@ test('a guest passes the splash, reads on through the feeds and finds his place 
     await expect(page.locator('.page:not([inert]) div:not([inert]) > * article').first()).toBeVisible()
   }
   await page.getByRole('button', { name: '圈子', exact: true }).click()
-  await expect(page.getByRole('heading', { name: '圈子' })).toBeVisible()
+  await expect(page.getByRole('tab', { name: '我的圈子' })).toBeVisible()
   await page.getByRole('button', { name: '首页', exact: true }).click()
   await page.getByRole('tab', { name: '推荐' }).click()
   expect(await feed.evaluate((element) => element.scrollTop)).toBe(place)
