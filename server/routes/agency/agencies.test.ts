@@ -25,7 +25,7 @@ const invite = (call: Caller, role: MemberRole, phone?: string, key = uuid) =>
 function founded(account: number): Agency {
   const founder = people[account - 1]!
   const fresh = addAgency({ mechanism_name: `新机构${account}`, operator_phone: founder.phone }, founder)
-  joinAgency(founder, fresh, 'G')
+  joinAgency(founder, fresh, 'F')
   return fresh
 }
 
@@ -49,6 +49,18 @@ it('brings an invitation to the one whom it names, who can take it once', async 
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
   expect((await reader(user.joined, {})).body.data).toMatchObject([{ role: 'C', user: { id: adminUser.id } }])
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('邀请已过期')
+})
+
+it('lets no removed administrator return by a link of his own', async () => {
+  const { id } = joinAgency(people[12]!, agency, 'G')
+  const code = (await invite(as(13), 'G')).body.data.invite
+  await admin(user.deleteMechanismUser, { mechanism: uuid, user: id })
+  expect((await as(13)(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('邀请已过期')
+})
+
+it('closes no agency without the operator’s code', async () => {
+  expect((await admin(user.deleteMechanism, { mechanism: uuid })).status).toBe(422)
+  expect(agency.status).toBe(1)
 })
 
 it('keeps the members’ papers and the operator’s number from outsiders', async () => {

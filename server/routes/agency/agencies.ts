@@ -3,7 +3,7 @@ import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
 import { agencyStatus } from '../../../src/model/agency'
 import { roleNames } from '../../../src/tables/roles'
-import { answer, refuse } from '../../answers'
+import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
 import {
   closeAgency,
@@ -50,14 +50,19 @@ answer(mechanism.mechanismLogoff, (ask) => {
   startClosing(agency, stamp(Date.now() + 7 * DAY))
   return done
 })
+
+/** Nothing closes an agency whose operator has not given the code. */
+function closing(ask: Ask, key: string) {
+  const agency = headed(ask, key)
+  return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')
+}
 answer(mechanism.mechanismLogoffSure, (ask) => {
-  const agency = headed(ask, ask.text('uuid'))
-  if (agency.status !== agencyStatus.closing) refuse(422, '该机构没有申请注销')
+  const agency = closing(ask, ask.text('uuid'))
   if (oneOf('confirm', 'cancle')(ask.text('type')) === 'confirm') closeAgency(agency)
   else stopClosing(agency)
   return done
 })
 answer(user.deleteMechanism, (ask) => {
-  closeAgency(headed(ask, ask.text('mechanism')))
+  closeAgency(closing(ask, ask.text('mechanism')))
   return done
 })

@@ -17,6 +17,7 @@ import { needAgency, needRole } from './access'
 interface Invitation {
   agency: Agency
   role: MemberRole
+  by: User
   /** Absent for a link. */
   to?: User
   /** What the invited person's phone asks with, as JSON text. */
@@ -26,6 +27,12 @@ interface Invitation {
 const invitations = new Map<string, Invitation>()
 
 const invitable: Record<MemberRole, readonly MemberRole[]> = { G: roles, F: invitableRoles, H: [], C: [] }
+const mayInvite = (by: User, agency: Agency, role: MemberRole) =>
+  invitable[memberOf(by, agency.id)?.role ?? 'C'].includes(role)
+
+export function endInvitations(of: Agency): void {
+  for (const [code, { agency }] of invitations) if (agency === of) invitations.delete(code)
+}
 
 function newcomer(agency: Agency, phone: string): User {
   const found = people.find((one) => one.phone === phone) ?? refuse(422, '该手机号还没有注册')
@@ -36,12 +43,12 @@ answer(user.mechanism, (ask) => {
   const me = ask.user()
   const agency = needAgency(ask.text('mechanism'))
   const role = needRole(ask.text('role'))
-  if (!invitable[memberOf(me, agency.id)?.role ?? 'C'].includes(role)) refuse(403, '没有邀请该成员的权限')
+  if (!mayInvite(me, agency, role)) refuse(403, '没有邀请该成员的权限')
   if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')
   const to = ask.text('phone') ? newcomer(agency, ask.text('phone')) : undefined
   const invite = randomBytes(12).toString('base64url')
   const { params = '{}' } = ask.fields({ params: text })
-  invitations.set(invite, { agency, role, to, params, until: Date.now() + 3 * DAY })
+  invitations.set(invite, { agency, role, by: me, to, params, until: Date.now() + 3 * DAY })
   if (to)
     leave({
       to: to.id,
@@ -54,9 +61,12 @@ answer(user.mechanism, (ask) => {
   return ok({ invite })
 })
 
+/** It ends with its sender's right to invite, or a removed administrator could return by a link of his own. */
 function needInvitation(code: string): Invitation {
   const known = invitations.get(code)
-  return known && known.until > Date.now() && isOpen(known.agency) ? known : refuse(422, '邀请已过期')
+  const holds =
+    known && known.until > Date.now() && isOpen(known.agency) && mayInvite(known.by, known.agency, known.role)
+  return holds ? known : refuse(422, '邀请已过期')
 }
 answer(mechanism.mechanismInviteInfo, (ask) => ok({ invite: needInvitation(ask.text('invite')).params }))
 

@@ -18,6 +18,7 @@ import { whenPaid } from '../../data/money'
 import { each, list, number, text } from '../../fields'
 import { done, ok } from '../../lists'
 import { headed } from './access'
+import { endInvitations } from './invitations'
 
 type Form = Partial<Agency>
 
@@ -90,6 +91,7 @@ answer(mechanismInfoEdit, (ask) => {
     clearTimeout(reviews.get(agency))
     Object.assign(agency, { is_pay: 0, expired_time: undefined })
     setOpen(agency, false)
+    endInvitations(agency)
   }
   return { ...done, is_pay: again }
 })
