@@ -134,8 +134,16 @@ const requestOf = (form: OlderCustomer) => ({
 /** Enters the customer, and opens the success page once the message has been read. */
 export function useEntering(query: Query = {}): (form: OlderCustomer) => Promise<void> {
   const leave = useLeave()
+  // Meanwhile a second tap would be refused as a double, and read as a failure.
+  let entered = false
+  function openSuccess() {
+    entered = false
+    return push({ path: '/pages/mi/Customer/perfect', query })
+  }
   return async (form) => {
-    if (await busy('上传中', () => clientEnter(requestOf(form)), { done: '创建成功', failed: '创建失败' }))
-      leave(() => push({ path: '/pages/mi/Customer/perfect', query }), 1000)
+    if (entered) return
+    if (!(await busy('上传中', () => clientEnter(requestOf(form)), { done: '创建成功', failed: '创建失败' }))) return
+    entered = true
+    leave(openSuccess, 1000)
   }
 }
