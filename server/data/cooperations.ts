@@ -1,4 +1,5 @@
 /** Who takes part in the pairs of an invitation, and how they end. */
+import { memberOf } from './agencies'
 import { findClient, invitations, type Invitation, type Pair } from './customers'
 import type { User } from './people'
 import { findRow, isHead } from './rooms'
@@ -8,10 +9,13 @@ export const pairsOf = ({ rooms, clients }: Pick<Invitation, 'rooms' | 'clients'
 
 export const keepersOf = ({ row, client }: Pair) => [findRow(row)?.keeper, findClient(client)?.with_user]
 
-/** The two partners, and the heads of their agency. */
-export const isParty = (me: User, { from }: Pick<Invitation, 'from'>, pair: Pair) =>
-  [from, ...keepersOf(pair)].includes(me.id) ||
-  [findRow(pair.row), findClient(pair.client)].some((side) => side && isHead(me, side.agency))
+/** The two partners while they are in their agency, and its heads. */
+export function isParty(me: User, { from }: Pick<Invitation, 'from'>, pair: Pair): boolean {
+  const isPartner = [from, ...keepersOf(pair)].includes(me.id)
+  return [findRow(pair.row), findClient(pair.client)].some(
+    (side) => side && (isHead(me, side.agency) || (isPartner && (!side.agency || memberOf(me, side.agency)))),
+  )
+}
 
 /** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */
 export function closePairs(invitation: Invitation, pairs: Pair[], status: 2 | 3): void {

@@ -499,6 +499,8 @@ const without = (record: Record<string, unknown>, names: string[]) =>
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
 // On shops and offices these are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
+// What the owner has told the agent in confidence: why and how soon, who speaks for them, their marriage, the lowest rent.
+const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 
 /** Unit and floor say how high it lies; which door it is, is for those who manage it. */
 function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
@@ -542,10 +544,11 @@ const olderPlace = (community: Estate) => ({
 
 export function showRoom(room: Room, me: Viewer): Listing {
   const community = findEstate(room.with_room)
+  const hidden = knowsOwner(room, me) ? [] : confidences
   return {
     ...roomCard(room, me),
-    info: room.info ?? {},
-    rent: knowsOwner(room, me) ? (room.rent ?? {}) : without(room.rent ?? {}, ['YZDJ']),
+    info: without(room.info ?? {}, hidden),
+    rent: without(room.rent ?? {}, hidden),
     LPMC: community?.LPMC,
     // The older detail pages have names of their own.
     room: community && { ...placeOf(community), ...olderPlace(community), building: community.building },

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
-import { adminAllHouse, adminMyHouse } from '../../../src/api/room'
+import { adminAllHouse, adminMyHouse, editHouse, SecondBusinessEdit, SecondRoomEdit } from '../../../src/api/room'
 import { as } from '../../as'
 import { members } from '../../data/agencies'
 import { clients, deals, invite } from '../../data/customers'
@@ -103,6 +103,17 @@ it("turns the sums of a cooperation's deal into the units of a contract", async 
   expect([row.status, deals[0]]).toMatchObject([7, { row: row.id, CJZJ: 368.5, YJZE: 55_100, HTBH: 'A1' }])
 })
 
+it('lets no partner who has left the agency end a cooperation or sell its listing', async () => {
+  const row = findRow(homesOf(agent)[0])!
+  const uuid = await cooperate(row.id, customersOf(head).slice(0, 1))
+  const at = members.findIndex(({ uid, mechanism_id }) => uid === agent && mechanism_id === row.agency)
+  const [left] = members.splice(at, 1)
+  const sold = await as(2)(broker.inviteDeal, { invite: uuid, HTJE: '1', CJRQ: '2026-03-05' })
+  const ended = await as(2)(broker.inviteEnd, { invite: uuid, ZZYY: '' })
+  members.splice(at, 0, left!)
+  expect([sold.status, ended.status, row.status]).toEqual([403, 403, 5])
+})
+
 it('tells owner and door to the keeper and the heads alone', async () => {
   for (const { room } of rows.filter(({ room, keeper, status }) => room && keeper === agent && status === 5)) {
     const { YZSJ, XXDZ } = room!.business
@@ -115,6 +126,24 @@ it('tells owner and door to the keeper and the heads alone', async () => {
     for (const call of [asAgent, asHead]) expect(await seen(call)).toEqual([true, true])
     for (const call of [asColleague, as(0)]) expect(await seen(call)).toEqual([false, false])
   }
+})
+
+it("keeps the owner's confidences from colleagues and guests, who can't blank the owner either", async () => {
+  const room = findRow(homesOf(agent)[0])!.room!
+  const told = { id: room.uuid, room: {}, info: { HYZK: '离异', SFYY: '急用钱' }, rent: {} }
+  expect((await asAgent(SecondRoomEdit, told)).status).toBe(200)
+  const before = structuredClone(room)
+  const read = async (call: typeof asAgent) => (await call(broker.ershoufangRoom, { ershoufang: room.uuid })).body.data
+  expect((await read(asAgent)).info).toMatchObject(told.info)
+
+  const blank = { YZXM: '', YZSJ: '', XXDZ: '' }
+  for (const call of [asColleague, as(0)]) {
+    expect(JSON.stringify(await read(call))).not.toMatch(/离异|急用钱/)
+    for (const edit of [SecondRoomEdit, SecondBusinessEdit])
+      expect((await call(edit, { ...told, room: blank })).body.message).not.toBe('success')
+    await call(editHouse, { id: room.uuid, ...blank })
+  }
+  expect(room).toEqual(before)
 })
 
 it('lists the own rows of the identity, and counts only visits that name their page', async () => {

@@ -20,7 +20,7 @@ import {
   type Pair,
 } from '../../data/customers'
 import type { User } from '../../data/people'
-import { findRow, mayManage, rowOf, type Row } from '../../data/rooms'
+import { findRow, keeps, mayManage, rowOf, type Row } from '../../data/rooms'
 import { list, record, text } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, ok, paged } from '../../lists'
@@ -69,7 +69,7 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!homes.length) refuse(422, '请选择房源')
   for (const row of homes) checkOffered(me, row)
   if (people.some(({ with_user }) => !with_user)) refuse(422, '公共池的客源不能合作')
-  const ownHomes = homes.every(({ keeper }) => keeper === me.id)
+  const ownHomes = homes.every((row) => row.keeper === me.id && keeps(me, row))
   const ownPeople = people.length > 0 && people.every(({ with_user }) => with_user === me.id)
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   // An invitation that goes out as a text names neither customer nor share.
@@ -93,7 +93,8 @@ answer(broker.clientInviteCooperate, (ask: Ask) => {
 
 /** Who keeps the side that isn't the inviter's; the inviter himself only when both are his. */
 const mayAccept = (me: User, { from }: Invitation, pair: Pair) =>
-  me.id === from ? keepersOf(pair).every((id) => id === from) : keepersOf(pair).includes(me.id)
+  isParty(me, { from }, pair) &&
+  (me.id === from ? keepersOf(pair).every((id) => id === from) : keepersOf(pair).includes(me.id))
 
 const named = (ask: Ask, pairs: Pair[]) =>
   pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask.text('room_id')).id)
