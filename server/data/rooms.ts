@@ -594,12 +594,15 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
   }
 }
 
-/** The one collected last comes first. */
+/** The one collected last comes first. A project that several agencies sell counts once. */
 export function collectedRows(me: { id: number }): Row[] {
   const [homes, projects] = [roomCollections.of(me), estateCollections.of(me)]
+  const listed = new Set<object>()
   const collected = rows.flatMap((entry) => {
     const mark = (entry.room ? homes : projects).find(({ on }) => on === (entry.room ?? entry.project)!.id)
-    return mark && entry.status !== 8 ? [{ entry, created_at: mark.at }] : []
+    if (!mark || entry.status === 8 || listed.has(mark)) return []
+    listed.add(mark)
+    return [{ entry, created_at: mark.at }]
   })
   return latestFirst(collected).map(({ entry }) => entry)
 }

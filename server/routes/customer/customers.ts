@@ -15,6 +15,7 @@ import {
   clients,
   cooperationRows,
   findClient,
+  findInvitation,
   hasDeal,
   invitations,
   showClient,
@@ -81,6 +82,10 @@ answer(broker.clientList, (ask) => {
         (!keeper || keepersOf({ row: Number(one.room_id), client: Number(one.client_id) }).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
+    // The picker of a deal asks by listing, and shows the share of the customer's side in place of the inviter's.
+    for (const one of row ? pairs : [])
+      if (findInvitation(one.cooperate_uuid!)!.from !== customerOf(one).with_user)
+        one.ZLYJ = String(100 - Number(one.ZLYJ))
     return paged(ask, pairs.sort((a, b) => order(customerOf(a), customerOf(b))) as unknown as Customer[])
   }
   const found = clients.filter(

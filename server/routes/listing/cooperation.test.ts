@@ -103,12 +103,26 @@ it("turns the sums of a cooperation's deal into the units of a contract", async 
   expect([row.status, deals[0]]).toMatchObject([7, { row: row.id, CJZJ: 368.5, YJZE: 55_100, HTBH: 'A1' }])
 })
 
+it("offers a partner's customer for a deal with the share that the inviter has left", async () => {
+  const { id, agency } = findRow(homesOf(agent)[0])!
+  const uuid = await cooperate(id, customersOf(head).slice(0, 1))
+  const { data } = (await asAgent(broker.clientList, { id: agency, params: { cooperate: 1, room_id: id } })).body
+  expect(data.find(({ cooperate_uuid }) => cooperate_uuid === uuid)).toMatchObject({ ZLYJ: '60' })
+})
+
 it('lets no partner who has left the agency end a cooperation or sell its listing', async () => {
   const row = findRow(homesOf(agent)[0])!
   const uuid = await cooperate(row.id, customersOf(head).slice(0, 1))
   const at = members.findIndex(({ uid, mechanism_id }) => uid === agent && mechanism_id === row.agency)
   const [left] = members.splice(at, 1)
-  const sold = await as(2)(broker.inviteDeal, { invite: uuid, HTJE: '1', CJRQ: '2026-03-05' })
+  const sold = await as(2)(broker.inviteDeal, {
+    invite: uuid,
+    room_id: row.id,
+    HTBH: 'A',
+    HTJE: '1',
+    CJYJ: '0',
+    CJRQ: '2026-03-05',
+  })
   const ended = await as(2)(broker.inviteEnd, { invite: uuid, ZZYY: '' })
   members.splice(at, 0, left!)
   expect([sold.status, ended.status, row.status]).toEqual([403, 403, 5])
