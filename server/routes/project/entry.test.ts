@@ -58,6 +58,23 @@ it('sorts the flat form into its records, and takes nothing else', async () => {
   expect((await agent(room.projectDetailNew, { project: id })).body.data.info!.YDLX).toBe('居民用电')
 })
 
+it('lets the forms take over from each other without a doubled sign or another video’s cover', async () => {
+  const { id } = await enter(agent, '接力苑')
+  await agent(room.secondHouseInfoAdd, { id, info: { LHL: '35%' }, life: {} })
+  await agent(user.editProject, { id, XQ_SP: 'a.mp4', XQ_SP_image: 'a.jpg' })
+  await enter(agent, '接力苑', { id, XQ_SP: ['a.mp4'], XQ_SP_image: 'a.jpg' })
+  expect(findEstate(id)).toMatchObject({ XQ_SP_image: 'a.jpg', info: { LHL: '35' } })
+  await enter(agent, '接力苑', { id, XQ_SP: ['b.mp4'], XQ_SP_image: 'a.jpg' })
+  expect(findEstate(id)).toMatchObject({ XQ_SP: ['b.mp4'], XQ_SP_image: '' })
+})
+
+it('lets a facility keep a type that new ones are refused', async () => {
+  const { id: project, matching } = named('澜悦湾')
+  const sent = { project, matching: [{ ...facility, type: '项目', id: matching.at(-1)!.id }] }
+  expect((await admin(room.completeType, sent)).status).toBe(422)
+  expect((await admin(room.completeTypeEdit, sent)).status).toBe(200)
+})
+
 it('gives buildings and house types the names that every page reads', async () => {
   const { id } = await enter(agent, '望海苑')
   const house = [{ HX: '3室2厅1卫', MJ: '89', CX: '南', HXT: 'a.jpg' }]

@@ -5,6 +5,7 @@ import { plotRatio } from '../../../src/model/houseFacts'
 import {
   buildingNames,
   entriesOf,
+  facilityType,
   facilityTypes,
   infoNames,
   lifeNames,
@@ -33,7 +34,9 @@ const basicsOf = record({
   ...each(number, 'ZLDS', 'ZHS', 'lat', 'lng'),
   ...each(keys, ...photoNames, 'XQ_SP'),
 })
-const infoOf = record({ ...each(textOrNumber, ...infoNames), XQSS: keys })
+/** The details form takes any text, and every page adds the sign itself. */
+const percentage: Field<string> = (value) => text(value).replace(/[\s%％]+$/, '')
+const infoOf = record({ ...each(textOrNumber, ...infoNames), XQSS: keys, LHL: percentage })
 const lifeOf = record(each(textOrNumber, ...lifeNames))
 
 type Basics = ReturnType<typeof basicsOf>
@@ -61,7 +64,10 @@ function keepInStep(one: Estate) {
 function saveBasics(one: Estate, basics: Basics) {
   const [door] = entriesOf(one.XQ_DMZP)
   if (one.info && basics.ZHS && basics.ZHS !== one.ZHS) one.info.CWPB = ''
+  // The project form hands the stored cover back, also with another video.
+  const staleCover = basics.XQ_SP && String(basics.XQ_SP) !== String(entriesOf(one.XQ_SP)) && one.XQ_SP_image
   Object.assign(one, basics)
+  if (one.XQ_SP_image === staleCover) one.XQ_SP_image = ''
   one.LPDZ = one.XZDZ
   if (!one.LPFM || one.LPFM === door) one.LPFM = photoNames.flatMap((name) => entriesOf(one[name]))[0]
   keepInStep(one)
@@ -182,14 +188,16 @@ answer(user.projectHouse_type, (ask: Ask) => {
 
 const facilityFields = record({ ...each(text, 'id', 'type', 'name', 'XXDZ'), ...each(number, 'lng', 'lat') })
 
-function facilityOf(value: unknown): Facility {
+/** A stored facility may keep a type that the form doesn't offer. */
+function facilityOf(value: unknown, stored: Facility[]): Facility {
   const { id, type = '', name = '', XXDZ, lng, lat } = facilityFields(value)
   if (!name.trim()) refuse(422, '请输入配套名称')
-  if (!facilityTypes.includes(type)) refuse(422, '请选择类型')
+  const kept = stored.some((one) => same(one.id, id) && facilityType(one.type) === type)
+  if (!kept && !facilityTypes.includes(type)) refuse(422, '请选择类型')
   if (!lng || !lat || Math.abs(lng) > 180 || Math.abs(lat) > 90) return refuse(422, '请选择详细地址')
   return { id, type, name: name.trim(), XXDZ, lng, lat }
 }
-const facilitiesOf = (ask: Ask) => list(facilityOf)(ask.arg.matching ?? [])
+const facilitiesOf = (ask: Ask, stored: Facility[] = []) => list((value) => facilityOf(value, stored))(ask.arg.matching ?? [])
 
 answer(room.completeType, (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
@@ -198,7 +206,7 @@ answer(room.completeType, (ask: Ask) => {
 })
 answer(room.completeTypeEdit, (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
-  for (const place of facilitiesOf(ask)) {
+  for (const place of facilitiesOf(ask, one.matching)) {
     const known = one.matching.find(({ id }) => same(id, place.id)) ?? refuse(404, '配套不存在')
     Object.assign(known, place, { id: known.id })
   }

@@ -42,7 +42,7 @@ export const detailRows = (model: Model): EntryRow[] => [
   textRow('停车服务费', 'TCFWF', { suffix: '元/月' }),
   needed(textRow('开发企业', 'KFQY')),
   needed(textRow('物业公司', 'WYGS')),
-  textRow('物业电话', 'WYDH'),
+  textRow('物业电话', 'WYDH', { phone: true }),
   band,
   heading('生活信息'),
   needed(selectRow('用电类型', 'YDLX', roomLists.electricTypeList), '请选择'),
