@@ -304,7 +304,11 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     with_mechanism: agency.id,
     created_at: ago(200 + at * 3),
     ...values,
-    building: (values.building ?? []).map((building) => ({ ...building, XZDZ: `${values.LPDZ}${building.LDMC}`, with_room: id })),
+    building: (values.building ?? []).map((building) => ({
+      ...building,
+      XZDZ: `${values.LPDZ}${building.LDMC}`,
+      with_room: id,
+    })),
     house_type: (values.house_type ?? []).map((type, n) => ({ ...type, with_building: values.building?.[n]?.id })),
   }
 }

@@ -36,6 +36,8 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
     if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
   })
   for (const name of ['pointerup', 'pointercancel', 'wheel']) element.addEventListener(name, stop, { passive: true })
+  // The click of the lifting finger would hit the menu's backdrop and dismiss it.
+  element.addEventListener('touchend', (event) => long && event.cancelable && event.preventDefault())
   element.addEventListener('contextmenu', (event) => event.preventDefault())
   return () => long
 }

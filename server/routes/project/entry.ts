@@ -197,7 +197,8 @@ function facilityOf(value: unknown, stored: Facility[]): Facility {
   if (!lng || !lat || Math.abs(lng) > 180 || Math.abs(lat) > 90) return refuse(422, '请选择详细地址')
   return { id, type, name: name.trim(), XXDZ, lng, lat }
 }
-const facilitiesOf = (ask: Ask, stored: Facility[] = []) => list((value) => facilityOf(value, stored))(ask.arg.matching ?? [])
+const facilitiesOf = (ask: Ask, stored: Facility[] = []) =>
+  list((value) => facilityOf(value, stored))(ask.arg.matching ?? [])
 
 answer(room.completeType, (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
