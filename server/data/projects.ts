@@ -390,7 +390,14 @@ export const estates: Estate[] = [
       house_type: houseTypes(at, price, state),
       matching: [
         ...facilities(area, place, at),
-        { id: nextPartId(), type: 'XX', name: `${area}商务中心（在建）`, lat: place[0] + 0.006, lng: place[1] - 0.004 },
+        {
+          id: nextPartId(),
+          type: 'XX',
+          name: `${area}商务中心（在建）`,
+          XXDZ: `${area}8号`,
+          lat: place[0] + 0.006,
+          lng: place[1] - 0.004,
+        },
       ],
       advisers: [0, 1, 2, 3].map((n) => ({ id: nextPartId(), user: pick(salesStaff, at + n) })),
       ...sales(at, price, state),
