@@ -8,6 +8,5 @@ const files = import.meta.glob<{ default: Component }>([
   './components/comment/whole.vue',
   './components/search/search1.vue',
 ])
-const unbuilt = () => import('./components/chrome/PageUnbuilt.vue')
 
-export const loadPage = async (path: string) => (await (files[`./${path}.vue`] ?? unbuilt)()).default
+export const loadPage = async (path: string) => (await files[`./${path}.vue`]!()).default

@@ -1,18 +1,9 @@
 /** All operations of the API modules, with their module's name in front. */
 import { readdirSync } from 'node:fs'
-import { isAnswered, templateOf } from '../server/answers'
-import { map } from '../server/map'
 import type { Bag, Operation } from '../src/api/endpoint'
 
 const folder = new URL('../src/api/', import.meta.url)
 const isModule = (file: string) => !/\.test\.|^(endpoint|client|arguments|upload)\./.test(file)
-
-/** The map service has addresses of its own. */
-const isOnMap = (operation: Operation<Bag>) => {
-  const { pathname } = new URL(templateOf(operation), 'http://local')
-  return map.routes.some(({ method, path }) => method === operation.method && path === pathname)
-}
-export const hasAnswer = (operation: Operation<Bag>) => isAnswered(operation) || isOnMap(operation)
 
 export async function allOperations(): Promise<[name: string, operation: Operation<Bag>][]> {
   const found: [string, Operation<Bag>][] = []

@@ -33,8 +33,7 @@ for (const area of areas)
       expect(faults).toEqual([])
     })
 
-test('every page has a visit', async () => {
+test('every page has a file and a visit', async () => {
   const visited = new Set((await Promise.all(areas.map(visitsOf))).flat().map(({ path }) => path))
-  const built = pages.map(({ path }) => path).filter((path) => existsSync(`src/${path}.vue`))
-  expect(built.filter((path) => !visited.has(path))).toEqual([])
+  expect(pages.filter(({ path }) => !existsSync(`src/${path}.vue`) || !visited.has(path))).toEqual([])
 })
