@@ -29,6 +29,7 @@ export default defineConfig({
   css: { postcss: { plugins: [scaleTexts()] } },
   build: {
     target: 'es2022',
+    modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 600,
     rolldownOptions: {
       output: {

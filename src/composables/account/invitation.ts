@@ -1,5 +1,4 @@
 /** An agency invitation that the user has copied is offered at every show, until it is answered. */
-import { mechanismInviteInfo, mechanisminvite } from '@/api/mechanism'
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal } from '@/platform/dialogs'
@@ -34,6 +33,7 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
 
 /** Asks the user, and joins the agency on a yes. */
 export async function joinMechanismByInviteId(code: string, joined: () => unknown): Promise<void> {
+  const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
   if (message !== 'success') return
   const { params } = JSON.parse(data.invite) as InvitationRecord

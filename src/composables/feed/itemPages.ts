@@ -3,7 +3,6 @@ import type { Id } from '@/model/answer'
 import type { NewsItem, Topic } from '@/model/news'
 import { promotionType } from '@/model/promotion'
 import { push } from '@/platform/pages'
-import { showLocation } from '@/platform/places'
 import { Viflogin } from '@/utils/common'
 
 const DETAILS = '/pages/home/informationDetails'
@@ -28,6 +27,3 @@ export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, ti
     path: '/pages/mi/information/preciationDetails/preciationDetails',
     query: { type, uuid, tit: title, nick: writer.nickname, ...(writerId && { writerId }) },
   })
-
-export const openPlace = ({ address_name: name, latitude, longitude }: NewsItem) =>
-  showLocation({ name, latitude: Number(latitude), longitude: Number(longitude) })

@@ -1,0 +1,6 @@
+/** Apart from the item's other pages, so that the map service stays out of the first screen. */
+import type { NewsItem } from '@/model/news'
+import { showLocation } from '@/platform/places'
+
+export const openPlace = ({ address_name: name, latitude, longitude }: NewsItem) =>
+  showLocation({ name, latitude: Number(latitude), longitude: Number(longitude) })
