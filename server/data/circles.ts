@@ -571,6 +571,10 @@ export function clubCard(one: Club, me: Viewer): Circle {
   }
 }
 
+/** The join notice is for those who have come in: in a paid circle it often holds what they pay for. */
+export const configFor = ({ id, config }: Club, me: Viewer): CircleConfig =>
+  memberOf(me, id) ? config : { ...config, joining_rep_content: '' }
+
 export function showClub(one: Club, me: Viewer): Circle {
   const member = entryIn(one.id, me?.id)
   const all = postsOf(one)
@@ -588,7 +592,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     CirclesThemeModel: one.themes,
     lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
     circles_user_model: member && showMembership(member),
-    config_model: one.config,
+    config_model: configFor(one, me),
     question_sum: all.filter(({ type }) => type === 2).length,
     essence_sum: all.filter(({ essence }) => essence).length,
     week_article_num: all.filter(({ by, created_at }) => leads.has(by) && created_at > ago(7)).length,

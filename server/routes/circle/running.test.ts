@@ -178,6 +178,16 @@ it('welcomes who is accepted, and pays back a request that lapses', async () => 
   expect(sale.paid).toBe(false)
 })
 
+it('keeps the join notice from outsiders', async () => {
+  const noticeFor = async (call: Call) => [
+    (await call(circle.circleManage, about)).body.data.joining_rep_content,
+    (await call(circle.circleInfo, about)).body.data.config_model?.joining_rep_content,
+  ]
+  const { joining_rep_content: notice } = course.config
+  expect(await noticeFor(reader)).toEqual([notice, notice])
+  expect(await noticeFor(outsider)).toEqual(['', ''])
+})
+
 it('takes no money for an order that was made on other terms', async () => {
   const coins = purseOf(people[2]!).coins
   await outsider(payment.inspectPassWord, { password: '123456' })

@@ -2,7 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import type { CircleConfig } from '../../../src/model/circle'
 import { answer, refuse } from '../../answers'
-import { clubs, respondentsOf, themes, type Club, type Menu } from '../../data/circles'
+import { clubs, configFor, respondentsOf, themes, type Club, type Menu } from '../../data/circles'
 import { find, same } from '../../data/seed'
 import { checked, each, list, oneOf, text, type Field } from '../../fields'
 import { done, ok } from '../../lists'
@@ -76,7 +76,7 @@ const configuration = {
   column_nickname: words('专栏标题', 1, 16),
 } satisfies { [Key in keyof CircleConfig]: Field<CircleConfig[Key]> }
 
-answer(circle.circleManage, (ask) => ok(needClub(ask).config))
+answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))
 answer(circle.circleManageEdit, (ask) => {
   // Whoever manages the columns may name their entry; all else is the owner's.
   const sent = Object.keys(configuration).filter((name) => name in ask.arg)
