@@ -69,7 +69,7 @@ it('lets the forms take over from each other without a doubled sign or another v
 })
 
 it('lets a facility keep a type that new ones are refused', async () => {
-  const { id: project, matching } = named('澜悦湾')
+  const { id: project, matching } = named('木棉公馆')
   const sent = { project, matching: [{ ...facility, type: '项目', id: matching.at(-1)!.id }] }
   expect((await admin(room.completeType, sent)).status).toBe(422)
   expect((await admin(room.completeTypeEdit, sent)).status).toBe(200)
