@@ -1,7 +1,7 @@
 /** How somebody comes into a circle, and what becomes of a request to join. */
 import { findClub, memberships, termOf, type Club, type Membership } from './circles'
 import { leave } from './messages'
-import { refund } from './money'
+import { coinsOf, refund } from './money'
 import { addressOf } from './people'
 import { ago, stamp } from './seed'
 
@@ -26,7 +26,9 @@ export const drop = (row: Membership) => void memberships.splice(memberships.ind
 export function turnDown(row: Membership): void {
   drop(row)
   const one = findClub(row.club)!
-  if (refund('CIRCLE_JOIN', row.uid, String(one.id))) one.income -= one.price
+  const sale = refund('CIRCLE_JOIN', row.uid, String(one.id))
+  // The fee may have changed since it was paid.
+  if (sale) one.income -= coinsOf(sale.ware.price ?? 0)
 }
 
 export function lapseRequests(): void {

@@ -391,18 +391,18 @@ export function settle(sale: Sale): void {
   for (const effect of effects.get(sale.ware.kind) ?? []) effect(sale)
 }
 
-/** Takes back a payment that brought its buyer nothing, by the way it came; false when there was none. */
-export function refund(kind: OrderKind, by: number, about: string): boolean {
+/** Takes back a payment that brought its buyer nothing, by the way it came, and answers it if there was one. */
+export function refund(kind: OrderKind, by: number, about: string): Sale | undefined {
   const sale = sales.find(
     (one) => one.paid && one.by === by && one.ware.kind === kind && one.about === about && one.refundable?.(),
   )
-  if (!sale) return false
+  if (!sale) return undefined
   Object.assign(sale, { paid: false, closed: true })
   const coupon = vouchers.find(({ id }) => id === sale.coupon)
   if (coupon) coupon.used = false
   const earned = earnings.findIndex((one) => one.sale === sale)
   if (earned >= 0) earnings.splice(earned, 1)
-  return true
+  return sale
 }
 
 whenPaid(['MECHANISM_PUBLISH', 'PERSON_PUBLISH', 'AGENCY_AUTH'], extendService)

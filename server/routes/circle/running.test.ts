@@ -173,9 +173,13 @@ it('welcomes who is accepted, and pays back a request that lapses', async () => 
   expect(noticesOf(accepted!.uid)).toEqual([])
   await owner(circle.circleApprovalSuccess, { ...about, uid: accepted!.uid })
   expect(noticesOf(accepted!.uid)).toMatchObject([{ type: 'notify', content: course.config.joining_rep_content }])
+  const { income, price } = course
+  course.price = price + 50
   waiting!.created_at = ago(3.01)
   expect((await owner(circle.circleApprovalList, about)).body.data).toEqual([])
+  course.price = price
   expect(sale.paid).toBe(false)
+  expect(course.income).toBe(income - price)
 })
 
 it('keeps the join notice from outsiders', async () => {
