@@ -3,6 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { identVerify } from '../../../src/api/lookup'
 import { mechanismInfoEdit, mechanismRegister } from '../../../src/api/mechanism'
 import { userQualificationIdent } from '../../../src/api/mine'
+import { homeSearch } from '../../../src/api/public'
 import { realattestation, userIdentGo } from '../../../src/api/user'
 import { isCreditCode, requiredFields } from '../../../src/model/registration'
 import type { Agency } from '../../../src/model/user'
@@ -52,14 +53,19 @@ it('reviews what was paid for, and again after an important change', async () =>
   const edit = async (change: object) =>
     (await reader(mechanismInfoEdit, { uuid: agency.uuid, code: code(), ...change })).body
   const statusLater = () => (vi.advanceTimersByTime(5000), agency.status)
+  const isFound = async () =>
+    JSON.stringify(
+      (await as(3)(homeSearch, { params: { title: agency.mechanism_name, type: '11', page: 1 } })).body,
+    ).includes(agency.uuid)
 
   pay(agency)
-  expect([agency.status, Boolean(agency.expired_time)]).toEqual([0, true])
+  expect([agency.status, Boolean(agency.expired_time), await isFound()]).toEqual([0, true, false])
   expect((await edit({ lp_name: '审核前改的', category: '银行' })).is_pay).toBe(true)
   expect([statusLater(), agency.expired_time]).toEqual([0, undefined])
 
   pay(agency)
   expect([statusLater(), messages[0]!.to, messages[0]!.title]).toEqual([1, me.id, '机构审核通过'])
+  expect(await isFound()).toBe(true)
   expect((await edit({ PPJJ: '新简介', category: '保险' })).is_pay).toBe(false)
   expect(agency).toMatchObject({ status: 1, PPJJ: '新简介', category: '银行' })
   expect((await edit({ code: '' })).message).toBe('请输入验证码')
