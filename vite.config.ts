@@ -35,7 +35,11 @@ export default defineConfig({
       output: {
         // What the first screen needs comes in one file, not in thirty that follow each other.
         codeSplitting: {
-          groups: [{ name: 'first', tags: ['$initial'] }],
+          groups: [
+            { name: 'first', tags: ['$initial'] },
+            // Many tiny parts that the same pages share: they zip far better as one.
+            { name: 'legacyHouse', test: /src\/components\/legacy\/house\//, includeDependenciesRecursively: false },
+          ],
         },
       },
     },

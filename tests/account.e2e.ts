@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { enterPayPassword, expect, logIn, open, test, top, type Account } from './app'
+import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
 
 const HOME = 'pages/home/homePage/index'
 const PICTURE = 'server/samples/files/clip-home.jpg'
@@ -10,7 +10,6 @@ async function tap(page: Page, ...texts: string[]) {
 }
 const told = (page: Page, text: string) => expect(page.getByText(text).last()).toBeVisible()
 const isAt = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', route)
-const goBack = (page: Page) => top(page).getByRole('button', { name: '返回' }).click()
 const stored = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user') ?? '{}').userinfo)
 
 async function start(page: Page, account: Account) {

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { brokers, builders } from '../server/samples/cast'
-import { expect, logIn, open, phones, test, top } from './app'
+import { expect, goBack, logIn, open, phones, test, top } from './app'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
@@ -17,7 +17,6 @@ const shown = (page: Page, text: string) =>
 async function tap(page: Page, ...texts: string[]) {
   for (const text of texts) await shown(page, text).click()
 }
-const goBack = (page: Page) => top(page).getByRole('button', { name: '返回' }).click()
 const member = (page: Page, name: string) => top(page).locator('.member-row', { hasText: name })
 const openAgency = (page: Page) => top(page).locator('.membership').getByText(brokers.mechanism_name).click()
 const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })

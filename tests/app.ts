@@ -25,6 +25,12 @@ export type Account = keyof typeof phones | keyof typeof memberships
 /** The page on top of the stack, not one that is just sliding out. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
+/** Taps the back arrow, late enough that the app can't take it for the second half of a double tap. */
+export async function goBack(page: Page): Promise<void> {
+  await page.waitForTimeout(250)
+  await top(page).getByRole('button', { name: '返回' }).click()
+}
+
 /** Opens an address of the app in the running app, as a link does. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
 

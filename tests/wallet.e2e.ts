@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
-import { enterPayPassword, expect, logIn, open, test, top, type Account } from './app'
+import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
 
 const WALLET = 'pages/mi/homePage/wallet'
 const shown = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).last()
@@ -14,7 +14,6 @@ const isAt = (page: Page, path: string) => expect(top(page)).toHaveAttribute('da
 async function tap(page: Page, ...texts: string[]) {
   for (const text of texts) await top(page).getByText(text, { exact: true }).filter({ visible: true }).last().click()
 }
-const goBack = (page: Page) => top(page).getByRole('button', { name: '返回' }).click()
 
 async function walletShown(page: Page) {
   await isAt(page, 'wallet')

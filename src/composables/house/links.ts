@@ -2,7 +2,6 @@
 import type { Id } from '@/model/answer'
 import type { Listing } from '@/model/room'
 import { push } from '@/platform/pages'
-import { showLocation } from '@/platform/places'
 
 type Place = { lat?: Id; lng?: Id }
 
@@ -20,5 +19,6 @@ export const openSurroundings = (title: string | undefined, { lat, lng }: Place)
 
 export const hasPlace = (place?: Place | null): boolean => Boolean(Number(place?.lat) && Number(place?.lng))
 
-export const showPlace = ({ lat, lng }: Place, about: { name?: string; address?: string; zoom?: number }) =>
-  showLocation({ latitude: Number(lat), longitude: Number(lng), ...about })
+/** The feed's cards import this file: the map service must not come with the first screen. */
+export const showPlace = async ({ lat, lng }: Place, about: { name?: string; address?: string; zoom?: number }) =>
+  (await import('@/platform/places')).showLocation({ latitude: Number(lat), longitude: Number(lng), ...about })
