@@ -169,7 +169,7 @@ test('a shelving is passed and a claim rejected, and the agent learns of both', 
 
 test('a closed contract is final, and counts in the performance', async ({ page }) => {
   const name = '湖景高层 全明户型'
-  const received = async () => Number(await member(page, '周明远').locator('.q-num').last().innerText())
+  const received = async () => Number(await member(page, '周明远').locator('.q-num').last().textContent())
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/mi/common/houseMore')
   await tap(page, '业绩管理')

@@ -60,8 +60,11 @@ async function startEntry(page: Page, kind: string, trade: string) {
 }
 
 async function ownAction(page: Page, name: string, action: string) {
+  // The same page may lie on top already: wait for the new one.
+  const lists = page.locator('.page[data-route$="myRoom"]')
+  const before = await lists.count()
   await open(page, '/pages/house/listing/room/myRoom')
-  await isAt(page, /myRoom/)
+  await expect(lists).toHaveCount(before + 1)
   await top(page).getByRole('searchbox').fill(name)
   await page.keyboard.press('Enter')
   const card = ownCard(page, name)

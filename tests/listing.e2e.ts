@@ -85,7 +85,7 @@ test('a listing taken from the public pool hides its owner from the new keeper',
   await start(page, 'agent at 安居', `${ROOM}/publicRoom`)
   await tab(page, '买卖').click()
   await expect(top(page).locator('.card')).toHaveCount(2)
-  const name = await top(page).locator('.card h3').first().innerText()
+  const name = (await top(page).locator('.card h3').first().textContent())!.trim()
   await card(page, name).locator('h3').click()
   await button(top(page), '电话').click()
   await said(page, '该房源还不属于你')
