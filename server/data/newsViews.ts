@@ -97,7 +97,7 @@ export const showPoll = ({ poll }: Item, me: Viewer): Poll | undefined => {
 }
 
 /** The older form of a poll, which some cards and the editors read. */
-function olderPoll(item: Item, me: Viewer) {
+function flatPoll(item: Item, me: Viewer) {
   const poll = showPoll(item, me)
   if (!poll) return {}
   return {
@@ -191,7 +191,7 @@ export function showCard(item: Item, me: Viewer): Card {
     promote: item.promote,
     promotes: flag(item.promote),
     vote_info: showPoll(item, me),
-    ...olderPoll(item, me),
+    ...flatPoll(item, me),
     outer_chain: item.outer_chain,
     video_time: item.video_time,
     is_download: flag(item.is_download),

@@ -507,13 +507,13 @@ export const placeOf = (project: Estate) =>
   some(project, 'id uuid LRLX LPMC LPBC LPFM SSCQ SSSQ LPDZ XZDZ lat lng DJ ZLDS ZHS KFQY XQ_DMZP')
 
 /** What the older pages call a project's name and place. */
-export const olderNames = ({ LPMC, SSCQ = '', XZDZ, LPDZ }: Estate) => ({
+export const legacyNames = ({ LPMC, SSCQ = '', XZDZ, LPDZ }: Estate) => ({
   name: LPMC,
   address: SSCQ.split('-').slice(1).join('') + (XZDZ || LPDZ || ''),
 })
 
 /** The older workbench page shows a project as one offer: its first house type, with the total in 元. */
-export function olderOffer(project: Estate) {
+export function legacyOffer(project: Estate) {
   const [type, building] = [project.house_type[0], project.building?.[0]]
   const offer = type && {
     CKZJ: Math.round(Number(type.CKZJ) * 10_000) || '',
@@ -524,7 +524,7 @@ export function olderOffer(project: Estate) {
     SFYDT: building?.SFYDT ?? '',
   }
   const GP = String(project.created_at ?? '').slice(0, 10)
-  return { ...olderNames(project), GP, ND: building?.JCND ?? '', detail: offer ? [offer] : [] }
+  return { ...legacyNames(project), GP, ND: building?.JCND ?? '', detail: offer ? [offer] : [] }
 }
 
 /** The project as lists and cards show it. */

@@ -16,7 +16,7 @@ import {
   residential,
   soldByBrokers,
   type Estate,
-  olderNames,
+  legacyNames,
 } from './projects'
 import { ago, DAY, find, latestFirst, pick, same, sequence, stamp, uuidOf } from './seed'
 
@@ -536,8 +536,8 @@ export function roomCard(room: Room, me: Viewer): Listing {
   }
 }
 
-const olderPlace = (community: Estate) => ({
-  ...olderNames(community),
+const legacyPlace = (community: Estate) => ({
+  ...legacyNames(community),
   info: community.info && { JZMJ: community.info.JJMJ ?? community.info.ZJZMJ, ...community.info },
   life: community.life,
 })
@@ -551,8 +551,8 @@ export function showRoom(room: Room, me: Viewer): Listing {
     rent: without(room.rent ?? {}, hidden),
     LPMC: community?.LPMC,
     // The older detail pages have names of their own.
-    room: community && { ...placeOf(community), ...olderPlace(community), building: community.building },
-    project: community && olderNames(community),
+    room: community && { ...placeOf(community), ...legacyPlace(community), building: community.building },
+    project: community && legacyNames(community),
     room_type: ['住宅', '商铺', '写字楼'].indexOf(room.LRLX),
     DT: buildingOf(room)?.SFYDT ?? '',
     room_building: [buildingOf(room) ?? []].flat(),

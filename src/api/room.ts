@@ -46,7 +46,7 @@ type ListingEdit = ById & { room: Bag; info: Bag; rent: Bag; economic_man?: stri
 type Entry = { room: Bag; roomType: RoomKind }
 type Entered = Answer<Pick<Listing, 'id' | 'uuid'>> & { checkInfo?: { status: Id } }
 /** The owner's papers and contacts, the building and the door go by the names of the long form. */
-type OlderEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'with_building' | 'XXDZ', string>> & {
+type FlatEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'with_building' | 'XXDZ', string>> & {
   name: string
   labels: string
   cover: string
@@ -131,7 +131,7 @@ export const SecondBusinessEdit = post.body<ListingEdit, Done>('/room/ershoufang
 export const deleteRoom = del.body<ById, Done>('/room/ershoufang/{id}?LRLX=ershoufang')
 export const deleteShangban = del.body<ById, Done>('/room/ershoufang/{id}?LRLX=shangban')
 export const enterHouseFront = get.params<Query, Answer<{ label: string[] }>>('/room/create')
-export const enterHouse = post.body<OlderEntry, Done>('/room/enter')
+export const enterHouse = post.body<FlatEntry, Done>('/room/enter')
 export const commonSaveHouse = post.body<{ data: Bag }, Done>('/common/save/house')
 export const commonEditHouse = post.body<{ data: Bag; key: string }, Done>('/common/edit/house')
 export const commonGetHouseList = get.object<void, List<ListingDraft | null>>('/common/get/house/list')

@@ -13,16 +13,16 @@ import type {
 } from '@/model/message'
 import type { FeedItem } from '@/model/news'
 import type {
-  OlderCard,
-  OlderCircle,
-  OlderCirclePage,
-  OlderClock,
-  OlderColumn,
-  OlderComment,
-  OlderPost,
-  OlderPostDraft,
-  OlderSettings,
-} from '@/model/olderCircle'
+  LegacyCard,
+  LegacyCircle,
+  LegacyCirclePage,
+  LegacyClock,
+  LegacyColumn,
+  LegacyComment,
+  LegacyPost,
+  LegacyPostDraft,
+  LegacySettings,
+} from '@/model/legacyCircle'
 import type { HouseType, Project } from '@/model/room'
 import type {
   Agency,
@@ -71,7 +71,7 @@ type PostAction = Ids<'release'> & { action: string; shield_user?: 'shield' }
 type ColumnAction = PostAction & Ids<'column'>
 type AnyAction = Ids<'id'> & { action: string }
 type Reply = Ids<'release' | 'parent_user_id'> & { comment: string }
-type CirclesWithMembers = Answer<{ circle: OlderCircle; user: CircleMember[] }[]>
+type CirclesWithMembers = Answer<{ circle: LegacyCircle; user: CircleMember[] }[]>
 /** Texts to choose from, with or without keys. */
 type Choices = string[] | Record<string, string>
 
@@ -200,26 +200,26 @@ export const projectMatching = post.body<Form<'id'>>('/room/project/{id}/matchin
 export const mechanismList = get.params<Ids<'id'>>('/mechanism/client/{id}/list')
 
 // Older circles: settings and members
-export const circleCardType = get.params<CardsArg, OlderCirclePage>('/circle/{circle}/card')
-export const circleCardList = get.params<ByCircle, OlderCirclePage>('/circle/{circle}/card')
-export const getCircleSetting = get.params<ByCircle, Answer<OlderSettings | null>>('/circle/{circle}/setting')
-export const updataCircleSetting = post.body<ByCircle & Partial<OlderSettings>, Done>('/circle/{circle}')
-export const operation = get.params<ByCircle, Answer<OlderPost[]>>('/circle/{circle}/operation')
-export const checkInList = get.params<ByCircle, Answer<OlderClock[]>>('/circle/{circle}/check/in')
-export const incheck = get.params<Ids<'circle' | 'check'>, Answer<OlderClock>>('/circle/{circle}/check/in/{check}')
+export const circleCardType = get.params<CardsArg, LegacyCirclePage>('/circle/{circle}/card')
+export const circleCardList = get.params<ByCircle, LegacyCirclePage>('/circle/{circle}/card')
+export const getCircleSetting = get.params<ByCircle, Answer<LegacySettings | null>>('/circle/{circle}/setting')
+export const updataCircleSetting = post.body<ByCircle & Partial<LegacySettings>, Done>('/circle/{circle}')
+export const operation = get.params<ByCircle, Answer<LegacyPost[]>>('/circle/{circle}/operation')
+export const checkInList = get.params<ByCircle, Answer<LegacyClock[]>>('/circle/{circle}/check/in')
+export const incheck = get.params<Ids<'circle' | 'check'>, Answer<LegacyClock>>('/circle/{circle}/check/in/{check}')
 export const signcheck = post.body<Ids<'check'>, Done>('/circle/{check}/sign/in')
-export const getInfoType = get.params<PostSearch, Answer<OlderPost[]>>('/circle/{circle}/card?q={query}')
+export const getInfoType = get.params<PostSearch, Answer<LegacyPost[]>>('/circle/{circle}/card?q={query}')
 export const circleQuery = get.path<CircleSearch, Answer<CircleArticle[]>>('/circle/query?search={search}&page={page}')
-export const getCircleUser = get.params<ByCircleUser, Answer<OlderCard>>('/circle/{circle}/info/{user}')
+export const getCircleUser = get.params<ByCircleUser, Answer<LegacyCard>>('/circle/{circle}/info/{user}')
 export const updateCircleUsers = post.body<ByCircleUser & { nickname: string }, Done>('/circle/{circle}/{user}/update')
-export const footprint = get.params<FootprintArg, Answer<OlderPost[]>>('/circle/{circle}/footprint/{userId}')
+export const footprint = get.params<FootprintArg, Answer<LegacyPost[]>>('/circle/{circle}/footprint/{userId}')
 export const shieldList = post.body<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/shield/list')
-export const interested = get.params<{ take: number }, OlderCircle[]>('/circle/interested?take={take}')
-export const home = post.body<Ids<'id'> & { agency_flag: 0 | 1 }, Answer<{ circle: OlderCircle }[]>>('/circle/home')
+export const interested = get.params<{ take: number }, LegacyCircle[]>('/circle/interested?take={take}')
+export const home = post.body<Ids<'id'> & { agency_flag: 0 | 1 }, Answer<{ circle: LegacyCircle }[]>>('/circle/home')
 export const inviteJoin = get.params<ByUuid, Done>('circle/confirm/invite?uuid={uuid}')
 
 // Older circles: posts and comments
-export const dataRelease = post.body<OlderPostDraft, Done>('/circle/{circle}/release')
+export const dataRelease = post.body<LegacyPostDraft, Done>('/circle/{circle}/release')
 export const circleDelete = del.body<Ids<'id'>, Done>('/circle/release/{id}')
 export const updataOperateCollect = post.body<PostAction, Done>('/circle/{release}/operate/{action}')
 export const operateLike = post.body<PostAction, Done>('/circle/{release}/operate/{action}')
@@ -229,26 +229,26 @@ export const operateList = post.body<AnyAction, Done>('/circle/{id}/operate/{act
 export const operateRelieve = post.body<AnyAction, Done>('/circle/{id}/operate/{action}')
 export const comment = post.body<Ids<'release'> & { comment: string }, Done>('/circle/comment/{release}/comment')
 export const commentReply = post.body<Reply, Done>('/circle/reply/{release}/comment?parent_id={parent_user_id}')
-export const commentList = get.params<Ids<'release'>, Answer<OlderComment[]>>('/circle/{release}/comment/list')
+export const commentList = get.params<Ids<'release'>, Answer<LegacyComment[]>>('/circle/{release}/comment/list')
 
 // Older circles: columns and topics
-export const getColumn = get.params<ByCircle, Answer<OlderColumn[]>>('/circle/{circle}/column')
+export const getColumn = get.params<ByCircle, Answer<LegacyColumn[]>>('/circle/{circle}/column')
 export const getTopic = get.params<ByCircle, Answer<{ id: Id; topic: string }[]>>('/circle/{circle}/topic')
 export const deleteTopic = del.body<CircleEntry, Done>('/circle/{circle}/topic/{id}')
 
 // Others
 export const circle = post.body('/circle')
 export const createCircle = get.params<Query, Answer<CircleTheme[]>>('/circle/create')
-export const circleInfoUpdate = post.body<ByCircle & Partial<OlderSettings>, Done>('/circle/{circle}')
-export const setting = get.params<ByCircle, Answer<OlderSettings | null>>('/circle/{circle}/setting')
-export const editSetting = put.body<ByCircle & Partial<OlderSettings>, Done>('/circle/{circle}/setting')
+export const circleInfoUpdate = post.body<ByCircle & Partial<LegacySettings>, Done>('/circle/{circle}')
+export const setting = get.params<ByCircle, Answer<LegacySettings | null>>('/circle/{circle}/setting')
+export const editSetting = put.body<ByCircle & Partial<LegacySettings>, Done>('/circle/{circle}/setting')
 export const joinCircle = post.body<ByCircle, Done>('/circle/join/{circle}')
 export const quitCircle = post.body<ByCircle, Done>('/circle/quit/{circle}')
 export const invite = post.body<Form<'circle'>>('/circle/{circle}/invite')
-export const group = get.params<Query, Answer<{ name: string; circle: OlderCircle[] }[]>>('/circle/group')
-export const discovery = get.params<Paged, Answer<OlderCircle[]>>('/circle/discovery?page={page}')
-export const ranking = get.params<{ type: string }, Answer<OlderCircle[]>>('/circle/{type}/ranking')
-export const circleTypeList = get.params<ByCircle, Answer<OlderPost[]>>('/circle/{circle}/list')
+export const group = get.params<Query, Answer<{ name: string; circle: LegacyCircle[] }[]>>('/circle/group')
+export const discovery = get.params<Paged, Answer<LegacyCircle[]>>('/circle/discovery?page={page}')
+export const ranking = get.params<{ type: string }, Answer<LegacyCircle[]>>('/circle/{type}/ranking')
+export const circleTypeList = get.params<ByCircle, Answer<LegacyPost[]>>('/circle/{circle}/list')
 export const circleUserList = get.params<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/user')
 export const updateCircleUser = post.body<ByCircleUser & { role: 4 | 5 }, Done>('/circle/{circle}/change/{user}')
 export const circleUpdate = post.body<ByCircleUser & { nickname: string }, Done>('/circle/{circle}/{user}/update')
@@ -258,9 +258,9 @@ export const circleShieldList = get.object<Paged, CirclesWithMembers>('/circle/s
 export const circleUnblock = post.body<Form<'circle'>>('/circle/{circle}/unblock/attitude')
 export const circleUnperate = post.body<Form<'circle'>>('/circle/{circle}/lift/attitude')
 export const payQuestion = post.body<Form<'circle' | 'user'>>('/circle/{circle}/question/{user}')
-export const releaseLaunch = post.body<OlderPostDraft, Done>('/circle/{circle}/release')
-export const addRelease = post.body<OlderPostDraft, Done>('/circle/{circle}/release')
-export const releaseDex = get.params<Ids<'release'>, Answer<OlderPost>>('/circle/release/{release}')
+export const releaseLaunch = post.body<LegacyPostDraft, Done>('/circle/{circle}/release')
+export const addRelease = post.body<LegacyPostDraft, Done>('/circle/{circle}/release')
+export const releaseDex = get.params<Ids<'release'>, Answer<LegacyPost>>('/circle/release/{release}')
 export const updataRelease = put.body<Form<'release'>>('/circle/release/{release}')
 export const operateShare = post.body<AnyAction, Done>('/circle/{id}/operate/{action}')
 export const operateCollection = post.body<AnyAction, Done>('/circle/{id}/operate/{action}')
@@ -283,7 +283,7 @@ export const deleteLabel = del.body<CircleEntry, Done>('/circle/{circle}/label/{
 export const LabelList = get.params<ByCircle, Answer<CircleLabel[]>>('/circle/{circle}/label')
 export const getLabelId = get.params<CircleEntry, Answer<CircleLabel>>('/circle/{circle}/topic{id}')
 export const checkIn = post.body<Form<'circle'>>('/circle/{circle}/check/in')
-export const checkcheck = get.params<Ids<'circle' | 'check'>, Answer<OlderClock>>(
+export const checkcheck = get.params<Ids<'circle' | 'check'>, Answer<LegacyClock>>(
   '/circle/{circle}/check?check={check}',
 )
 export const circleMake = post.body<Form<'commodity'>>('/order/{commodity}/make')

@@ -6,7 +6,7 @@ import { top } from '../app'
 import type { Visit } from '../visit'
 
 const at = (path: string, more: Partial<Visit> = {}): Visit => ({ path: `pages/mi/${path}`, ...more })
-const older = (path: string, more?: Partial<Visit>) => at(`certification/publish/${path}`, more)
+const legacy = (path: string, more?: Partial<Visit>) => at(`certification/publish/${path}`, more)
 const tap = (text: string) => async (page: Page) => {
   await top(page).getByText(text, { exact: true }).last().tap()
   await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
@@ -28,18 +28,18 @@ export default [
   at('certification/certification', { steps: tap('物业服务') }),
   at('certification/info'),
   at('certification/recommend_house'),
-  older('uncertified'),
-  older('register', { steps: tap('提交') }),
-  older('institution'),
-  older('audit', {
+  legacy('uncertified'),
+  legacy('register', { steps: tap('提交') }),
+  legacy('institution'),
+  legacy('audit', {
     query: { form1: { name: { value: '厦门邻里房产咨询有限公司' }, account: { head: 'seed/m3.svg' } }, rand: 0 },
   }),
-  older('certification'),
-  older('certification', { steps: tap('去完成') }),
-  older('addBroker'),
-  older('credit'),
-  older('reviewService'),
-  older('release'),
-  older('releaseInfo'),
-  older('houseSource', { steps: tap('管理') }),
+  legacy('certification'),
+  legacy('certification', { steps: tap('去完成') }),
+  legacy('addBroker'),
+  legacy('credit'),
+  legacy('reviewService'),
+  legacy('release'),
+  legacy('releaseInfo'),
+  legacy('houseSource', { steps: tap('管理') }),
 ] satisfies Visit[]

@@ -6,7 +6,7 @@ import * as common from '../../../src/api/public'
 import * as shop from '../../../src/api/shopOrder'
 import * as user from '../../../src/api/user'
 import type { Id } from '../../../src/model/answer'
-import type { OlderPostDraft } from '../../../src/model/olderCircle'
+import type { LegacyPostDraft } from '../../../src/model/legacyCircle'
 import { as } from '../../as'
 import { clubs, findPost, memberOf, memberships, posts } from '../../data/circles'
 import { purseOf } from '../../data/money'
@@ -123,7 +123,7 @@ it('leaves rights to owners and administrators', async () => {
 it('works on the same circles through the older operations, with the same rights', async () => {
   const [call, owner] = [as(1), as(people.findIndex(({ id }) => id === joined.owner) + 1)]
   const about = { circle: joined.id }
-  const post: OlderPostDraft = {
+  const post: LegacyPostDraft = {
     ...about,
     content: '从旧页面发布',
     cover: [],

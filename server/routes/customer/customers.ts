@@ -31,7 +31,7 @@ import { actingAgency } from '../../identity'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { needClient, ownClient, servedClient } from './access'
-import { fromOlderForm } from './olderEntry'
+import { fromFlatForm } from './flatEntry'
 
 // Pools
 
@@ -135,7 +135,7 @@ const customerFields = record({
 
 /** What was sent, over what is stored; entry and edit pass the same checks. */
 function checkedCustomer(ask: Ask, agency: number, stored?: Client): ClientFields {
-  const sent = customerFields(ask.arg.way === undefined ? ask.arg : fromOlderForm(ask))
+  const sent = customerFields(ask.arg.way === undefined ? ask.arg : fromFlatForm(ask))
   const { name = '', phone = '', sex = '男', score = 0, from, group, DKQK, demand = [] } = { ...stored, ...sent }
   const others = clients.filter((client) => client.agency === agency && client !== stored)
   if (!name.trim()) refuse(422, '请输入客户姓名')

@@ -316,8 +316,8 @@ answer(room.commentDetail, (ask) => {
 
 // The older pages
 
-const older = (ask: Ask) => cards(ask, rooms.filter(onShelf))
+const shelved = (ask: Ask) => cards(ask, rooms.filter(onShelf))
 for (const operation of [room.resellHouseList, room.hireHouseList, room.houseSale, room.highQuality])
-  answer(operation, older)
+  answer(operation, shelved)
 answer(room.houseDetails, (ask) => detail(ask, needRoom(ask.text('id') || ask.text('room_id'))))
 answer(room.roomDetail, (ask) => detail(ask, needRoom(ask.text('room_id'))))

@@ -3,7 +3,7 @@ import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import type { CircleConfig } from '../../../src/model/circle'
-import { olderPostType, type OlderCircle, type OlderPost, type OlderRole } from '../../../src/model/olderCircle'
+import { legacyPostType, type LegacyCircle, type LegacyPost, type LegacyRole } from '../../../src/model/legacyCircle'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
 import { membersOf as staffOf } from '../../data/agencies'
 import { personById, type Viewer } from '../../samples/cast'
@@ -52,9 +52,9 @@ import { writeRemark } from '../circle/comments'
 const need = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
 /** Owner 0, partner 1, guest 2, anybody else 3. */
-const roleOf = (role = 5) => Math.min(role - 1, 3) as OlderRole
+const roleOf = (role = 5) => Math.min(role - 1, 3) as LegacyRole
 
-function showCircle(one: Club, me: Viewer): OlderCircle {
+function showCircle(one: Club, me: Viewer): LegacyCircle {
   const members = membersOf(one)
   const people = (role: number) => members.filter((row) => row.role === role).map(({ uid }) => personById(uid))
   return {
@@ -76,7 +76,7 @@ const typeOf = ({ type, homework }: Post) => (type === 2 ? 0 : type === 3 ? 2 : 
 
 const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : post.content.slice(0, 60))
 
-function showPost(post: Post, me: Viewer): OlderPost {
+function showPost(post: Post, me: Viewer): LegacyPost {
   const one = findClub(post.club)!
   const open = mayRead(post, me)
   const topic = findPost(post.homework)
@@ -317,9 +317,9 @@ function answerQuestion(ask: Ask) {
 }
 answer(user.dataRelease, (ask) => {
   const type = ask.number('type')
-  if (type === olderPostType.answer) return answerQuestion(ask)
+  if (type === legacyPostType.answer) return answerQuestion(ask)
   return handOn(
-    type === olderPostType.homeworkTopic ? newer.circleHomeworkCreate : newer.circleArticleCreate,
+    type === legacyPostType.homeworkTopic ? newer.circleHomeworkCreate : newer.circleArticleCreate,
     ask,
     draft(ask),
   )

@@ -18,7 +18,7 @@ import {
   isInsider,
   nextCommentId,
   nextQuestionId,
-  olderOffer,
+  legacyOffer,
   questions,
   showComment,
   showEstate,
@@ -113,7 +113,7 @@ answer(room.projectDetailNew, (ask: Ask) => {
 })
 answer(room.projectDetails, (ask) => {
   const one = needEstate(ask, ask.text('id'))
-  return ok({ ...showEstate(one, ask.me), ...olderOffer(one) })
+  return ok({ ...showEstate(one, ask.me), ...legacyOffer(one) })
 })
 
 answer(room.getNewRecommend, (ask) => {

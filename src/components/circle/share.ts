@@ -1,5 +1,5 @@
 /** What a shared circle, or a shared post of it, looks like to the receiver. */
-import { circlePage, circlePostPage, smallCover } from '@/components/share/links'
+import { circlePage, circlePostPage, coverThumbnail } from '@/components/share/links'
 import { shareTo, type ShareCard } from '@/components/share/targets'
 import type { Circle, CircleArticle } from '@/model/circle'
 import { storedSession } from '@/store/session'
@@ -11,14 +11,14 @@ export const circleShareCard = ({ id, title, introduction, avatar }: Circle): Sh
   href: circlePage(id),
   title: `${storedSession()?.userinfo.nickname ?? ''}邀你加入圈子：${title}`,
   summary: introduction,
-  imageUrl: smallCover(avatar),
+  imageUrl: coverThumbnail(avatar),
 })
 
 export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard => ({
   href: circlePostPage(post.id),
   title: `${post.circles_user_model?.name ?? ''}发布了一个圈文！`,
   summary: post.introduction,
-  imageUrl: smallCover(circle?.avatar),
+  imageUrl: coverThumbnail(circle?.avatar),
 })
 
 /** By the key of the sheet's entry. */

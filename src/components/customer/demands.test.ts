@@ -37,7 +37,7 @@ it.each([
 })
 
 it("keeps a home's empty parts on the older cards, not a shop's", () => {
-  const older = { units: false, keepEmpty: true }
-  expect(demandSummary(filled('买二手', '住宅', 'XLZJ_ZONG MJ'), older)).toBe('1·1·')
-  expect(demandSummary(filled('租赁', '商铺', 'XLZJ_ZU MJ'), older)).toBe('1·1')
+  const bare = { units: false, keepEmpty: true }
+  expect(demandSummary(filled('买二手', '住宅', 'XLZJ_ZONG MJ'), bare)).toBe('1·1·')
+  expect(demandSummary(filled('租赁', '商铺', 'XLZJ_ZU MJ'), bare)).toBe('1·1')
 })

@@ -23,7 +23,7 @@ const picture = (key: string) => webAddress(formatImage(key)) ?? defaultCover()
 export const coverOf = (key?: string): string => (key ? picture(key) : defaultCover())
 
 /** The small form of a stored cover, without the watermark. */
-export function smallCover(key?: string): string {
+export function coverThumbnail(key?: string): string {
   if (!key || /^https?:/.test(key)) return coverOf(key)
   if (key.includes('?')) return picture(`${key.split('?')[0]}/yasuo`)
   return picture(key.includes('shuiyin') ? key.replace('txtshuiyin', 'yasuo') : `${key}/yasuo`)

@@ -9,7 +9,7 @@ import { storage } from '@/platform/storage'
 import { pinia } from '@/store'
 import { postCard, postRows } from './circlePostActions'
 import ShareMenu from './ShareMenu.vue'
-import { circlePostPage, defaultCover, smallCover } from './links'
+import { circlePostPage, defaultCover, coverThumbnail } from './links'
 
 vi.mock('@/platform/sharing', () => ({ share: vi.fn() }))
 
@@ -85,7 +85,9 @@ it.each([
   ['a/b.jpg?x=1', '/oss/a/b.jpg/yasuo'],
   ['a/b.jpg/txtshuiyin', '/oss/a/b.jpg/yasuo'],
   ['https://img.example.com/b.jpg', 'https://img.example.com/b.jpg'],
-])('shows the cover %s as %s', (key, address) => expect(smallCover(key)).toBe(new URL(address, location.origin).href))
+])('shows the cover %s as %s', (key, address) =>
+  expect(coverThumbnail(key)).toBe(new URL(address, location.origin).href),
+)
 
 it.each([
   ['owner and author', 1, 1, ['置顶', '设为精华', '收进专栏', '修改', '删除']],

@@ -27,7 +27,7 @@ const acts = {
   举报: report,
 }
 
-export function useOlderCloseMenu(list: Ref<FeedItem[]>) {
+export function useBriefCloseMenu(list: Ref<FeedItem[]>) {
   return async (item: FeedItem) => {
     const { uuid } = item
     if (!uuid || !Viflogin()) return

@@ -7,7 +7,7 @@ import { entryOf } from '../../json'
 const range = (text: string) => text.match(/\d+/g)?.join('-') ?? ''
 
 /** The same customer as the entry form would send it; nothing is checked here. */
-export function fromOlderForm({ text, number }: Ask): Bag {
+export function fromFlatForm({ text, number }: Ask): Bag {
   const rents = text('way') === '租赁'
   const home = text('type') === '住宅'
   const [rooms] = text('room').split(' ')

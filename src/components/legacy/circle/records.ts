@@ -2,26 +2,26 @@
 import { getCircleSetting } from '@/api/user'
 import type { Id } from '@/model/answer'
 import type { Circle } from '@/model/circle'
-import type { OlderCircle, OlderSettings } from '@/model/olderCircle'
+import type { LegacyCircle, LegacySettings } from '@/model/legacyCircle'
 import { isOn } from '@/utils/flags'
 
-export const asCircle = (older: OlderCircle): Circle => ({
-  id: older.id,
-  title: older.name,
-  avatar: older.cover,
-  introduction: older.introduce,
-  heat: older.hots,
-  is_pay: older.pay_number ? 1 : 0,
-  number_people: older.count?.user ?? older.user_count,
-  circle_leader: { name: older.lineup?.creater.nickname ?? '' },
+export const asCircle = (legacy: LegacyCircle): Circle => ({
+  id: legacy.id,
+  title: legacy.name,
+  avatar: legacy.cover,
+  introduction: legacy.introduce,
+  heat: legacy.hots,
+  is_pay: legacy.pay_number ? 1 : 0,
+  number_people: legacy.count?.user ?? legacy.user_count,
+  circle_leader: { name: legacy.lineup?.creater.nickname ?? '' },
 })
 
 export const readSettings = async (circle: Id) => (await getCircleSetting({ circle })).data
 
-export const allowsSharing = (settings?: OlderSettings | null) => isOn(settings?.YXFXZT)
-export const olderWatermark = (settings?: OlderSettings) => (isOn(settings?.KQSY) ? settings?.name : undefined)
+export const allowsSharing = (settings?: LegacySettings | null) => isOn(settings?.YXFXZT)
+export const watermarkOf = (settings?: LegacySettings) => (isOn(settings?.KQSY) ? settings?.name : undefined)
 
-export const defaultSettings: Partial<OlderSettings> = {
+export const defaultSettings: Partial<LegacySettings> = {
   YXFXZT: '0',
   SZFBQZ: JSON.stringify({
     theme: '所有人',

@@ -3,7 +3,7 @@ import { comment, commentReply, operateLike } from '@/api/user'
 import { enterInput } from '@/components/comment/enterInput'
 import { atOnce, change } from '@/composables/pending'
 import type { Flag, Id } from '@/model/answer'
-import type { OlderComment } from '@/model/olderCircle'
+import type { LegacyComment } from '@/model/legacyCircle'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn } from '@/utils/flags'
 
@@ -19,7 +19,7 @@ export async function toggleLike(release: Id, state: { is_like?: Flag }): Promis
 }
 
 /** A comment, or a reply to somebody's. True when it was sent. */
-export async function writeComment(release: Id, to?: OlderComment['comment_user']): Promise<boolean> {
+export async function writeComment(release: Id, to?: LegacyComment['comment_user']): Promise<boolean> {
   if (!Viflogin()) return false
   const [done, failed] = to ? ['回复成功', '回复失败请稍后再试'] : ['评论成功', '评论失败']
   const sent = await enterInput({

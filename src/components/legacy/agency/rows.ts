@@ -4,7 +4,7 @@ import { cardSamples } from '@/components/upload/documents'
 import type ImgTile from '@/components/upload/ImgTile.vue'
 import PictureField from '@/components/upload/PictureField.vue'
 import { ShowToast } from '@/utils/common'
-import { customRow, type More } from '../certification/rows'
+import { customRow, type More } from '@/components/agency/certification/rows'
 import BusinessChips from './BusinessChips.vue'
 
 type Tile = InstanceType<typeof ImgTile>['$props']

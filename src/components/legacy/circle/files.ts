@@ -1,16 +1,16 @@
 /** The files of a post of the older interface. */
 import { recordDownload, SAVE } from '@/composables/feed/downloadRecord'
 import { record } from '@/composables/query'
-import { olderRole, type OlderPost, type OlderSettings } from '@/model/olderCircle'
+import { legacyRole, type LegacyPost, type LegacySettings } from '@/model/legacyCircle'
 import { actionSheet } from '@/platform/dialogs'
 import { push } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { isOn } from '@/utils/flags'
 
 /** Why the reader may not have a file now; nothing when they may. */
-export function fileRefusal({ role }: OlderPost, settings?: OlderSettings): string | undefined {
+export function fileRefusal({ role }: LegacyPost, settings?: LegacySettings): string | undefined {
   if (!settings) return '圈子设置加载中，请稍后再试'
-  return isOn(record(settings.SZNRBHQX).is_download) && role !== olderRole.owner ? '禁止下载文件' : undefined
+  return isOn(record(settings.SZNRBHQX).is_download) && role !== legacyRole.owner ? '禁止下载文件' : undefined
 }
 
 export function openFile(file: string): void {
@@ -18,6 +18,6 @@ export function openFile(file: string): void {
   void push({ path: '/pages/circle/setUp/download', query: { file } })
 }
 
-export async function offerSaving(file: string, { id }: OlderPost): Promise<void> {
+export async function offerSaving(file: string, { id }: LegacyPost): Promise<void> {
   if (await actionSheet({ items: [SAVE] }).catch(() => undefined)) await recordDownload(3, file, { with_circles: id })
 }

@@ -35,16 +35,16 @@ const messages = {
 }
 
 /** `source` is the number of stars, and `stars` the source. */
-export type OlderCustomer = Record<keyof typeof messages, string | number | Pair>
+export type FlatCustomer = Record<keyof typeof messages, string | number | Pair>
 
-export const emptyCustomer = () => Object.fromEntries(Object.keys(messages).map((name) => [name, ''])) as OlderCustomer
+export const emptyCustomer = () => Object.fromEntries(Object.keys(messages).map((name) => [name, ''])) as FlatCustomer
 
 const phoneTest: Rule = {
   validator: (phone) => !phone || checkPhone(String(phone)),
   message: '手机号码不正确',
   trigger: ['change', 'blur'],
 }
-export const olderRules: Rules = Object.fromEntries(
+export const customerRules: Rules = Object.fromEntries(
   Object.entries(messages).map(([name, message]) => [
     name,
     [{ required: true, message, trigger: 'blur', show: true }, ...(name === 'phone' ? [phoneTest] : [])],
@@ -75,10 +75,10 @@ const typed = (name: string, label: string): FieldRecord => ({ type: 'text', nam
 
 export const band: FieldRecord = { type: 'line', borderBottom: false }
 export const heading = (label: string): FieldRecord => ({ type: 'title', label, borderBottom: false })
-export const DEMAND_HEADING = 'older-demand'
+export const DEMAND_HEADING = 'demand-heading'
 
 /** With `extras` the headings carry the notes of the form's copies. */
-export const olderFields = (form: OlderCustomer, choices: DemandChoices, extras: boolean): FieldRecord[] => [
+export const customerFields = (form: FlatCustomer, choices: DemandChoices, extras: boolean): FieldRecord[] => [
   extras ? { type: 'custom', widget: markRaw(ImportHeading), borderBottom: false } : heading('基本信息'),
   { ...typed('name', '姓名'), placeholder: '请输入业主姓名' },
   { type: 'radio', name: 'sex', label: '性别', option: labels('先生 女士') },
@@ -110,7 +110,7 @@ export const olderFields = (form: OlderCustomer, choices: DemandChoices, extras:
   }),
 ]
 
-const requestOf = (form: OlderCustomer) => ({
+const requestOf = (form: FlatCustomer) => ({
   name: form.name,
   sex: form.sex,
   phone: form.phone,
@@ -132,7 +132,7 @@ const requestOf = (form: OlderCustomer) => ({
 })
 
 /** Enters the customer, and opens the success page once the message has been read. */
-export function useEntering(query: Query = {}): (form: OlderCustomer) => Promise<void> {
+export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<void> {
   const leave = useLeave()
   // Meanwhile a second tap would be refused as a double, and read as a failure.
   let entered = false

@@ -1,5 +1,5 @@
 /** The rows of a service store, by name: its form and its detail order them differently. */
-import { customRow, hints, textRow } from '../certification/rows'
+import { customRow, hints, textRow } from '@/components/agency/certification/rows'
 import { businessRow, pictureRow } from './rows'
 import TextWithPictures from './TextWithPictures.vue'
 

@@ -2,17 +2,17 @@ import type { Answer, Flag, Id } from './answer'
 import type { Person } from './user'
 
 /** 0 owner, 1 partner, 2 guest, 3 member: not the roles of the newer circle record. */
-export type OlderRole = 0 | 1 | 2 | 3
+export type LegacyRole = 0 | 1 | 2 | 3
 
-export const olderRole = { owner: 0, partner: 1, guest: 2, member: 3 } as const
+export const legacyRole = { owner: 0, partner: 1, guest: 2, member: 3 } as const
 /** By role; a member has no title. */
-export const olderRoleTitles = ['圈主', '合伙人', '嘉宾']
+export const legacyRoleTitles = ['圈主', '合伙人', '嘉宾']
 
 /** The `type` of a post: not the types of the newer post record. */
-export const olderPostType = { question: 0, homeworkTopic: 2, homework: 3, answer: 5 } as const
+export const legacyPostType = { question: 0, homeworkTopic: 2, homework: 3, answer: 5 } as const
 
 /** A circle as the endpoints below `/circle` answer it. */
-export interface OlderCircle {
+export interface LegacyCircle {
   id: Id
   name: string
   /** A full picture address. */
@@ -21,19 +21,19 @@ export interface OlderCircle {
   hots?: number
   pay_number?: number
   user_count?: number
-  role?: OlderRole
+  role?: LegacyRole
   count?: { user: number; essence?: number }
   lineup?: { creater: Person; partner: Person[]; guest: Person[] }
 }
 
 /** The rows of a circle's page, with the circle, the viewer's membership and the columns beside them. */
-export interface OlderCirclePage extends Answer<OlderPost[]> {
-  circle: OlderCircle
-  circle_user?: OlderCard
-  column?: OlderColumn[]
+export interface LegacyCirclePage extends Answer<LegacyPost[]> {
+  circle: LegacyCircle
+  circle_user?: LegacyCard
+  column?: LegacyColumn[]
 }
 
-export interface OlderPost {
+export interface LegacyPost {
   id: Id
   /** 0 a question, 2 a homework topic, 3 a homework answer, 5 an answer. */
   type?: number
@@ -44,7 +44,7 @@ export interface OlderPost {
   to?: Pick<Person, 'id' | 'nickname'> | null
   /** A homework answer's topic, or an answer's question. */
   parent?: { id: Id; content: string; anonymous: Flag } | null
-  commnet?: OlderComment[]
+  commnet?: LegacyComment[]
   /** Also for those who may not read them. */
   comment_count?: number
   like_count?: number
@@ -52,10 +52,10 @@ export interface OlderPost {
   is_like?: Flag
   is_flow?: Flag
   is_join?: Flag
-  role?: OlderRole
+  role?: LegacyRole
   original?: Flag
-  writer?: Person & { type: OlderRole }
-  circle?: OlderCircle
+  writer?: Person & { type: LegacyRole }
+  circle?: LegacyCircle
   created_at: string
 }
 
@@ -69,7 +69,7 @@ export interface CircleRelease {
   writer?: Pick<Person, 'id' | 'nickname'>
 }
 
-export interface OlderComment {
+export interface LegacyComment {
   comment_user: { comment_user_id: Id; comment_user_nickname: string; comment_user_avatar: string }
   comment_content: string
   created_at: string
@@ -77,7 +77,7 @@ export interface OlderComment {
 }
 
 /** What a post, a homework answer or a clock-in entry is published with. */
-export interface OlderPostDraft {
+export interface LegacyPostDraft {
   circle: Id
   content: string
   cover: string[]
@@ -96,7 +96,7 @@ export interface OlderPostDraft {
 }
 
 /** The settings are codes of the back end; two of them hold JSON text. */
-export interface OlderSettings {
+export interface LegacySettings {
   name: string
   cover: string
   /** The watermark is on. */
@@ -116,17 +116,17 @@ export interface OlderSettings {
 }
 
 /** A member's card in the circle. */
-export interface OlderCard {
+export interface LegacyCard {
   nickname: string
   with_user: Id
 }
 
-export interface OlderColumn {
+export interface LegacyColumn {
   id: Id
   column_name: string
 }
 
-export interface OlderClock {
+export interface LegacyClock {
   id: Id
   title: string
   days?: number

@@ -1,5 +1,5 @@
 /** The agency certification form, which is checked on the device alone. */
-import { band, heading, hints, textRow } from '../certification/rows'
+import { band, heading, hints, textRow } from '@/components/agency/certification/rows'
 import { garden, pictureRow } from './rows'
 
 export const certificationRows = [
