@@ -5,10 +5,14 @@ import { delimiter, join } from 'node:path'
 
 export const phone = { viewport: { width: 375, height: 812 }, isMobile: true, hasTouch: true, locale: 'zh-CN' }
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** The same engine without the browser's own windows: a page costs half the processor time. */
+const shells = ['chromium-headless-shell', 'chrome-headless-shell']
+const packages = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk']
 
-function onPath(): string | undefined {
-  const places = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)))
+function onPath(names: string[]): string | undefined {
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const places = names.flatMap((name) => folders.map((folder) => join(folder, name)))
   return places.find((place) => {
     try {
       accessSync(place, constants.X_OK)
@@ -19,19 +23,20 @@ function onPath(): string | undefined {
   })
 }
 
-export function findChromium(): string {
-  const found = process.env.CHROMIUM_PATH ?? onPath()
+export function findChromium(names = [...shells, ...browsers]): string {
+  const found = process.env.CHROMIUM_PATH ?? onPath(names)
   if (found) return found
   try {
     execFileSync('apt-get', ['update'], { stdio: 'ignore' })
-    execFileSync('apt-get', ['install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk'], {
-      stdio: 'ignore',
-    })
+    execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], { stdio: 'ignore' })
   } catch {
     // Not Debian, or not root: the line below says what to do.
   }
-  return onPath() ?? fail()
+  return onPath(names) ?? fail()
 }
+
+/** Speed is measured in the browser that people use. */
+export const findWholeChromium = () => findChromium([...browsers, ...shells])
 
 function fail(): never {
   console.error('The tests need Chromium: install it, or name it in CHROMIUM_PATH.')

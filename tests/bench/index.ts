@@ -4,7 +4,7 @@ import { chromium } from '@playwright/test'
 import { readdirSync } from 'node:fs'
 import { newPhone } from '../app'
 import { startBackEnd } from '../backEnd'
-import { findChromium, phone } from '../chromium'
+import { findWholeChromium, phone } from '../chromium'
 import { ms, type Bench } from './tools'
 
 const SLOWED = 4
@@ -14,7 +14,7 @@ const areas = readdirSync(new URL('.', import.meta.url))
   .filter((name) => name !== 'index' && name !== 'tools' && (!wanted.length || wanted.includes(name)))
 
 const rows = [['area', 'figure', 'measured', 'budget']]
-const browser = await chromium.launch({ executablePath: findChromium() })
+const browser = await chromium.launch({ executablePath: findWholeChromium() })
 
 for (const area of areas) {
   const { default: measure } = (await import(`./${area}.ts`)) as { default: (bench: Bench) => Promise<void> }
