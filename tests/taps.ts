@@ -1,0 +1,107 @@
+/** What a person does and sees on any page. */
+import type { Locator, Page } from '@playwright/test'
+import { enterPayPassword, expect, logIn, top, type Account } from './app'
+
+export type Files = Parameters<Locator['setInputFiles']>[0]
+
+/** Starts the app at an address, logged in. */
+export async function start(page: Page, account: Account, path = '/pages/home/homePage/index'): Promise<Page> {
+  await logIn(page, account)
+  await page.goto(`/#${path}`)
+  return page
+}
+
+/** Waits for the page whose path ends with this. */
+export const isAt = (page: Page, end: string) =>
+  expect(top(page)).toHaveAttribute('data-route', new RegExp(`(^|/)${end}$`))
+
+/** Waits for a toast, or any other text. */
+export const said = (page: Page, text: string | RegExp) =>
+  expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
+
+/** In a part of a page, or on the page on top. */
+export const button = (within: Locator | Page, name: string | RegExp) =>
+  ('goto' in within ? top(within) : within).getByRole('button', { name, exact: true })
+
+export const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
+
+export const formRow = (page: Page, label: string) =>
+  top(page)
+    .locator('.form-row')
+    .filter({ has: page.locator('.label', { hasText: new RegExp(`^\\s*${label}:`) }) })
+
+/** On the page on top or in what lies over it; the last match, since a sheet lies after its page. */
+export const shown = (page: Page, text: string | RegExp) =>
+  page
+    .getByText(text, { exact: true })
+    .and(page.locator(':not([inert] *, [class*="leave"] *)'))
+    .filter({ visible: true })
+    .last()
+
+export async function tap(page: Page, ...texts: string[]): Promise<void> {
+  for (const text of texts) await shown(page, text).click()
+}
+
+/** Taps buttons of the page on top; not while a page slides, when they are elsewhere. */
+export async function press(page: Page, ...names: (string | RegExp)[]): Promise<void> {
+  for (const name of names) {
+    await expect(page.locator('.page[class*="slide"]')).toHaveCount(0)
+    await button(page, name).last().click()
+  }
+}
+
+/** Taps a button of the dialog that the app has put up. */
+export const answer = (page: Page, name = '确定') =>
+  button(page.locator('.platform-modal, [role="dialog"]').filter({ visible: true }), name)
+    .last()
+    .click()
+
+/** Turns the open picker's wheels, one name for each from the left, and confirms. */
+export async function turn(page: Page, ...names: string[]): Promise<void> {
+  const picker = page.locator('.van-picker:visible')
+  const loaded = () => expect(picker.locator('.van-picker__loading')).toHaveCount(0)
+  await loaded()
+  for (const [column, name] of names.entries()) {
+    const entry = button(picker.locator('.van-picker-column').nth(column), name)
+    await entry.dispatchEvent('click')
+    await expect(entry).toHaveClass(/selected/)
+    await loaded()
+  }
+  await button(picker, '确定').click()
+}
+
+/** Fills a form's row from its picker; without names it takes what the wheels show. */
+export async function pick(page: Page, label: string, ...names: string[]): Promise<void> {
+  await formRow(page, label).last().locator('.picker-row').first().click()
+  await turn(page, ...names)
+  await expect(page.locator('.van-picker:visible')).toHaveCount(0)
+}
+
+/** Taps what opens the phone's file chooser, and chooses there. */
+export async function chooseFiles(opener: Locator, files: Files): Promise<void> {
+  const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.click()])
+  await chooser.setFiles(files)
+}
+
+/** The same, for an opener that first asks whether to take the camera or the album. */
+export async function chooseFromAlbum(opener: Locator, files: Files): Promise<void> {
+  const album = opener.page().getByText('从相册选择')
+  await opener.click()
+  await chooseFiles(album.last(), files)
+  await expect(album.filter({ visible: true })).toHaveCount(0)
+}
+
+/** Confirms the open pay sheet, with the wallet as its way. */
+export async function payFromWallet(page: Page, password?: string): Promise<void> {
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await answer(page)
+  await enterPayPassword(page, password)
+}
+
+/** Coins in the wallet of the person who has the app open; the wallet itself would ask for the password. */
+export const coins = (page: Page) =>
+  page.evaluate(async () => {
+    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
+    const orders = await fetch('/app/v2/order/list?page=1', { headers: { authorization: `Bearer ${token}` } })
+    return ((await orders.json()) as { user_balance: number }).user_balance
+  })
