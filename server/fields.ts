@@ -56,7 +56,7 @@ export const record =
  * For the long forms of the property side, whose fields bear initials such as `LPMC`: those that the shape doesn't name
  * are taken as texts. What the back end keeps for itself is named in lower case, so no caller reaches it.
  */
-export const form =
+const form =
   <S extends Shape>(shape: S): Field<Fields<S>> =>
   (value) => {
     const initials = Object.keys(recordOf(value)).filter((name) => /^[A-Z]/.test(name))

@@ -30,7 +30,7 @@ export async function fillTiles(page: Page, picture?: Picture): Promise<void> {
   await expect(top(page).getByText('上传中')).toHaveCount(0)
 }
 
-export async function enterCode(page: Page): Promise<void> {
+async function enterCode(page: Page): Promise<void> {
   await button(page, '获取验证码').click()
   await box(page, '手机验证码').fill('123456')
 }

@@ -32,7 +32,7 @@ const talks = new Map<string, Talk>()
 export const posted = new Map<string, Posted>()
 
 export const accountOf = (id: string) => people.find((one) => String(one.id) === id)
-export function faceOf(id: string): ImFace | undefined {
+function faceOf(id: string): ImFace | undefined {
   const user = accountOf(id)
   return user ? { name: user.nickname, avatar: user.avatar } : findUserById(id)
 }

@@ -74,10 +74,10 @@ export const cities = [
 ]
 
 /** Metres. */
-export const distance = (a: Point, b: Point): number =>
+const distance = (a: Point, b: Point): number =>
   Math.hypot(a.lat - b.lat, (a.lng - b.lng) * Math.cos((a.lat * Math.PI) / 180)) * 111_320
 
-export const nearest = <T extends Point>(list: readonly T[], point: Point): T =>
+const nearest = <T extends Point>(list: readonly T[], point: Point): T =>
   list.reduce((best, one) => (distance(one, point) < distance(best, point) ? one : best))
 
 type Estate = [name: string, district: string, area: string, address: string, place: [number, number], kind: string]

@@ -16,7 +16,7 @@ export interface Answer<T = unknown> {
 /** An answer that only says whether it worked. */
 export type Done = Omit<Answer, 'data'> & { data?: unknown }
 
-export interface PageMeta {
+interface PageMeta {
   current_page: number
   last_page: number
   per_page: number

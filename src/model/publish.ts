@@ -27,14 +27,14 @@ export interface Extras extends Vote {
   outer_chain: OuterChain
 }
 
-export interface Place {
+interface Place {
   address_name: string
   address: string
   longitude: Id
   latitude: Id
 }
 
-export interface Category {
+interface Category {
   title: string
   value: Id
 }

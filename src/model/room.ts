@@ -10,7 +10,7 @@ export type Trade = '出售' | '出租'
 export type ListingStatus = 0 | 1 | 4 | 5 | 6 | 7 | 8
 
 /** Object keys of pictures: a list, or texts joined by ",". */
-export type Pictures = string | string[]
+type Pictures = string | string[]
 
 /** Shops and offices keep their values here; `SJ` and `ZJ` are the owner's numbers, unlike on the listing. */
 export interface BusinessInfo {

@@ -1,5 +1,5 @@
 /** Files that outlive the running app, documents, and the cache. */
-import { createStore, del, get, set } from 'idb-keyval'
+import { createStore, get, set } from 'idb-keyval'
 import { PlatformError } from './failure'
 import { dropTemporaries, extensionOf, localFile, SAVED, temporarySize } from './localFiles'
 import { present } from './present'
@@ -24,8 +24,6 @@ export async function savedFile(path: string): Promise<File> {
   if (!file) throw new PlatformError('readFile:fail no such file', 1, '文件不存在或已被清除')
   return file
 }
-
-export const removeSavedFile = (path: string): Promise<void> => del(path, shelf)
 
 const viewers: Record<string, 'pdf' | 'image' | 'text' | 'card'> = {
   ...Object.fromEntries(['jpg', 'jpeg', 'png', 'gif', 'webp', 'svg', 'bmp'].map((one) => [one, 'image'] as const)),

@@ -7,7 +7,7 @@ import { closeTopOverlay, pageKey } from './overlays'
 import { copyQuery, readQuery, splitAddress, writeQuery, type Query } from './query'
 
 export { pageKey }
-export type { PageChannel, Query }
+export type { Query }
 
 export interface BarButton {
   side: 'left' | 'right'
@@ -24,7 +24,6 @@ export interface PageWindow {
   search?: string
   noBack?: boolean
   backAsClose?: boolean
-  pullDownRefresh?: boolean
   noScroll?: boolean
   /** Distance from the end, in px, at which the page reports reaching its end. */
   bottom?: number
@@ -50,10 +49,8 @@ export interface PageHooks {
   hide(): void
   unload(): void
   reachBottom(): void
-  pullDownRefresh(): void
   pageScroll(event: { scrollTop: number }): void
   barButtonTap(event: { index: number; side: 'left' | 'right'; text: string }): void
-  barInput(event: { text: string }): void
   /** True holds the navigation. */
   backPress(from: BackSource): boolean | void
 }
@@ -71,7 +68,7 @@ export interface PageInstance {
   /** This page's end of the channel to its opener. */
   readonly channel: PageChannel
   readonly record: PageRecord
-  readonly bar: { title: string; buttons: BarButton[]; input: string; refreshing: boolean }
+  readonly bar: { title: string; buttons: BarButton[]; input: string }
   /** The element that the page scrolls in. */
   body?: HTMLElement
 }
@@ -82,7 +79,7 @@ interface OpenPage extends PageInstance {
   shown: boolean
 }
 
-/** The app adds `path`, the paths of its table, so that a link to no page does not compile. */
+/** The app adds `path`, the paths of its table, so that a link to no page does not compile. @public */
 // eslint-disable-next-line typescript/no-empty-object-type
 export interface KnownPages {}
 export type PagePath = KnownPages extends { path: infer Path extends string } ? `/${Path}` : string
@@ -155,10 +152,8 @@ export const onReady = hook('ready')
 export const onHide = hook('hide')
 export const onUnload = hook('unload')
 export const onReachBottom = hook('reachBottom')
-export const onPullDownRefresh = hook('pullDownRefresh')
 export const onPageScroll = hook('pageScroll')
 export const onBarButtonTap = hook('barButtonTap')
-export const onBarInput = hook('barInput')
 export const onBackPress = hook('backPress')
 
 export function runHook<K extends keyof PageHooks>(page: PageInstance, name: K, ...args: Parameters<PageHooks[K]>) {
@@ -241,7 +236,6 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
       title: record.title ?? 'Quorvi',
       buttons: (record.window.buttons ?? []).map((button) => ({ ...button })),
       input: '',
-      refreshing: false,
     }),
     component: markRaw(component),
     hooks: {},
@@ -344,15 +338,7 @@ export function useBar() {
     setBarButton: (index: number, change: { text?: string; width?: number }) => {
       if (bar.buttons[index]) Object.assign(bar.buttons[index], change)
     },
-    setBarInput: (text: string) => void (bar.input = text),
   }
-}
-
-export const startPullDownRefresh = (page = currentPage()) => {
-  if (page) page.bar.refreshing = true
-}
-export const stopPullDownRefresh = (page = currentPage()) => {
-  if (page) page.bar.refreshing = false
 }
 
 /** An offset beyond the end goes to the end. */

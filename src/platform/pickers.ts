@@ -2,9 +2,7 @@
 import { app } from './app'
 import { actionSheet, toast } from './dialogs'
 import { cancelled, PlatformError } from './failure'
-import { extensionOf, localFile, localPath } from './localFiles'
-
-export { localFile }
+import { extensionOf, localPath } from './localFiles'
 
 type Source = 'album' | 'camera'
 
@@ -149,11 +147,6 @@ export async function pickImages(
   return { paths: files.map(({ path }) => path), files }
 }
 
-export async function imageInfo(src: string): Promise<{ width: number; height: number; path: string }> {
-  const { naturalWidth: width, naturalHeight: height } = await loadImage(src)
-  return { width, height, path: src }
-}
-
 /** A video that can be measured and drawn. */
 const loadVideo = (src: string, event: 'loadedmetadata' | 'seeked', at?: number): Promise<HTMLVideoElement> =>
   new Promise((resolve, reject) => {
@@ -177,8 +170,7 @@ const loadVideo = (src: string, event: 'loadedmetadata' | 'seeked', at?: number)
   })
 
 /** "5分钟", or the seconds of a limit below one minute. */
-export const limitText = (seconds: number): string =>
-  seconds < 60 ? `${seconds}秒` : `${Math.floor(seconds / 60)}分钟`
+const limitText = (seconds: number): string => (seconds < 60 ? `${seconds}秒` : `${Math.floor(seconds / 60)}分钟`)
 
 export async function pickVideo(
   options: { sources?: Source[]; compressed?: boolean; maxDuration?: number } = {},

@@ -140,13 +140,3 @@ export async function saveAs(file: File, name = file.name): Promise<void> {
 }
 
 export const dataUrlToPath = async (data: string): Promise<string> => localPath(await localFile(data))
-
-export async function pathToDataUrl(path: string): Promise<string> {
-  const file = await localFile(path)
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.addEventListener('load', () => resolve(reader.result as string))
-    reader.addEventListener('error', () => reject(reader.error))
-    reader.readAsDataURL(file)
-  })
-}

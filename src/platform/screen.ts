@@ -1,6 +1,5 @@
-/** The on-screen keyboard, and where elements lie. */
-import { nextTick, onScopeDispose, getCurrentScope } from 'vue'
-import { currentPage, type PageInstance } from './pages'
+/** The on-screen keyboard. */
+import { onScopeDispose, getCurrentScope } from 'vue'
 
 let resting = 0
 const height = () => {
@@ -31,23 +30,4 @@ export const keyboard = {
     return stop
   },
   hide: (): void => (document.activeElement as HTMLElement | null)?.blur(),
-}
-
-export interface Place {
-  top: number
-  bottom: number
-  left: number
-  right: number
-  width: number
-  height: number
-}
-
-/** After the next render, in px from the top of the app. Looks inside one page only: those below hold the same names. */
-export async function measure(selector: string, page: PageInstance | undefined = currentPage()): Promise<Place | null> {
-  await nextTick()
-  const body = (page as { body?: HTMLElement } | undefined)?.body
-  const element = body?.closest('.page')?.querySelector(selector)
-  if (!element) return null
-  const { top, bottom, left, right, width, height: high } = element.getBoundingClientRect()
-  return { top, bottom, left, right, width, height: high }
 }

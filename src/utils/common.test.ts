@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { settings } from '@/settings'
 import { aes_decrypt, aes_encrypt } from './aes_endecrypt'
 import { chatTime } from './chatTime'
-import { checkPhone, filterPhoneNumber, getDaysBetween, timeDiffDay, timediff } from './common'
+import { checkPhone, filterPhoneNumber, getDaysBetween, random, timeDiffDay, timediff } from './common'
 import { formatImage } from './image'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 6, 17, 12, 0, 0) }))
@@ -55,4 +55,9 @@ it('completes object keys, not addresses', () => {
     '/oss/1/a.jpg',
     '',
   ])
+})
+
+it('draws random names, with a default only for what is left out', () => {
+  expect(random()).toMatch(/^Qvo[\da-zA-Z]{7}$/)
+  expect(random('', 0)).toBe('')
 })

@@ -5,7 +5,7 @@ import { localTime } from './dates'
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** A short message, reachable from any code. */
+/** A short message, reachable from any code. @alias */
 export const $showMsg = ShowToast
 
 export function isLoggedIn(): boolean {

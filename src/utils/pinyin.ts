@@ -14,7 +14,7 @@ export const chineseToPinYin = (text?: string | null): string =>
         .map(ucfirst)
         .join('')
 
-export const chineseToInitials = (text: string): string => text.replace(/[^A-Z]/g, '')
+const chineseToInitials = (text: string): string => text.replace(/[^A-Z]/g, '')
 
 /** The letter under which a name is filed; "#" when it has none. */
 export const initialOf = (name?: string | null): string => chineseToInitials(chineseToPinYin(name))[0] ?? '#'

@@ -9,7 +9,7 @@ import { done, ok } from '../../lists'
 import { issue, startSession, userByPhone, type Session } from '../../sessions'
 import { demandOperator } from '../agency/access'
 
-export const loggedIn = (session: Session) => ({
+const loggedIn = (session: Session) => ({
   message: 'success',
   data: ownRecord(session),
   token: { ...issue(session), username: session.user.nickname, _id: session.user.id },

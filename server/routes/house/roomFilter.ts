@@ -20,7 +20,7 @@ const roomsOf = (room: Room) => Number.parseInt(room.HX ?? '0') || 0
 const tagged = (room: Room, tag: string) => (room.BQ ?? '').includes(tag)
 
 /** "50_70"; the upper end belongs to the next step. */
-export const within = (value: string, figure: number) => {
+const within = (value: string, figure: number) => {
   const [low = 0, high = Infinity] = value.split('_').map(Number)
   return figure >= low && figure < high
 }
@@ -112,7 +112,7 @@ const filters: Record<string, Filter> = {
 }
 
 /** Titles and communities, by any of the words. */
-export const named = (room: Room, text: string) => {
+const named = (room: Room, text: string) => {
   const community = findEstate(room.with_room)
   const all = [room.name, community?.LPMC, community?.LPBC, community?.SSCQ, community?.SSSQ, room.YFYM].join(' ')
   return text.split(/\s+/).every((word) => all.includes(word))

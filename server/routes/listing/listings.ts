@@ -11,7 +11,6 @@ import type { User } from '../../data/people'
 import { findEstate } from '../../data/projects'
 import {
   findRow,
-  isHead,
   keeps,
   mayManage,
   roomCard,
@@ -34,8 +33,6 @@ import { needRoom } from '../house/rooms'
 import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
 export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
-
-export { isHead }
 
 // Pools
 

@@ -32,7 +32,7 @@ const mark = (options: Options, [position, ...rest]: readonly number[]): FilterO
     return { ...(option as FilterOption), submenu, isSubmenu }
   })
 
-export function markedPath(options: Options): number[] {
+function markedPath(options: Options): number[] {
   const position = options.findIndex(({ isSubmenu }) => isSubmenu)
   return position < 0 ? [] : [position, ...markedPath(options[position].submenu ?? [])]
 }

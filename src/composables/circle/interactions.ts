@@ -7,7 +7,7 @@ import type { CirclePage, Id, Paged } from '@/model/answer'
 import type { CircleArticleEntry, CircleReportEntry } from '@/model/circle'
 import { ShowToast } from '@/utils/common'
 
-export type Interaction = CircleArticleEntry | CircleReportEntry
+type Interaction = CircleArticleEntry | CircleReportEntry
 
 interface Kind {
   title: string

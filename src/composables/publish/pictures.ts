@@ -11,7 +11,7 @@ import { formatImage } from '@/utils/image'
 import { watermarkSuffix } from '@/utils/watermark'
 
 export const PHOTOS = ['.jpg', '.jpeg', '.png', '.gif']
-export const PICTURES = [...PHOTOS, '.svg']
+const PICTURES = [...PHOTOS, '.svg']
 export const PICTURE_FAILED = '上传图片失败，请稍后在试一下'
 
 interface PictureUpload {

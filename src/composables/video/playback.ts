@@ -77,4 +77,4 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
   }
 }
 
-export type Playback = ReturnType<typeof usePlayback>
+type Playback = ReturnType<typeof usePlayback>

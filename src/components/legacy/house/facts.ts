@@ -30,7 +30,7 @@ export const pairs = (values: Record<string, unknown>): Fact[][] =>
 export const originOf = (isOwners: boolean) => (isOwners ? '业主直发' : '机构优选')
 
 /** In 元 a m², of the price or of the rent. */
-export function unitPrice(listing: Listing): string {
+function unitPrice(listing: Listing): string {
   const { amount, isSale } = priceOf(listing)
   const price = ((isSale ? 10_000 : 1) * Number(amount)) / Number(areaOf(listing))
   return Number.isFinite(price) ? price.toFixed(2) : '0'
