@@ -1,6 +1,6 @@
 /** What a caller sent, turned into values that may be stored. Whatever can't be turned is refused. */
 import type { Bag } from '../src/api/endpoint'
-import { isRecord, recordOf } from './json'
+import { isRecord } from './json'
 import { refuse } from './refusal'
 
 export type Field<T> = (value: unknown) => T
@@ -50,17 +50,6 @@ export const record =
     const sent: Bag = isRecord(value) ? value : malformed()
     const given = Object.entries(shape).filter(([name]) => sent[name] !== undefined && sent[name] !== null)
     return Object.fromEntries(given.map(([name, field]) => [name, field(sent[name])])) as Fields<S>
-  }
-
-/**
- * For the long forms of the property side, whose fields bear initials such as `LPMC`: those that the shape doesn't name
- * are taken as texts. What the back end keeps for itself is named in lower case, so no caller reaches it.
- */
-const form =
-  <S extends Shape>(shape: S): Field<Fields<S>> =>
-  (value) => {
-    const initials = Object.keys(recordOf(value)).filter((name) => /^[A-Z]/.test(name))
-    return record({ ...each(textOrTexts, ...initials), ...shape })(value) as Fields<S>
   }
 
 /** Several members of one kind, to be spread into a shape. */

@@ -76,5 +76,3 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     },
   }
 }
-
-type Playback = ReturnType<typeof usePlayback>
