@@ -13,6 +13,7 @@ import {
   reviews as reviewTexts,
   surroundings,
 } from '../samples/estates'
+import { homePlan } from '../samples/floorPlans'
 import { Marks } from './reactions'
 import { ago, DAY, find, pick, sequence, stamp, uuidOf } from './seed'
 
@@ -82,7 +83,7 @@ function houseTypes(at: number, price: number, state = '在售'): HouseType[] {
     const [hx, area, toward] = pick(layouts, at + n)
     const size = area + ((at * 3 + n) % 5)
     const total = Math.round((size * price) / 10_000)
-    const plan = art('plan', at + n)
+    const plan = homePlan(hx, size)
     const type = {
       id: nextPartId(),
       HX: layoutText(hx),
@@ -254,7 +255,7 @@ function sales(at: number, price: number, state: string) {
         MJ: area,
         YSZJ: total,
         YHZJ: n === 1 ? undefined : Math.round(total * 0.96),
-        HXT: art('plan', at + n),
+        HXT: homePlan(hx, area),
         FWYT: '普通住宅',
         XSZT: state,
         hots: 40 + at * 7 + n * 13,

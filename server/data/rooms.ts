@@ -2,6 +2,7 @@
 import type { Listing, ListingStatus, RoomKind, SalesRow, Trade } from '../../src/model/room'
 import { memberOf, membersOf, publicAgency } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
+import { homePlan, premisesPlan } from '../samples/floorPlans'
 import { surroundings } from '../samples/estates'
 import { people } from './people'
 import { Marks } from './reactions'
@@ -194,14 +195,15 @@ function home(JYLX: Trade, name: string, at: number): Room {
     MJ,
     HX,
     CX: pick(towards, at),
-    ZX: pick(fitOuts, at),
+    // A home to let is furnished.
+    ZX: pick(sale ? fitOuts : fitOuts.slice(0, -1), at),
     ZLC: floors,
     XXDZ: doorOf(at, floors),
     BQ: pick(sale ? saleTags : rentTags, at),
     cover: SNT.split(JOINT)[0],
     SNT,
     SWT: pictures([pick(outdoor, at), 'park'], at),
-    HXT: pictures(['plan'], at),
+    HXT: homePlan(HX, MJ),
     YZXM,
     YZSJ,
     QTLXR: contact(at),
@@ -297,7 +299,7 @@ function business(LRLX: '商铺' | '写字楼', JYLX: Trade, name: string, at: n
     HYSSL: shop ? undefined : String(at % 2),
     SNT,
     SWT: pictures(['tower2', 'street'], at),
-    HXT: pictures(['plan'], at),
+    HXT: premisesPlan(shop, MJ),
   }
   return sample(community, {
     LRLX,
@@ -332,7 +334,8 @@ const series = (count: number, text: string, make: (name: string, at: number) =>
 function unusual(name: string, FWYT: string, [HX, MJ]: [string, number], at: number): Room {
   const flat = home('出售', name, at)
   const SJ = Math.round((flat.SJ! / flat.MJ!) * MJ)
-  return { ...flat, HX, MJ, SJ, created_at: ago(2 + at * 3), info: { ...flat.info, FWYT, TNMJ: Math.round(MJ * 0.8) } }
+  const info = { ...flat.info, FWYT, TNMJ: Math.round(MJ * 0.8) }
+  return { ...flat, HX, MJ, SJ, HXT: homePlan(HX, MJ), created_at: ago(2 + at * 3), info }
 }
 
 const ordinary: Room[] = [
