@@ -1,4 +1,5 @@
 /** The agents' customers: demands, follow-ups, viewings, leads, cooperations and contracts. */
+import dayjs from 'dayjs'
 import { randomUUID } from 'node:crypto'
 import type {
   ClientCooperation,
@@ -16,7 +17,7 @@ import { agencyOf, memberOf, showMember } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import { residential } from './projects'
 import { findRow, isHead, roomCard, rooms, rowOf, rows, showRow, type Room } from './rooms'
-import { ago, DAY, pick, same, sequence, stamp } from './seed'
+import { ago, DAY, latestFirst, pick, same, sequence, stamp } from './seed'
 
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
@@ -106,7 +107,7 @@ const homeDemand = (at: number): Partial<Demand> => ({
   FWLX: '住宅',
   XLZJ_ZONG: pick(['500-800', '300-500', '200-250', '150-200'], at),
   MJ: pick(['110-130', '90-110', '70-90', '130-150'], at),
-  JS: pick(['3居-3居', '2居-3居', '3居-4居', '2居-2居'], at),
+  JS: pick(['3居-4居', '2居-3居', '3居-4居', '1居-2居'], at),
   GFMD: pick(['改善', '刚需', '教育', '婚房'], at),
   ZX: '精装',
   CX: '南',
@@ -119,7 +120,7 @@ const rentDemand = (at: number): Partial<Demand> => ({
   FWLX: '住宅',
   XLZJ_ZU: pick(['3000-5000', '2000-3000', '5000-8000'], at),
   MJ: pick(['50-70', '70-90', '1-50'], at),
-  JS: pick(['2居-2居', '1居-2居', '3居-3居'], at),
+  JS: pick(['2居-3居', '1居-2居', '3居-4居'], at),
   SQ: pick(residential, at + 3).SSCQ,
   RZSJ: stamp(Date.now() + (10 + at) * DAY).slice(0, 10),
   ZQ: '一年以上',
@@ -140,7 +141,7 @@ const newDemand = (at: number): Partial<Demand> => ({
   FWLX: '住宅',
   XLZJ_ZONG: pick(['300-500', '200-250'], at),
   MJ: '90-110',
-  JS: '3居-3居',
+  JS: '3居-4居',
   SQ: pick(residential, at + 5).SSCQ,
   GFMD: '刚需',
 })
@@ -239,39 +240,46 @@ const businessFeedback = [
 const premises = rooms.filter((room, at) => room.with_mechanism && room.business && rowOf(room).status === 5 && at % 2)
 const mostShown = homes.find(({ name }) => name === '湖滨里 南北通透 满五唯一')
 
+/** So many days ago, or later where the customer wasn't known yet; at a full or half hour of the working day. */
+function shownAt({ created_at }: Client, days: number): Pick<Watch, 'DKRQ' | 'created_at'> {
+  const known = dayjs().diff(created_at, 'day', true)
+  const time = dayjs(ago(days < known ? days : known * (0.2 + (days % 0.7))))
+  const byDay = time.hour(9 + (time.hour() % 9)).minute(time.minute() < 30 ? 0 : 30)
+  const shown = byDay.isAfter(created_at) && byDay.isBefore(dayjs()) ? byDay : time
+  return { DKRQ: shown.format('YYYY-MM-DD HH:mm'), created_at: stamp(shown.valueOf()) }
+}
+
 /** Every home on shelf has been shown to somebody, and half of the shops and offices. Latest first. */
-export const viewings: Watch[] = [...homes, ...premises]
-  .flatMap((room, at) =>
-    Array.from({ length: room === mostShown ? 18 : 1 + ((at + 2) % 3) }, (_, n): Watch => {
-      const client = pick(
-        clients.filter(({ with_user }) => with_user),
-        at * 3 + n * 7,
-      )
-      const planned = at === 0 && n === 0
-      const row = rowOf(room)
-      const hidden = (at + n) % 5 === 4
-      return {
-        id: nextWatchId(),
-        client: client.id,
-        by: client.with_user,
-        row: row.id,
-        DKRQ: (planned ? stamp(Date.now() + DAY) : ago(at * 0.7 + n * 3 + 0.5)).slice(0, 16),
-        DKLX: '看房',
-        DKFY: [row.id],
-        DKHX: JSON.stringify(planned ? [] : ['本房']),
-        DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
-        BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
-        DWZS: planned ? '' : hidden ? '否' : '是',
-        describe: planned ? '' : pick(room.business ? businessFeedback : feedback, at * 2 + n),
-        address: '安居置业湖滨店',
-        lng: 118.0972,
-        lat: 24.4751,
-        status: hidden ? 2 : 1,
-        created_at: ago(at * 0.7 + n * 3 + 0.8),
-      }
-    }),
-  )
-  .sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
+export const viewings: Watch[] = [...homes, ...premises].flatMap((room, at) =>
+  Array.from({ length: room === mostShown ? 18 : 1 + ((at + 2) % 3) }, (_, n): Watch => {
+    const client = pick(
+      clients.filter(({ with_user }) => with_user),
+      at * 3 + n * 7,
+    )
+    const planned = at === 0 && n === 0
+    const row = rowOf(room)
+    const hidden = (at + n) % 5 === 4
+    return {
+      id: nextWatchId(),
+      client: client.id,
+      by: client.with_user,
+      row: row.id,
+      ...shownAt(client, at * 0.7 + n * 3 + 0.5),
+      ...(planned && { DKRQ: dayjs().add(1, 'day').format('YYYY-MM-DD 15:00'), created_at: ago(0.01) }),
+      DKLX: '看房',
+      DKFY: [row.id],
+      DKHX: JSON.stringify(planned ? [] : ['本房']),
+      DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
+      BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
+      DWZS: planned ? '' : hidden ? '否' : '是',
+      describe: planned ? '' : pick(room.business ? businessFeedback : feedback, at * 2 + n),
+      address: '安居置业湖滨店',
+      lng: 118.0972,
+      lat: 24.4751,
+      status: hidden ? 2 : 1,
+    }
+  }),
+)
 
 /** One customer has seen enough homes to fill more than a page; the feedback is still to be written. */
 const restless = clients[3]!
@@ -284,10 +292,10 @@ for (let count = viewings.filter(({ client }) => client === restless.id).length;
     by: restless.with_user,
     row,
     DKFY: [row],
-    DKRQ: ago(60 + count).slice(0, 16),
-    created_at: ago(61 + count),
+    ...shownAt(restless, 2 + count * 0.35),
   })
 }
+latestFirst(viewings)
 
 const agentHasOffered = (room: Room) => rowOf(room).keeper === agents[1] && [5, 6, 7].includes(rowOf(room).status)
 

@@ -16,15 +16,15 @@ const drawings = new Map(
 
 const forms: Record<string, [number, number]> = { '': [800, 600], v: [600, 800], w: [960, 540], s: [600, 600] }
 
-/** Colour, strength and blending of the light at some times of the day. */
+/** Colour and strength of the light at some times of the day. */
 const lights = [
   null,
-  ['#ffb765', 0.3, 'soft-light'],
-  ['#9dc3ff', 0.34, 'soft-light'],
-  ['#ffe9c7', 0.4, 'multiply'],
-  ['#a79fd0', 0.2, 'multiply'],
-  ['#fff3d6', 0.5, 'soft-light'],
-  ['#cfe4dc', 0.35, 'multiply'],
+  ['#ffb765', 0.3],
+  ['#9dc3ff', 0.34],
+  ['#ffd9a0', 0.45],
+  ['#e0c4f0', 0.35],
+  ['#fff3d6', 0.5],
+  ['#bfe8d8', 0.4],
 ] as const
 
 const backdrops = [
@@ -86,10 +86,10 @@ async function scene(drawing: Buffer, variation: number, form: string): Promise<
   if (variation % 2) photo.flop()
   const light = pick(lights, variation)
   if (light) {
-    const [colour, alpha, blend] = light
+    const [colour, alpha] = light
     const [r, g, b] = [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16))
     const background = { r, g, b, alpha }
-    photo.composite([{ input: { create: { width, height, channels: 4, background } }, blend }])
+    photo.composite([{ input: { create: { width, height, channels: 4, background } }, blend: 'soft-light' }])
   }
   return photo.webp({ quality: 78, effort: 2 }).toBuffer()
 }

@@ -199,7 +199,7 @@ const utilities = () => ({
   GNFY: '',
 })
 
-const film = { SP: 'seed/clip-estate.mp4', SP_image: ['seed/clip-estate.jpg'] }
+const film = (at: number) => ({ SP: 'seed/clip-estate.mp4', SP_image: [art('tower3', at)] })
 
 const inDays = (days: number) => stamp(Date.now() + days * DAY)
 const contactOf = (agency: { id: number }, at: number) => pick(staffOf(agency), at)
@@ -385,7 +385,7 @@ export const estates: Estate[] = [
       ZLDS: 8 + (at % 9),
       ZHS: 640 + at * 52,
       status: at % 13 === 12 ? 1 : 2,
-      info: { ...plot(at, 8 + (at % 9), 640 + at * 52), ...(at % 2 ? {} : film) },
+      info: { ...plot(at, 8 + (at % 9), 640 + at * 52), ...(at % 2 ? {} : film(at)) },
       life: utilities(),
       building: buildings(at, { count: 6, floors: 26, year: 2027 }),
       house_type: houseTypes(at, price, state),

@@ -3,6 +3,7 @@ import type { Listing, ListingStatus, RoomKind, SalesRow, Trade } from '../../sr
 import { memberOf, membersOf, publicAgency } from './agencies'
 import { brokers, contactById, personById, residents, staffOf, type Viewer } from '../samples/cast'
 import { homePlan, premisesPlan } from '../samples/floorPlans'
+import { identityCard, sheet } from '../samples/papers'
 import { surroundings } from '../samples/estates'
 import { people } from './people'
 import { Marks } from './reactions'
@@ -127,7 +128,14 @@ const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
 const owner = (at: number) => ({ name: pick(owners, at), phone: String(13_800_002_001 + at * 7) })
-const papers = { YZSFZ: 'seed/desk-2.svg,seed/desk-3.svg', WYDZ: 'seed/desk-4.svg' }
+const papersOf = (name: string) => ({
+  YZSFZ: identityCard(`owner-${owners.indexOf(name)}`, { 姓名: name, 住址: '福建省厦门市' }),
+  WYDZ: sheet(`deed-${owners.indexOf(name)}`, '不动产权证书', {
+    权利人: name,
+    坐落: '福建省厦门市',
+    共有情况: '单独所有',
+  }),
+})
 const contact = (at: number) =>
   JSON.stringify([{ name: pick(owners, at + 5), phone: String(13_800_003_001 + at), relationship: '家人' }])
 
@@ -209,9 +217,11 @@ function home(JYLX: Trade, name: string, at: number): Room {
     QTLXR: contact(at),
     ...(!sale && { KFSJ: at % 3 ? ago(-pick([4, 11, 25, 45], at)).slice(0, 10) : '随时入住' }),
     cut_at: sale && at % 7 === 3 ? ago(1 + (at % 9)) : undefined,
-    ...papers,
+    ...papersOf(YZXM),
     info: sale
       ? {
+          SFYY: pick(['更新换房', '孩子就学', '处置资产', '换工作地'], at),
+          QWCSZQ: pick(['3个月', '6个月', '2个月'], at),
           HKQK: pick(['有户口，可迁出', '无户口，可迁出'], at),
           DYQK: at % 4 ? '无' : '有',
           SFSHKQ: '随时可签',
@@ -230,6 +240,7 @@ function home(JYLX: Trade, name: string, at: number): Room {
     rent: sale
       ? undefined
       : {
+          CZYY: pick(['房子闲置', '回收资金'], at),
           ZQYQ: pick(['1年以内', '2年以内', '无要求', '短租（4-6个月）', '短租（1-3个月）'], at),
           FWYT: name.includes('公寓') || MJ < 30 ? '公寓' : '普通住宅',
           ZLYQ: at % 5 === 4 ? '合租' : '整租',
@@ -271,7 +282,7 @@ function business(LRLX: '商铺' | '写字楼', JYLX: Trade, name: string, at: n
     SJ,
     ZJ: `0592-52${String(10_000 + at * 97).slice(-5)}`,
     QTYZ: contact(at),
-    ...papers,
+    ...papersOf(XM),
     XXDZ: doorOf(at, floors),
     ZLC: floors,
     BQ: tags,
@@ -358,7 +369,8 @@ export const rooms: Room[] = [
 
 // The reader's account owns the agent's first listing, and has a home of its own that awaits the shelf.
 const reader = people[0]!
-const readerAsOwner = { YZXM: reader.card_name || reader.nickname, YZSJ: reader.phone }
+const readerName = reader.card_name || reader.nickname
+const readerAsOwner = { YZXM: readerName, YZSJ: reader.phone, ...papersOf(readerName) }
 Object.assign(ordinary[0]!, readerAsOwner)
 const unpaid: Room = {
   ...home('出售', '业主直售 南向两房 近公园', 13),
@@ -378,9 +390,10 @@ const noteTexts = [
 ]
 rooms.forEach((room, at) => {
   if (!room.with_mechanism || at % 2) return
+  const age = Math.min(12, (Date.now() - Date.parse(room.created_at)) / DAY)
   room.notes = [0, 1]
     .slice(at % 4 ? 1 : 0)
-    .map((n) => ({ by: room.with_user, created_at: ago(9 - n * 5 + (at % 4)), info: pick(noteTexts, at + n) }))
+    .map((n) => ({ by: room.with_user, created_at: ago(age * (0.8 - n * 0.5)), info: pick(noteTexts, at + n) }))
 })
 
 /** Most are on shelf; the others show every other state, and the pool that any agent may take from. */

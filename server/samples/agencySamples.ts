@@ -31,6 +31,7 @@ let made = 0
 /** One more listing like one of those that there are. */
 function listing(kind: Kind, name: string, by: number, days: number): Row {
   const row = enterRoom({ ...pick(models[kind], 3 + made++ * 7), name }, { id: by }, by === reader.id ? 0 : brokers.id)
+  row.room!.hots = 30 + ((made * 73) % 400)
   backdate(rooms, ago(days))
   backdate(rows, ago(days))
   return row

@@ -58,7 +58,10 @@ function keep(name: string, [north, south]: [Space[], Space[]], area: number): s
 /** The key of the plan for a layout such as "3室2厅1卫" or "3-2-1". */
 export function homePlan(layout: string, area: number): string {
   const [rooms = 1, halls = 1, baths = 1] = layout.match(/\d+/g)?.map(Number) ?? []
-  const others = [bedroom('次卧', 14), bedroom('书房', 11), bedroom('客卧', 12), bedroom('儿童房', 12)].slice(0, rooms - 1)
+  const others = [bedroom('次卧', 14), bedroom('书房', 11), bedroom('客卧', 12), bedroom('儿童房', 12)].slice(
+    0,
+    rooms - 1,
+  )
   const living = hall(halls > 1 ? '客餐厅' : '客厅', halls > 1 ? 32 : 24, box(0, 0, 130, 42) + box(34, 56, 62, 32))
   const sunny = rooms > 2 ? others.splice(0, 1) : []
   const north = [bath, ...others, kitchen, ...(baths > 1 ? [bath] : [])]

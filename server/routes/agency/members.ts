@@ -30,7 +30,7 @@ answer(user.roomRoomDetailExt, (ask) => {
       .map((member) => ({
         info: { user: personOf(userOf(member.uid)!), mechanismWithUser: { nickname: member.XM } },
         is_like: agentLikes.has(ask.me, member.uid),
-        like_count: 6 + (member.id % 31) + agentLikes.count(member.uid),
+        like_count: 6 + ((member.id * 17) % 53) + agentLikes.count(member.uid),
       })),
   )
 })

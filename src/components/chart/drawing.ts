@@ -76,11 +76,14 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
     axisTick: { show: false },
     axisLine: { lineStyle: { color: token('line-2') } },
   }
+  const values = (data.series ?? []).flatMap((one) => one.data ?? []).flatMap((point) => figureOf(point) ?? [])
   const figures = {
     type: 'value',
     splitNumber: 4,
+    // A line far above 0, as of prices, would look flat on an axis from 0.
+    scale: type === 'line' && Math.min(...values) > Math.max(...values) / 2,
     // There is no half of a fan.
-    minInterval: data.series?.every((one) => one.data?.every((point) => Number.isInteger(figureOf(point)))) ? 1 : 0,
+    minInterval: values.every(Number.isInteger) ? 1 : 0,
     axisLabel: { ...axisLabel, formatter: short },
     splitLine: { show: !lying, lineStyle: { color: token('line-2'), type: [2, 2] } },
   }

@@ -42,6 +42,15 @@ export const sampleProjects = [
   ['云栖花园', estate, '湖里区', '五缘湾', '低密度、近公园、人车分流、精装修'],
   ['澜庭', tower, '集美区', '杏林湾', '学区、现房、南北通透'],
 ].map(
-  ([LPMC, LPFM, district, SSSQ, LPBQ]) =>
-    ({ ...alike, id: LPMC, LPMC, LPFM, SSCQ: `福建省-厦门市-${district}`, SSSQ, LPBQ }) as Project,
+  ([LPMC, LPFM, district, SSSQ, LPBQ], at) =>
+    ({
+      ...alike,
+      id: LPMC,
+      LPMC,
+      LPFM,
+      SSCQ: `福建省-厦门市-${district}`,
+      SSSQ,
+      LPBQ,
+      hots: 1280 - at * 347,
+    }) as Project,
 )

@@ -69,6 +69,7 @@ export const projects = (
   SSSQ,
   LPBQ,
   DJ,
+  hots: 120 + (Number(DJ) % 870),
 }))
 
 export const company = '安居置业'
