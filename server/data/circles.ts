@@ -386,12 +386,12 @@ export const manages = (me: Viewer, id: number) => [1, 2, 4].includes(memberOf(m
 
 const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
 /** Who asked anonymously stays unnamed in the talk under the question too. */
-const speaker = (post: Post, uid: number, me: Viewer) =>
-  post.anonymous && uid === post.by && uid !== me?.id ? NAMELESS : author(post.club, uid)
+const isNameless = (post: Post, uid: number, me: Viewer) => post.anonymous && uid === post.by && uid !== me?.id
+const speaker = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid, me) ? NAMELESS : author(post.club, uid))
 
-/** Comments and replies, without those of people whom the viewer has blocked. */
+/** Comments and replies, without those of people whom the viewer has blocked and can tell by name. */
 export const talkOn = (post: Post, me: Viewer) =>
-  remarks.filter((one) => one.post === post.id && !blocks.has(me, one.by))
+  remarks.filter((one) => one.post === post.id && !blocks.has(me, isNameless(post, one.by, me) ? 0 : one.by))
 
 /** The threads that the viewer may read, pinned ones first. */
 export const remarksOn = (post: Post, me: Viewer) =>
@@ -514,9 +514,12 @@ function belongsUnder(post: Post, labelId: number): boolean {
   return !keeping.length || keeping.some(({ id }) => id === labelId)
 }
 
+/** An anonymous post stays: if it went with a member's others, it would be known as theirs. */
+const isShielded = (post: Post, me: Viewer) => !post.anonymous && shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
+
 /** Posts that the viewer wants to see in a list, or in that of one label. */
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>
-  isVisible(post, me) && belongsUnder(post, labelId) && !shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
+  isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
 
 const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
 

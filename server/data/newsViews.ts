@@ -64,8 +64,8 @@ export const isWanted = (item: Item, me: Viewer) =>
   isOut(item) &&
   mayRead(item, me) &&
   !uninteresting.has(me, item.id) &&
-  !apart(me, { id: item.by }) &&
-  !(item.anonymous && unsignedBlocks.has(me, item.by))
+  // An anonymous item that went with the block of a person would be known as theirs.
+  !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))
 
 export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => mayRead(one, me))
 
@@ -224,21 +224,19 @@ function opening(item: Item): string {
 /** Under a video the text is only its description. */
 const bodyOf = (item: Item, me: Viewer) => (isPaidFor(item, me) || item.news_type === 1 ? item.body : opening(item))
 
+const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
+
 /** People who did something before the back end started, then those who did it since. */
 export function crowd(item: Item, marks: typeof likes, earlier: number): User[] {
-  const since = marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
+  const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)
   const before = [...people.slice(start), ...people.slice(0, start)].filter(
     (user) => user.introduction && user.id !== item.by && !since.includes(user),
   )
   return [...since, ...before.slice(0, earlier)]
 }
-/** What was published since the start has only the buyers and supporters that it really has. */
-const ofSample = (item: Item, count: number) => (item.earlier.like ? count : 0)
-export const buyersOf = (item: Item) =>
-  item.price ? crowd(item, purchases, ofSample(item, 4 + chance(item.id, 32, 14))) : []
-export const supportersOf = (item: Item) =>
-  item.is_original === 1 ? crowd(item, rewards, ofSample(item, chance(item.id, 33, item.heat > 3000 ? 30 : 6))) : []
+export const buyersOf = (item: Item) => (item.price ? markedBy(item, purchases) : [])
+export const supportersOf = (item: Item) => markedBy(item, rewards)
 
 function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   const tag = tagOf(item.tag)

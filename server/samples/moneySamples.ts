@@ -22,12 +22,14 @@ import {
   type OrderKind,
   type Sale,
 } from '../data/money'
-import { isOut, itemOf, items, purchases, rewards } from '../data/news'
+import { isOut, itemOf, items, purchases, rewards, type Item } from '../data/news'
+import { accessTo, rewardFor } from '../data/newsWares'
 import { people, type User } from '../data/people'
 import { rooms } from '../data/rooms'
-import { ago, DAY, latestFirst, pick } from '../data/seed'
+import { ago, chance, DAY, latestFirst, pick } from '../data/seed'
 import { brokers } from './cast'
 import './newsSamples'
+import './videoSamples'
 
 const [reader, agent, admin] = people as [User, User, User]
 const withWallet = [reader, agent, admin]
@@ -66,33 +68,43 @@ memberships.filter(paysFor).forEach((row, at) => {
   sale.refundable = () => row.status === 3
 })
 
+/** Some of the people without a test account, the same ones for the same item. */
+function audienceOf(item: Item, count: number): User[] {
+  const others = people.slice(6).filter(({ id }) => id !== item.by)
+  return Array.from({ length: count }, (_, at) => pick(others, chance(item.id, 31, others.length) + at))
+}
+/** In days: somewhere between the item's appearance and now. */
+const since = (item: Item, turn: number) => ((0.8 - turn * 0.04) * (Date.now() - item.at)) / DAY
+const read = items.filter((item) => isOut(item) && item.earlier.like)
+
+for (const item of read.filter(({ price }) => price))
+  audienceOf(item, 4 + chance(item.id, 32, 14)).forEach((user, at) =>
+    purchases.set(user, item.id, true, ago(since(item, at))),
+  )
 purchases.set(admin, items.findLast(({ news_type, price }) => news_type === 1 && price)!.id, true, ago(1.6))
 for (const user of people)
   for (const { on, at } of purchases.of(user)) {
-    const { news_type, title, uuid, by, price } = itemOf(on)!
-    const kind = news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY'
-    order(daysSince(at), {
-      ware: wareFor({ kind, name: title, about: uuid, seller: by, price: fenOf(price) }),
-      by: user.id,
-    })
+    order(daysSince(at), { ware: accessTo(itemOf(on)!), by: user.id })
   }
+
+function reward(item: Item, days: number, past: Pick<Past, 'by' | 'price' | 'paid'>) {
+  const { paid, pay_time } = order(days, { ...past, ware: rewardFor(item) })
+  if (paid) rewards.set({ id: past.by }, item.id, true, pay_time)
+}
 
 /** The first videos of the feed still wait for their first reward. */
 const unrewarded = items.filter(({ news_type }) => news_type === 1).slice(0, 2)
-const originals = items.filter(
-  (item) => item.is_original === 1 && item.title && !item.price && isOut(item) && !unrewarded.includes(item),
-)
-withWallet.forEach((user, who) =>
-  [20, 10, 50, 10, 20].forEach((amount, at) => {
-    const { id, uuid, title, by } = pick(
-      originals.filter((item) => item.by !== user.id),
-      20 + at * 9 + who,
-    )
-    const ware = wareFor({ kind: 'NEWS_REWARD', name: `赞赏《${title}》`, about: uuid, seller: by })
-    const { paid, pay_time } = order(4.2 + at * 6.3 + who, { ware, by: user.id, price: fenOf(amount), paid: at !== 1 })
-    if (paid) rewards.set(user, id, true, pay_time)
-  }),
-)
+const rewarded = read.filter((item) => item.is_original === 1 && !unrewarded.includes(item))
+for (const item of rewarded)
+  audienceOf(item, chance(item.id, 33, item.heat > 3000 ? 12 : 3)).forEach(({ id }, at) =>
+    reward(item, since(item, at), { by: id, price: fenOf(pick([10, 5, 20, 6.6, 10, 8.8, 50], item.id + at)) }),
+  )
+withWallet.forEach(({ id: by }, who) => {
+  const liked = rewarded.filter((item) => item.title && !item.price && item.by !== by)
+  ;[20, 10, 50, 10, 20].forEach((amount, at) =>
+    reward(pick(liked, 20 + at * 9 + who), 4.2 + at * 6.3 + who, { by, price: fenOf(amount), paid: at !== 1 }),
+  )
+})
 
 // Promotions
 

@@ -6,7 +6,7 @@ import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencies'
 import { comments, removeComment } from '../../data/comments'
-import { closeWallet, purseOf } from '../../data/money'
+import { cards, closeWallet, purseOf } from '../../data/money'
 import { items } from '../../data/news'
 import { addressOf, userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
@@ -50,7 +50,7 @@ answer(user.updatePhone, (ask) => {
 // Real-name certification
 
 const VERIFIED = '您已完成实名认证'
-/** Name and number never change once they have passed. */
+/** Name and number that have passed can't be overwritten. */
 const unverified = (me: User) => (me.certified ? refuse(422, VERIFIED) : me)
 
 const identity = (ask: Ask) => {
@@ -80,7 +80,10 @@ answerAt('POST', '/user/certified/hosted', (ask) => {
 })
 answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未查询到实名信息')))
 answer(user.unsetIdent, (ask) => {
-  Object.assign(ask.user(), { certified: undefined, card_name: '', card_number: '' })
+  const me = ask.user()
+  Object.assign(me, { certified: undefined, card_name: '', card_number: '' })
+  // The card was bound in that name. Under another one, nothing is paid out until a card is bound with the pay password.
+  cards.delete(me.id)
   return done
 })
 

@@ -4,8 +4,20 @@ import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
-import { addPost, clubs, enlist, findClub, membersOf, posts, remarks, type Club } from '../../data/circles'
+import {
+  addPost,
+  clubs,
+  enlist,
+  entryIn,
+  findClub,
+  listedIn,
+  membersOf,
+  posts,
+  remarks,
+  type Club,
+} from '../../data/circles'
 import { people } from '../../data/people'
+import { blocks } from '../../data/relations'
 import { ago } from '../../data/seed'
 
 const [guest, reader, agent] = [as(0), as(1), as(2)]
@@ -96,6 +108,16 @@ it('keeps an anonymous asker unnamed under the question, where only the person a
   await reader(user.updataOperateCollect, { release: post.id, action: 'shield_user', shield_user: 'shield' })
   expect((await reader(user.shieldList, { circle: own.id })).body.data).toEqual([])
   expect(seen).not.toMatch(new RegExp(`${people[1]!.nickname}|:${agentId}[,}]`))
+
+  // Neither a shield nor a block of the person makes it vanish, which would tell whose it is.
+  const asker = { circles_id: own.id, circles_user_id: entryIn(own.id, agentId)!.id }
+  await reader(circle.circleShieldCreate, asker)
+  blocks.set(people[0]!, agentId, true)
+  const listed = listedIn(own, people[0]).filter(({ by }) => by === agentId)
+  expect([listed.includes(post), listed.every(({ anonymous }) => anonymous)]).toEqual([true, true])
+  expect(JSON.stringify(await reader(user.commentList, { release: post.id }))).toContain('补充一下')
+  await reader(circle.circleShieldCancel, asker)
+  blocks.set(people[0]!, agentId, false)
 
   const reply = { circle: own.id, content: '回答', cover: [], file: [], topic: '', to: 0, type: 5, parent_id: post.id }
   expect((await agent(user.releaseLaunch, { ...reply, original: 0 })).status).toBe(403)

@@ -9,6 +9,7 @@ import type { FeedItem, NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
 import { items, purchases, type Item } from '../../data/news'
 import { plain } from '../../data/newsViews'
+import { isWanted } from '../../data/newsViews'
 import { people } from '../../data/people'
 import { settle, findSale } from '../../data/money'
 
@@ -101,6 +102,10 @@ it('names an anonymous writer to nobody else', async () => {
   const said = (await guest(news.homeComment, { new: answer.uuid })).body.data
   expect(said[0]).toMatchObject({ comment_content: '我再补充一句', comment_user: { comment_user_id: 0 } })
   expect(JSON.stringify(said)).not.toContain(`"${writer.nickname}"`)
+  await agent(lookup.userBlockNews, { block_uid: writer.id })
+  expect(isWanted(answer, people[1])).toBe(true)
+  expect((await agent(news.homeComment, { new: answer.uuid })).body.data[0]!.comment_content).toBe('我再补充一句')
+  await agent(mine.blackUserCancel, { id: writer.id })
   const own = (await as(people.indexOf(writer) + 1)(news.particulars, { new: answer.uuid })).body as NewsThread
   expect(own.data.writer.id).toBe(writer.id)
   const works = (await guest(news.getPersonalHomeNewsList, { uid: writer.id, news_type: 3, page: 1 })).body

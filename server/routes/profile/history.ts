@@ -5,9 +5,10 @@ import { answer, refuse, type Ask } from '../../answers'
 import { comments, commentsOn, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
 import type { Mark } from '../../data/reactions'
-import { fenOf, sellAt, wareFor, whenPaid, type OrderKind, type Sale } from '../../data/money'
+import { fenOf, sellAt, whenPaid, type Sale } from '../../data/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { isPaidFor, mayRead, showCard, speakerOn } from '../../data/newsViews'
+import { accessTo, rewardFor } from '../../data/newsWares'
 import { userOf } from '../../data/people'
 import { same } from '../../data/seed'
 import { listOf } from '../../json'
@@ -84,24 +85,14 @@ answer(news.newsCollectDelete, (ask) => {
 
 answer(news.rewardPost, (ask) => {
   ask.user()
-  const item = itemFor(ask, ask.text('new'))
-  const ware = wareFor({
-    kind: 'NEWS_REWARD',
-    name: `赞赏《${item.title || '微文'}》`,
-    about: item.uuid,
-    seller: item.by,
-  })
-  return { ...done, data: { commodity: ware.id } }
+  return { ...done, data: { commodity: rewardFor(itemFor(ask, ask.text('new'))).id } }
 })
 
-const purchaseOf = (item: Item): OrderKind => (item.news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY')
 answer(commodity.getNewsCommodityOrder, (ask) => {
   const me = ask.user()
   const item = itemFor(ask, ask.text('id'))
   if (isPaidFor(item, me)) refuse(422, '你已购买过该内容', { msg: '你已购买过该内容' })
-  const kind = purchaseOf(item)
-  const ware = wareFor({ kind, name: item.title, about: item.uuid, seller: item.by, price: fenOf(item.price) })
-  return { ...done, data: { id: ware.id, price: item.price } }
+  return { ...done, data: { id: accessTo(item).id, price: item.price } }
 })
 
 const note = (marks: typeof likes) => (sale: Sale) => {

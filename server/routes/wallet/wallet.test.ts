@@ -4,14 +4,16 @@ import * as commodity from '../../../src/api/commodity'
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { getShop } from '../../../src/api/shopOrder'
+import { realattestation, unsetIdent } from '../../../src/api/user'
 import type { InvoiceForm, OrderForm } from '../../../src/model/money'
 import { costKinds, incomeKinds, labelOf } from '../../../src/tables/money'
 import { sumOf } from '../../../src/utils/money'
 import { as } from '../../as'
 import { clubs, enlist, entryIn } from '../../data/circles'
 import { invoices } from '../../data/invoices'
-import { findSale, settle } from '../../data/money'
+import { findSale, sales, settle } from '../../data/money'
 import { items } from '../../data/news'
+import { buyersOf, supportersOf } from '../../data/newsViews'
 import { people } from '../../data/people'
 import { DAY } from '../../data/seed'
 import { stored } from '../../files'
@@ -128,6 +130,26 @@ it('withdraws once, to a card that was bound with the password', async () => {
   expect(await figures(call)).toEqual({ ...before, in_come, withdraw: 100 })
   later()
   expect(await figures(call)).toEqual({ ...before, in_come })
+})
+
+it('pays nothing to the card of a real name that was cancelled', async () => {
+  const call = await opened(2)
+  await call(payment.changeBankInfo, { bankCardNo: '6222021001112340001' })
+  await call(unsetIdent)
+  const other = { card_name: '李明', card_number: '350203199001010017', card_front: 'a.jpg', card_back: 'b.jpg' }
+  await call(realattestation, { ...other, type: '身份证' })
+  const { wallet_uuid } = (await call(payment.getWithdrawInfo)).body.data.money
+  const { body } = await call(payment.incomeWithdraw, { price: 100, wallet_uuid, flag: 2 })
+  expect(body.message).toBe('请先绑定银行卡')
+})
+
+it('has an order behind every sample buyer and supporter', () => {
+  const paid = new Set(sales.filter(({ paid }) => paid).map(({ by, about }) => `${by} ${about}`))
+  const shown = items.flatMap((item) =>
+    [...buyersOf(item), ...supportersOf(item)].map(({ id }) => `${id} ${item.uuid}`),
+  )
+  expect(shown.length).toBeGreaterThan(100)
+  expect(shown.filter((one) => !paid.has(one))).toEqual([])
 })
 
 it('keeps an agency’s money apart from that of its members', async () => {

@@ -70,12 +70,15 @@ export async function deletePost({ id }: { id: Id }) {
 }
 
 export function shieldAuthor(post: CircleArticle) {
+  if (post.anonymous) return ShowToast('该作者已匿名，无法屏蔽')
   const author = { circles_id: post.circle_id, circles_user_id: post.circles_user_model!.id }
   return told(post, () => api.circleShieldCreate(author), '屏蔽成功')
 }
 
 export const blacklistAuthor = (post: CircleArticle) =>
-  told(post, () => api.circleBlackCreate({ circles_id: post.circle_id, uid: post.uid! }), '拉黑成功')
+  post.anonymous
+    ? ShowToast('该作者已匿名，无法拉黑')
+    : told(post, () => api.circleBlackCreate({ circles_id: post.circle_id, uid: post.uid! }), '拉黑成功')
 
 export interface SheetEntry {
   type: string
