@@ -164,6 +164,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     return { atStart: !offset, atEnd: offset >= (line?.length() ?? 0) - 1, formats: line?.formats() as Formats }
   }
 
+  const contents = (): Contents => ({ ...written(root), text: quill.getText().replace(/\n$/, '') })
   const settled =
     <A extends unknown[], R>(act: (...args: A) => R) =>
     async (...args: A): Promise<R> => {
@@ -173,7 +174,9 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
 
   return {
     root,
-    contents: settled((): Contents => ({ ...written(root), text: quill.getText().replace(/\n$/, '') })),
+    /** As it stands, with what an input method is still composing. */
+    unsettled: contents,
+    contents: settled(contents),
     /** `false` takes a format off. */
     format: settled((name: string, value: unknown) => {
       if (!quill.hasFocus()) quill.setSelection(cursor, 'silent')

@@ -2,6 +2,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { circleCreate } from '@/api/circle'
 import { busy } from '@/composables/busy'
+import { keptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import { ShowToast } from '@/utils/common'
@@ -16,8 +17,16 @@ export function useFounding() {
   const form = reactive({ title: '', avatar: '', theme_id_array: [] as Id[], is_pay: 0 as 0 | 1 })
   const fee = reactive({ pay_number: '', pay_type: 1 as 1 | 2 })
   const agreed = ref(false)
+  const created = ref<Id>()
+  const step = ref(1)
+  const kept = keptInput('founding', () => (created.value ? undefined : { form, fee, step: step.value }))
+  Object.assign(form, kept?.form)
+  Object.assign(fee, kept?.fee)
+  step.value = kept?.step ?? 1
+
   const { data: themes } = useLoad(readThemes)
-  watch(themes, (list = []) => (form.theme_id_array = list.slice(0, 1).map(({ id }) => id)))
+  if (!kept?.form.theme_id_array.length)
+    watch(themes, (list = []) => (form.theme_id_array = list.slice(0, 1).map(({ id }) => id)))
 
   const tried = ref(false)
   const errors = computed(() => ({
@@ -28,7 +37,6 @@ export function useFounding() {
     Boolean(form.title && form.avatar && agreed.value && (!form.is_pay || Number(fee.pay_number))),
   )
 
-  const created = ref<Id>()
   async function create() {
     tried.value = true
     if (errors.value.fee || errors.value.consent) return
@@ -37,5 +45,5 @@ export function useFounding() {
     await busy('创建中', async () => (created.value = (await circleCreate(circle)).data.id))
   }
 
-  return { form, fee, agreed, themes, errors, complete, created, create }
+  return { step, form, fee, agreed, themes, errors, complete, created, create }
 }

@@ -1,4 +1,5 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
+import { forgetInput, keptInput } from '@/composables/keptInput'
 import { release, isRichText, newsType, type NewsDraft, type NewsItem } from '@/model/news'
 import type { HandOff, PublishOptions, Vote } from '@/model/publish'
 import { storage } from '@/platform/storage'
@@ -8,6 +9,8 @@ import { withoutWatermark } from '@/utils/watermark'
 
 export const HOUR = 3_600_000
 export const DAY = 24 * HOUR
+
+const WRITING = 'writing'
 
 export const noVote = (): Vote => ({ vote_title: '', vote: [], vote_time: DAY })
 
@@ -126,6 +129,8 @@ interface Progress {
   covers?: Covers
   /** The draft in which the server keeps a refused attempt. */
   refused?: string
+  /** The server has it, published or as a draft. */
+  sent?: boolean
 }
 
 /** `mode`: 0 no cover, 1 one, 2 several. An empty slot is "", and stands only at the end. */
@@ -140,6 +145,16 @@ export function recall(writing: string): Progress {
 }
 export const remember = (writing: string, progress: Progress): void =>
   storage.set('articleProgress', { ...recall(writing), ...progress, writing })
+
+/** What an editor starts from: after a reload, the text as `current` last gave it. */
+export function resumed(start: HandOff, current: () => HandOff): HandOff {
+  const unsent = (post: HandOff) => (recall(post.writing).sent ? undefined : post)
+  return keptInput(WRITING, () => unsent(current())) ?? start
+}
+export function markSent(writing: string): void {
+  remember(writing, { refused: undefined, sent: true })
+  forgetInput(WRITING)
+}
 
 export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])
 

@@ -6,7 +6,7 @@ import { loading, modal } from '@/platform/dialogs'
 import { push, replace } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
-import { recall, remember } from './handOff'
+import { markSent, recall, remember } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
@@ -65,7 +65,7 @@ export async function publishNews(body: NewsDraft, sending: Sending): Promise<st
   const request = edited ? homeCompile({ ...body, new: edited }) : refused ? again(body, refused) : homeCreate(body)
   const uuid = await send(request, { title: '正在发布中...', ...sending }, Boolean(edited || refused))
   if (!uuid) return undefined
-  remember(writing, { refused: undefined })
+  markSent(writing)
   if (!edited) await discard(draft)
   loading.hide()
   return uuid
@@ -83,7 +83,7 @@ export async function saveDraft(body: NewsDraft, { writing, draft }: Sending): P
   if (!(await send(homeCreate({ ...body, is_release: release.draft }), { writing, title: '正在保存...' }, false)))
     return
   ShowToast('已存入草稿箱')
-  remember(writing, { refused: undefined })
+  markSent(writing)
   for (const replaced of [draft, refused]) void discard(replaced)
   await new Promise((resolve) => setTimeout(resolve, 600))
   await push('/pages/home/homePage/index')

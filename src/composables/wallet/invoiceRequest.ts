@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { mechanisminfo } from '@/api/user'
+import { useKeptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
 import { emptyBilling, invoiceKind, isPersonTitle, unitOf, type InvoiceForm, type InvoiceTitle } from '@/model/money'
 import { ShowToast } from '@/utils/common'
@@ -17,6 +18,7 @@ export function useInvoiceRequest(cleared: () => void) {
     FPTTLX: PERSON,
     ...emptyBilling(),
   })
+  useKeptInput('invoice', formData)
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === PERSON)
 
