@@ -1,22 +1,31 @@
+import type { Page } from '@playwright/test'
 import { logIn, open } from '../app'
 import { longTasks, middle, ms, scrollThrough, tapTo, tasksText, type Bench } from './tools'
 
 const tab = (at: number) => `.home > nav > button:nth-of-type(${at})`
 
-export default async function ({ page, report }: Bench) {
+const TOOLS = '.mine .tool-grid'
+
+/** The app after its start, from now on without answers. */
+async function started(page: Page) {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')
   await page.waitForResponse(/assets\/MineTab.*\.js/)
   await page.waitForTimeout(1000)
   await page.setExtraHTTPHeaders({ 'x-disturb': 'slow' })
+}
+
+export default async function ({ page, report, firstTime }: Bench) {
+  const first = await firstTime((fresh) => started(fresh).then(() => tapTo(fresh, tab(4), TOOLS)))
+  await started(page)
   const taps: number[] = []
   for (let n = 0; n < 5; n++) {
-    taps.push(await tapTo(page, tab(4), '.mine .tool-grid'))
+    taps.push(await tapTo(page, tab(4), TOOLS))
     await page.waitForTimeout(300)
     await page.locator(tab(1)).click()
     await page.waitForTimeout(300)
   }
-  report('first tap on 我的 to header and tools, before any answer', ms(taps[0]!), '150 ms')
+  report('first tap on 我的 to header and tools, before any answer', ms(first), '150 ms')
   report('later taps on 我的', ms(middle(taps.slice(1))), '150 ms')
 
   const asked = new Set<string>()

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
-import { gzipSync } from 'node:zlib'
+import { FIRST_SCRIPT_KB, scriptOfFirstCard } from '../firstScreen'
 import { heap, longTasks, middle, ms, scrollThrough, tapTo, tasksText, type Bench } from './tools'
+
+declare const scheduler: { postTask(task: () => void, options: { priority: string }): Promise<void> }
 
 const FEED = '#/pages/home/homePage/index'
 const CARD = '.page:not([inert]) .card'
@@ -23,23 +25,26 @@ async function fill(page: Page, cards: number) {
   return page.locator(CARD).count()
 }
 
-export default async function ({ page, cdp, report }: Bench) {
-  // The first screen: what it loads, and how long it takes with a cold cache.
-  let scripts = 0
-  const count = async (body: Promise<Buffer>) => {
-    const { length } = gzipSync(await body)
-    scripts += length
-  }
-  const counting: Promise<void>[] = []
-  page.on('response', (answer) => {
-    if (answer.request().resourceType() === 'script') counting.push(count(answer.body()))
-  })
-  await page.goto(`/${FEED}`)
+/** From the start of the navigation, with a cold cache, to the end of the frame that draws the first card. */
+async function start(page: Page) {
+  await page.addInitScript((card) => {
+    const drawn = new Promise((resolve) => {
+      const afterFrame = () => scheduler.postTask(() => resolve(performance.now()), { priority: 'user-blocking' })
+      const look = () => void (document.querySelector(card) ? afterFrame() : requestAnimationFrame(look))
+      look()
+    })
+    Object.assign(window, { drawn })
+  }, CARD)
+  await page.goto(`/${FEED}`, { waitUntil: 'commit' })
+  return page.evaluate<number>('drawn')
+}
+
+export default async function ({ page, cdp, report, firstTime }: Bench) {
+  report('start to first feed card', ms(await firstTime(start)), '1000 ms')
+  const script = await scriptOfFirstCard(page)
+  report('script before the first feed card, zipped', `${(script / 1024).toFixed(1)} KB`, `${FIRST_SCRIPT_KB} KB`)
+  await page.reload()
   await page.waitForSelector(CARD)
-  const first = await page.evaluate(() => performance.now())
-  await Promise.all(counting.splice(0))
-  report('script before the first feed card, zipped', `${(scripts / 1024).toFixed(0)} KB`, '95 KB')
-  report('start to first feed card', ms(first), '1000 ms')
 
   // Opening an article, its code at hand, and coming back.
   await page.waitForTimeout(1500)

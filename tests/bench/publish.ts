@@ -1,12 +1,17 @@
+import type { Page } from '@playwright/test'
 import { logIn, open, top } from '../app'
 import { longTasks, ms, tapTo, tasksText, type Bench } from './tools'
 
-export default async function publish({ page, report }: Bench) {
+async function openEditor(page: Page) {
   await logIn(page, 'reader')
   await page.goto('/#/pages/redact/send')
   await top(page).getByText('草稿箱(').waitFor()
-  const opened = await tapTo(page, 'nav button:nth-child(2)', '[aria-label="正文"][contenteditable]')
-  report('tap on 文章 to an editor that takes input', ms(opened), '600 ms')
+  return tapTo(page, 'nav button:nth-child(2)', '[aria-label="正文"][contenteditable]')
+}
+
+export default async function publish({ page, report, firstTime }: Bench) {
+  report('tap on 文章 to an editor that takes input', ms(await firstTime(openEditor)), '600 ms')
+  await openEditor(page)
 
   const block = (at: number) =>
     `<p>${'看房先看通勤再看房。'.repeat(50)}</p><p><img src="/oss/seed/park-${at}w.svg"></p>`

@@ -8,7 +8,7 @@ const ROWS = '.page:not([inert]) .form-page input'
 export default async function ({ page, report }: Bench) {
   await logIn(page, 'reader')
   await page.goto('/#/pages/mi/homePage/switchInstitution')
-  const door = top(page).getByText('创建机构')
+  const door = top(page).getByRole('button', { name: '创建机构' })
   await door.evaluate((element) => (element.id = 'create'))
   let extras = 0
   page.on(

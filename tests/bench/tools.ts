@@ -7,6 +7,8 @@ export interface Bench {
   cdp: CDPSession
   /** Adds a row to the table. */
   report(figure: string, value: string, budget: string): void
+  /** For what happens once in a phone's life: the middle of its times on several fresh phones. */
+  firstTime(time: (page: Page) => Promise<number>): Promise<number>
 }
 
 export const ms = (value: number) => `${Math.round(value)} ms`

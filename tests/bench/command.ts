@@ -1,0 +1,31 @@
+import { spawn } from 'node:child_process'
+import type { Bench } from './tools'
+
+/** `npm start` as a newcomer runs it; it builds the app anew. */
+export default async function ({ report }: Bench) {
+  const started = performance.now()
+  const command = spawn('npm', ['start'], {
+    env: { ...process.env, PORT: '0' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+    detached: true,
+  })
+  const address = await new Promise<string>((resolve, reject) => {
+    command.on('exit', (code) => reject(new Error(`npm start ended with code ${code}.`)))
+    command.stdout.on('data', (printed) => {
+      const found = /http:\/\/localhost:\d+/.exec(String(printed))
+      if (found) resolve(found[0])
+    })
+  })
+  try {
+    const html = await (await fetch(address)).text()
+    if (!html.includes('/assets/')) throw new Error('The first page is not the built app.')
+    report(
+      'npm start to an answering page, build included',
+      `${((performance.now() - started) / 1000).toFixed(1)} s`,
+      '10 s',
+    )
+  } finally {
+    // With the processes that it started.
+    process.kill(-command.pid!)
+  }
+}

@@ -1,0 +1,25 @@
+/** What the first screen costs, for its test and for the bench. */
+import type { Page } from '@playwright/test'
+import { gzipSync } from 'node:zlib'
+import { top } from './app'
+
+export const FIRST_SCRIPT_KB = 95
+
+/** The zipped bytes of the scripts in the first page and of those it names. All others are held back until the first
+ *  card shows: that proves that it needs none of them. */
+export async function scriptOfFirstCard(page: Page): Promise<number> {
+  const text = async (path: string) => (await page.request.get(path)).text()
+  const html = await text('/')
+  const named: string[] = html.match(/\/assets\/[^"]+\.js/g) ?? []
+  await page.route(
+    ({ pathname }) => pathname.endsWith('.js') && !named.includes(pathname),
+    () => {},
+  )
+  await page.goto('/#/pages/home/homePage/index')
+  await top(page).locator('.card').first().waitFor()
+  await page.unrouteAll()
+
+  const inline = html.match(/(?<=<script>).*?(?=<\/script>)/gs) ?? []
+  const scripts = [...inline, ...(await Promise.all(named.map(text)))]
+  return scripts.reduce((sum, script) => sum + gzipSync(script).length, 0)
+}
