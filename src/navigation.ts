@@ -9,14 +9,13 @@ import { ShowToast, isLoggedIn } from '@/utils/common'
 import { ENTRY, HOME, pages } from './pages'
 import Splash from './pages/home/homePage/guide.vue'
 import Home from './pages/home/homePage/index.vue'
+import { pause } from './utils/pause'
 
 const startPages: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
 const pageFiles = () => import('./pageFiles')
 const load = async (path: string) => startPages[path] ?? (await pageFiles()).loadPage(path)
 
 export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: () => load(entry.path) }))
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** A page's code can't be fetched without a connection, nor once a newer build has taken its place on the server. */
 async function pageMissing(): Promise<void> {
@@ -32,7 +31,7 @@ export function setUpNavigation(): void {
   router.guard = async (to, from) => {
     if (from?.route === 'pages/webview/webview' && to.path === ENTRY) {
       storage.set('advertLook', 1)
-      return wait(100)
+      return pause(100)
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
     setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)

@@ -1,5 +1,5 @@
 import { back, push, usePage, type Target } from '@/platform/pages'
-import { useLeave } from './onReturn'
+import { useLeave } from './leave'
 
 /** Opens a page that picks something and hands it the choice so far. Its answer arrives after it has gone back. */
 export function openForResult<T>(target: Target, take: (data: T) => void, choice?: T): Promise<boolean> {

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
 import { back, currentPage, openPages, usePage } from '@/platform/pages'
-import { useLeave } from './onReturn'
+import { useLeave } from './leave'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
 export type PoolFilters = Record<string, string | number | null>

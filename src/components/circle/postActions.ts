@@ -9,6 +9,7 @@ import { modal } from '@/platform/dialogs'
 import { storedSession } from '@/store/session'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn } from '@/utils/flags'
+import { sameId } from '@/utils/sameId'
 
 const marks = {
   is_like: [api.circleArticleLike, '点赞成功'],
@@ -100,7 +101,7 @@ export function grantedEntries(post: CircleArticle): SheetEntry[] {
 
 /** What the viewer may do about somebody else's post. Nobody can be blacklisted or shielded without a name. */
 export function authorEntries(post: CircleArticle, circle?: Circle): SheetEntry[] {
-  if (String(post.uid) === String(storedSession()?.userinfo.id)) return []
+  if (sameId(post.uid, storedSession()?.userinfo.id)) return []
   const named = Boolean(post.uid && post.circles_user_model?.id)
   const keys = [named && hasRole(circle, role.owner, role.admin) && 'blacked', named && 'shield', 'report']
   return keys.flatMap((type) => (type ? { type } : []))

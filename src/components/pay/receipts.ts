@@ -3,16 +3,15 @@ import { QUIET, type FailedAnswer } from '@/api/client'
 import { queryOrder } from '@/api/news'
 import { PlatformError } from '@/platform/failure'
 import { storage } from '@/platform/storage'
+import { pause } from '@/utils/pause'
 import type { Purchase } from './orders'
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** The server's word that the order is paid. It may hear of a payment later than the payer does. */
 export async function receiptOf(order: string, tries = 5) {
   let options: typeof QUIET | undefined = QUIET
   let failure: unknown
   for (let n = 0; n < tries; n++) {
-    if (n) await wait(1000)
+    if (n) await pause(1000)
     try {
       const answer = await queryOrder({ order }, options)
       if (answer.data.pay_statu === 1) return answer

@@ -16,12 +16,10 @@ import type { CircleRelease } from '@/model/legacyCircle'
 import { modal } from '@/platform/dialogs'
 import { push, type PagePath, type Query } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
+import { sameId } from '@/utils/sameId'
 import type { SheetRow } from './ActionSheetGrid.vue'
 import { circleCover, circlePostPage } from './links'
 import { copyLink, shareTo, targetEntries, type ShareCard } from './targets'
-
-/** Ids come as number or text; a guest is nobody's author. */
-const same = (a?: Id, b?: Id) => a !== undefined && b !== undefined && String(a) === String(b)
 
 /** Says how it went; without a text of its own a failure has been explained by the server. */
 async function told(call: Promise<unknown>, done: string, failed = ''): Promise<boolean> {
@@ -58,7 +56,7 @@ async function blockMember({ circle, writer }: CircleRelease): Promise<boolean> 
 }
 
 export function postCard({ id, content, circle, writer }: CircleRelease): ShareCard {
-  const owner = same(circle.owner?.id, writer?.id) ? '圈主' : ''
+  const owner = sameId(circle.owner?.id, writer?.id) ? '圈主' : ''
   return {
     href: circlePostPage(id),
     title: content,
@@ -123,8 +121,8 @@ const shareEntries = [
 export function postRows(post: Partial<CircleRelease>, me: Id | undefined, shared: boolean): SheetRow<PostCode>[] {
   const rows: SheetRow<PostCode>[] = shared ? [{ heading: '分享至', entries: shareEntries }] : []
   if (!post.id) return rows
-  const owner = same(post.circle?.owner?.id, me)
-  const author = same(post.writer?.id, me)
+  const owner = sameId(post.circle?.owner?.id, me)
+  const author = sameId(post.writer?.id, me)
   const entries: [shown: boolean, code: PostCode, text: string, icon: Component][] = [
     [owner, 'top', '置顶', IconTop],
     [owner, 'essence', post.statu ? '取消精华' : '设为精华', IconEssence],

@@ -1,10 +1,11 @@
 import type { Id } from '@/model/answer'
 import type { AgencyIdentity } from '@/model/user'
 import { useStore } from '@/store'
+import { sameId } from '@/utils/sameId'
 
 export const ownId = (): Id | undefined => useStore().user.userinfo?.id
 
-export const isOwnId = (id: Id | undefined): boolean => id !== undefined && String(id) === String(ownId())
+export const isOwnId = (id: Id | undefined): boolean => sameId(id, ownId())
 
 /** The agency that the user acts for. */
 export function actingAgency(): AgencyIdentity | undefined {

@@ -7,12 +7,12 @@ import { useBus } from '@/platform/bus'
 import { onHide, onShow } from '@/platform/pages'
 import { ChatRefusal, isMessage, ownNumber, refusedMessages, useSocket } from '@/store/socket'
 import { chatTime } from '@/utils/chatTime'
+import { sameId } from '@/utils/sameId'
 import type { LoadingState } from '../load'
 import { command, outgoing, relationToggle, requestFrame } from './frames'
 import { isConfirmed, isLater, merged, type HeldMessage } from './heldMessages'
 
 const PAGE = 10
-const same = (a: unknown, b: unknown) => String(a) === String(b)
 
 export function useSocketChat(rid: string) {
   const socket = useSocket()
@@ -31,7 +31,7 @@ export function useSocketChat(rid: string) {
   /** Shows those that are for this peer and not held yet. A `chatNo` begins with the time of writing. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
-      if (!same(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue
+      if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue
       const timestamp = chatTime.datetimesFormat(Number(message.chatNo.slice(0, 13)), '')
       take([{ ...message, id: '', timestamp, isSendSuccess }])
     }
@@ -43,7 +43,7 @@ export function useSocketChat(rid: string) {
     const asked = requestFrame(frameKind.history, { withUserNo: rid, page, pageSize: PAGE })
     const { users, Sender, Receiver, relation, chatWithUserId, is_mutual_following } =
       await socket.ask<ChatHistory>(asked)
-    const [own, other] = same(Sender.UNumber, rid) ? [Receiver, Sender] : [Sender, Receiver]
+    const [own, other] = sameId(Sender.UNumber, rid) ? [Receiver, Sender] : [Sender, Receiver]
     peer.value = { Sender: own, Receiver: other, senderRelation: relation, is_mutual_following }
     chatId = chatWithUserId
     const records = (users ?? []).toReversed()
@@ -128,13 +128,13 @@ export function useSocketChat(rid: string) {
     if (sent) take([{ ...sent, id: IsSendSuccess ? messageId : '', isSendSuccess: IsSendSuccess }])
   })
   useBus('chatNewMsg', (record: ChatMessage) => {
-    const involves = (number: string) => same(record.sender, number) || same(record.receiver, number)
+    const involves = (number: string) => sameId(record.sender, number) || sameId(record.receiver, number)
     if (!involves(rid) || !involves(ownNumber())) return
     take([record])
-    if (same(record.sender, rid)) void catchUp()
+    if (sameId(record.sender, rid)) void catchUp()
   })
   useBus('editChatMsg', ({ messageId, content }: { messageId: Id; content: string }) => {
-    const edited = messages.value.find(({ id }) => same(id, messageId))
+    const edited = messages.value.find(({ id }) => sameId(id, messageId))
     if (edited) take([{ ...edited, content }])
   })
 
@@ -142,7 +142,7 @@ export function useSocketChat(rid: string) {
 
   async function readPeer(): Promise<boolean> {
     const info = await command<ChatPeer>(frameKind.peer, { withUserNo: rid })
-    if (!info || !same(info.Receiver.UNumber, rid)) return false
+    if (!info || !sameId(info.Receiver.UNumber, rid)) return false
     peer.value = info
     return true
   }

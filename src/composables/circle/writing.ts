@@ -7,6 +7,7 @@ import { back, onShow, openPages, push, replace } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { statusOf } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
+import { sameId } from '@/utils/sameId'
 
 const DRAFT = 'circleArticle'
 export const LABEL_PICKED = 'getCircleArticleLabel'
@@ -65,7 +66,7 @@ export function finishWriting({ circles_id: id, circles_article_id: edited }: Po
   storage.remove(DRAFT)
   const pages = openPages().toReversed()
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
-  const home = pages.findIndex(({ route, query }) => route === 'pages/circle/info' && String(query.id) === String(id))
+  const home = pages.findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))
   const steps = edited ? below : home
   if (steps > 0) return back(steps)
   return replace({ path: '/pages/circle/info', query: { id } }, {}, below < 0 ? pages.length : below)

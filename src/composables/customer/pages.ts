@@ -1,5 +1,5 @@
 /** The ways between the pages of the customer book. */
-import { useLeave } from '@/composables/onReturn'
+import { useLeave } from '@/composables/leave'
 import type { Id } from '@/model/answer'
 import { back, openPages, push, usePage } from '@/platform/pages'
 

@@ -6,6 +6,7 @@ import { behaviour } from '@/model/news'
 import { loading } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
 import { ShowToast, Viflogin } from '@/utils/common'
+import { sameId } from '@/utils/sameId'
 import { reportBehaviour } from './tracking'
 
 export interface CloseMenu<T extends Entry = Entry> {
@@ -18,8 +19,6 @@ export interface CloseMenu<T extends Entry = Entry> {
   /** The same for entries that bring their own menu. */
   run(target: CloseTarget, code: number, title?: string): Promise<void>
 }
-
-const same = (a: unknown, b: unknown) => String(a) === String(b)
 
 function send({ kind, key, author }: CloseTarget, code: number, title: string) {
   if (code === closeChoice.block) return userBlockNews({ block_uid: author! })
@@ -46,8 +45,8 @@ export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
     if (!block) reportBehaviour(target.id, behaviour.dislike)
     list.value = list.value.filter((entry) => {
       const { kind, key } = closeTargetOf(entry) ?? {}
-      if (kind === target.kind && same(key, target.key)) return false
-      return !(block && same(authorOf(entry), target.author))
+      if (kind === target.kind && sameId(key, target.key)) return false
+      return !(block && sameId(authorOf(entry), target.author))
     })
     ShowToast(block ? '可在“我的-设置-隐私设置”中解除' : '将减少推荐类似内容')
   }

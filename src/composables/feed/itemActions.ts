@@ -1,13 +1,14 @@
 /** What a reader does with the items that a page shows in full: like, collect, share, follow the author. */
 import { homeCollectActive, homeLike, homeShare } from '@/api/news'
+import { isOwnId } from '@/composables/account/self'
 import type { Id } from '@/model/answer'
 import { heat, type NewsItem } from '@/model/news'
-import { useStore } from '@/store'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 import { tapWindow } from './feedInteraction'
 import { follow } from './follow'
 import { atOnce, change } from '@/composables/pending'
+import { sameId } from '@/utils/sameId'
 import { reportHeat } from './tracking'
 
 type Unlike = 'unlike' | 'dislike'
@@ -50,8 +51,6 @@ export function useItemActions({
   heats,
   reload,
 }: Options) {
-  const store = useStore()
-
   /** Changes every record that fits, and returns how to put them back. */
   function changeAll(fits: (item: NewsItem) => boolean, values: (item: NewsItem) => Partial<NewsItem>) {
     const back = items().flatMap((item) => (item && fits(item) ? change(item, values(item)) : []))
@@ -78,7 +77,7 @@ export function useItemActions({
     if (tapWindow() && Viflogin()) void toggle(item, kind)
   }
 
-  const isOwn = ({ writer }: NewsItem) => String(writer?.id) === String(store.user.userinfo?.id)
+  const isOwn = ({ writer }: NewsItem) => isOwnId(writer?.id)
 
   return {
     like: tapped('like'),
@@ -98,7 +97,7 @@ export function useItemActions({
         newsId: heats ? item.id : undefined,
         show: () =>
           changeAll(
-            ({ writer }) => String(writer?.id) === String(author),
+            ({ writer }) => sameId(writer?.id, author),
             () => ({ is_subscribe: on }),
           ),
       })

@@ -1,4 +1,4 @@
-import { useCloseSelf } from '@/composables/closeSelf'
+import { useCloseSelf } from '@/composables/leave'
 import { asRecord } from '@/utils/handedOver'
 
 /** Hears a web view's messages, and closes the page once when the web page asks for it. */

@@ -5,6 +5,7 @@ import { accepted, pending } from '@/composables/pending'
 import type { Person, StaffRow } from '@/model/user'
 import { Viflogin } from '@/utils/common'
 import { isOn } from '@/utils/flags'
+import { pause } from '@/utils/pause'
 
 /** A quick second tap would take the like back. */
 const THROTTLE = 500
@@ -20,7 +21,7 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   async function like({ info: { user }, is_like }: StaffRow) {
     if (!Viflogin()) return
     await pending(`like agent ${user.id}`, async () => {
-      const throttled = new Promise((done) => setTimeout(done, THROTTLE))
+      const throttled = pause(THROTTLE)
       if (await accepted(() => (isOn(is_like) ? userUnlike : userLike)({ uid: user.id }))) await staff.reload()
       await throttled
     })

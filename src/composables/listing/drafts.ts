@@ -2,7 +2,7 @@
 import type { Ref } from 'vue'
 import { commonEditHouse, commonGetHouse, commonGetHouseList, commonSaveHouse } from '@/api/room'
 import { busy } from '@/composables/busy'
-import { useLeave } from '@/composables/onReturn'
+import { useLeave } from '@/composables/leave'
 import type { ListingForm } from '@/model/listingEntry'
 import { modal } from '@/platform/dialogs'
 import { back, currentPage, usePage } from '@/platform/pages'

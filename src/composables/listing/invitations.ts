@@ -2,7 +2,7 @@
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { busy } from '@/composables/busy'
 import { sendTo } from '@/composables/chat/contact'
-import { useLeave } from '@/composables/onReturn'
+import { useLeave } from '@/composables/leave'
 import type { Id } from '@/model/answer'
 import { messageKind } from '@/model/chat'
 import { bringsListing, inviteCard, startsFromListing, type InviteType } from '@/model/chatCards'

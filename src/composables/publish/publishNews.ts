@@ -6,6 +6,7 @@ import { loading, modal } from '@/platform/dialogs'
 import { push, replace } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
+import { pause } from '@/utils/pause'
 import { markSent, recall, remember } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
@@ -85,6 +86,6 @@ export async function saveDraft(body: NewsDraft, { writing, draft }: Sending): P
   ShowToast('已存入草稿箱')
   markSent(writing)
   for (const replaced of [draft, refused]) void discard(replaced)
-  await new Promise((resolve) => setTimeout(resolve, 600))
+  await pause(600)
   await push('/pages/home/homePage/index')
 }

@@ -6,13 +6,14 @@ import type { AgencyIdentity } from '@/model/user'
 import { currentPage, push, type Target } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
+import { pause } from '@/utils/pause'
 
 const keepsMoney = ({ role }: AgencyIdentity) => role === 'G' || role === 'F'
 
 /** Leaves time to read a message; whoever has gone elsewhere meanwhile is left there. */
 async function openAfter(ms: number, target: Target): Promise<void> {
   const page = currentPage()
-  await new Promise((resolve) => setTimeout(resolve, ms))
+  await pause(ms)
   if (currentPage() === page) await push(target)
 }
 
