@@ -13,7 +13,6 @@ import List from 'quill/formats/list'
 import Script from 'quill/formats/script'
 import Strike from 'quill/formats/strike'
 import Underline from 'quill/formats/underline'
-import { pause } from '@/utils/pause'
 import { sanitize } from './html'
 
 class Divider extends BlockEmbed {
@@ -147,7 +146,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     if (!quill.composition.isComposing) return
     const focused = quill.hasFocus()
     root.blur()
-    await pause()
+    await new Promise((resolve) => setTimeout(resolve))
     if (focused) root.focus()
   }
 

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 
 const patterns = {
   date: 'YYYY-MM-DD',
+  month: 'YYYY-MM',
   datetime: 'YYYY-MM-DD HH:mm',
   slashed: 'YYYY/MM/DD',
   spelledDay: 'MM月DD日',

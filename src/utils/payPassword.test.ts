@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isSequence, maskName } from './payPassword'
+import { isSequence, maskButLast } from './payPassword'
 
 it.each([
   ['123456', true],
@@ -15,4 +15,4 @@ it.each([
   ['林', '林'],
   ['林安', '*安'],
   ['欧阳安宁', '***宁'],
-])('masks %s as %s', (name, masked) => expect(maskName(name)).toBe(masked))
+])('masks %s as %s', (name, masked) => expect(maskButLast(name)).toBe(masked))

@@ -3,4 +3,4 @@ export const isSequence = (digits: string): boolean =>
   [...digits].every((digit, at) => !at || [1, 9].includes(Math.abs(Number(digit) - Number(digits[at - 1]))))
 
 /** Only a name's last character is shown. */
-export const maskName = (name: string): string => name.replace(/.(?=.)/gu, '*')
+export const maskButLast = (name: string): string => name.replace(/.(?=.)/gu, '*')

@@ -1,5 +1,6 @@
 /** The rows of a contract's form, and their rules. */
 import type { Rule, Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { formatUnitPrice, isSale, wordsFor } from '@/model/contract'
 import type { Contract } from '@/model/customer'
@@ -37,13 +38,13 @@ export function contractFields(contract: Contract, editing: boolean): FieldRecor
   const [keeper, adviser] = [roomInfo?.manage?.machanism_user, kyInfo?.manage?.machanism_user]
   const words = wordsFor(contract)
   return [
-    { type: 'title', label: '联系信息' },
+    heading('联系信息'),
     contact('卖方', owner?.name, owner?.phone),
     contact('房源维护人', keeper?.XM, keeper?.LXDH),
     contact('买方', kyInfo?.name ?? buy_user, kyInfo?.phone),
     contact('客源维护人', adviser?.XM, adviser?.LXDH),
-    { type: 'line' },
-    { type: 'title', label: '合同信息' },
+    band,
+    heading('合同信息'),
     { type: 'radio', name: 'status', label: '合同状态', option: contractStates, row: 3 },
     { type: 'text', name: 'lose_efficacy', label: '失效原因', show: Number(status) === 3 },
     amount('CJZJ', words.sum, words.unit),

@@ -29,6 +29,9 @@ export const fact = (label: string, value: unknown, link?: FactLink): Fact => ({
   link,
 })
 
+/** Empty without a value. */
+export const withUnit = (value: unknown, unit = ''): string => (isGiven(value) ? `${value}${unit}` : '')
+
 /** Shown only with a value. */
 export const factIfGiven = (label: string, value: unknown, unit = ''): Fact | undefined =>
   isGiven(value) ? fact(label, `${value}${unit}`) : undefined

@@ -1,5 +1,6 @@
 /** The three forms on which a deal is recorded: each with its start values, its fields and its rules. */
 import type { Rule, Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import type { Customer, Deal } from '@/model/customer'
@@ -25,7 +26,6 @@ const isAmount: Rule = {
 }
 const neededAmount = (message: string): Rule[] => [...needed(message), isAmount]
 
-const heading = (label: string): FieldRecord => ({ type: 'title', label })
 const amount = (label: string, name: string, suffix: string, show = true): FieldRecord => ({
   type: 'digit',
   label,
@@ -151,7 +151,7 @@ export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
       { ...period('租期', !sale), placeholder: '请选择租期', format: spelled },
       amount('租金', 'ZJ', '月/元', !sale),
       amount('服务费', 'FWF', '元'),
-      { type: 'line' },
+      band,
       heading('上传材料'),
       attachments(`${LRLX}合同`),
     ],
@@ -181,7 +181,7 @@ export function cooperationSheet({ JYLX, inviteUuid, room_id }: DealHandOver) {
       heading('合同信息'),
       { type: 'text', label: '合同编号', name: 'HTBH', maxlength: 20 },
       amount('合同金额', 'HTJE', '元'),
-      { type: 'line' },
+      band,
       heading('成交信息'),
       JYLX === '出售' ? amount('买卖代理费', 'CJYJ', '万元') : amount('租赁服务费', 'CJYJ', '元'),
       { type: 'date', label: '成交时间', name: 'CJRQ', placeholder: '请选择成交日期' },

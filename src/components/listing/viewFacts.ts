@@ -1,5 +1,5 @@
 /** The facts of the agents' listing view, as tables for `FactRows`. */
-import { fact, isGiven, orDash, type Fact, type FactLine } from '@/components/detail/facts'
+import { fact, orDash, withUnit, type Fact, type FactLine } from '@/components/detail/facts'
 import { flatListing, floorLevel, isHome } from '@/model/houseFacts'
 import { ownerOf } from '@/model/listingWork'
 import type { Listing, PlotInfo } from '@/model/room'
@@ -11,7 +11,6 @@ type Cell = Fact & { full?: boolean }
 
 const half = (label: string, value: unknown): Cell => fact(`${label}：`, value)
 const full = (label: string, value: unknown): Cell => ({ ...half(label, value), full: true })
-const withUnit = (value: unknown, unit = '') => (isGiven(value) ? `${value}${unit}` : '')
 
 /** Halves that follow each other share a line. */
 function lines(cells: (Cell | false)[]): FactLine[] {

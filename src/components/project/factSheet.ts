@@ -1,10 +1,10 @@
 /** The four sections of a project's fact sheet. A value that the record lacks leaves its cell empty. */
-import { fact, isGiven, type Fact } from '@/components/detail/facts'
+import { fact, withUnit, type Fact } from '@/components/detail/facts'
 import { entriesOf, yesOrNo } from '@/model/projectFacts'
 import type { Project } from '@/model/room'
 
-const row = (label: string, value: unknown, unit = '') => fact(label, isGiven(value) ? `${value}${unit}` : '')
-const rowOrDash = (label: string, value: unknown, unit = '') => fact(label, isGiven(value) ? `${value}${unit}` : '-')
+const row = (label: string, value: unknown, unit = '') => fact(label, withUnit(value, unit))
+const rowOrDash = (label: string, value: unknown, unit = '') => fact(label, withUnit(value, unit) || '-')
 
 interface Section {
   id: string

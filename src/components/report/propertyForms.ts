@@ -1,5 +1,6 @@
 /** The forms that report a listing, or correct a listing, a project or a community. */
 import type { Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { labels } from '@/tables/labels'
 
@@ -9,7 +10,6 @@ export interface FeedbackSheet {
 }
 
 const must = (message: string, min?: number) => [{ required: true, show: true, message, min }]
-const band: FieldRecord = { type: 'line' }
 const choice = (label: string, name: string, items: string): FieldRecord => ({
   type: 'radio',
   label,
@@ -60,7 +60,7 @@ export const listingReport: FeedbackSheet = {
     story('填写举报说明', 'reason', 200, '补充您遇到的问题，例如，是否带看，房源真实情况等(至少15字以上)'),
     { type: 'uploadImage', label: '上传凭证', name: 'SCPZ', max: 9, uploadType: 'house', labelPosition: 'top' },
     band,
-    { type: 'title', label: '举报人信息' },
+    heading('举报人信息'),
     ...Object.entries({ YHMC: '姓名', YHK: '联系电话', SFZ: '身份证号' }).map(([name, label]): FieldRecord => ({
       type: 'text',
       label,

@@ -1,5 +1,6 @@
 /** The fields and rules of an invoice request and of a saved title. */
 import type { Rule, Rules } from '@/components/form/rules'
+import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import type { Billable, Billing } from '@/model/money'
@@ -33,7 +34,6 @@ const common: Record<Name, Partial<FieldRecord>> = {
 }
 
 const row = (name: Name, own: Partial<Row> = {}): Row => ({ type: 'text', name, ...common[name], ...own })
-const heading = (label: string): Row => ({ type: 'title', label, borderBottom: false })
 const choice = (name: string, label: string, entries: [string, Id][]): Row => {
   return { type: 'radio', name, label, option: entries.map(([text, value]) => ({ name: text, value })) }
 }

@@ -4,11 +4,12 @@ import { actingAgency } from '@/composables/account/self'
 import { accepted, pending } from '@/composables/pending'
 import type { AgencyIdentity } from '@/model/user'
 import { currentPage, push, type Target } from '@/platform/pages'
+import { isHeadRole } from '@/tables/roles'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 import { pause } from '@/utils/pause'
 
-const keepsMoney = ({ role }: AgencyIdentity) => role === 'G' || role === 'F'
+const keepsMoney = ({ role }: AgencyIdentity) => isHeadRole(role)
 
 /** Leaves time to read a message; whoever has gone elsewhere meanwhile is left there. */
 async function openAfter(ms: number, target: Target): Promise<void> {

@@ -1,5 +1,6 @@
 /** The registration form: its record, rows and rules. */
 import type { Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { cardSamples, type DocumentOptions } from '@/components/upload/documents'
 import { accepted } from '@/composables/pending'
@@ -14,18 +15,7 @@ import {
 import type { Agency } from '@/model/user'
 import { chooseLocation } from '@/platform/places'
 import { customerLists } from '@/tables/dictionary/customer'
-import {
-  band,
-  bothSides,
-  documentRow,
-  groupedRow,
-  heading,
-  hints,
-  openLetterTemplate,
-  required,
-  requiredRules,
-  textRow,
-} from './rows'
+import { bothSides, documentRow, groupedRow, hints, openLetterTemplate, required, requiredRules, textRow } from './rows'
 
 /** The two sides of a card share a row, and so a value. */
 export function draftOf(agency: Partial<Agency>) {

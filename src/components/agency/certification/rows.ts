@@ -17,15 +17,6 @@ export const openLetterTemplate = () => openStoredFile('/static/QYSQWTS.docx', {
 
 export type More = Partial<FieldRecord>
 
-export const band: FieldRecord = { type: 'line', borderBottom: false }
-
-export const heading = (label: string, more?: More): FieldRecord => ({
-  type: 'title',
-  label,
-  borderBottom: false,
-  ...more,
-})
-
 export const textRow = (name: string, label: string, placeholder?: string, more?: More): FieldRecord => ({
   type: 'text',
   name,

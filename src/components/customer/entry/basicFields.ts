@@ -1,6 +1,7 @@
 /** What the entry form asks about the customer. */
 import { markRaw } from 'vue'
 import type { Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { useStore } from '@/store'
 import { customerLists } from '@/tables/dictionary/customer'
@@ -8,7 +9,7 @@ import AddHeading from '../AddHeading.vue'
 import { pairRow } from './demandRows'
 
 export const basicFields: FieldRecord[] = [
-  { type: 'title', label: '客户信息', borderBottom: false },
+  heading('客户信息'),
   { type: 'text', name: 'name', label: '姓名', clearable: true, maxlength: 30 },
   { type: 'radio', name: 'sex', label: '性别', option: customerLists.sex },
   { type: 'text', name: 'phone', label: '手机', suffix: 'icon-enterin' },
@@ -23,7 +24,7 @@ export const basicFields: FieldRecord[] = [
     options: customerLists.loansList,
     borderBottom: false,
   },
-  { type: 'line', borderBottom: false },
+  band,
   {
     type: 'custom',
     name: 'demand',

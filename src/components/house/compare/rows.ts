@@ -1,6 +1,6 @@
 /** The rows of a comparison: each has a label and says what one side shows. */
 import dayjs from 'dayjs'
-import { isGiven, orDash } from '@/components/detail/facts'
+import { isGiven, orDash, withUnit } from '@/components/detail/facts'
 import {
   buildingOf,
   businessOf,
@@ -30,7 +30,6 @@ export interface ContrastRow {
 }
 type Table<T> = [label: string, cell?: (side: T) => Cell][]
 
-const withUnit = (value: unknown, unit = '') => (isGiven(value) ? `${value}${unit}` : '')
 const plain = (value: unknown, unit?: string): Cell => ({ text: withUnit(value, unit) })
 const region = (place?: Project): Cell => ({ text: regionText(place), place })
 

@@ -1,5 +1,6 @@
 /** The agency certification form, which is checked on the device alone. */
-import { band, heading, hints, textRow } from '@/components/agency/certification/rows'
+import { hints, textRow } from '@/components/agency/certification/rows'
+import { band, heading } from '@/components/form/sections'
 import { garden, pictureRow } from './rows'
 
 export const certificationRows = [

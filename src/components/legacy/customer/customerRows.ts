@@ -2,6 +2,7 @@
 import { markRaw } from 'vue'
 import { clientEnter } from '@/api/user'
 import type { Rule, Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord, Option } from '@/components/form/types'
 import { busy } from '@/composables/busy'
 import { useLeave } from '@/composables/leave'
@@ -73,8 +74,6 @@ const unitPrices = wheels(
 )
 const typed = (name: string, label: string): FieldRecord => ({ type: 'text', name, label, maxlength: 50 })
 
-export const band: FieldRecord = { type: 'line', borderBottom: false }
-export const heading = (label: string): FieldRecord => ({ type: 'title', label, borderBottom: false })
 export const DEMAND_HEADING = 'demand-heading'
 
 /** With `extras` the headings carry the notes of the form's copies. */

@@ -1,10 +1,11 @@
 /** The older form's last step: what was handed on, and the details that the demand's type asks for. */
 import type { Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { text } from '@/composables/query'
 import { labels } from '@/tables/labels'
 import type { Handed } from '@/utils/handedOver'
-import { band, choiceFields, heading, usualChoices } from './customerRows'
+import { choiceFields, usualChoices } from './customerRows'
 import { afterProperty, joined, pairField, rents, second, totalPrices, wheels } from './pairs'
 
 const uses = wheels('用途类型', '不限 普通住宅 商住两用 别墅 商铺 其他')

@@ -1,5 +1,6 @@
 /** The detail form: what the entry form has fixed, and all that it doesn't ask for. */
 import type { Rules } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { isHome, registrationText } from '@/model/houseFacts'
@@ -11,7 +12,6 @@ import {
   amount,
   date,
   decimal,
-  heading,
   line,
   listingFields,
   one,
@@ -213,11 +213,12 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
       shared.source,
     ),
     ...(home ? [...more, reviewRow] : [reviewRow, ...more]),
-    ...when(
-      withAgents,
-      { type: 'line', borderBottom: false },
-      { type: 'addAgent', label: '添加机构经纪人', name: 'economic_man', help: '注：房源维护人默认为第一顺位经纪人' },
-    ),
+    ...when(withAgents, band, {
+      type: 'addAgent',
+      label: '添加机构经纪人',
+      name: 'economic_man',
+      help: '注：房源维护人默认为第一顺位经纪人',
+    }),
     line('我的身份', 'WDSF', { readOnly: true, show: home }),
   ]
 }

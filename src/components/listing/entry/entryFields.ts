@@ -1,11 +1,12 @@
 /** The entry form: its rows and its rules. */
 import type { Rules } from '@/components/form/rules'
+import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
 import { ownerNames, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
 import { roomLists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
-import { amount, heading, line, listingFields, needed, note, one, photos, section, whole } from './fields'
+import { amount, line, listingFields, needed, note, one, photos, section, whole } from './fields'
 
 const registration = [
   { name: '可注册', value: '0' },

@@ -1,5 +1,6 @@
 /** The fields that the entry form and the detail form have in common. */
 import type { Rule } from '@/components/form/rules'
+import { band, heading } from '@/components/form/sections'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
 import { isAmount, isSale, ownerNames, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
@@ -28,16 +29,9 @@ export const note = (label: string): FieldRecord => ({ type: 'tip', label, borde
 /** Stores and shows what was chosen in all columns, run together. */
 export const runTogether = (column: number): More => ({ column, selectValue: 1, selectName: 0 })
 
-export const heading = (label: string, tip?: string): FieldRecord => ({
-  type: 'title',
-  label,
-  tip,
-  tipPosition: 'bottom',
-  borderBottom: false,
-})
 export const section = (label: string, tip?: string): FieldRecord[] => [
-  { type: 'line', borderBottom: false },
-  heading(label, tip),
+  band,
+  heading(label, { tip, tipPosition: 'bottom' }),
 ]
 export const when = (shown: boolean, ...fields: FieldRecord[]) => (shown ? fields : [])
 

@@ -1,18 +1,8 @@
 /** The rows of the older form for a stored project's basics. */
+import { band, heading } from '@/components/form/sections'
 import type { Model } from '@/composables/project/entry'
 import type { ChosenPlace } from '@/platform/places'
-import {
-  band,
-  heading,
-  kinds,
-  numberRow,
-  photoRow,
-  positionOf,
-  radioRow,
-  textRow,
-  videoRow,
-  type EntryRow,
-} from './rows'
+import { kinds, numberRow, photoRow, positionOf, radioRow, textRow, videoRow, type EntryRow } from './rows'
 
 const needed = (row: EntryRow): EntryRow => ({ ...row, required: `请输入${row.label}` })
 const photo = (caption: string, name: string, label = `小区${caption}`) =>

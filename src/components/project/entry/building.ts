@@ -1,12 +1,13 @@
 /** A building's form: its values, its rows, and the record that they make. */
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
+import { band } from '@/components/form/sections'
 import { textsOf, type Model } from '@/composables/project/entry'
 import { buildingNames, liftsText, yesOrNo } from '@/model/projectFacts'
 import type { Building, HouseType } from '@/model/room'
 import { asList, handedOver } from '@/utils/handedOver'
 import HouseTypeRow from '../HouseTypeRow.vue'
 import GroupHead from './GroupHead.vue'
-import { addressRow, band, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow, type More } from './rows'
+import { addressRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow, type More } from './rows'
 
 const NUMERALS = [...'一二三四五六七八九十']
 const counted = (unit: string) => NUMERALS.map((numeral) => numeral + unit)

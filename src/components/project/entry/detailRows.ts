@@ -1,8 +1,9 @@
 /** The rows of the form for a project's details, and the values that they start with. */
+import { band, heading } from '@/components/form/sections'
 import { textsOf, type Model } from '@/composables/project/entry'
 import { entriesOf, infoNames, lifeNames, yesOrNo } from '@/model/projectFacts'
 import { roomLists } from '@/tables/dictionary/room'
-import { band, digitRow, heading, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow } from './rows'
+import { digitRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow } from './rows'
 
 export function detailsOf({ info, life }: { info?: Model; life?: Model }): Model {
   const model: Model = { ...textsOf(info, infoNames), ...textsOf(life, lifeNames), XQSS: entriesOf(info?.XQSS) }

@@ -1,4 +1,5 @@
 /** The rows of the project form, and of its short form. */
+import { band, heading } from '@/components/form/sections'
 import type { Option } from '@/components/form/types'
 import type { Model } from '@/composables/project/entry'
 import { plotRatio } from '@/model/houseFacts'
@@ -7,9 +8,7 @@ import type { Project } from '@/model/room'
 import { roomLists } from '@/tables/dictionary/room'
 import {
   addressRow,
-  band,
   digitRow,
-  heading,
   kinds,
   numberRow,
   optionsOf,

@@ -49,14 +49,6 @@ export const radioRow = (label: string, name: string, option: readonly Option[],
 
 export const kinds = optionsOf(['住宅', '商铺', '写字楼'])
 
-export const band: EntryRow = { type: 'line', height: 8, background: 'var(--q-bg)', borderBottom: false }
-export const heading = (label: string, more?: More): EntryRow => ({
-  type: 'title',
-  label,
-  borderBottom: false,
-  ...more,
-})
-
 export const photoRow = (label: string, name: string, more?: More) =>
   ofType('uploadImage')(label, name, { max: 3, size: 15, uploadType: 'room', labelPosition: 'top', ...more })
 export const videoRow = (label: string, more?: More) =>

@@ -1,0 +1,11 @@
+/** The rows that part a form into sections. */
+import type { FieldRecord } from './types'
+
+export const band = { type: 'line', height: 8, background: 'var(--q-bg)', borderBottom: false } satisfies FieldRecord
+
+export const heading = (label: string, more?: Partial<FieldRecord>): FieldRecord => ({
+  type: 'title',
+  label,
+  borderBottom: false,
+  ...more,
+})
