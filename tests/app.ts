@@ -98,6 +98,8 @@ export async function newPhone(browser: Browser, options: BrowserContextOptions,
 }
 
 interface Fixtures {
+  /** The environment of the test's back end. */
+  settings: Record<string, string>
   /** Errors that no code caught; a test that leaves some behind fails. */
   errors: string[]
   /** One more phone on the test's back end. */
@@ -106,9 +108,9 @@ interface Fixtures {
 
 /** Every test has a back end of its own, with the sample content untouched. */
 export const test = base.extend<Fixtures>({
-  // oxlint-disable-next-line no-empty-pattern -- the runner reads a fixture's needs from this pattern
-  baseURL: async ({}, use) => {
-    const { origin, stop } = await startBackEnd()
+  settings: [{}, { option: true }],
+  baseURL: async ({ settings }, use) => {
+    const { origin, stop } = await startBackEnd(settings)
     await use(origin)
     stop()
   },

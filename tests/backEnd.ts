@@ -1,9 +1,9 @@
 /** The local back end with the built app, in a process of its own on a free port. */
 import { spawn } from 'node:child_process'
 
-export function startBackEnd(): Promise<{ origin: string; stop: () => void }> {
+export function startBackEnd(settings: Record<string, string> = {}): Promise<{ origin: string; stop: () => void }> {
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
-    env: { ...process.env, PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456' },
+    env: { ...process.env, PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const stop = () => {

@@ -50,9 +50,16 @@ const reach = (preview: number) => ({
   fans_show: Math.round(preview * 0.9),
   fans_preview: Math.round(preview * 0.3),
 })
-/** Nobody notes when a work was read, so a day has an even share of the whole. */
+/** Nobody notes when a work was read, so each day since its publication has an even share of the whole. */
 const shareOf = (own: Item[], day: string, what: number, value: (item: Item) => number) =>
-  Math.round((total(own, value) / 45) * swing(day, what))
+  Math.round(
+    (total(
+      own.filter(({ at }) => date(dayjs(at)) <= day),
+      value,
+    ) /
+      45) *
+      swing(day, what),
+  )
 const worksOn = (own: Item[], day: string) => reach(shareOf(own, day, 1, ({ reads }) => reads))
 const worksYesterday = (own: Item[]) => ({
   ...worksOn(own, yesterday()),
