@@ -14,6 +14,13 @@ export interface Look {
   smooth?: boolean
 }
 
+const tooltip = () => ({
+  confine: true,
+  borderWidth: 0,
+  extraCssText: 'border-radius: var(--q-r-8); box-shadow: var(--q-shadow-float)',
+  textStyle: { fontSize: 12, color: token('ink-2') },
+})
+
 function round(data: ChartData, { type }: Look): EChartsCoreOption {
   const ring = type === 'ring'
   const slices = slicesOf(data).map(({ name, value, labelShow = true }, at) => ({
@@ -23,7 +30,7 @@ function round(data: ChartData, { type }: Look): EChartsCoreOption {
     label: { show: !ring && labelShow && value > 0 },
   }))
   return {
-    tooltip: { show: !ring, confine: true },
+    tooltip: { ...tooltip(), show: !ring },
     series: {
       type: 'pie',
       name: data.series?.[0]?.name,
@@ -93,7 +100,7 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
       : { type: 'bar', barMaxWidth: lying ? 16 : 24, itemStyle: { borderRadius: lying ? [0, 4, 4, 0] : [4, 4, 0, 0] } }
   return {
     grid: { top: 12, right: 8, bottom: scrolls ? 16 : 0, left: 0, outerBoundsMode: 'same' },
-    tooltip: { trigger: 'axis', confine: true, textStyle: { fontSize: 12, color: token('ink-2') } },
+    tooltip: { ...tooltip(), trigger: 'axis' },
     xAxis: lying ? figures : names,
     yAxis: lying ? names : figures,
     dataZoom: scrolls ? scrolling(categories.length, inView) : [],
