@@ -27,9 +27,9 @@ export function merged(before: HeldMessage[], records: ChatMessage[], ownNumber:
   for (const record of records) {
     const own = String(record.sender) === ownNumber
     const key = (own && record.chatNo) || String(record.id)
-    const known = held.find((one) => one.key === key)
+    const known = held.findLast((one) => one.key === key)
     if (known && isConfirmed(known) && (!isConfirmed(record) || known.content === record.content)) continue
-    held = held.filter((one) => one !== known)
+    held = known ? held.filter((one) => one !== known) : [...held]
     held.splice(placeOf(held, record), 0, { ...record, key, own, time: Number(chatTime.toTimestamp(record.timestamp)) })
   }
   return held
