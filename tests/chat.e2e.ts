@@ -1,6 +1,8 @@
 import { expect, test, top } from './app'
 import { bubble, button, choose, goBack, lineOf, press, row, say, settled, showTab, start } from './chat'
+import { chooseFromAlbum } from './taps'
 
+const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
 const CENTRE = 'IM/conversations/conversations'
 
@@ -127,6 +129,36 @@ test('a hosted message is read, recalled and written anew', async ({ page: reade
   await button(reader, '重新编辑').tap()
   await button(reader, '发送').tap()
   expect(await settled(agent, '写错了', 1)).toEqual(['写错了'])
+})
+
+test('a hosted picture that is still unsent at a reload arrives, once', async ({ page: reader, anotherPhone }) => {
+  const agent = await start(await anotherPhone(), 'agent', 'IM/chat/privateChat/privateChat?to=1001')
+  await start(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
+  const pictures = (page = reader) => top(page).locator('.chat-row img[alt="图片"]')
+  for (const page of [reader, agent]) await expect(top(page).locator('.chat-list')).toHaveAttribute('data-state', 'shown')
+  const before = await pictures(agent).count()
+  const keptFiles = () =>
+    reader.evaluate(async () => {
+      const done = <T>(asked: IDBRequest<T>) => new Promise<T>((got) => (asked.onsuccess = () => got(asked.result)))
+      return done((await done(indexedDB.open('quorvi-unsent'))).transaction('files').objectStore('files').count())
+    })
+
+  let letThrough = () => {}
+  const held = new Promise<void>((resolve) => (letThrough = resolve))
+  await reader.route('**/sts.php', (route) => held.then(() => route.continue()).catch(() => {}))
+  await button(reader, '更多').last().tap()
+  await chooseFromAlbum(button(reader, '图片'), PICTURE)
+  await expect(top(reader).getByLabel('发送中')).toBeVisible()
+  await expect.poll(keptFiles).toBe(1)
+
+  await reader.reload()
+  await expect(top(reader).getByLabel('发送中')).toBeVisible()
+  await expect(pictures().last()).not.toHaveJSProperty('naturalWidth', 0)
+  letThrough()
+  await expect(top(reader).getByLabel('发送中')).toHaveCount(0)
+  await expect(pictures(agent)).toHaveCount(before + 1)
+  await expect(pictures(agent).last()).not.toHaveJSProperty('naturalWidth', 0)
+  await expect.poll(keptFiles).toBe(0)
 })
 
 test.describe('on an iPhone', () => {

@@ -60,7 +60,9 @@ export function dropSession(): void {
 export const UNSENT = 'unsent:'
 
 export function endSession(): void {
-  for (const key of storage.keys()) if (key.startsWith(UNSENT)) storage.remove(key)
+  const unsent = storage.keys().filter((key) => key.startsWith(UNSENT))
+  for (const key of unsent) storage.remove(key)
+  if (unsent.length) import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})
   dropSession()
   // The next person on this phone must not see what this one looked for.
   storage.remove('__local_search_history')

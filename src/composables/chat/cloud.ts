@@ -9,6 +9,7 @@ import { callService } from '@/platform/local'
 import { push } from '@/platform/pages'
 import { storedIdentity, storedSession } from '@/store/session'
 import { unsentList } from '@/store/unsent'
+import { unsentFiles } from '@/store/unsentFiles'
 import { findUserById } from '@/tables/imDirectory'
 import { chatFile } from '@/utils/chatContent'
 
@@ -20,6 +21,7 @@ export const im = createImClient({
   upload: async (path) => (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path,
   addressOf: chatFile,
   kept: unsentList<ImMessage>('cloud', ({ messageId }) => messageId),
+  keptFiles: unsentFiles,
 })
 bus.on('identityChange', im.reset)
 

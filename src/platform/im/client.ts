@@ -15,6 +15,12 @@ export interface ImOptions {
   addressOf(key: string): string
   /** Where messages outlast a reload until the cloud has them. */
   kept: { all(): ImMessage[]; put(record: ImMessage): void; remove(messageId: string): void }
+  /** The same for their local files. */
+  keptFiles: {
+    put(messageId: string, path: string): Promise<void>
+    restore(messageId: string): Promise<string | undefined>
+    remove(messageId: string): Promise<void>
+  }
 }
 
 interface Events {
@@ -25,7 +31,7 @@ interface Events {
   connected(): void
 }
 
-export function createImClient({ account, upload, addressOf, kept }: ImOptions) {
+export function createImClient({ account, upload, addressOf, kept, keptFiles }: ImOptions) {
   const bus = createBus()
   const records = new Map<string, ImMessage>()
   /** Only the first is on its way, so none overtakes another. */
@@ -77,21 +83,39 @@ export function createImClient({ account, upload, addressOf, kept }: ImOptions) 
     for (const file of filesIn(draft)) if (isWanted()) file.url = await upload(file.url!)
     if (!isWanted()) return
     take(await line.call('send', { ...target, ...draft }))
-    kept.remove(messageId)
+    release(record)
   }
 
-  /** A local file ends with the page, so its message can't be kept. */
-  const keep = (record: ImMessage) => filesIn(record).length || kept.put(record)
+  function keep(record: ImMessage) {
+    kept.put(record)
+    const [file] = filesIn(record)
+    // Without room for its file the message still leaves; only after a reload would it fail.
+    if (file) keptFiles.put(record.messageId, file.url!).catch(() => {})
+  }
+
+  function release(record: ImMessage) {
+    kept.remove(record.messageId)
+    if (filesIn(record).length) keptFiles.remove(record.messageId).catch(() => {})
+  }
+
+  /** The paths in a kept message have ended with the page that made them. */
+  async function restoreFile(record: ImMessage) {
+    delete record.payload.thumbnail
+    const [file] = filesIn(record)
+    // If the file is gone, the old path stays and fails at its upload.
+    if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
+  }
 
   let sent = Promise.resolve()
-  function enqueue(record: ImMessage) {
+  function enqueue(record: ImMessage, ready?: Promise<void>) {
     outbox.push(record)
     bus.emit('message', record)
     sent = sent
+      .then(() => ready)
       .then(() => deliver(record))
       .catch(() => {
         record.status = 'fail'
-        if (outbox.includes(record)) keep(record)
+        if (outbox.includes(record)) kept.put(record)
       })
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
   }
@@ -102,7 +126,8 @@ export function createImClient({ account, upload, addressOf, kept }: ImOptions) 
       if (left.senderId !== ownId() || records.has(left.messageId)) continue
       const record = reactive(left)
       records.set(record.messageId, record)
-      if (record.status === 'sending') enqueue(record)
+      const restored = restoreFile(record)
+      if (record.status === 'sending') enqueue(record, restored)
     }
   }
 
@@ -175,7 +200,7 @@ export function createImClient({ account, upload, addressOf, kept }: ImOptions) 
     recall: (chosen: ImMessage[]) => line.call('recall', idsOf(chosen)),
     async delete(chosen: ImMessage[]) {
       outbox = outbox.filter((one) => !chosen.includes(one))
-      for (const { messageId } of chosen) kept.remove(messageId)
+      chosen.forEach(release)
       await line.call('delete', idsOf(chosen))
       forget(idsOf(chosen).ids)
     },

@@ -1,0 +1,16 @@
+/** The picture, video or recording of an unsent message, under the message's id. A local path ends with the page. */
+import { clear, createStore, del, get, set } from 'idb-keyval'
+import { localFile, localPath } from '@/platform/localFiles'
+
+const shelf = createStore('quorvi-unsent', 'files')
+
+export const unsentFiles = {
+  put: async (id: string, path: string): Promise<void> => set(id, await localFile(path), shelf),
+  /** A new local path for the file, if it is still there. */
+  async restore(id: string): Promise<string | undefined> {
+    const file = await get<File>(id, shelf)
+    return file && localPath(file)
+  },
+  remove: async (id: string): Promise<void> => del(id, shelf),
+  clear: async (): Promise<void> => clear(shelf),
+}
