@@ -1,12 +1,11 @@
 import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 
-/** A screen full of rows at once, then a few at a time, each in a task too short to be noticed. */
-const FIRST = 16
-const STEP = 6
+/** After the first rows a few at a time, each in a task too short to be noticed. */
+const STEP = 4
 
 /** How many rows of a list may have been built: a long form shows at once, and what lies below the screen follows. */
-export function useGradual(length: () => number): { built: Readonly<Ref<number>>; whole(): Promise<void> } {
-  const built = ref(FIRST)
+export function useGradual(length: () => number, first: number): { built: Readonly<Ref<number>>; whole(): Promise<void> } {
+  const built = ref(first)
   let next: ReturnType<typeof setTimeout> | undefined
 
   function build() {
@@ -23,7 +22,7 @@ export function useGradual(length: () => number): { built: Readonly<Ref<number>>
   watch(
     () => length() > 0,
     (filled) => {
-      built.value = FIRST
+      built.value = first
       if (filled) build()
     },
     { immediate: true },
