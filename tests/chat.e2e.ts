@@ -135,7 +135,8 @@ test('a hosted picture that is still unsent at a reload arrives, once', async ({
   const agent = await start(await anotherPhone(), 'agent', 'IM/chat/privateChat/privateChat?to=1001')
   await start(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
   const pictures = (page = reader) => top(page).locator('.chat-row img[alt="图片"]')
-  for (const page of [reader, agent]) await expect(top(page).locator('.chat-list')).toHaveAttribute('data-state', 'shown')
+  for (const page of [reader, agent])
+    await expect(top(page).locator('.chat-list')).toHaveAttribute('data-state', 'shown')
   const before = await pictures(agent).count()
   const keptFiles = () =>
     reader.evaluate(async () => {

@@ -1,5 +1,5 @@
 import { logIn, open, top } from '../app'
-import { BOOK, isAt, tap } from '../customerBook'
+import { BOOK, tap } from '../customerBook'
 import { longTasks, middle, ms, tapTo, tasksText, type Bench } from './tools'
 
 const pageOf = (name: string) => `[data-route="${BOOK.slice(1)}/${name}"]`
@@ -33,11 +33,9 @@ export default async function ({ page, report }: Bench) {
   page.on('request', (request) => asked.push(request.url()))
   const tasks = await longTasks(page, async () => {
     await open(page, `${BOOK}/enterClient?id=${data.id}`)
-    await isAt(page, 'enterClient')
+    // Plain selectors: a search by role, or an expectation that is not met yet, is itself a long task in the page.
     for (const { GMLX, FWLX } of demands)
-      await top(page)
-        .getByRole('tab', { name: GMLX + FWLX })
-        .click()
+      await page.locator(`${pageOf('enterClient')} [role="tab"]`, { hasText: GMLX + FWLX }).click()
   })
   report('a form with nine demands, through its tabs, tasks over 50 ms', tasksText(tasks), '0')
   const counts = [/communal\/city\?level/, /room\/project/, /areaTree|divisions/].map(

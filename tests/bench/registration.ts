@@ -1,4 +1,6 @@
-import { readFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { logIn, top } from '../app'
 import { box, button, fillTiles, pictures } from '../registration'
 import { longTasks, middle, ms, tapTo, tasksText, type Bench } from './tools'
@@ -28,11 +30,14 @@ export default async function ({ page, report }: Bench) {
   }
   report('tap to the first rows of the registration', ms(middle(times)), '150 ms')
 
-  const buffer = Buffer.concat([readFileSync(pictures.any)], 5 * 1024 * 1024)
-  await fillTiles(page, { name: 'scan.jpg', mimeType: 'image/jpeg', buffer })
-  const bank = box(page, '开户银行')
-  await bank.click()
+  // From disk, as a person's file comes: a buffer is unpacked by the page, which then has that garbage to clear.
+  const folder = mkdtempSync(join(tmpdir(), 'quorvi-'))
+  const scan = join(folder, 'scan.jpg')
+  writeFileSync(scan, Buffer.concat([readFileSync(pictures.any)], 5 * 1024 * 1024))
+  await fillTiles(page, scan)
+  await box(page, '开户银行').click()
   await page.waitForTimeout(700)
-  const tasks = await longTasks(page, () => bank.pressSequentially('Haixia Bank Hubin Branch', { delay: 60 }))
+  const tasks = await longTasks(page, () => page.keyboard.type('Haixia Bank Hubin Branch', { delay: 60 }))
   report('long tasks while typing beside eight pictures', tasksText(tasks), '0')
+  rmSync(folder, { recursive: true })
 }

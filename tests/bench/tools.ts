@@ -36,6 +36,8 @@ export async function heap(cdp: CDPSession): Promise<number> {
 
 /** The lengths of the tasks over 50 ms that the page runs during the action. */
 export async function longTasks(page: Page, action: () => Promise<unknown>): Promise<number[]> {
+  // The driver puts its own script into the page at its first use there: that task is not the app's.
+  await page.locator('html').evaluate(() => {})
   const watched = await page.evaluateHandle(() => {
     const tasks: number[] = []
     const observer = new PerformanceObserver((list) => tasks.push(...list.getEntries().map(({ duration }) => duration)))

@@ -4,7 +4,10 @@ import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 const STEP = 4
 
 /** How many rows of a list may have been built: a long form shows at once, and what lies below the screen follows. */
-export function useGradual(length: () => number, first: number): { built: Readonly<Ref<number>>; whole(): Promise<void> } {
+export function useGradual(
+  length: () => number,
+  first: number,
+): { built: Readonly<Ref<number>>; whole(): Promise<void> } {
   const built = ref(first)
   let next: ReturnType<typeof setTimeout> | undefined
 
