@@ -13,7 +13,7 @@ const about = (word: string) => pageOf(articles.find(({ title }) => title.includ
 
 type Notice = [title: string, content: string, picture: string, days: number, path: string]
 const notices: Notice[] = [
-  ['欢迎来到Quorvi', '完善兴趣标签，首页会更懂你。', 'river3-1s', 60, HOME],
+  ['欢迎来到Quorvi', '完善兴趣标签，首页会更懂你。', 'river3-1s', 60, '/pages/mi/homePage/mi'],
   ['隐私政策更新', '我们补充了位置信息的使用说明。', 'park-2s', 21, '/pages/mi/homePage/privacyDetails?type=隐私政策'],
   ['创作活动“我家的第一束光”开始了', '发布一张清晨的家，有机会获得首页推荐。', 'living1-5s', 9, '/pages/discuss/list'],
   ['2.8.0版本更新', '首页新增“问道”频道，提问和找房放在一起。', 'tower2-1s', 6, `${HOME}?tabs=4`],
@@ -41,7 +41,7 @@ const dated = (days: number) => ({ created_at: ago(days), read_at: days > 3 ? ag
 
 function mention(user: User, n: number) {
   const [title, content] = pick(deeds, n)
-  const own = items.filter(({ by, draft, anonymous }) => by === user.id && !draft && !anonymous)
+  const own = items.filter((item) => item.by === user.id && isOut(item) && !item.anonymous)
   const elsewhere = pick(pick(mentioned, Math.floor(n / 3)), n)
   const item = title === '关注' ? undefined : title === '提到' || !own.length ? elsewhere : pick(own, n)
   const from = pick(

@@ -1,7 +1,7 @@
 /** What an author linked to an item: how it shows, and how it opens. */
 import { priceOf } from '@/model/houseFacts'
 import type { OuterChain } from '@/model/news'
-import { modal } from '@/platform/dialogs'
+import { loading, modal } from '@/platform/dialogs'
 import { openApp, openExternal } from '@/platform/links'
 import { push, type PagePath, type Query } from '@/platform/pages'
 import { shopLink, shopName, type Shop } from './shopLink'
@@ -20,7 +20,9 @@ async function openShop(shop: Shop, url?: string) {
   const link = shopLink(shop, url)
   if (!link) return
   try {
-    await openApp(link.app)
+    // That no app takes the link shows only after a while.
+    loading.show({ mask: true })
+    await openApp(link.app).finally(loading.hide)
   } catch {
     const { confirm } = await modal({ content: '本机未检测到对应客户端，是否打开浏览器访问页面？' })
     if (confirm && link.web) void openExternal(link.web)

@@ -5,9 +5,11 @@ import type { UserInfo } from '@/model/user'
 import { push } from '@/platform/pages'
 import { share, type ShareRequest } from '@/platform/sharing'
 import { operator, settings } from '@/settings'
+import { Viflogin } from '@/utils/common'
 
 /** Opens only for a user whose payment password is set and checked; the client leads all others to it. */
 export const openWallet = () =>
+  Viflogin() &&
   pending('wallet', () =>
     getWithdrawInfo().then(
       () => push('/pages/mi/homePage/wallet/wallet'),
