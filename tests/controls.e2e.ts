@@ -58,7 +58,9 @@ const agencyTools = [
   ...words('我的钱包 我的下载 我的推广 vud 小程序 分享APP 客服中心 机构管理'),
 ]
 const personWorkbench = words('我的房源 收藏关注 地图找房 浏览历史 合同管理 贷款计算 房屋估价 楼市指数')
-const personTools = words('浏览收藏 创作中心 我的圈子 dera 我的钱包 我的下载 我的推广 vud 分享APP 小程序 广告合作 客服中心')
+const personTools = words(
+  '浏览收藏 创作中心 我的圈子 dera 我的钱包 我的下载 我的推广 vud 分享APP 小程序 广告合作 客服中心',
+)
 
 /** Beyond its eighth a person's tools lie on a second page, behind a swipe. */
 const person = { tools: personTools, inSight: 8, workbench: personWorkbench, refused: [] }
@@ -115,6 +117,7 @@ test('a guest is led to the login by all that needs an account, and comes back t
     await thereAndBack(page, name, LOGIN, HOME)
   }
   await press(page, '菜单')
-  for (const name of words('扫一扫 浏览收藏 我的下载 vud 我的钱包 消息中心')) await thereAndBack(page, name, LOGIN, HOME)
+  for (const name of words('扫一扫 浏览收藏 我的下载 vud 我的钱包 消息中心'))
+    await thereAndBack(page, name, LOGIN, HOME)
   await expect(button(page, '首页')).toHaveAttribute('aria-current', 'page')
 })

@@ -15,7 +15,13 @@ type Notice = [title: string, content: string, picture: string, days: number, pa
 const notices: Notice[] = [
   ['欢迎来到Quorvi', '完善兴趣标签，首页会更懂你。', 'river3-1s', 60, '/pages/mi/homePage/mi'],
   ['隐私政策更新', '我们补充了位置信息的使用说明。', 'park-2s', 21, '/pages/mi/homePage/privacyDetails?type=隐私政策'],
-  ['创作活动“我家的第一束光”开始了', '发布一张清晨的家，有机会获得首页推荐。', 'living1-5s', 9, '/pages/discuss/list'],
+  [
+    '创作活动“我家的第一束光”开始了',
+    '发布一张清晨的家，有机会获得首页推荐。',
+    'living1-5s',
+    9,
+    '/pages/mi/common/createActivity',
+  ],
   ['2.8.0版本更新', '首页新增“问道”频道，提问和找房放在一起。', 'tower2-1s', 6, `${HOME}?tabs=4`],
   ['交易安全提醒', '签约前请核实产权与抵押，资金请通过监管账户支付。', 'desk', 2.4, about('合同')],
   ['本周热门文章已送达', '地铁沿线、旧房改造、存量房贷，三篇值得收藏的好文。', 'metro-3s', 0.3, about('地铁')],
