@@ -29,7 +29,6 @@ import type {
   AgencyMember,
   Feedback,
   FeedbackEntry,
-  LoginAnswer,
   MemberRole,
   Membership,
   OtherAccount,
@@ -76,8 +75,7 @@ type CirclesWithMembers = Answer<{ circle: LegacyCircle; user: CircleMember[] }[
 type Choices = string[] | Record<string, string>
 
 // Session
-export const getAppUserInfo = get.params<Query, Answer<UserInfo> & { pop_up_reminder?: unknown }>('/user/info')
-export const getAuth = post.path<void, LoginAnswer>('/user/auth/switch')
+export { getAppUserInfo, getAuth } from './ownRecord'
 export const exitLogin = post.path<void, Done>('/user/auth/logout')
 
 // Profile and settings

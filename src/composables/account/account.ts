@@ -1,5 +1,5 @@
 /** Keeps the stored session in step with the server. */
-import { getAppUserInfo, getAuth } from '@/api/user'
+import { getAppUserInfo, getAuth } from '@/api/ownRecord'
 import type { Session, UserInfo } from '@/model/user'
 import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
