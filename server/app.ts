@@ -2,7 +2,6 @@
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
-import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { createServer, type Server } from 'node:http'
 import { relative } from 'node:path'
@@ -18,6 +17,7 @@ import { takeUpgrades } from './sockets'
 import { sampleAnswers } from './samples/sampleAnswers'
 import { uploads } from './uploads'
 import { webPages } from './webPages'
+import { zippedAssets } from './zippedAssets'
 
 export const app = new Hono()
 
@@ -63,8 +63,8 @@ export function serveApp(root = 'dist') {
     else if (ok && context.req.path.startsWith('/assets/'))
       context.header('cache-control', 'public, max-age=31536000, immutable')
   })
-  app.use('/assets/*', compress())
-  app.use('*', serveStatic({ root: relative(process.cwd(), root), precompressed: true }))
+  app.get('/assets/:file', zippedAssets(root))
+  app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
 export function listen(port: number, host?: string): Promise<Server> {
