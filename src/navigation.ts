@@ -11,9 +11,10 @@ import Splash from './pages/home/homePage/guide.vue'
 import Home from './pages/home/homePage/index.vue'
 import { pause } from './utils/pause'
 
-const startPages: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
+/** The pages whose code is here: they open within the tap itself. */
+const loaded: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
 const pageFiles = () => import('./pageFiles')
-const load = async (path: string) => startPages[path] ?? (await pageFiles()).loadPage(path)
+const load = async (path: string) => (loaded[path] ??= await (await pageFiles()).loadPage(path))
 
 export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: () => load(entry.path) }))
 

@@ -10,6 +10,8 @@ export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
 
 /** Fetched soon after the start: what may be needed at any time must not wait for a lost connection. */
 export function soon<T extends Component>(loader: AsyncComponentLoader<T>): T {
-  setTimeout(() => loader().catch(() => {}), 3000)
-  return late(loader)
+  // Asking the browser again for code that it has would cost the tap a frame.
+  let fetched: ReturnType<typeof loader> | undefined
+  setTimeout(() => (fetched = loader()).catch(() => (fetched = undefined)), 3000)
+  return late(() => fetched ?? loader())
 }

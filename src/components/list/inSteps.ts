@@ -16,7 +16,8 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
     length,
     (now) => {
       built.value = Math.max(first, Math.min(built.value, now))
-      frame ||= requestAnimationFrame(step)
+      // The next frame has the first parts to draw: a step would come before their paint.
+      frame ||= requestAnimationFrame(() => (frame = requestAnimationFrame(step)))
     },
     { flush: 'sync', immediate: true },
   )
