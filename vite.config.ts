@@ -3,7 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vitest/config'
+import { defineConfig, type Plugin } from 'vitest/config'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
 const scaleTexts = (): PostcssPlugin => ({
@@ -19,11 +19,26 @@ const scaleTexts = (): PostcssPlugin => ({
   },
 })
 
+/** With this first line the browser compiles a script beside the page while it arrives, and not function by function
+ *  during a tap. Of the large libraries a page calls too little for that. */
+const compileEarly = (): Plugin => ({
+  name: 'compile-early',
+  generateBundle: {
+    order: 'post',
+    handler(_options, files) {
+      for (const file of Object.values(files))
+        if (file.type === 'chunk' && file.code.length < 400_000)
+          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+    },
+  },
+})
+
 export default defineConfig({
   plugins: [
-    vue(),
+    vue({ features: { optionsAPI: false } }),
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     icons({ compiler: 'vue3', scale: 1 }),
+    compileEarly(),
   ],
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
   css: { postcss: { plugins: [scaleTexts()] } },
@@ -37,6 +52,10 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'first', tags: ['$initial'] },
+            // What most pages need comes once, soon after the first screen: each file costs a page's first opening more
+            // than its bytes do.
+            { name: 'common', minShareCount: 30 },
+            { name: 'icons', test: /~icons\//, minShareCount: 2 },
             // Many tiny parts that the same pages share: they zip far better as one.
             { name: 'legacyHouse', test: /src\/components\/legacy\/house\//, includeDependenciesRecursively: false },
           ],
