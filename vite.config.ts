@@ -47,6 +47,7 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 600,
     rolldownOptions: {
+      checks: { pluginTimings: false },
       output: {
         // What the first screen needs comes in one file, not in thirty that follow each other.
         codeSplitting: {
@@ -55,6 +56,8 @@ export default defineConfig({
             // What most pages need comes once, soon after the first screen: each file costs a page's first opening more
             // than its bytes do.
             { name: 'common', minShareCount: 30 },
+            // Each of the control kit's sheets sets variables on the root, which styles the whole document anew.
+            { name: 'kit', test: /vant\/es\/.*\/(index\.css|style\/index\.mjs)$/ },
             { name: 'icons', test: /~icons\//, minShareCount: 2 },
             // Many tiny parts that the same pages share: they zip far better as one.
             { name: 'legacyHouse', test: /src\/components\/legacy\/house\//, includeDependenciesRecursively: false },
