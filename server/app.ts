@@ -62,6 +62,7 @@ export function serveApp(root = 'dist') {
     if (headers.get('content-type')?.startsWith('text/html')) context.header('cache-control', 'no-cache')
     else if (ok && context.req.path.startsWith('/assets/'))
       context.header('cache-control', 'public, max-age=31536000, immutable')
+    else if (ok && context.req.path.startsWith('/static/')) context.header('cache-control', 'public, max-age=86400')
   })
   app.get('/assets/:file', zippedAssets(root))
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
