@@ -142,7 +142,7 @@ themes.forEach((theme, which) =>
           news_type: 4,
           by: pick(residents, at * 5 + m * 4 + 8),
           body,
-          cover: drawings(theme, at + m, pick([0, 1, 0, 4], at + m)),
+          cover: drawings(theme, at + m + 1, pick([0, 1, 0, 4], at + m)),
           question: question.id,
           anonymous: (at + m) % 8 === 0,
           is_original: 1,
@@ -258,7 +258,8 @@ for (const item of all) {
 pinnedItems.forEach((item, at) => (item.heat = 12_860 - at * 3170))
 for (const answer of answers) {
   const question = find(questions, answer.question)!
-  answer.at = Math.min(Date.now() - 12 * MINUTE, Math.max(answer.at, question.at + 47 * MINUTE))
+  const wait = chance(answer.id, 10, 90) * MINUTE
+  answer.at = Math.min(Date.now() - 12 * MINUTE - wait / 9, Math.max(answer.at, question.at + 20 * MINUTE + wait))
 }
 
 /** Collections: an author's own items, or some that are made the author's. */

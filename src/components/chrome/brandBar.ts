@@ -3,6 +3,6 @@ export const brandBar = {
   autoBack: true,
   bold: true,
   bgColor: 'var(--q-brand)',
-  leftIconColor: 'var(--q-surface)',
-  titleStyle: { color: 'var(--q-surface)' },
+  leftIconColor: 'var(--q-ink-inverse)',
+  titleStyle: { color: 'var(--q-ink-inverse)' },
 }
