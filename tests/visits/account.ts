@@ -63,7 +63,7 @@ export default [
 
   own('userFeedback'),
   at('historicalFeedback/historicalFeedback'),
-  own('feedbackList', { bare: true }),
+  own('feedbackList'),
   at('service/center'),
   at('service/center', { steps: tap('搜索内容') }),
   at('service/center', { steps: tap('如何切换到机构身份？') }),

@@ -10,7 +10,16 @@ const first = (type: number) => items.find((item) => item.news_type === type && 
 const { uuid, title, body } = first(newsType.article)
 const discussed = items.find((item) => commentsOn(item).some((comment) => repliesTo(comment).length))!
 const comment = commentsOn(discussed).find((one) => repliesTo(one).length)!
-const related = items.filter((item) => item.news_type === newsType.article && item.cover.length).slice(0, 5).map((item, at) => ({ title: item.title, img: item.cover[0], day_date: `${at + 1}天前`, come_from: '楼市观察', comment_sum: commentsOn(item).length }))
+const related = items
+  .filter((item) => item.news_type === newsType.article && item.cover.length)
+  .slice(0, 5)
+  .map((item, at) => ({
+    title: item.title,
+    img: `/oss/${item.cover[0]}`,
+    day_date: `${at + 1}天前`,
+    come_from: '楼市观察',
+    comment_sum: commentsOn(item).length,
+  }))
 
 export default [
   { path: `${DETAILS}/index`, query: { uuid } },
@@ -24,7 +33,12 @@ export default [
   { path: `${DETAILS}/glanceOvertwo` },
   { path: 'pages/topic/topic', query: { uuid: first(newsType.question).uuid } },
   { path: 'pages/topic/topicNews', query: { ...topics[0] } },
-  { path: 'pages/topic/details', query: { data: { uuid, title, name: '城市研究院', time: '2小时前', text: body.replace(/<.*?>/g, '').slice(0, 80) } } },
+  {
+    path: 'pages/topic/details',
+    query: {
+      data: { uuid, title, name: '城市研究院', time: '2小时前', text: body.replace(/<.*?>/g, '').slice(0, 80) },
+    },
+  },
   { path: 'pages/topic/discuss', query: { data: { data: { uuid, title } } } },
   { path: 'pages/discuss/list' },
   { path: 'pages/home/report/index', query: { uuid } },

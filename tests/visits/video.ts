@@ -25,9 +25,17 @@ export default [
   { path: FEED, query: { id: called('抢先看新地铁站').uuid }, steps: tap('评论') },
   { path: FEED, query: { id: rich.uuid }, steps: tap('更多') },
   { path: FEED, query: { id: first.uuid }, steps: tap('分享') },
-  { path: LINKED, query: { id: charged.uuid }, 
+  {
+    path: LINKED,
+    query: { id: charged.uuid },
     // On a slow machine the free seconds are over by now, and their dialog covers the button.
-    steps: (page) => page.getByRole('button', { name: '付费详情' }).and(page.locator(':not([inert] *)')).first().dispatchEvent('click') },
+    steps: (page) =>
+      page
+        .getByRole('button', { name: '付费详情' })
+        .and(page.locator(':not([inert] *)'))
+        .first()
+        .dispatchEvent('click'),
+  },
   { path: SWIPE, query: { id: rich.uuid } },
   { path: SWIPE, query: { id: first.uuid }, steps: tap('评论') },
   { path: SWIPE, query: { id: first.uuid }, steps: tap('评论', '回复5') },
