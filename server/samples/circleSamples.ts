@@ -37,7 +37,7 @@ const scenes = [
   'bedroom2',
   'river2',
   'dining',
-  'metro',
+  'bedroom1',
   'desk',
 ]
 const scene = (at: number) => `seed/${pick(scenes, at)}-${at % 7}.svg`
@@ -125,7 +125,7 @@ clubs.forEach((one, at) => {
   )
   const clock = clocks.find(({ club: id }) => id === one.id)
   const topics = text.homework.map((content, n) =>
-    make({ club: one.id, by: one.owner, type: 3, content, created_at: ago(24 + n * 9) }, n),
+    make({ club: one.id, by: one.owner, type: 3, content, created_at: ago(24.2 + n * 9) }, n),
   )
   const labelsIn = (content: string) => one.labels.filter(({ title }) => content.includes(title)).map(({ id }) => id)
   const written = [...text.posts, ...(labelledTexts[one.title] ?? [])]
@@ -188,7 +188,7 @@ clubs.forEach((one, at) => {
           content,
           homework: topic.id,
           images: [scene(at + n)],
-          created_at: ago(12 + n * 4),
+          created_at: ago(12.8 + n * 4.1),
         },
         n + 2,
       )
@@ -238,13 +238,13 @@ posts.forEach((post, at) => {
       content: pick(circleRemarks, at + n * 5),
       created_at: ago(since * (0.8 - n * 0.2)),
     })
-    if ((at + n) % 4 === 1)
+    if ((at + n) % 5 === 1)
       addRemark({
         post: post.id,
         by: post.by,
         thread: thread.id,
         to: thread.by,
-        content: pick(circleReplies, at),
+        content: pick(circleReplies, at + n * 5),
         created_at: ago(since * 0.1),
       })
   }
@@ -269,7 +269,7 @@ for (let n = 0; n < 5; n++) {
     ...reply,
     post: busy.id,
     by: pick(talkers, n + 5).uid,
-    content: pick([...circleReplies, ...circleRemarks], n),
+    content: pick(circleRemarks, n * 2 + 7),
   })
 }
 latestFirst(remarks)

@@ -56,7 +56,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '看懂房价',
     owner: '李牧远',
-    emblem: 'm4',
+    emblem: 'm7',
     themes: ['购房指南', '城市'],
     price: 299,
     introduction: '只信成交单，不信挂牌价。每周整理一次各区网签数据，每条结论都附上原始表格，欢迎来挑错。',
@@ -81,7 +81,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '小户型改造现场',
     owner: '苏晚晴',
-    emblem: 'm5',
+    emblem: 'm14',
     themes: ['装修', '生活'],
     price: 99,
     introduction: '九十平以下的家，每一平米都要用两次。现场图纸、施工照片、真实账单，连踩过的坑一起公开。',
@@ -135,7 +135,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '房贷算清楚',
     owner: '蔡文博',
-    emblem: 'm2',
+    emblem: 'm8',
     themes: ['贷款理财', '购房指南'],
     price: 168,
     introduction: '利率、年限、提前还款，三个数字决定你未来二十年的心情。附计算表，欢迎带着自己的情况来问。',
@@ -157,7 +157,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '合同里的小字',
     owner: '许知夏',
-    emblem: 'm4-2',
+    emblem: 'm9',
     themes: ['法律', '购房指南'],
     price: 128,
     introduction: '把合同拍给我看。每周挑三份真实合同逐条讲解，隐去姓名，留下教训。',
@@ -205,7 +205,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '地铁沿线找家',
     owner: '郑启航',
-    emblem: 'm4-4',
+    emblem: 'm10',
     themes: ['城市', '租房'],
     price: 0,
     introduction: '一站一站走过去，看看出口外面的生活。步行时间全部是用脚量出来的。',
@@ -228,7 +228,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '六平米阳台',
     owner: '方梦瑶',
-    emblem: 'm3-3',
+    emblem: 'm3-1',
     themes: ['生活', '装修'],
     price: 0,
     introduction: '不求满，只求四季都有一样在开花。欢迎交换种子、分享失败。',
@@ -249,7 +249,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '商铺投资日记',
     owner: '洪世杰',
-    emblem: 'm1-4',
+    emblem: 'm11',
     themes: ['贷款理财', '经纪人'],
     price: 399,
     introduction: '人流、租约、回报率，三本账分开记。每个月跟踪十二间真实商铺，赚了亏了都写。',
@@ -269,7 +269,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '老楼加装电梯',
     owner: '钟立恒',
-    emblem: 'm2-3',
+    emblem: 'm12',
     themes: ['城市', '法律'],
     price: 0,
     introduction: '从第一次敲门到电梯试运行，我们楼用了十四个月。流程、分摊表、劝说一楼邻居的办法都在这里。',
@@ -289,7 +289,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '我们上车了',
     owner: '陈一舟',
-    emblem: 'm6-2',
+    emblem: 'm13',
     themes: ['购房指南', '生活'],
     price: 0,
     introduction: '第一次买房的人互相打气。晒看房笔记、晒预算、晒纠结，也晒拿到钥匙那天。',
@@ -412,9 +412,18 @@ export const circleRemarks = [
   '已经试了一周，确实有用。',
   '能不能出个第二篇，讲讲后续？',
 ]
+/** Each answers the remark at its place. */
 export const circleReplies = [
+  '做完记得回来说说效果。',
+  '每个小区不太一样，可以再对照一下自己的。',
+  '看来是个普遍情况，谢谢你告诉我。',
+  '能帮上家里人就好。',
   '适用的，思路一样，注意多量一次尺寸。',
-  '好的，周末整理出来。',
-  '谢谢补充，已经写进清单里了。',
+  '都是自己踩过的坑。',
   '欢迎，早上九点门口见。',
+  '谢谢补充，已经写进清单里了。',
+  '怕大家走弯路，就多写了几句。',
+  '对，听明白了再开口，事情就成了一半。',
+  '太好了，再坚持一个月看看。',
+  '好的，周末整理出来。',
 ]

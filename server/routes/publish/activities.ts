@@ -20,8 +20,10 @@ answer(news.activityDetail, (ask: Ask) => {
   if (!activity) return ok([])
   // Of the samples that share an opening only one takes part, so that the list doesn't repeat itself.
   const openings = new Set<string>()
-  const isFitting = ({ title, is_original }: Item) =>
-    is_original === 1 && title.includes(activity.word) && openings.size < openings.add(title.slice(0, 3)).size
+  const isFitting = ({ title, body, is_original }: Item) =>
+    is_original === 1 &&
+    (title + body).includes(activity.word) &&
+    openings.size < openings.add((title || body).slice(0, 3)).size
   const joined = items.filter(
     (item) => isWanted(item, ask.me) && (item.activity ? item.activity === activity.uuid : isFitting(item)),
   )
