@@ -31,6 +31,9 @@ interface Events {
   connected(): void
 }
 
+/** In ms: by then a page that was being left is gone. */
+const LEAVING_TIME = 3000
+
 export function createImClient({ account, upload, addressOf, kept, keptFiles }: ImOptions) {
   const bus = createBus()
   const records = new Map<string, ImMessage>()
@@ -106,6 +109,13 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   }
 
+  /** A reload breaks off an upload as a failure does. Only a page that lives on notes it: else the next sends again. */
+  function fail(record: ImMessage) {
+    record.status = 'fail'
+    const isKept = () => kept.all().some(({ messageId }) => messageId === record.messageId)
+    setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), LEAVING_TIME)
+  }
+
   let sent = Promise.resolve()
   function enqueue(record: ImMessage, ready?: Promise<void>) {
     outbox.push(record)
@@ -113,10 +123,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     sent = sent
       .then(() => ready)
       .then(() => deliver(record))
-      .catch(() => {
-        record.status = 'fail'
-        if (outbox.includes(record)) kept.put(record)
-      })
+      .catch(() => fail(record))
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
   }
 
