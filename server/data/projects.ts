@@ -78,10 +78,18 @@ const layouts: [hx: string, mj: number, cx: string][] = [
   ['4-2-3', 143, '南'],
 ]
 
+const sizeOf = (at: number, n: number) => pick(layouts, at + n)[1] + ((at * 3 + n) % 5)
+
+/** Of a project's smallest and largest house type. */
+function areaRange(at: number) {
+  const sizes = [0, 1, 2].map((n) => sizeOf(at, n))
+  return [Math.min(...sizes), Math.max(...sizes)]
+}
+
 function houseTypes(at: number, price: number, state = '在售'): HouseType[] {
   return [0, 1, 2].map((n) => {
-    const [hx, area, toward] = pick(layouts, at + n)
-    const size = area + ((at * 3 + n) % 5)
+    const [hx, , toward] = pick(layouts, at + n)
+    const size = sizeOf(at, n)
     const total = Math.round((size * price) / 10_000)
     const plan = homePlan(hx, size)
     const type = {
@@ -221,7 +229,9 @@ function sales(at: number, price: number, state: string) {
   return {
     sell: [1, 2, 3].map((number) => ({
       CKJJ: price,
-      CKZJ: `${Math.round((price * 89) / 10_000)}-${Math.round((price * 143) / 10_000)}`,
+      CKZJ: areaRange(at)
+        .map((area) => Math.round((price * area) / 10_000))
+        .join('-'),
       XSZT: number === 3 && state === '在售' ? '待售' : state,
       XSLD: `${number}号楼`,
       XSHX: '两房、三房、四房',
@@ -376,7 +386,7 @@ export const estates: Estate[] = [
       JDSJ: '09:00-21:00',
       SFYZ: price > 55_000 ? '是' : '否',
       LPBQ: tags,
-      LPMJ: '89-143',
+      LPMJ: areaRange(at).join('-'),
       LPFM: art(pick(['estate', 'tower1', 'tower2', 'river2', 'tower3', 'river4'], at), at),
       lat: place[0],
       lng: place[1],

@@ -267,7 +267,8 @@ function business(LRLX: '商铺' | '写字楼', JYLX: Trade, name: string, at: n
   const price = Number(community.DJ)
   const floors = Number(community.building[0]?.LCDS ?? 3)
   const { name: XM, phone: SJ } = owner(at + 80)
-  const SNT = pictures(shop ? ['street', 'dining', 'desk'] : ['office', 'office2', 'desk'], at)
+  const views = shop ? ['street', 'dining'] : ['office', 'office2']
+  const SNT = pictures([...(at % 3 === 2 ? views.toReversed() : views), 'desk'], at)
   const total = Math.round((MJ * price) / 10_000)
   const rent = Math.round((MJ * price) / (shop ? 45_000 : 55_000)) * 100
   const tags = shop

@@ -40,7 +40,7 @@ const alike = { XSZT: '在售', LRLX: '住宅', LPMJ: '110-120', DJ: '45000' }
 export const sampleProjects = [
   ['晴川湾', tower, '思明区', '滨北', '近地铁、海景、品牌房企'],
   ['云栖花园', estate, '湖里区', '五缘湾', '低密度、近公园、人车分流、精装修'],
-  ['澜庭', tower, '集美区', '杏林湾', '学区、现房、南北通透'],
+  ['澜庭', 'seed/tower3.svg', '集美区', '杏林湾', '学区、现房、南北通透'],
 ].map(
   ([LPMC, LPFM, district, SSSQ, LPBQ], at) =>
     ({
