@@ -7,6 +7,9 @@ import type { WidgetProps } from './types'
 export const hint = (verb: string, { placeholder, label, readOnly }: WidgetProps<unknown>): string =>
   readOnly ? '' : placeholder || verb + (label ?? '')
 
+/** About how many em a text is wide: digits and Latin letters are narrower than Chinese ones. */
+export const widthInEm = (text: string): number => text.length - 0.4 * (text.match(/[ -~]/g)?.length ?? 0)
+
 /** What a picker shows of its value; nothing while it is empty. */
 export const shownText = <V>(value: V | null | undefined, format: (value: V) => string): string | undefined =>
   isEmpty(value) ? undefined : format(value as V)
