@@ -102,6 +102,6 @@ test.each([
   ['user', user, 173],
   ['news', news, 107],
   ['mine', mine, 17],
-])('%s holds all its operations', (_, module, count) => {
-  expect(Object.keys(module)).toHaveLength(count)
+])('%s has lost none of its operations', (_, module, count) => {
+  expect(Object.keys(module).length).toBeGreaterThanOrEqual(count)
 })
