@@ -3,7 +3,7 @@ import { isOut, items } from '../../server/data/news'
 import { supportersOf } from '../../server/data/newsViews'
 import { people, type User } from '../../server/data/people'
 import { brokers } from '../../server/samples/cast'
-import '../../server/samples/newsSamples'
+import '../../server/samples/moneySamples'
 import { top } from '../app'
 import type { Visit } from '../visit'
 
@@ -11,7 +11,7 @@ const INFO = 'pages/mi/information'
 const COMMON = 'pages/mi/common'
 
 const [reader, agent, admin] = people as [User, User, User, ...User[]]
-const rewarded = items.find((item) => item.title && supportersOf(item).length > 12)!
+const rewarded = items.find((item) => item.title && supportersOf(item).length > 8)!
 const work = items.find((item) => item.by === reader.id && isOut(item))!
 const tab = (name: string) => (page: Page) => top(page).getByRole('tab', { name }).first().click()
 const button = (name: string) => (page: Page) => top(page).getByRole('button', { name }).first().click()
