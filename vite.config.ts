@@ -3,8 +3,8 @@ import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
-import { withFilter, type Plugin } from 'vite'
-import { defineConfig } from 'vitest/config'
+import { defineConfig, type Plugin } from 'vitest/config'
+import { askAhead } from './src/askAhead.ts'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
 const scaleTexts = (): PostcssPlugin => ({
@@ -34,16 +34,23 @@ const compileEarly = (): Plugin => ({
   },
 })
 
-const ICON = /~icons\//
+/** Writes `askAhead` into the first page itself, before the styles, which a script would wait for. */
+function headStart(): Plugin {
+  let host = ''
+  return {
+    name: 'head-start',
+    configResolved: ({ env }) => void (host = env.VITE_API_HOST ?? ''),
+    transformIndexHtml: (html) =>
+      html.replace('</title>', () => `</title>\n    <script>(${askAhead})(${JSON.stringify(host)})</script>`),
+  }
+}
 
 export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
-    // Without a filter the bundler asks these two about each of several thousand modules.
-    withFilter(components({ dirs: [], dts: false, resolvers: [VantResolver()] }), {
-      transform: { code: /resolve(Component|Directive)/ },
-    }),
-    withFilter(icons({ compiler: 'vue3', scale: 1 }), { resolveId: { id: ICON }, load: { id: ICON } }),
+    components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    icons({ compiler: 'vue3', scale: 1 }),
+    headStart(),
     compileEarly(),
   ],
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
@@ -65,7 +72,7 @@ export default defineConfig({
             { name: 'common', minShareCount: 30 },
             // Each of the control kit's sheets sets variables on the root, which styles the whole document anew.
             { name: 'kit', test: /vant\/es\/.*\/(index\.css|style\/index\.mjs)$/ },
-            { name: 'icons', test: ICON, minShareCount: 2 },
+            { name: 'icons', test: /~icons\//, minShareCount: 2 },
             // Many tiny parts that the same pages share: they zip far better as one.
             { name: 'legacyHouse', test: /src\/components\/legacy\/house\//, includeDependenciesRecursively: false },
           ],

@@ -27,6 +27,14 @@ const parse = (text: string): unknown => {
   }
 }
 
+/** The answer to this very request, when the first page has sent it ahead of the app; it serves once. */
+function sentAhead(url: string, header: RequestOptions['header']): Promise<Response> | undefined {
+  const key = `${url} ${header?.authorization}`
+  const answer = globalThis.quorviAhead?.get(key)
+  globalThis.quorviAhead?.delete(key)
+  return answer
+}
+
 /** Any HTTP status settles; only "no answer" fails. */
 export async function request({
   url,
@@ -37,13 +45,14 @@ export async function request({
 }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(timeout)
   try {
-    const answer = await fetch(url, {
-      method,
-      headers: data === undefined ? header : { 'content-type': 'application/json', ...header },
-      body: data === undefined ? undefined : JSON.stringify(data),
-      signal: stop,
-      cache: 'no-store', // some GETs change state
-    })
+    const answer = await (sentAhead(url, header) ??
+      fetch(url, {
+        method,
+        headers: data === undefined ? header : { 'content-type': 'application/json', ...header },
+        body: data === undefined ? undefined : JSON.stringify(data),
+        signal: stop,
+        cache: 'no-store', // some GETs change state
+      }))
     return { statusCode: answer.status, data: parse(await answer.text()), header: answer.headers }
   } catch (error) {
     throw stop.aborted ? noAnswer('request', 'timeout', 5) : noAnswer('request', (error as Error).message)

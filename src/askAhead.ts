@@ -1,0 +1,26 @@
+declare global {
+  /** Requests that left before the app's script was there, by address and credential. */
+  var quorviAhead: Map<string, Promise<Response>> | undefined
+}
+
+/** Asks for the first feed while the app's script is still on its way. The build writes this function into the first
+ *  page as text, so it can import nothing. */
+export function askAhead(host: string): void {
+  if (location.hash !== '#/pages/home/homePage/index') return
+  try {
+    const session = JSON.parse(localStorage.getItem('quorvi:user') ?? '""')
+    const authorization = `${session.token_type ?? 'Bearer'} ${session.token ?? 'guest'}`
+    globalThis.quorviAhead = new Map()
+    for (const path of [`/api/news/recommend?page=1&uid=${session.userinfo?.id ?? 0}`, '/app/v2/news/recommend/top']) {
+      const answer = fetch(host + path, {
+        headers: { authorization },
+        cache: 'no-store',
+        signal: AbortSignal.timeout(60000),
+      })
+      answer.catch(() => {}) // whoever takes it hears of the failure
+      globalThis.quorviAhead.set(`${host}${path} ${authorization}`, answer)
+    }
+  } catch {
+    // Without a storage the app asks by itself.
+  }
+}
