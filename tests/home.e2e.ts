@@ -68,12 +68,15 @@ test('a feed that could not be loaded comes back on demand', async ({ page }) =>
 })
 
 test('a feed that was opened without a connection appears once there is one', async ({ page, context }) => {
+  // On a slow machine its code would be fetched ahead before the connection goes.
+  await page.route(/assets\/Videos-.*\.js/, (route) => route.abort())
   await page.goto(HOME)
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
   await context.setOffline(true)
   await page.getByRole('tab', { name: '视频' }).tap()
   await page.waitForTimeout(500)
   await context.setOffline(false)
+  await page.unrouteAll()
   await expect(page.locator('.waterfall article').first()).toBeVisible()
 })
 
