@@ -17,6 +17,8 @@ async function started(page: Page) {
 
 export default async function ({ page, report, firstTime }: Bench) {
   const first = await firstTime((fresh) => started(fresh).then(() => tapTo(fresh, tab(4), TOOLS)))
+  let extras = 0
+  page.on('request', (request) => (extras += Number(/\/(PayPopup|ScanScreen|PlaceChooser)-/.test(request.url()))))
   await started(page)
   const taps: number[] = []
   for (let n = 0; n < 5; n++) {
@@ -27,6 +29,7 @@ export default async function ({ page, report, firstTime }: Bench) {
   }
   report('first tap on 我的 to header and tools, before any answer', ms(first), '150 ms')
   report('later taps on 我的', ms(middle(taps.slice(1))), '150 ms')
+  report('payment, scanner and place picker scripts with 我的', String(extras), '0')
 
   const asked = new Set<string>()
   page.on('request', (request) => /seed\/.*w\.svg/.test(request.url()) && asked.add(request.url()))

@@ -1,0 +1,45 @@
+/** What the pages load before they show, read from the build. */
+import { readFileSync } from 'node:fs'
+import { gzipSync } from 'node:zlib'
+import legacyCustomer from '../visits/legacyCustomer'
+import legacyHouse from '../visits/legacyHouse'
+import type { Bench } from './tools'
+
+const read = (file: string) => readFileSync(`${process.env.QUORVI_DIST ?? 'dist'}/${file}`, 'utf8')
+
+/** The bundler lists each page's files, to fetch them side by side. */
+function scriptsByPage(): Map<string, string[]> {
+  const entry = read(/assets\/index-[^"]+\.js/.exec(read('index.html'))![0])
+  const list = read(/assets\/pageFiles-[^"]+\.js/.exec(entry)![0])
+  const files = JSON.parse(/m\.f=(\[.*?\])/.exec(list)![1]!) as string[]
+  return new Map(
+    Array.from(list.matchAll(/"\.\/([^"]+)\.vue":.*?__vite__mapDeps\((\[.*?\])/g), ([, path, places]) => [
+      path!,
+      (JSON.parse(places!) as number[]).map((at) => files[at]!).filter((file) => file.endsWith('.js')),
+    ]),
+  )
+}
+
+export default async function ({ report }: Bench) {
+  const pages = scriptsByPage()
+  const scriptsOf = (paths: string[]) => new Set(paths.flatMap((path) => pages.get(path) ?? []))
+  const loading = (name: RegExp, paths = [...pages.keys()]) =>
+    String(paths.filter((path) => pages.get(path)!.some((file) => name.test(file))).length)
+
+  report('pages that load the editor library: the article’s and the answer’s', loading(/\/RichEditor-/), '2')
+  report('pages that wait for the chart library or the scanner', loading(/\/(drawing|ScanScreen)-/), '0')
+  const waiting = ['pages/mi/certification/publish/createSale', 'pages/mi/properties/index']
+  report(
+    'project form and building dictionary: waiting for the districts',
+    loading(/\/(areaTree|division)/, waiting),
+    '0',
+  )
+
+  const legacy = [...legacyHouse, ...legacyCustomer].map(({ path }) => path)
+  const live = [...pages.keys()].filter((path) => !legacy.includes(path))
+  report('live pages that load the legacy property screens', loading(/\/legacyHouse-/, live), '0')
+  const shared = scriptsOf(live)
+  const own = [...scriptsOf(legacyHouse.map(({ path }) => path))].filter((file) => !shared.has(file))
+  const zipped = own.reduce((sum, file) => sum + gzipSync(read(file)).length, 0)
+  report('own script of the legacy property pages, zipped', `${(zipped / 1024).toFixed(1)} KB`, '30 KB')
+}
