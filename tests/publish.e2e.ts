@@ -292,6 +292,22 @@ test('a refused article is corrected into one paid item, and no draft is left', 
   await expect(top(reader).locator('.safe-html')).toHaveText(LONG.slice(0, 200))
 })
 
+test('a reload loses nothing that was written, and brings back nothing that was published', async ({ page }) => {
+  await start(page, 'agent')
+  await tap(page, '文章')
+  await field(page, '请输入标题').fill('写到一半')
+  await body(page).fill(LONG)
+  await page.reload()
+  await expect(field(page, '请输入标题')).toHaveValue('写到一半')
+  await expect(body(page)).toHaveText(LONG)
+  await chooseOptions(page, '转载')
+  await page.reload()
+  await publish(page)
+  await open(page, '/pages/redact/send')
+  await tap(page, '文章')
+  await expect(field(page, '请输入标题')).toHaveValue('')
+})
+
 test('a micro-post that grows too long becomes an article, as text and for its activity', async ({ page }) => {
   await start(page, 'agent')
   await tap(page, '灵感', '旧房变新家', '参与活动', '微文')

@@ -1,5 +1,6 @@
 /** A circle post on its way: its labels, the draft between the pages, and the way out of them. */
 import { onScopeDispose, ref } from 'vue'
+import { forgetInput } from '@/composables/keptInput'
 import type { Id } from '@/model/answer'
 import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
@@ -10,6 +11,7 @@ import { ShowToast } from '@/utils/common'
 import { sameId } from '@/utils/sameId'
 
 const DRAFT = 'circleArticle'
+export const KEPT_POST = 'circle post'
 export const LABEL_PICKED = 'getCircleArticleLabel'
 export const NO_TEXT = '请先输入内容'
 
@@ -64,6 +66,7 @@ const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') 
 /** Forgets the draft and closes its pages: a new post leads to the circle's home, an edit to where it began. */
 export function finishWriting({ circles_id: id, circles_article_id: edited }: PostInWriting): Promise<boolean> {
   storage.remove(DRAFT)
+  forgetInput(KEPT_POST)
   const pages = openPages().toReversed()
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
   const home = pages.findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))
