@@ -241,7 +241,7 @@ test('drafts reopen whole, and leave the box when they are published or deleted'
   await reopen('微文草稿')
   await top(page).getByText('选哪一套').tap()
   await expect(button(page, /投票时长/)).toContainText('3天')
-  await tap(page, '关闭')
+  await top(page).getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
   await close()
   await reopen('问题草稿')
   await expect(field(page, '请输入问题')).toHaveValue('问题草稿')
