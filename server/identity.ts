@@ -24,6 +24,7 @@ function identityOf(session: Session): UserInfo['mechanism'] {
     avatar: mechanism_avatar,
     mechanism_name,
     mechanism_type,
+    category,
     PPMC,
     business_license,
   } = agency
@@ -38,6 +39,7 @@ function identityOf(session: Session): UserInfo['mechanism'] {
     mechanism_name,
     mechanism_avatar,
     mechanism_type,
+    category,
     PPMC,
     business_license,
     ZGZJ,

@@ -40,9 +40,13 @@ export const ownerNames = (kind: ListingKind) =>
 export const isAmount = (value: unknown) => /^\d{0,12}\.?\d*$/.test(String(value)) && Number(value) > 0
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
-/** People on their own may publish, and the agencies that deal in property. */
-export const mayPublish = (agency?: { mechanism_type: string }) =>
-  !agency || ['地产开发', '物业运营', '中介经纪', '物业经纪'].includes(agency.mechanism_type)
+const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业经纪']
+/**
+ * People on their own may publish, and the agencies that deal in property. The registration form has these trades
+ * among its industries, not among its types.
+ */
+export const mayPublish = (agency?: { mechanism_type: string; category?: string }) =>
+  !agency || propertyTrades.some((trade) => trade === agency.mechanism_type || trade === agency.category)
 
 /** `DJ_price` of a shop or an office: in 元 a m², for a rent a m² and month. */
 export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | null {

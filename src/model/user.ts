@@ -105,6 +105,8 @@ export interface AgencyIdentity {
   /** The member's certificate. */
   ZGZJ?: string
   mechanism_type: string
+  /** Its industry. */
+  category?: string
   role: MemberRole
   XM: string
   ZW?: string

@@ -122,7 +122,7 @@ export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
   }),
   groupedRow('category', '选择行业类型', customerLists.industryType, {
     placeholder: '行业类型',
-    help: '审核通过后不可修改，请选择与公司主体、产品或服务最为相关的行业',
+    help: '审核通过后不可修改，请选择与公司主体、产品或服务最为相关的行业\n发布房源需选择地产开发、物业运营或中介经纪',
     // An agency of the older form may have passed without one.
     readOnly: Boolean(stored?.reviewed && stored.category),
   }),
