@@ -58,7 +58,7 @@ test('a reader is invited by phone, gets a role and a position, and is removed a
   await logIn(reader, 'reader')
   await reader.goto(HOME)
   await tap(reader, '消息', '@我')
-  await top(reader).getByText('邀请你成为厦门安居置业有限公司的运营成员').click()
+  await top(reader).getByText('邀请了你：成为厦门安居置业有限公司的运营成员').click()
   await expect(reader.getByText('明远说房邀请你成为厦门安居置业有限公司的运营成员,是否同意')).toBeVisible()
   await tap(reader, '确定')
   await expect(top(reader).getByRole('tab', { selected: true })).toHaveText('加入机构')

@@ -26,14 +26,29 @@ function waiting(ask: Ask, row: Row): Row {
   return row.status === 1 ? row : refuse(422, '该房源不在待审核状态')
 }
 
+const nameOf = ({ room, project }: Row) => room?.name ?? project?.LPMC
+const requestOf = ({ before_status }: Row) => (before_status === 2 ? '房源获取申请' : '房源上架申请')
+
+/** The shelving is left to the keeper, who therefore has to hear of it. */
+function pass(row: Row) {
+  leave({
+    to: row.keeper,
+    type: 'notify',
+    title: `${requestOf(row)}已通过`,
+    content: `“${nameOf(row)}”已通过审批，可在“我的房源”中上架。`,
+    path: '/pages/house/listing/room/myRoom',
+  })
+  turn(row, 4)
+}
+
 answer(broker.salesCenterUpdateStatus, (ask) => {
   const row = waiting(ask, needRow(ask.text('id')))
   if (ask.text('status') !== '4') refuse(422, '不支持的状态')
-  turn(row, 4)
+  pass(row)
   return ok({ status: row.status })
 })
 answer(broker.examine, (ask) => {
-  turn(waiting(ask, rowOf(needRoom(ask.text('ershoufang')))), 4)
+  pass(waiting(ask, rowOf(needRoom(ask.text('ershoufang')))))
   return done
 })
 
@@ -44,8 +59,8 @@ answer(broker.salesCenterStatusNoPass, (ask) => {
   leave({
     to: row.keeper,
     type: 'notify',
-    title: `${claim ? '房源获取' : '房源上架'}申请被驳回`,
-    content: `“${row.room?.name ?? row.project?.LPMC}”未通过审批，原因：${reason}`,
+    title: `${requestOf(row)}被驳回`,
+    content: `“${nameOf(row)}”未通过审批，原因：${reason}`,
   })
   turn(row, 0)
   Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })

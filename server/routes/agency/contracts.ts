@@ -1,10 +1,11 @@
 /** Contracts, and what the members and the agency have earned by them. */
 import * as broker from '../../../src/api/broker'
 import type { Performance } from '../../../src/model/customer'
-import { sumOf } from '../../../src/utils/money'
+import { coinsOf, sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
-import { membersOf } from '../../data/agencies'
+import { agencyOf, membersOf } from '../../data/agencies'
 import { deals, findDeal, showDeal, type Deal } from '../../data/customers'
+import { sales, type Sale } from '../../data/money'
 import { userOf } from '../../data/people'
 import { isHead } from '../../data/rooms'
 import { latestFirst, same } from '../../data/seed'
@@ -20,12 +21,15 @@ const [SIGNED, VOID] = [1, 3]
 /** True also when the caller has not asked for any value. */
 const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same(value, ask.text(name))
 
+function inPeriod(ask: Ask, day = '') {
+  const [from, to] = [ask.text('start_time'), ask.text('end_time')]
+  return day >= from && (!to || day.slice(0, 10) <= to)
+}
+
 /** Those of the period and the trade that were asked for, latest first. */
 function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
-  const [from, to] = [ask.text('start_time'), ask.text('end_time')]
-  const inPeriod = (day = '') => day >= from && (!to || day.slice(0, 10) <= to)
   return latestFirst(
-    deals.filter((deal) => isSeen(deal) && inPeriod(deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)),
+    deals.filter((deal) => isSeen(deal) && inPeriod(ask, deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)),
   )
 }
 
@@ -76,7 +80,7 @@ function books(ask: Ask) {
   return { valid: all.filter(({ status }) => status !== VOID), lapsed: all.filter(({ status }) => status === VOID) }
 }
 
-const sum = (contracts: Deal[], name: 'YJZE' | 'real_kickback' | 'FWF') => sumOf(contracts.map((deal) => deal[name]))
+const sum = (contracts: Deal[], name: 'YJZE' | 'real_kickback') => sumOf(contracts.map((deal) => deal[name]))
 const totals = (contracts: Deal[]) => ({
   receivablesTotal: sum(contracts, 'YJZE'),
   actualPaymentTotal: sum(contracts, 'real_kickback'),
@@ -99,12 +103,22 @@ answer(broker.managementList, (ask) => {
   })
 })
 
+/** What was paid for the agency's certification and its find-house service; these belong to neither trade. */
+function spent(ask: Ask) {
+  if (ask.text('type_flag')) return 0
+  const [counts, acting] = [counted(ask), actingAgency(ask)]
+  const isFee = ({ ware: { kind }, about, agency }: Sale) =>
+    kind === 'AGENCY_AUTH' ? agencyOf(about)?.id === acting : kind === 'MECHANISM_PUBLISH' && agency === acting
+  const fees = sales.filter((sale) => sale.paid && isFee(sale) && counts(sale.by) && inPeriod(ask, sale.pay_time))
+  return sumOf(fees.map(({ price }) => coinsOf(price)))
+}
+
 answer(broker.getManagement, (ask) => {
   const { valid, lapsed } = books(ask)
   return ok({
     ...totals(valid),
     refundTotal: sum(lapsed, 'real_kickback'),
-    expenditureTotal: Math.round(sum(valid, 'FWF') * 0.3),
+    expenditureTotal: spent(ask),
     data: paged(ask, valid).data.map(({ id, type_flag = 1, room_name = '', real_kickback, created_at }) => {
       return { id, type_flag, room_name, real_kickback: Number(real_kickback) || 0, created_at }
     }),

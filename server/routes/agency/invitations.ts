@@ -55,7 +55,7 @@ answer(user.mechanism, (ask) => {
       from: me.id,
       type: 'call_me',
       title: '邀请',
-      content: `邀请你成为${agency.mechanism_name}的${roleNames[role]}`,
+      content: `成为${agency.mechanism_name}的${roleNames[role]}`,
       path: `${AGENCY_LIST}?data=${encodeURIComponent(JSON.stringify({ invite }))}`,
     })
   return ok({ invite })

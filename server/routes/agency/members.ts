@@ -8,7 +8,7 @@ import { memberOf, members, membersOf, personOf, showColleague, type Member } fr
 import { people, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { findRow } from '../../data/rooms'
-import { same } from '../../data/seed'
+import { ago, same } from '../../data/seed'
 import { each, text } from '../../fields'
 import { actingMember } from '../../identity'
 import { done, ok } from '../../lists'
@@ -20,6 +20,9 @@ answer(user.mechanismuser, (ask) => {
   return { ...ok(membersOf(agency).map(showColleague)), role: roleNames }
 })
 
+/** The sample agents have gathered some over their years; who has just joined has none. */
+const earlierLikes = ({ id, join_time }: Member) => (join_time < ago(30) ? 6 + ((id * 17) % 53) : 0)
+
 answer(user.roomRoomDetailExt, (ask) => {
   const agency = needAgency(ask.text('mechanism_id'))
   const row = ask.text('flag') === '1' ? undefined : findRow(ask.text('center_id'))
@@ -30,7 +33,7 @@ answer(user.roomRoomDetailExt, (ask) => {
       .map((member) => ({
         info: { user: personOf(userOf(member.uid)!), mechanismWithUser: { nickname: member.XM } },
         is_like: agentLikes.has(ask.me, member.uid),
-        like_count: 6 + ((member.id * 17) % 53) + agentLikes.count(member.uid),
+        like_count: earlierLikes(member) + agentLikes.count(member.uid),
       })),
   )
 })

@@ -25,7 +25,7 @@ import {
   type Estate,
 } from '../../data/projects'
 import { file } from '../../data/roomRecords'
-import { averagePrice, onShelf, roomCard, rooms } from '../../data/rooms'
+import { averagePrice, findRow, onShelf, roomCard, rooms } from '../../data/rooms'
 import { find, latestFirst, same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
@@ -129,12 +129,14 @@ answer(room.roomProjectRoomList, (ask) => {
   const one = needEstate(ask, ask.text('project_id'))
   const trade = ask.text('house_user_type')
   const list = rooms.filter((home) => home.with_room === one.id && onShelf(home) && (!trade || home.JYLX === trade))
-  const sold = deals.filter(({ room_name = '' }) => room_name.includes(one.LPMC)).length
+  const sold = deals.filter(({ row }) => findRow(row)?.room?.with_room === one.id).length
+  // The sample communities have a past, in keeping with their heat; a new one has neither.
+  const earlier = Math.floor((one.hots ?? 0) / 40)
   return {
     ...paged(ask, list, (home) => roomCard(home, ask.me)),
     average_price: averagePrice(one, trade),
     total: list.length,
-    total_deal: sold + (one.id % 23),
+    total_deal: earlier + sold,
   }
 })
 
