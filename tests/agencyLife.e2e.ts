@@ -210,7 +210,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await expect(bubble(reader, '可以，我来安排')).toBeVisible()
     await backTo(agent, TABS)
     await tap(agent, '我的', 'dera', '客户获取')
-    await expect(listing(agent)).toContainText(/收藏.*用户0003/s)
+    await shows(agent, /线索来源:\s*收藏\s*用户名称:\s*用户0003/)
     await backTo(agent, MENU)
   })
 
