@@ -162,6 +162,33 @@ test('a hosted picture that is still unsent at a reload arrives, once', async ({
   await expect.poll(keptFiles).toBe(0)
 })
 
+test('older messages come in above the one that is being read, and leave it where it is', async ({ page }) => {
+  await start(page, 'reader', HOME)
+  await showTab(page, '私信')
+  await row(page, '林晓雯').tap()
+  await say(page, ...Array.from({ length: 20 }, (_, at) => `旧话 ${at}`))
+  await settled(page, '旧话', 20)
+  await page.reload()
+  await expect(bubble(page, '旧话 10')).toBeAttached()
+
+  const places = await top(page)
+    .locator('.chat-list')
+    .evaluate(async (area) => {
+      const rows = area.getElementsByClassName('chat-row')
+      const frame = () => new Promise(requestAnimationFrame)
+      await frame().then(frame)
+      const [read, count] = [rows[0]!, rows.length]
+      area.scrollTop = -area.scrollHeight
+      const seen = new Set<number>()
+      for (let left = 5; left; await frame()) {
+        seen.add(Math.round(read.getBoundingClientRect().top))
+        if (rows.length > count + 5) left--
+      }
+      return [...seen]
+    })
+  expect(places).toHaveLength(1)
+})
+
 test.describe('on an iPhone', () => {
   test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X)' })
 
