@@ -5,7 +5,8 @@ import { heap, longTasks, middle, ms, scrollThrough, tapTo, tasksText, type Benc
 declare const scheduler: { postTask(task: () => void, options: { priority: string }): Promise<void> }
 
 const FEED = '#/pages/home/homePage/index'
-const CARD = '.page:not([inert]) .card'
+const TOP = '.page:not([inert])'
+const CARD = `${TOP} .card`
 /** The scroll area that the first card lies in. */
 const FEED_AREA = '.page:not([inert]) .platform-scroll:has(.card):not(:has(.platform-scroll))'
 const ARTICLE = '[data-route="pages/home/informationDetails/index"]:not([inert])'
@@ -34,7 +35,7 @@ async function start(page: Page) {
       look()
     })
     Object.assign(window, { drawn })
-  }, CARD)
+  }, `${TOP} .paged-row .card`)
   await page.goto(`/${FEED}`, { waitUntil: 'commit' })
   return page.evaluate<number>('drawn')
 }

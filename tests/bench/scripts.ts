@@ -10,7 +10,7 @@ const read = (file: string) => readFileSync(`${process.env.QUORVI_DIST ?? 'dist'
 /** The bundler lists each page's files, to fetch them side by side. */
 function scriptsByPage(): Map<string, string[]> {
   const entry = read(/assets\/index-[^"]+\.js/.exec(read('index.html'))![0])
-  const list = read(/assets\/pageFiles-[^"]+\.js/.exec(entry)![0])
+  const list = read(`assets/${/pageFiles-[\w-]+\.js/.exec(entry)![0]}`)
   const files = JSON.parse(/m\.f=(\[.*?\])/.exec(list)![1]!) as string[]
   return new Map(
     Array.from(list.matchAll(/"\.\/([^"]+)\.vue":.*?__vite__mapDeps\((\[.*?\])/g), ([, path, places]) => [
@@ -22,7 +22,6 @@ function scriptsByPage(): Map<string, string[]> {
 
 export default async function ({ report }: Bench) {
   const pages = scriptsByPage()
-  const scriptsOf = (paths: string[]) => new Set(paths.flatMap((path) => pages.get(path) ?? []))
   const loading = (name: RegExp, paths = [...pages.keys()]) =>
     String(paths.filter((path) => pages.get(path)!.some((file) => name.test(file))).length)
 
@@ -35,11 +34,14 @@ export default async function ({ report }: Bench) {
     '0',
   )
 
+  const parts = /\/legacyHouse-/
   const legacy = [...legacyHouse, ...legacyCustomer].map(({ path }) => path)
   const live = [...pages.keys()].filter((path) => !legacy.includes(path))
-  report('live pages that load the legacy property screens', loading(/\/legacyHouse-/, live), '0')
-  const shared = scriptsOf(live)
-  const own = [...scriptsOf(legacyHouse.map(({ path }) => path))].filter((file) => !shared.has(file))
+  report('live pages that load the legacy property screens', loading(parts, live), '0')
+  // A page's own file comes first; the other areas' pieces that it is composed of don't count.
+  const own = [
+    ...new Set(legacyHouse.flatMap(({ path }) => pages.get(path)!.filter((file, at) => !at || parts.test(file)))),
+  ]
   const zipped = own.reduce((sum, file) => sum + gzipSync(read(file)).length, 0)
   report('own script of the legacy property pages, zipped', `${(zipped / 1024).toFixed(1)} KB`, '30 KB')
 }
