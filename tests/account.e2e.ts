@@ -1,33 +1,22 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
+import { button, chooseFiles, chooseFromAlbum, isAt, said, shown, start, tap } from './taps'
 
 const HOME = 'pages/home/homePage/index'
 const PICTURE = 'server/samples/files/clip-home.jpg'
 
-const shown = (page: Page, text: string) => top(page).getByText(text, { exact: true }).filter({ visible: true }).last()
-async function tap(page: Page, ...texts: string[]) {
-  for (const text of texts) await shown(page, text).click()
-}
-const told = (page: Page, text: string) => expect(page.getByText(text).last()).toBeVisible()
-const isAt = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', route)
 const stored = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user') ?? '{}').userinfo)
 
-async function start(page: Page, account: Account) {
-  await logIn(page, account)
-  await page.goto(`/#/${HOME}`)
+async function openMine(page: Page, account: Account) {
+  await start(page, account)
   await tap(page, '我的')
-}
-
-async function pick(page: Page, opening: () => Promise<unknown>) {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), opening()])
-  await chooser.setFiles(PICTURE)
 }
 
 async function logOut(page: Page) {
   await top(page).getByLabel('设置').click()
   await tap(page, '退出登录')
   await page.getByRole('button', { name: '确定' }).click()
-  await told(page, '退出登录成功')
+  await said(page, '退出登录成功')
   await expect(page.locator('.page')).toHaveCount(1)
 }
 
@@ -60,9 +49,9 @@ async function requestDeletion(page: Page, phone: string) {
 }
 
 test('a save carries its own field alone, and a refused text stays in its sheet', async ({ page }) => {
-  await start(page, 'reader')
+  await openMine(page, 'reader')
   const before = await stored(page)
-  await pick(page, () => top(page).getByText('IP属地').click())
+  await chooseFiles(top(page).getByText('IP属地'), PICTURE)
   await expect.poll(async () => (await stored(page)).background).toContain('/circle/')
   await top(page).getByAltText('头像').click()
 
@@ -76,14 +65,14 @@ test('a save carries its own field alone, and a refused text stays in its sheet'
   await write('学校', '不想保存的学校', '取消')
   await write('简介', '')
   await write('昵称', '  ')
-  await told(page, '昵称不能为空')
+  await said(page, '昵称不能为空')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/edit' })
   await field.fill('江上一舟')
   await Promise.all([page.waitForResponse(/user\/edit/), tap(page, '保存')])
   await expect(field).toHaveValue('江上一舟')
   await page.setExtraHTTPHeaders({})
   await tap(page, '保存')
-  await pick(page, () => tap(page, '更换头像'))
+  await chooseFiles(shown(page, '更换头像'), PICTURE)
   await expect.poll(async () => (await stored(page)).avatar).toContain('/circle/')
 
   await Promise.all([page.waitForResponse(/user\/info/), page.reload()])
@@ -95,7 +84,7 @@ test('a save carries its own field alone, and a refused text stays in its sheet'
 test('the workbench opens to an agency that has paid, and its business tools not to a plain member', async ({
   page,
 }) => {
-  await start(page, 'admin')
+  await openMine(page, 'admin')
   await tap(page, '切换', '厦门澜湾地产开发有限公司')
   await expect(shown(page, '机构服务')).toBeVisible()
   await expect(shown(page, '我的钱包')).toHaveCount(0)
@@ -104,9 +93,9 @@ test('the workbench opens to an agency that has paid, and its business tools not
   await page.getByRole('button', { name: '确认支付' }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await enterPayPassword(page)
-  await told(page, '支付成功')
+  await said(page, '支付成功')
   await tap(page, 'dera', '合同管理')
-  await told(page, '无权限访问')
+  await said(page, '无权限访问')
 
   await goBack(page)
   await logOut(page)
@@ -136,16 +125,16 @@ test('a switch holds on every phone once accepted, and goes back when refused', 
 })
 
 test('a logout ends the session on the phone even when the server fails', async ({ page }) => {
-  await start(page, 'reader')
+  await openMine(page, 'reader')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/auth/logout' })
   await logOut(page)
   expect(await stored(page)).toBeUndefined()
 })
 
 test('the wallet asks for its password over the home page', async ({ page }) => {
-  await start(page, 'fresh')
+  await openMine(page, 'fresh')
   await top(page).getByRole('button', { name: '我的钱包' }).dispatchEvent('click')
-  await told(page, '请先设置密码')
+  await said(page, '请先设置密码')
   await expect(page.locator(`[data-route="${HOME}"]`)).toHaveCount(1)
 })
 
@@ -168,7 +157,7 @@ test('an account keeps its linked logins through a change of number, and can be 
   await isAt(page, 'pages/mi/other/vifPhoneTwo')
   await sendCode(page, '1234', '13912340002')
   await tap(page, '提交')
-  await told(page, '更换手机号成功')
+  await said(page, '更换手机号成功')
   await expect(page.locator('.page')).toHaveCount(1)
 
   for (const [phone, same] of [
@@ -187,20 +176,20 @@ test('an account keeps its linked logins through a change of number, and can be 
   await expect(top(page)).toHaveAttribute('data-route', HOME, { timeout: 15_000 })
   expect(await stored(page)).toBeUndefined()
   await enter(page, '13912340002')
-  await told(page, '该账号将于6天后完成注销')
+  await said(page, '该账号将于6天后完成注销')
   await open(page, '/pages/mi/homePage/Logout')
-  await told(page, '将于6天后注销')
+  await said(page, /将于6天后注销/)
 })
 
 test('a member of an agency cannot give up the account', async ({ page }) => {
-  await start(page, 'agent')
+  await openMine(page, 'agent')
   await requestDeletion(page, '13800000002')
-  await told(page, '子用户还在机构中')
+  await said(page, /子用户还在机构中/)
   expect(await stored(page)).toBeDefined()
 })
 
 test('every block can be lifted, also beyond the first page', async ({ page }) => {
-  await start(page, 'reader')
+  await openMine(page, 'reader')
   await page.evaluate(async () => {
     const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
     const headers = { authorization: `Bearer ${token}` }
@@ -217,16 +206,13 @@ test('every block can be lifted, also beyond the first page', async ({ page }) =
 })
 
 test('a report keeps its text through a failure and then heads the history', async ({ page }) => {
-  await start(page, 'reader')
+  await openMine(page, 'reader')
   await open(page, '/pages/mi/service/center')
   await tap(page, '意见反馈', '提交')
-  await told(page, '主体不能为空')
+  await said(page, '主体不能为空')
   await tap(page, '请选择主题', '确定')
   await page.getByPlaceholder(/添加截图/).fill('打卡页面打不开')
-  await pick(page, async () => {
-    await top(page).getByRole('button', { name: '上传截图' }).click()
-    await page.getByText('从相册选择').click()
-  })
+  await chooseFromAlbum(button(page, '上传截图'), PICTURE)
   await expect(top(page).locator('img[src*="/house/"]')).toBeVisible()
 
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/feedback' })
@@ -235,7 +221,7 @@ test('a report keeps its text through a failure and then heads the history', asy
     theme: '平台问题',
     content_img: expect.stringContaining('/house/'),
   })
-  await told(page, (await refused.json()).message)
+  await said(page, (await refused.json()).message)
   await page.setExtraHTTPHeaders({})
   await tap(page, '提交', '历史反馈')
   await expect(top(page).locator('.report').first()).toContainText(/打卡页面打不开.*待受理/)

@@ -1,22 +1,13 @@
 import type { Locator, Page } from '@playwright/test'
 import { brokers, builders } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
+import { shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
 const STORE = `/#/pages/mi/certification/publish/serviceStore?id=${brokers.uuid}`
 const APPROVALS = '/#/pages/mi/homePage/approvalManagement/approvalManagement'
 
-/** On the page on top, or in what lies over it. */
-const shown = (page: Page, text: string) =>
-  page
-    .getByText(text, { exact: true })
-    .and(page.locator(':not([inert] *, [class*="leave"] *)'))
-    .filter({ visible: true })
-    .last()
-async function tap(page: Page, ...texts: string[]) {
-  for (const text of texts) await shown(page, text).click()
-}
 const member = (page: Page, name: string) => top(page).locator('.member-row', { hasText: name })
 const openAgency = (page: Page) => top(page).locator('.membership').getByText(brokers.mechanism_name).click()
 const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })
@@ -31,13 +22,6 @@ async function swipe(row: Locator, action: string) {
   await mouse.move(100, y + height / 2, { steps: 4 })
   await mouse.up()
   await row.getByText(action, { exact: true }).click()
-}
-
-/** Turns the open picker's wheel. */
-async function pick(page: Page, name: string) {
-  await page.locator('.van-picker').getByText(name).click()
-  await expect(page.locator('.van-picker-column__item--selected', { hasText: name })).toBeVisible()
-  await tap(page, '确定')
 }
 
 test('a reader is invited by phone, gets a role and a position, and is removed again', async ({
@@ -176,7 +160,7 @@ test('a closed contract is final, and counts in the performance', async ({ page 
   const before = await received()
   await goBack(page)
   await tap(page, '合同管理', '买卖', '合同状态')
-  await pick(page, '已签约')
+  await turn(page, '已签约')
   await expect(
     top(page)
       .locator('article')

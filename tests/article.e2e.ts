@@ -1,16 +1,12 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
+import { answer } from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
 
 async function find(page: Page, title: string): Promise<string> {
-  const answer = await page.request.get(`/app/v2/news/query?search=${encodeURIComponent(title)}&page=1`)
-  return ((await answer.json()) as { data: { uuid: string }[] }).data[0]!.uuid
-}
-
-async function payFromWallet(page: Page) {
-  await page.getByRole('dialog').filter({ hasText: '确认支付吗？' }).getByRole('button', { name: '确定' }).click()
-  await enterPayPassword(page)
+  const found = await page.request.get(`/app/v2/news/query?search=${encodeURIComponent(title)}&page=1`)
+  return ((await found.json()) as { data: { uuid: string }[] }).data[0]!.uuid
 }
 
 test('a reader likes an article and comments on it, and both are there the next time', async ({ page }) => {
@@ -45,7 +41,8 @@ test('a paid article shows its opening, and all of it after a payment from the w
 
   await top(page).getByRole('button', { name: 'Quorvi币查看余下内容' }).click()
   await page.getByRole('button', { name: '确认支付' }).click()
-  await payFromWallet(page)
+  await answer(page)
+  await enterPayPassword(page)
 
   await expect(top(page).getByRole('button', { name: 'Quorvi币查看余下内容' })).toBeHidden()
   await expect(top(page).getByText('来聊聊天吧')).toBeVisible()
@@ -73,7 +70,8 @@ test('a promotion is paid for once, and its page closes', async ({ page }) => {
   await top(page).getByLabel('热度').last().click()
   await expect(top(page).getByText('推荐给更多潜在兴趣用户')).toBeVisible()
   await top(page).getByRole('button', { name: '支付', exact: true }).click()
-  await payFromWallet(page)
+  await answer(page)
+  await enterPayPassword(page)
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page.locator('[data-route$=promotionPage]')).toHaveCount(0)
 })

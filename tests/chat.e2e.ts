@@ -1,6 +1,6 @@
-import { expect, test, top } from './app'
-import { bubble, button, choose, goBack, lineOf, press, row, say, settled, showTab, start } from './chat'
-import { chooseFromAlbum } from './taps'
+import { expect, goBack, test, top } from './app'
+import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
+import { button, chooseFromAlbum } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -13,8 +13,8 @@ for (const [chat, path, names] of [
 ] as const)
   test(`a dropped connection loses and doubles nothing in ${chat}`, async ({ page: reader, anotherPhone }) => {
     const line = await lineOf(reader)
-    const agent = await start(await anotherPhone(), 'agent', path)
-    await start(reader, 'reader', path)
+    const agent = await startQuiet(await anotherPhone(), 'agent', path)
+    await startQuiet(reader, 'reader', path)
     const enter = (page = reader) =>
       top(page)
         .getByRole('heading', { name: names[page === reader ? 0 : 1] })
@@ -58,13 +58,13 @@ for (const [chat, path, names] of [
   })
 
 test('a message refused for a block arrives once at its retry', async ({ page: reader, anotherPhone }) => {
-  const agent = await start(await anotherPhone(), 'agent', HOME)
-  await start(reader, 'reader', HOME)
+  const agent = await startQuiet(await anotherPhone(), 'agent', HOME)
+  await startQuiet(reader, 'reader', HOME)
   for (const page of [reader, agent]) await showTab(page, '私信')
   await row(agent, '一舟同学').tap()
   await expect(top(agent).locator('.chat-row').last()).toBeVisible()
 
-  await press(row(reader, '林晓雯'))
+  await hold(row(reader, '林晓雯'))
   await choose(reader, '拉黑')
   await row(reader, '林晓雯').tap()
   await expect(reader.getByText('对方用户信息尚未完善，请等他重新登录!')).toBeVisible()
@@ -74,7 +74,7 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
 
   await reader.reload()
   await showTab(reader, '私信')
-  await press(row(reader, '林晓雯'))
+  await hold(row(reader, '林晓雯'))
   await choose(reader, '取消拉黑')
   await row(reader, '林晓雯').tap()
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
@@ -86,8 +86,8 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
 })
 
 test('an invitation is accepted by the invited agent only, and both see it', async ({ page: agent, anotherPhone }) => {
-  const admin = await start(await anotherPhone(), 'admin', HOME)
-  await start(agent, 'agent', HOME)
+  const admin = await startQuiet(await anotherPhone(), 'admin', HOME)
+  await startQuiet(agent, 'agent', HOME)
   for (const [page, name] of [
     [agent, '明远说房'],
     [admin, '林晓雯'],
@@ -115,14 +115,14 @@ test('an invitation is accepted by the invited agent only, and both see it', asy
 })
 
 test('a hosted message is read, recalled and written anew', async ({ page: reader, anotherPhone }) => {
-  const agent = await start(await anotherPhone(), 'agent', CENTRE)
-  await start(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
+  const agent = await startQuiet(await anotherPhone(), 'agent', CENTRE)
+  await startQuiet(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
   await say(reader, '写错了')
   await expect(bubble(reader, '写错了')).toContainText('未读')
   await row(agent, '一舟同学:写错了').getByRole('heading').tap()
   await expect(bubble(reader, '写错了')).toContainText('已读')
 
-  await press(bubble(reader, '写错了').locator('.text-bubble'))
+  await hold(bubble(reader, '写错了').locator('.text-bubble'))
   await choose(reader, '撤回')
   await expect(top(agent).getByText('一舟同学撤回了一条消息')).toBeVisible()
   await expect(bubble(agent, '写错了')).toHaveCount(0)
@@ -132,8 +132,8 @@ test('a hosted message is read, recalled and written anew', async ({ page: reade
 })
 
 test('a hosted picture that is still unsent at a reload arrives, once', async ({ page: reader, anotherPhone }) => {
-  const agent = await start(await anotherPhone(), 'agent', 'IM/chat/privateChat/privateChat?to=1001')
-  await start(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
+  const agent = await startQuiet(await anotherPhone(), 'agent', 'IM/chat/privateChat/privateChat?to=1001')
+  await startQuiet(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
   const pictures = (page = reader) => top(page).locator('.chat-row img[alt="图片"]')
   for (const page of [reader, agent])
     await expect(top(page).locator('.chat-list')).toHaveAttribute('data-state', 'shown')
@@ -193,7 +193,7 @@ test.describe('on an iPhone', () => {
   test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X)' })
 
   test('only the return key sends, and it sends the whole text', async ({ page }) => {
-    await start(page, 'reader', HOME)
+    await startQuiet(page, 'reader', HOME)
     await showTab(page, '私信')
     await row(page, '林晓雯').tap()
     const field = top(page).getByPlaceholder('发送消息')

@@ -1,24 +1,21 @@
 /** What the tests of the chats do with a phone. */
 import type { Locator, Page, WebSocketRoute } from '@playwright/test'
-import { expect, logIn, top, type Account } from './app'
+import { expect, top, type Account } from './app'
+import { button, start } from './taps'
 
 export const row = (page: Page, name: string) => top(page).locator('.person-row', { hasText: name })
 export const bubble = (page: Page, text: string) => top(page).locator('.chat-row', { hasText: text })
-export const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 /** In a dialog or a sheet over the page. */
 export const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap()
-export const goBack = (page: Page) => button(page, '返回').tap()
 
-export async function start(page: Page, account: Account, path: string): Promise<Page> {
-  await logIn(page, account)
-  // The message centre's banners would lie over the bars for seconds.
+/** Starts the app without the message centre's banners, which would lie over the bars for seconds. */
+export async function startQuiet(page: Page, account: Account, path: string): Promise<Page> {
   await page.addLocatorHandler(
     page.locator('button.notice'),
     (banner) => banner.evaluate((shown) => (shown.style.display = 'none')),
     { noWaitAfter: true },
   )
-  await page.goto(`/#/pages/${path}`)
-  return page
+  return start(page, account, `/pages/${path}`)
 }
 
 export async function showTab(page: Page, name: string): Promise<void> {
@@ -33,7 +30,7 @@ export async function say(page: Page, ...texts: string[]): Promise<void> {
   }
 }
 
-export const press = (target: Locator) => target.click({ button: 'right' })
+export const hold = (target: Locator) => target.click({ button: 'right' })
 
 /** The bubbles that hold the mark, in order, once none is on its way any more. */
 export async function settled(page: Page, mark: string, count: number): Promise<string[]> {

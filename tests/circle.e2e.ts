@@ -1,31 +1,18 @@
 import type { Page } from '@playwright/test'
 import { clubs } from '../server/data/circles'
 import '../server/samples/circleSamples'
-import { enterPayPassword, expect, logIn, test, top, type Account } from './app'
+import { expect, logIn, test, top, type Account } from './app'
+import { coins, isAt, payFromWallet } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const idOf = (name: string) => clubs.find(({ title }) => title === name)!.id
-const tap = (page: Page, text: string) =>
+const tapFirst = (page: Page, text: string) =>
   top(page).getByText(text, { exact: true }).filter({ visible: true }).first().click()
-const arrive = (page: Page, name: string) => expect(top(page)).toHaveAttribute('data-route', `pages/${name}`)
 const post = (page: Page, words: string) => top(page).locator('.post', { hasText: words })
 
 async function enter(page: Page, account: Account, name: string, at = 'info') {
   await logIn(page, account)
   await page.goto(`/#/pages/circle/${at}?id=${idOf(name)}`)
-}
-
-const coins = (page: Page) =>
-  page.evaluate(async () => {
-    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
-    const answer = await fetch('/app/v2/order/list?page=1', { headers: { authorization: `Bearer ${token}` } })
-    return Number(/"user_balance":"?([\d.]+)/.exec(await answer.text())![1])
-  })
-
-async function payFromWallet(page: Page) {
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
-  await enterPayPassword(page)
 }
 
 async function send(page: Page, text: string) {
@@ -39,9 +26,9 @@ test('a paid circle opens once its fee is paid, and takes it once', async ({ pag
   await top(page).locator('.preview').click()
   await expect(page.getByText('加入之后即可查看全部内容')).toBeVisible()
   const before = await coins(page)
-  await tap(page, '立即加入')
+  await tapFirst(page, '立即加入')
   await payFromWallet(page)
-  await arrive(page, 'circle/info')
+  await isAt(page, 'circle/info')
   await post(page, '组合贷怎么配最省').locator('.text').click()
   await expect(top(page).getByText('能少跑一趟')).toBeVisible()
   await expect(top(page).getByText('贷款申请资料清单.pdf')).toBeVisible()
@@ -52,10 +39,10 @@ test('a paid circle opens once its fee is paid, and takes it once', async ({ pag
 test('a member renews at the early price, and the reminder goes', async ({ page }) => {
   await enter(page, 'reader', '小户型改造现场')
   await expect(top(page).getByText('您还有12天将要过期，请及时续费')).toBeVisible()
-  await tap(page, '立即续费')
+  await tapFirst(page, '立即续费')
   await expect(top(page).locator('.pay-sum')).toContainText('₮79.2')
   await payFromWallet(page)
-  await arrive(page, 'circle/info')
+  await isAt(page, 'circle/info')
   await expect(top(page).getByText('立即续费')).toBeHidden()
   await page.reload()
   await expect(top(page).locator('.post').first()).toBeVisible()
@@ -64,7 +51,7 @@ test('a member renews at the early price, and the reminder goes', async ({ page 
 
 test('an applicant waits for approval and reads nothing meanwhile', async ({ page }) => {
   await enter(page, 'reader', '六平米阳台', 'punch')
-  await tap(page, '立即加入')
+  await tapFirst(page, '立即加入')
   const waiting = top(page).getByText('审批通知已发送圈主,请耐心等待圈主审批')
   await expect(waiting).toBeVisible()
   await page.reload()
@@ -89,7 +76,7 @@ test('a member and the owner meet under a post', async ({ page, anotherPhone }) 
     await post(owner, words).getByLabel('更多').click()
     await top(owner).locator('.van-popup').getByText(entry).click()
   }
-  await tap(owner, '确定')
+  await tapFirst(owner, '确定')
   await expect(owner.getByText('加入成功')).toBeVisible()
   await post(owner, words).locator('.text').click()
   const thread = top(owner).locator('.thread', { hasText: '沉得住气' })
@@ -102,19 +89,19 @@ test('a member and the owner meet under a post', async ({ page, anotherPhone }) 
   await page.goBack()
   await top(page).getByRole('tab', { name: '精华' }).click()
   await expect(post(page, words)).toContainText('手心全是汗')
-  await tap(page, '专栏：看房笔记')
-  await tap(page, '看房笔记')
+  await tapFirst(page, '专栏：看房笔记')
+  await tapFirst(page, '看房笔记')
   await expect(top(page).getByText(words)).toBeVisible()
 
   await page.goto('/#/pages/circle/interactive')
-  await arrive(page, 'circle/interactive')
+  await isAt(page, 'circle/interactive')
   for (const tab of ['历史', '评论', '点赞', '收藏']) {
     await top(page).getByRole('tab', { name: tab }).click()
     await expect(top(page).getByText(words).first()).toBeVisible()
   }
-  await tap(page, '管理')
-  await tap(page, '全部')
-  await tap(page, '取消收藏(1)')
+  await tapFirst(page, '管理')
+  await tapFirst(page, '全部')
+  await tapFirst(page, '取消收藏(1)')
   await expect(top(page).getByText('暂无内容')).toBeVisible()
 })
 
@@ -124,27 +111,27 @@ test('questions reach the owner, the anonymous one without a name, and only the 
 }) => {
   await enter(page, 'agent', '我们上车了')
   async function write(text: string) {
-    await arrive(page, 'circle/info')
-    await tap(page, '去提问')
-    await tap(page, '向TA提问')
+    await isAt(page, 'circle/info')
+    await tapFirst(page, '去提问')
+    await tapFirst(page, '向TA提问')
     await top(page).locator('textarea').fill(text)
     return Number(/\d+/.exec(await top(page).getByText('本月免费提问剩余').innerText())![0])
   }
   const free = await write('首付不够怎么办')
-  await tap(page, '匿名')
+  await tapFirst(page, '匿名')
   await top(page).getByLabel('添加图片').click()
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('相册').click()])
   await chooser.setFiles(PICTURE)
   await expect(top(page).locator('.pictures img')).toBeVisible()
-  await tap(page, '写好了')
+  await tapFirst(page, '写好了')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /circles/questions-create' })
-  await Promise.all([page.waitForResponse(/questions-create/), tap(page, '发布')])
+  await Promise.all([page.waitForResponse(/questions-create/), tapFirst(page, '发布')])
   await expect(top(page).locator('textarea')).toHaveValue('首付不够怎么办')
   await page.setExtraHTTPHeaders({})
-  await tap(page, '发布')
+  await tapFirst(page, '发布')
 
   expect(await write('中介费能谈吗')).toBe(free - 1)
-  for (const text of ['写好了', '付费提问', '₮9']) await tap(page, text)
+  for (const text of ['写好了', '付费提问', '₮9']) await tapFirst(page, text)
   await payFromWallet(page)
   expect(await write('')).toBe(free - 1)
 
@@ -159,7 +146,7 @@ test('a circle that forbids it shares no post, and a member gets none of the own
   await enter(page, 'reader', '看懂房价')
   const first = top(page).locator('.post').first()
   await first.locator('.post-footer button').last().click()
-  await tap(page, '微信')
+  await tapFirst(page, '微信')
   await expect(page.getByText('圈主当前设置无法分享内容')).toBeVisible()
   await first.getByLabel('更多').click()
   await expect(top(page).locator('.entry:visible')).toHaveText(['屏蔽', '举报'])

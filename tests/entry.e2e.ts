@@ -1,15 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect } from '@playwright/test'
-import { enterPayPassword, logIn, open, test, top } from './app'
-import { agentsRow, chooseCommunity, formRow, openPicker, press, projectNamed } from './entry'
+import { enterPayPassword, expect, logIn, open, test, top } from './app'
+import { agentsRow, chooseCommunity, openPicker, projectNamed } from './entry'
+import { answer, chooseFromAlbum, formRow, isAt, pick, press, said } from './taps'
 
 const FORM = '/pages/house/listing/basicInformation'
 const [home, shop] = [agentsRow('住宅', '出售'), agentsRow('商铺', '出租')]
 
-const says = (page: Page, text: string) => expect(page.getByText(text, { exact: true }).last()).toBeVisible()
-const answerDialog = (page: Page, yes = true) =>
-  page.locator(yes ? '.van-dialog__confirm:visible' : '.van-dialog__cancel:visible').click()
-const isAt = (page: Page, route: RegExp) => expect(top(page)).toHaveAttribute('data-route', route)
 const input = (page: Page, label: string) => top(page).getByLabel(label, { exact: true }).first()
 const ownCard = (page: Page, name: string) => top(page).locator('article.panel', { hasText: name }).first()
 
@@ -18,17 +14,11 @@ async function fill(page: Page, values: Record<string, string>) {
 }
 
 async function takeFirst(page: Page, ...labels: string[]) {
-  for (const label of labels) {
-    await openPicker(page, label)
-    await formRow(page, label).getByRole('button', { name: '确定' }).click()
-  }
+  for (const label of labels) await pick(page, label)
 }
 
 async function addPhoto(page: Page, tile: Locator) {
-  const chooser = page.waitForEvent('filechooser')
-  await tile.click()
-  await page.getByText('从相册选择').last().click()
-  await (await chooser).setFiles('server/samples/files/clip-home.jpg')
+  await chooseFromAlbum(tile, 'server/samples/files/clip-home.jpg')
   await expect(tile).toHaveCount(0)
   await expect(page.getByText('上传中').filter({ visible: true })).toHaveCount(0)
 }
@@ -56,7 +46,7 @@ async function startEntry(page: Page, kind: string, trade: string) {
   await page.goto('/#/pages/home/homePage/index')
   await press(page, '发 布')
   for (const choice of ['发房源', kind, trade]) await page.getByText(choice, { exact: true }).last().click()
-  await isAt(page, /basicInformation/)
+  await isAt(page, 'basicInformation')
 }
 
 async function ownAction(page: Page, name: string, action: string) {
@@ -76,7 +66,7 @@ test('an agent enters a home, which readers find once it is passed and shelved',
   test.slow()
   await logIn(page, 'agent at 安居')
   await startEntry(page, '住宅', '出售')
-  await answerDialog(page, false)
+  await page.locator('.van-dialog__cancel:visible').click()
   await fillHome(page, '湖景四房')
   await takeFirst(page, '看房时间')
   await fill(page, { 售价: '0' })
@@ -92,7 +82,7 @@ test('an agent enters a home, which readers find once it is passed and shelved',
   await fill(page, { 售价: '518' })
   await expect(formRow(page, '单价')).toContainText('51800')
   await press(page, '完成')
-  await answerDialog(page)
+  await answer(page)
   await expect(ownCard(page, '湖景四房')).toContainText(/待审核.*518万/s)
 
   const head = await anotherPhone()
@@ -101,9 +91,9 @@ test('an agent enters a home, which readers find once it is passed and shelved',
   await head.getByText('我收到').click()
   await head.getByRole('button', { name: '审批', exact: true }).first().click()
   await head.getByText('通过', { exact: true }).click()
-  await says(head, '审核通过')
+  await said(head, '审核通过')
   await ownAction(page, '湖景四房', '上架')
-  await says(page, '已成功上架')
+  await said(page, '已成功上架')
 
   const reader = await anotherPhone()
   await reader.goto('/#/pages/home/eightPage/secondHouse?city=350200&cityName=厦门市')
@@ -113,16 +103,16 @@ test('an agent enters a home, which readers find once it is passed and shelved',
 test('a draft brings its kind and every value back, and is gone after the entry', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/house/listing/room/myRoom')
-  await isAt(page, /myRoom/)
+  await isAt(page, 'myRoom')
   await open(page, `${FORM}?id=${shop.room.uuid}`)
   await fill(page, { 标题: '转角旺铺' })
   await press(page, '保存')
-  await isAt(page, /myRoom/)
+  await isAt(page, 'myRoom')
 
   await open(page, `${FORM}?house=住宅&sell=出售`)
-  await isAt(page, /basicInformation/)
+  await isAt(page, 'basicInformation')
   await page.reload()
-  await answerDialog(page)
+  await answer(page)
   await expect(input(page, '标题')).toHaveValue('转角旺铺')
   await expect(input(page, '租价')).toHaveValue(String(shop.room.business!.business_info.ZJ_price))
   await expect(formRow(page, '楼盘').locator('.hint')).toHaveCount(0)
@@ -133,7 +123,7 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await press(page, '提交')
   await deleted
   await open(page, '/pages/house/propertyButler/roomDrafts/roomDrafts')
-  await says(page, '未查询到保存的房源~')
+  await said(page, '未查询到保存的房源~')
 })
 
 test('an owner pays the service once, and shelves the home', async ({ page }) => {
@@ -147,15 +137,15 @@ test('an owner pays the service once, and shelves the home', async ({ page }) =>
   await press(page, '提交')
   await expect(top(page)).toContainText(/4[78]小时/)
   await press(page, '去开通')
-  await answerDialog(page)
+  await answer(page)
   await press(page, '确认支付')
-  await answerDialog(page)
+  await answer(page)
   await enterPayPassword(page)
   await expect(top(page)).toContainText(/服务有效期至：\d{4}-/)
   await expect(top(page).getByRole('button', { name: '已开通' })).toBeDisabled()
   await open(page, '/pages/house/listing/room/myRoom')
   await ownCard(page, '自家两房').getByRole('button', { name: '上架', exact: true }).click()
-  await says(page, '已成功上架')
+  await said(page, '已成功上架')
 })
 
 test('lease terms and the review reach the reader, who can change nothing', async ({ page, anotherPhone }) => {
@@ -171,8 +161,8 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await expect(agents).toHaveCount(2)
   // By key: a tap where the picker's button just stood would count as a double tap.
   await top(page).getByRole('button', { name: '完成' }).press('Enter')
-  await answerDialog(page)
-  await says(page, '保存成功')
+  await answer(page)
+  await said(page, '保存成功')
   await page.goto('about:blank')
   await page.goto(`/#${details(shop)}`)
   await expect(input(page, '押金')).toHaveValue('43210')
@@ -190,7 +180,7 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await reader.goto(`/#/pages/houseDetail/roomDetail/index?id=${shop.room.uuid}&LRLX=商铺&JYLX=出租`)
   await expect(top(reader)).toContainText('43210')
   await open(reader, `/pages/house/evaluateInfo/evaluateInfo?id=${home.id}`)
-  await says(reader, '三面采光')
+  await said(reader, '三面采光')
   await open(reader, details(home))
   await expect(formRow(reader, '售价')).toBeVisible()
   await expect(top(reader).locator('input')).toHaveCount(0)
@@ -203,7 +193,7 @@ test('a reader’s question gets the agent’s answer', async ({ page, anotherPh
   await press(page, '立即提问')
   await top(page).getByRole('textbox').fill('几号交房')
   await press(page, '发布')
-  await says(page, '回答限制5-50字内')
+  await said(page, '回答限制5-50字内')
   await top(page).getByRole('textbox').fill('明年几号交房')
   await press(page, '发布')
   await expect(top(page).locator('.question').first()).toContainText('#木棉公馆#明年几号交房？')
@@ -217,7 +207,7 @@ test('a reader’s question gets the agent’s answer', async ({ page, anotherPh
   await press(agent, '发布回答')
   await expect(top(agent).locator('.question').first()).toContainText('全部1个回答')
   await page.reload()
-  await says(page, '六月三十日')
+  await said(page, '六月三十日')
 })
 
 test('comment rules hide and refuse comments, and a failed save goes back', async ({ page, anotherPhone }) => {
@@ -247,11 +237,11 @@ test('comment rules hide and refuse comments, and a failed save goes back', asyn
   await agent.setExtraHTTPHeaders({})
   await agent.getByText('机构内成员').click()
   await press(agent, '保存')
-  await isAt(agent, /myRoom/)
+  await isAt(agent, 'myRoom')
 
   await page.reload()
   await comment('再说一句')
-  await says(page, '该房源暂不开放评论')
+  await said(page, '该房源暂不开放评论')
   await expect(text).toHaveValue('再说一句')
   await expect(page.locator('.comment', { hasText: '楼道很吵' })).toHaveCount(0)
 })

@@ -5,6 +5,7 @@ import { estates } from '../server/data/projects'
 import { agentReviews } from '../server/data/roomRecords'
 import { rows } from '../server/data/rooms'
 import { top } from './app'
+import { formRow } from './taps'
 
 /** Of the agent's on the shelf, or else of a colleague's. */
 export function agentsRow(LRLX: string, JYLX: string) {
@@ -17,11 +18,6 @@ export function agentsRow(LRLX: string, JYLX: string) {
 export const reviewedRow = [...agentReviews.keys()][0]!
 export const projectNamed = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
 
-export const press = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).last().click()
-export const formRow = (page: Page, label: string) =>
-  top(page)
-    .locator('.form-row')
-    .filter({ has: page.locator('.label', { hasText: new RegExp(`^\\s*${label}:`) }) })
 export const openPicker = (page: Page, label: string) => formRow(page, label).locator('.picker-row').click()
 
 export async function chooseCommunity(page: Page, name: string) {

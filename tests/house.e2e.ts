@@ -1,15 +1,14 @@
 import type { Page } from '@playwright/test'
 import { rooms } from '../server/data/rooms'
 import { expect, logIn, open, test, top } from './app'
+import { button, isAt } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 const home = rooms.find(({ name }) => name === NAME)!
 const LISTING = `/pages/houseDetail/roomDetail/index?id=${home.uuid}`
 const city = (name: string) => `/#/pages/home/eightPage/${name}?city=350200&cityName=厦门市`
 
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const cards = (page: Page) => top(page).locator('article.card')
-const isOn = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
 async function choose(page: Page, menu: number, option: string) {
   await top(page).locator('.filter .title').nth(menu).click()
   await top(page).locator('.filter .entry').getByText(option, { exact: true }).click()
@@ -26,7 +25,7 @@ test('a guest filters a city’s homes, and logs in to open one', async ({ page 
   expect(prices.filter((price) => price < 500 || price >= 600)).toEqual([])
   await expect(cards(page).filter({ hasNotText: '思明区' })).toHaveCount(0)
   await top(page).getByText(NAME).click()
-  await isOn(page, 'login/phone')
+  await isAt(page, 'login/phone')
 })
 
 test('the list loads without its districts', async ({ page }) => {
@@ -57,7 +56,7 @@ test('a question and the card reach the agent in this order, and the reminder na
   // As a share link opens it: by its number, without its kind.
   await page.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.id}`)
   await button(page, '咨询楼层').click()
-  await isOn(page, 'chat/chat')
+  await isAt(page, 'chat/chat')
   await expect.poll(() => heard.map(({ messageType }) => messageType)).toEqual([1, 7])
   expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
   expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
@@ -82,9 +81,9 @@ test('a held photo offers its saving after the finger has lifted', async ({ page
   await save.tap()
   await page.getByRole('button', { name: /^确/ }).click()
   await open(page, '/pages/mi/myDownload/myDownload2')
-  await isOn(page, 'myDownload2')
+  await isAt(page, 'myDownload2')
   await top(page).locator('article img').first().click()
-  await isOn(page, 'secondHouse/index')
+  await isAt(page, 'secondHouse/index')
 })
 
 test('a collected home keeps its marks, and is offered for a comparison', async ({ page }) => {
@@ -142,7 +141,7 @@ test('an agent’s like shows everywhere, and the agency’s figures match its p
   await like.dblclick()
   await expect(like).toHaveText(String(count))
   await top(page).getByText('经纪人数').click()
-  await isOn(page, 'morePersonnel')
+  await isAt(page, 'morePersonnel')
   await expect(top(page).locator('[aria-pressed="true"]')).toHaveText([String(count)])
 
   const agent = await anotherPhone()
@@ -152,7 +151,7 @@ test('an agent’s like shows everywhere, and the agency’s figures match its p
   const figure = top(agent).getByRole('button', { name: /[1-9]\d* 房源数/ })
   const listings = Number.parseInt((await figure.textContent())!)
   await figure.click()
-  await isOn(agent, 'moreRoom')
+  await isAt(agent, 'moreRoom')
   await expect(async () => {
     await top(agent)
       .locator('.page-body')
@@ -165,14 +164,14 @@ test('an agent’s like shows everywhere, and the agency’s figures match its p
 test('the map lets only a second system back through', async ({ page }) => {
   await page.clock.setFixedTime(Date.now())
   await page.goto('/#/pages/home/eightPage/serve')
-  await isOn(page, 'serve')
+  await isAt(page, 'serve')
   // The browser hands its back to the app only after a first tap.
   await top(page).locator('h1').click()
   await open(page, '/pages/houseDetail/more/map')
-  await isOn(page, 'map')
+  await isAt(page, 'map')
   await page.goBack()
   await expect(page.getByText('再按一次退出地图')).toBeVisible()
-  await isOn(page, 'map')
+  await isAt(page, 'map')
   await page.goBack()
-  await isOn(page, 'serve')
+  await isAt(page, 'serve')
 })

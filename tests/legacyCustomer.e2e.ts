@@ -1,51 +1,52 @@
 import type { Page } from '@playwright/test'
 import { expect, open, test, top } from './app'
-import { answer, BOOK, button, card, isAt, pick, row, said, start, tap } from './customerBook'
+import { BOOK, card } from './customerBook'
+import { answer, button, formRow, isAt, pick, press, said, start } from './taps'
 
 const NAME = '贺先生'
 
 async function enter(page: Page, type: string, property: string) {
   const texts = { 姓名: NAME, 手机: '13700001234', 目的: '自住', 商圈: '湖滨商圈', 小区: '湖滨里', 工作地点: '软件园' }
-  for (const [label, text] of Object.entries(texts)) await row(page, label).locator('input').fill(text)
-  await row(page, '心理总价').locator('.picker-row').click()
+  for (const [label, text] of Object.entries(texts)) await formRow(page, label).locator('input').fill(text)
+  await formRow(page, '心理总价').locator('.picker-row').click()
   await said(page, '请先选择需求物业')
   for (const name of ['先生', type, property]) await top(page).getByRole('radio', { name, exact: true }).click()
-  await row(page, '客户意愿').getByRole('radio').last().click()
+  await formRow(page, '客户意愿').getByRole('radio').last().click()
   await pick(page, '委托来源', '网络端口', '同城')
   await pick(page, '心理总价', '价格区间', '300-500万')
   await pick(page, '居室', '3居', '4室')
   for (const label of ['客源分组', '贷款情况', '心理租金', '面积']) await pick(page, label)
   if (property !== '住宅') await pick(page, '心理单价')
-  await tap(page, '提交')
+  await press(page, '提交')
   await said(page, '请同意客服隐私')
   await top(page).getByText('同意', { exact: true }).click()
-  await tap(page, '提交')
-  await tap(page, '立即查看')
+  await press(page, '提交')
+  await press(page, '立即查看')
   await expect(top(page).locator('.customer').first()).toContainText(NAME)
   await open(page, `${BOOK}/myCustomer`)
 }
 
 test('the older form puts its customer into the book, where it can be edited', async ({ page }) => {
-  await start(page, `${BOOK}/add`)
+  await start(page, 'agent at 安居', `${BOOK}/add`)
   await enter(page, '买二手', '住宅')
   await expect(card(page, NAME)).toContainText('300-500万·1-50㎡·3居-3居')
   await button(card(page, NAME), '编辑').click()
   for (const text of ['网络端口-同城', '自住', '湖滨商圈', '湖滨里']) await expect(top(page)).toContainText(text)
-  await tap(page, '保存')
+  await press(page, '保存')
   await answer(page)
   await said(page, '已保存')
 })
 
 test('its copy also hands the form on, to a page that claims no success', async ({ page }) => {
-  await start(page, `${BOOK}/addtwo`)
+  await start(page, 'agent at 安居', `${BOOK}/addtwo`)
   await enter(page, '租赁', '商铺')
   await expect(card(page, NAME)).toContainText('租赁商铺:1-5000元/月')
 
   await open(page, `${BOOK}/edit`)
   await isAt(page, 'edit')
   await page.reload()
-  await expect(row(page, '姓名')).toContainText(NAME)
-  await tap(page, '提交')
+  await expect(formRow(page, '姓名')).toContainText(NAME)
+  await press(page, '提交')
   const marked = top(page).locator('.form-row:has([role=alert])')
   await expect(marked).toHaveCount(14)
   for (let left = 14; left; left--) {
@@ -57,7 +58,7 @@ test('its copy also hands the form on, to a page that claims no success', async 
     await expect(sheet).toHaveCount(0)
   }
   await top(page).getByText('同意', { exact: true }).click()
-  await tap(page, '提交')
+  await press(page, '提交')
   await said(page, '暂未开放')
   await isAt(page, 'edit')
 })

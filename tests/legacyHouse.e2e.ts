@@ -1,8 +1,7 @@
-import { expect, type Page } from '@playwright/test'
-import { logIn, test, top } from './app'
+import { expect, logIn, test, top } from './app'
+import { button } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 test('the older page shows a real listing, and collects it for good', async ({ page }) => {
   await logIn(page, 'reader')

@@ -1,21 +1,13 @@
 /** The agents' listing workbench, from the pools to the contract. */
 import type { Locator, Page } from '@playwright/test'
-import { enterPayPassword, expect, logIn, open, test, top, type Account } from './app'
+import { enterPayPassword, expect, open, test, top } from './app'
 import { showTab } from './chat'
+import { answer, button, chooseFiles, isAt, said, start, tab } from './taps'
 
 const ROOM = '/pages/house/listing/room'
 const OWN = '湖滨里 南北通透 满五唯一'
 
-async function start(page: Page, account: Account, path: string) {
-  await logIn(page, account)
-  await page.goto(`/#${path}`)
-}
-const button = (within: Locator | Page, name: string) => within.getByRole('button', { name, exact: true })
 const card = (page: Page, text: string) => top(page).locator('.card').filter({ hasText: text })
-const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
-const answer = (page: Page, name = '确定') => button(page.getByRole('dialog').last(), name).click()
-const said = (page: Page, text: string) => expect(page.getByText(text, { exact: true })).toBeVisible()
-const isOn = (page: Page, name: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`/${name}$`))
 
 async function further(row: Locator, name: string) {
   await button(row, '更多').click()
@@ -24,16 +16,18 @@ async function further(row: Locator, name: string) {
 
 async function signContract(page: Page, amounts: Record<string, string>) {
   await top(page).getByText('请选择签约时间').click()
-  await button(page, '确认').or(button(page, '确定')).click()
+  await page.getByRole('button', { name: /^确[认定]$/ }).click()
   for (const [label, value] of Object.entries(amounts)) await top(page).getByLabel(label, { exact: true }).fill(value)
-  const chooser = page.waitForEvent('filechooser')
-  await button(top(page), '选择附件').click()
   const uploaded = page.waitForResponse(/file\/upload/)
-  await (await chooser).setFiles({ name: '合同.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
+  await chooseFiles(button(page, '选择附件'), {
+    name: '合同.pdf',
+    mimeType: 'application/pdf',
+    buffer: Buffer.from('%PDF-1.4'),
+  })
   await uploaded
   await expect(page.getByText('上传中')).toBeHidden()
-  await button(top(page), '提交').click()
-  await isOn(page, 'myRoom')
+  await button(page, '提交').click()
+  await isAt(page, 'myRoom')
 }
 
 const isOffered = async (page: Page, name: string) =>
@@ -52,8 +46,8 @@ test('a listing leaves the shelf and comes back, and a refused follow-up keeps i
   expect(await isOffered(page, OWN)).toBe(true)
 
   await button(row, '写跟进').click()
-  await isOn(page, 'followup')
-  await button(top(page), '写跟进').click()
+  await isAt(page, 'followup')
+  await button(page, '写跟进').click()
   await page.getByPlaceholder('请输入跟进情况').fill('业主同意降五万')
   await page.route(/\/follow\?/, (route) => route.abort(), { times: 1 })
   await Promise.all([page.waitForEvent('requestfailed'), button(page, '发布').click()])
@@ -68,7 +62,7 @@ test('an owner pays for the shelf, then records the deal', async ({ page }) => {
   await start(page, 'reader', `${ROOM}/myRoom`)
   const row = card(page, '业主直售')
   await button(row, '上架').click()
-  await button(page, '确认支付').click()
+  await page.getByRole('button', { name: '确认支付' }).click()
   await answer(page)
   await enterPayPassword(page)
   await said(page, '支付成功')
@@ -87,15 +81,15 @@ test('a listing taken from the public pool hides its owner from the new keeper',
   await expect(top(page).locator('.card')).toHaveCount(2)
   const name = (await top(page).locator('.card h3').first().textContent())!.trim()
   await card(page, name).locator('h3').click()
-  await button(top(page), '电话').click()
+  await button(page, '电话').click()
   await said(page, '该房源还不属于你')
-  await button(top(page), '获取房源').click()
+  await button(page, '获取房源').click()
   await answer(page)
-  await isOn(page, 'publicRoom')
+  await isAt(page, 'publicRoom')
   await expect(top(page).locator('.card')).toHaveCount(1)
 
   await open(page, `${ROOM}/myRoom`)
-  await isOn(page, 'myRoom')
+  await isAt(page, 'myRoom')
   await top(page).getByRole('searchbox').fill(name)
   await page.keyboard.press('Enter')
   await card(page, name).filter({ hasText: '待审核' }).locator('h3').click()
@@ -107,12 +101,12 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
   await button(card(page, OWN), '配客户').click()
   for (const name of ['陈女士', '纪先生']) {
-    await button(top(page), '搜索').click()
+    await button(page, '搜索').click()
     await top(page).getByPlaceholder('请输入需要匹配的客源名称').fill(name)
     await page.keyboard.press('Enter')
     await top(page).getByRole('checkbox', { name }).click()
   }
-  await button(top(page), '确认(2)').click()
+  await button(page, '确认(2)').click()
   await answer(page, '确认')
   await said(page, '自留业绩不能为空')
   await page.getByPlaceholder('请输入自留的业绩比例').pressSequentially('4x05')
@@ -132,7 +126,7 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   }
   await accept('纪先生')
   await open(page, `${ROOM}/cooperateRoom`)
-  await isOn(page, 'cooperateRoom')
+  await isAt(page, 'cooperateRoom')
   await expect(card(page, OWN)).toHaveText([/纪先生.*40%/])
   await accept('陈女士')
   await page.reload()
@@ -145,12 +139,12 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await expect(card(page, OWN)).toHaveText([/陈女士/])
 
   await open(page, `${ROOM}/myRoom`)
-  await isOn(page, 'myRoom')
+  await isAt(page, 'myRoom')
   await further(card(page, OWN), '成交')
   await tab(page, '合作客源').click()
   await expect(top(page).getByRole('radio')).toHaveCount(1)
   await top(page).getByRole('radio', { name: '陈女士' }).click()
-  await button(top(page), '确认').click()
+  await button(page, '确认').click()
   await signContract(page, { 成交总价: '368.5', 服务佣金: '50000', 实收佣金: '50000', 服务费: '0', 实收服务费: '0' })
   await expect(card(page, OWN)).toContainText(/已成交.*再来一套/)
   await open(page, `${ROOM}/cooperateRoom`)
@@ -158,19 +152,19 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await expect(card(page, OWN)).toHaveCount(0)
 
   await open(admin, '/pages/mi/homePage/contractManagement/contractManagement')
-  await isOn(admin, 'contractManagement')
+  await isAt(admin, 'contractManagement')
   await expect(top(admin).locator('.paged-row').filter({ hasText: OWN }).first()).toContainText('368.5')
 })
 
 test("an address doesn't make a colleague's listing the own one", async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
   await card(page, '车位可以一起租').locator('h3').click()
-  await isOn(page, 'mainInfo')
+  await isAt(page, 'mainInfo')
   await page.goto(page.url().replace('type=0', 'type=1'))
   await page.reload()
   await expect(tab(page, '维护人')).toBeVisible()
   await expect(top(page)).toContainText('门牌：***')
-  await button(top(page), '在线联系').click()
+  await button(page, '在线联系').click()
   await said(page, '无法联系该房源维护者')
 })
 

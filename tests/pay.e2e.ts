@@ -1,13 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, test, top } from './app'
-
-/** Coins in the wallet of the person who has the app open; the wallet itself would ask for the password. */
-const balance = (page: Page) =>
-  page.evaluate(async () => {
-    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
-    const answer = await fetch('/app/v2/order/list?page=1', { headers: { authorization: `Bearer ${token}` } })
-    return ((await answer.json()) as { user_balance: number }).user_balance
-  })
+import { coins } from './taps'
 
 async function openReward(page: Page) {
   const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
@@ -26,13 +19,13 @@ async function confirm(page: Page) {
 test('a reward from the wallet asks for the pay password and takes the coins once', async ({ page }) => {
   await logIn(page, 'admin')
   await openReward(page)
-  const before = await balance(page)
+  const before = await coins(page)
   await page.getByText('₮20', { exact: true }).click()
   await page.getByRole('radio', { name: '钱包支付' }).click()
   await confirm(page)
   await enterPayPassword(page)
   await expect(page.getByText('支付成功')).toBeVisible()
-  expect(await balance(page)).toBe(before - 20)
+  expect(await coins(page)).toBe(before - 20)
 })
 
 test('a reward by another app succeeds only once the money has arrived', async ({ page }) => {

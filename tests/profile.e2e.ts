@@ -3,6 +3,7 @@ import { isOut, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
+import { button, said, tab } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
 const ARTICLE = '/pages/home/informationDetails/index'
@@ -16,10 +17,7 @@ const articleOf = ({ id }: User) =>
       one.by === id && one.news_type === 0 && isOut(one) && one.is_original === 1 && !one.price && !one.restricted,
   )!
 
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
-const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
 const rows = (page: Page) => top(page).locator('.paged-row')
-const said = (page: Page, text: string) => expect(page.getByRole('alert').getByText(text)).toBeVisible()
 const figure = (page: Page, label: string) => top(page).locator('dl > div', { hasText: label }).locator('dd').first()
 
 async function comment(page: Page, text: string) {

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { estates } from '../server/data/projects'
-import { expect, open, test, top } from './app'
-import { bubble, button, choose, goBack, start } from './chat'
+import { expect, goBack, open, test, top } from './app'
+import { bubble, choose, startQuiet } from './chat'
+import { button, chooseFromAlbum, formRow, isAt, pick, said } from './taps'
 
 const named = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
 const [project, community] = [named('澜悦湾'), named('湖滨里')]
@@ -9,38 +10,15 @@ const PROJECT = `houseDetail/index?id=${project.id}`
 const ENTRY = 'mi/certification/publish'
 
 const shows = (page: Page, text: string | RegExp) => expect(top(page).getByText(text).first()).toBeVisible()
-const says = (page: Page, text: string) => expect(page.getByText(text, { exact: true }).first()).toBeVisible()
-const isOn = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
-const row = (page: Page, label: string) =>
-  top(page)
-    .locator('.form-row', { hasText: new RegExp(`^\\s*${label}:`) })
-    .last()
 const agree = (page: Page) => top(page).getByRole('checkbox', { name: '同意条款' }).click()
 
 async function fill(page: Page, values: Record<string, string>) {
-  for (const [label, value] of Object.entries(values)) await row(page, label).locator('input').fill(value)
-}
-
-/** Confirms a row's picker, with its wheels turned to these entries. */
-async function pick(page: Page, label: string, ...entries: string[]) {
-  await row(page, label).locator('.picker-row').first().click()
-  const picker = top(page).locator('.van-picker:visible')
-  for (const [column, entry] of entries.entries()) {
-    const item = picker.locator('.van-picker-column').nth(column).getByText(entry, { exact: true })
-    await item.dispatchEvent('click')
-    await expect(item.locator('..')).toHaveClass(/selected/)
-    await expect(picker.locator('.van-picker__loading')).toHaveCount(0)
-  }
-  await picker.getByRole('button', { name: '确定' }).click()
-  await expect(picker).toHaveCount(0)
+  for (const [label, value] of Object.entries(values)) await formRow(page, label).last().locator('input').fill(value)
 }
 
 async function upload(page: Page, label: string) {
-  const chooser = page.waitForEvent('filechooser')
-  await row(page, label).getByRole('button').last().click()
-  await page.getByText('从相册选择').click()
   const stored = page.waitForResponse((answer) => answer.request().method() !== 'GET')
-  await (await chooser).setFiles('public/static/quorvi/demo10.jpg')
+  await chooseFromAlbum(formRow(page, label).last().getByRole('button').last(), 'public/static/quorvi/demo10.jpg')
   await stored
 }
 
@@ -55,21 +33,21 @@ async function addHouseType(page: Page, area: string) {
   await fill(page, { 面积: area })
   await pick(page, '户型', '3室', '2厅')
   await button(page, '添加').click()
-  await says(page, '请上传户型图')
+  await said(page, '请上传户型图')
   await upload(page, '户型图')
-  await says(page, '上传图片成功')
+  await said(page, '上传图片成功')
   await button(page, '添加').click()
 }
 
 test('a reader signs up once, and writes a review that another user likes', async ({ page, anotherPhone }) => {
-  await start(page, 'reader', PROJECT)
+  await startQuiet(page, 'reader', PROJECT)
   await button(page, '立即报名').click()
   await choose(page, '确定')
   await shows(page, '当前19人报名')
   await page.reload()
   await button(page, '立即报名').click()
   await choose(page, '确定')
-  await says(page, '你已经报过名了')
+  await said(page, '你已经报过名了')
   await shows(page, '当前19人报名')
 
   await button(page, '我要评价').click()
@@ -80,16 +58,16 @@ test('a reader signs up once, and writes a review that another user likes', asyn
   await button(page, '评价').click()
   await shows(page, '6条评价')
 
-  const agent = await start(await anotherPhone(), 'agent', PROJECT)
+  const agent = await startQuiet(await anotherPhone(), 'agent', PROJECT)
   const review = top(agent).locator('.comment').first()
   await expect(review).toContainText('样板间采光很好')
   await review.getByRole('button', { name: '点赞' }).click()
-  await says(agent, '已点赞')
+  await said(agent, '已点赞')
   await expect(review.getByRole('button', { name: '点赞' })).toHaveText('1')
 })
 
 test('the question and the card reach the contact, or the agent who recommends a unit', async ({ page }) => {
-  await start(page, 'reader', PROJECT)
+  await startQuiet(page, 'reader', PROJECT)
   await button(page, '开盘通知').click()
   await expect(bubble(page, '开盘前请通知我')).toBeVisible()
   await expect(bubble(page, '56800元/㎡').last()).toBeVisible()
@@ -106,20 +84,20 @@ test('a manager adds a house type to a building once, also after a failure; a re
   anotherPhone,
 }) => {
   const home = `houseDetail/secondHouse/index?id=${community.id}`
-  await start(page, 'admin', home)
+  await startQuiet(page, 'admin', home)
   await top(page).getByText('1号楼').click()
   await addHouseType(page, '77')
   await button(page, '确认').click()
-  await says(page, '请同意客服隐私')
+  await said(page, '请同意客服隐私')
   await agree(page)
   await page.route(/building\/\d+$/, (route) => route.abort(), { times: 1 })
   await button(page, '确认').click()
-  await says(page, '录入失败，请稍后再试')
+  await said(page, '录入失败，请稍后再试')
   await button(page, '确认').click()
-  await says(page, '编辑成功！')
-  await isOn(page, 'secondHouse/index')
+  await said(page, '编辑成功！')
+  await isAt(page, 'secondHouse/index')
 
-  const reader = await start(await anotherPhone(), 'reader', home)
+  const reader = await startQuiet(await anotherPhone(), 'reader', home)
   await expect(top(reader).getByText('77㎡', { exact: true })).toHaveCount(1)
   await top(reader).getByText('1号楼').click()
   await shows(reader, '3室2厅1卫')
@@ -128,10 +106,10 @@ test('a manager adds a house type to a building once, also after a failure; a re
 
 test('an agent enters a project, edits it, and completes it with a building and a facility', async ({ page }) => {
   test.slow()
-  await start(page, 'agent', `${ENTRY}/createSale`)
+  await startQuiet(page, 'agent', `${ENTRY}/createSale`)
   await button(page, '保存').click()
-  await says(page, '楼盘类型不能为空')
-  await row(page, '楼盘类型').getByText('住宅').click()
+  await said(page, '楼盘类型不能为空')
+  await formRow(page, '楼盘类型').last().getByText('住宅').click()
   await fill(page, {
     楼盘名称: '湖滨里',
     总楼栋数: '3',
@@ -144,25 +122,25 @@ test('an agent enters a project, edits it, and completes it with a building and 
   await pick(page, '所属城区', '福建省', '厦门市', '思明区')
   await locate(page, '选择行政地址')
   for (const label of ['所属商圈', '用电类型', '用水类型']) await pick(page, label)
-  await row(page, '是否有燃气').getByRole('radio', { name: '有' }).click()
+  await formRow(page, '是否有燃气').last().getByRole('radio', { name: '有' }).click()
   for (const kind of ['大门', '外立面', '楼栋', '配套']) await upload(page, `小区${kind}照片`)
   await expect(top(page).locator('[aria-current=step]')).toContainText('小区实景')
   await agree(page)
   await expect(async () => {
     await button(page, '保存').click()
-    await says(page, '该楼盘已存在')
+    await said(page, '该楼盘已存在')
   }).toPass()
   await fill(page, { 楼盘名称: '海风苑' })
   await button(page, '保存').click()
-  await isOn(page, 'properties/index')
+  await isAt(page, 'properties/index')
   const { id } = JSON.parse(new URLSearchParams(page.url().split('?')[1]).get('data')!)
 
   await open(page, `/pages/${ENTRY}/createSale?id=${id}&title=楼盘编辑`)
   await fill(page, { 物业公司: '新物业', 总户数: '400' })
   await agree(page)
   await button(page, '确认').click()
-  await says(page, '录入成功')
-  await isOn(page, 'properties/index')
+  await said(page, '录入成功')
+  await isAt(page, 'properties/index')
   await open(page, `/pages/houseDetail/secondHouse/index?id=${id}`)
   await shows(page, '400个')
   await button(page, '楼盘详情').click()
@@ -172,7 +150,7 @@ test('an agent enters a project, edits it, and completes it with a building and 
     车位配比: '1:0.25',
     是否有燃气: '有',
   }))
-    await expect(row(page, label).locator('.body')).toHaveText(value)
+    await expect(formRow(page, label).last().locator('.body')).toHaveText(value)
 
   await open(page, `/pages/house/listing/details/buildingList?id=${id}`)
   await button(page, '新增').click()
@@ -188,7 +166,7 @@ test('an agent enters a project, edits it, and completes it with a building and 
     室号: '2',
   })
   await addHouseType(page, '89')
-  await row(page, '是否有电梯').getByRole('radio', { name: '无' }).click()
+  await formRow(page, '是否有电梯').last().getByRole('radio', { name: '无' }).click()
   for (const label of ['产权年限', '统计用途']) await pick(page, label)
   await agree(page)
   await button(page, '确认').click()
@@ -207,10 +185,10 @@ test('an agent enters a project, edits it, and completes it with a building and 
 
 test('a form whose project could not be read is not shown', async ({ page }) => {
   await page.setExtraHTTPHeaders({ 'x-disturb': `fail /room/project/${community.id}` })
-  await start(page, 'admin', `${ENTRY}/infors?id=${community.id}`)
-  await says(page, '信息获取失败！')
+  await startQuiet(page, 'admin', `${ENTRY}/infors?id=${community.id}`)
+  await said(page, '信息获取失败！')
   await expect(button(page, '提交')).toHaveCount(0)
   await page.setExtraHTTPHeaders({})
   await button(page, '重新加载').click()
-  await expect(row(page, '物业公司').locator('input')).toHaveValue(String(community.info!.WYGS))
+  await expect(formRow(page, '物业公司').last().locator('input')).toHaveValue(String(community.info!.WYGS))
 })

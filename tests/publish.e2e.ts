@@ -1,35 +1,21 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, open, test, top, type Account } from './app'
+import { expect, open, test, top } from './app'
+import { answer, button, chooseFiles, chooseFromAlbum, isAt, press, start } from './taps'
 
+const MENU = '/pages/redact/send'
 const FILES = 'server/samples/files'
 const pictures = ['clip-city.jpg', 'clip-home.jpg', 'clip-estate.jpg'].map((name) => `${FILES}/${name}`)
 const PAPER = '看房检查表四十项.pdf'
 const LONG = '看房先看通勤再看房。'.repeat(100)
 
-const at = (page: Page, route: string) => expect(top(page)).toHaveAttribute('data-route', new RegExp(`${route}$`))
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const field = (page: Page, placeholder: string) => top(page).getByPlaceholder(placeholder)
 const body = (page: Page) => top(page).getByRole('textbox', { name: '正文' })
-const dialog = (page: Page, name: string) => page.locator('.platform-modal').getByRole('button', { name }).tap()
-async function tap(page: Page, ...names: (string | RegExp)[]) {
-  for (const name of names) await button(page, name).tap()
-}
 
 /** For a button that appears under the finger: the app takes a quick tap on it for the rest of a double tap. */
-const press = (page: Page, name: string) => button(page, name).dispatchEvent('click')
+const pressAtOnce = (page: Page, name: string) => button(page, name).dispatchEvent('click')
 
-async function start(page: Page, account: Account, path = '/pages/redact/send') {
-  await logIn(page, account)
-  await page.goto(`/#${path}`)
-  return page
-}
-
-async function pick(page: Page, tool: string, files: string | string[]) {
-  const chooser = page.waitForEvent('filechooser')
-  await tap(page, tool)
-  if (tool !== '附件') await page.getByText('从相册选择').tap()
-  await (await chooser).setFiles(files)
-}
+const attach = (page: Page, tool: string, files: string | string[]) =>
+  (tool === '附件' ? chooseFiles : chooseFromAlbum)(button(page, tool), files)
 
 /** As a pinyin keyboard does; without `words` the letters stay unconfirmed. */
 async function compose(page: Page, letters: string, words?: string) {
@@ -43,33 +29,33 @@ async function compose(page: Page, letters: string, words?: string) {
 }
 
 async function chooseOptions(page: Page, kind?: string) {
-  await tap(page, '下一步')
+  await press(page, '下一步')
   if (kind) await top(page).getByRole('radio', { name: kind }).tap()
-  await tap(page, /分类/)
+  await press(page, /分类/)
   await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
-  await tap(page, '保存')
+  await press(page, '保存')
 }
 
 async function publish(page: Page) {
-  await press(page, '发布')
-  await at(page, 'success')
+  await pressAtOnce(page, '发布')
+  await isAt(page, 'success')
   const uuid = new URLSearchParams(page.url().split('?')[1]).get('uuid')!
-  await tap(page, '完成')
-  await at(page, 'homePage/index')
+  await press(page, '完成')
+  await isAt(page, 'homePage/index')
   return uuid
 }
 
 async function addVote(page: Page) {
-  await tap(page, '更多', '投票')
+  await press(page, '更多', '投票')
   await field(page, '输入投票标题').fill('选哪一套')
   for (const [place, option] of ['湖滨里', '五缘湾'].entries()) await field(page, '输入选项').nth(place).fill(option)
-  await tap(page, /投票时长/)
+  await press(page, /投票时长/)
   await top(page).getByRole('button', { name: '3天', exact: true }).click()
-  await tap(page, '确定', '提交')
+  await press(page, '确定', '提交')
 }
 
 const draftCount = async (page: Page, count: number) => {
-  await open(page, '/pages/redact/send')
+  await open(page, MENU)
   await expect(button(page, `草稿箱(${count})`)).toBeVisible()
 }
 
@@ -78,12 +64,12 @@ test('an article reaches its readers as it was written, and an edit changes the 
   anotherPhone,
 }) => {
   test.slow()
-  await start(page, 'reader')
-  await tap(page, '文章')
+  await start(page, 'reader', MENU)
+  await press(page, '文章')
   await field(page, '请输入标题').tap()
   await compose(page, 'kanfang', '看房三条底线')
   await body(page).tap()
-  await tap(page, '格式', '标题')
+  await press(page, '格式', '标题')
   await compose(page, 'tongqin', '通勤')
   await page.keyboard.press('Enter')
   for (const [tools, text] of [
@@ -93,26 +79,26 @@ test('an article reaches its readers as it was written, and an edit changes the 
     [['有序列表'], '噪音\n\n'],
     [['分割线'], '图前图后'],
   ] as const) {
-    await tap(page, ...tools)
+    await press(page, ...tools)
     await page.keyboard.type(text)
   }
   for (const _ of '图后') await page.keyboard.press('ArrowLeft')
-  await pick(page, '图片', pictures[0]!)
+  await attach(page, '图片', pictures[0]!)
   await expect(body(page).locator('img')).toHaveCount(1)
   await page.keyboard.type('紧随')
-  await tap(page, '更多')
-  for (let times = 0; times < 2; times++) await pick(page, '附件', `${FILES}/${PAPER}`)
+  await press(page, '更多')
+  for (let times = 0; times < 2; times++) await attach(page, '附件', `${FILES}/${PAPER}`)
   await expect(page.getByText('已上传重复文件')).toBeVisible()
-  await tap(page, '话题', /#换房手记#/, '提到')
+  await press(page, '话题', /#换房手记#/, '提到')
   await button(page, /粉丝/).first().tap()
   await body(page).locator('h2').tap()
   await page.keyboard.press('End')
   await compose(page, 'di')
   await chooseOptions(page, '原创')
-  await tap(page, /合集/)
+  await press(page, /合集/)
   await top(page).getByRole('button', { name: '我的看房笔记' }).click()
-  await tap(page, '确定', '预览')
-  await press(page, '去发布')
+  await press(page, '确定', '预览')
+  await pressAtOnce(page, '去发布')
   const uuid = await publish(page)
 
   const agent = await start(await anotherPhone(), 'agent', '/pages/home/homePage/index')
@@ -128,14 +114,14 @@ test('an article reaches its readers as it was written, and an edit changes the 
 
   await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
   await top(page).getByText('合集·我的看房笔记').tap()
-  await tap(page, '编辑')
+  await press(page, '编辑')
   await page.locator('.platform-modal input').fill('看房手账')
-  await dialog(page, '确定')
+  await answer(page, '确定')
   await expect(top(page).getByText('看房手账')).toBeVisible()
   await button(page, '更多').first().tap()
-  await tap(page, '修改')
+  await press(page, '修改')
   await field(page, '请输入标题').fill('看房四条底线')
-  await tap(page, '下一步')
+  await press(page, '下一步')
   expect(await publish(page)).toBe(uuid)
   await agent.reload()
   await expect(top(agent).locator('article h1')).toHaveText('看房四条底线')
@@ -151,24 +137,24 @@ test('a micro-post keeps the right pictures, its vote and its link, also when th
   page,
   anotherPhone,
 }) => {
-  await start(page, 'reader')
-  await tap(page, '微文')
+  await start(page, 'reader', MENU)
+  await press(page, '微文')
   await field(page, '分享').fill('总价a<b\n面积c>d')
   await page.route('**/_platform/oss/*', (route) => route.abort(), { times: 1 })
-  await pick(page, '图片', pictures)
+  await attach(page, '图片', pictures)
   await expect(page.getByText('上传图片失败')).toBeVisible()
   await button(page, '删除').nth(1).tap()
-  await tap(page, '下一步')
+  await press(page, '下一步')
   await expect(page.getByText('有文件上传失败')).toBeVisible()
-  await tap(page, '上传失败')
+  await press(page, '上传失败')
   await addVote(page)
-  await tap(page, '链接')
+  await press(page, '链接')
   await field(page, '请输入链接').fill('好物 https://item.jd.com/1.html 快看')
-  await tap(page, '确定')
+  await press(page, '确定')
   const kept = await top(page)
     .locator('.tile img')
     .evaluateAll((all) => all.map((one) => one.getAttribute('src')))
-  await tap(page, '预览')
+  await press(page, '预览')
   const uuid = await publish(page)
 
   const agent = await start(await anotherPhone(), 'agent', `/pages/home/informationDetails/index?uuid=${uuid}`)
@@ -183,24 +169,24 @@ test('a micro-post keeps the right pictures, its vote and its link, also when th
 })
 
 test('an anonymous question gets its answer', async ({ page, anotherPhone }) => {
-  await start(page, 'reader')
-  await tap(page, '讨论')
+  await start(page, 'reader', MENU)
+  await press(page, '讨论')
   await field(page, '请输入问题').fill('顶楼到底能不能买')
   await chooseOptions(page)
-  await tap(page, '高级设置')
+  await press(page, '高级设置')
   await top(page).getByRole('switch', { name: '匿名提问' }).tap()
   const uuid = await publish(page)
   await expect(top(page).getByRole('tab', { name: '问道' })).toHaveAttribute('aria-selected', 'true')
 
   const agent = await start(await anotherPhone(), 'agent', `/pages/topic/topic?uuid=${uuid}`)
   await expect(top(agent).getByText('匿名用户').first()).toBeVisible()
-  await tap(agent, '参与讨论')
+  await press(agent, '参与讨论')
   await field(agent, '请输入回答').fill('先看防水')
   await chooseOptions(agent, '原创')
-  await press(agent, '发布')
-  await at(agent, 'success')
+  await pressAtOnce(agent, '发布')
+  await isAt(agent, 'success')
   await agent.goBack()
-  await at(agent, 'homePage/index')
+  await isAt(agent, 'homePage/index')
   await open(page, `/pages/topic/topic?uuid=${uuid}`)
   await expect(top(page).getByText('先看防水')).toBeVisible()
 })
@@ -208,34 +194,34 @@ test('an anonymous question gets its answer', async ({ page, anotherPhone }) => 
 test('drafts reopen whole, and leave the box when they are published or deleted', async ({ page }) => {
   test.slow()
   const save = async (count: number) => {
-    await tap(page, '存草稿')
-    await at(page, 'homePage/index')
+    await press(page, '存草稿')
+    await isAt(page, 'homePage/index')
     await draftCount(page, count)
   }
-  await start(page, 'agent')
-  await tap(page, '文章')
+  await start(page, 'agent', MENU)
+  await press(page, '文章')
   await field(page, '请输入标题').fill('文章草稿')
   await body(page).fill(LONG)
   await chooseOptions(page, '二创')
   await save(1)
-  await tap(page, '微文')
+  await press(page, '微文')
   await field(page, '分享').fill('微文草稿')
   await addVote(page)
-  await tap(page, '下一步')
+  await press(page, '下一步')
   await save(2)
-  await tap(page, '讨论')
+  await press(page, '讨论')
   await field(page, '请输入问题').fill('问题草稿')
-  await tap(page, '下一步')
+  await press(page, '下一步')
   await save(3)
-  await pick(page, '视频', `${FILES}/clip-city.mp4`)
+  await attach(page, '视频', `${FILES}/clip-city.mp4`)
   await field(page, '添加标题').fill('视频草稿')
   await top(page).getByRole('radio', { name: '转载' }).tap()
-  await tap(page, '添加详情(选填)')
+  await press(page, '添加详情(选填)')
   await field(page, '请输入内容').fill('海边')
-  await tap(page, '话题', /#换房手记#/, '确定')
+  await press(page, '话题', /#换房手记#/, '确定')
   await save(4)
 
-  await tap(page, '草稿箱(4)')
+  await press(page, '草稿箱(4)')
   const reopen = (text: string) => top(page).getByText(text).tap()
   const close = () => top(page).locator('.title-bar button').first().dispatchEvent('click')
   await reopen('微文草稿')
@@ -248,41 +234,41 @@ test('drafts reopen whole, and leave the box when they are published or deleted'
   await close()
   await reopen('文章草稿')
   await expect(body(page)).toHaveText(LONG)
-  await tap(page, '下一步')
+  await press(page, '下一步')
   await expect(top(page).getByRole('radio', { name: '二创' })).toBeChecked()
   await expect(button(page, /分类/)).toContainText('买房攻略')
   await close()
-  await at(page, 'articleEdit')
+  await isAt(page, 'articleEdit')
   await close()
   await reopen('视频草稿')
   await expect(top(page).getByText('海边 #换房手记#')).toBeVisible()
   await publish(page)
   await expect(top(page).getByRole('tab', { name: '视频' })).toHaveAttribute('aria-selected', 'true')
   await draftCount(page, 3)
-  await tap(page, '草稿箱(3)')
+  await press(page, '草稿箱(3)')
   await expect(top(page).getByText('文章草稿')).toBeVisible()
-  await press(page, '管理')
-  await tap(page, '全选', '删除')
+  await pressAtOnce(page, '管理')
+  await press(page, '全选', '删除')
   await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
 })
 
 test('a refused article is corrected into one paid item, and no draft is left', async ({ page, anotherPhone }) => {
-  await start(page, 'agent')
-  await tap(page, '文章')
+  await start(page, 'agent', MENU)
+  await press(page, '文章')
   await field(page, '请输入标题').fill('这套房保证升值')
   await body(page).fill(LONG.slice(1))
-  await tap(page, '下一步')
-  await dialog(page, '编辑文章')
+  await press(page, '下一步')
+  await answer(page, '编辑文章')
   await body(page).fill(LONG)
   await chooseOptions(page, '原创')
-  await tap(page, '高级设置')
+  await press(page, '高级设置')
   await top(page).getByRole('radio', { name: '付费', exact: true }).tap()
-  await tap(page, /^金额/, '2', '3', '5', '确定', '发布')
+  await press(page, /^金额/, '2', '3', '5', '确定', '发布')
   await expect(page.getByText('1.“保证升值”属于虚假宣传')).toBeVisible()
-  await dialog(page, '取消')
-  await tap(page, '返回')
+  await answer(page, '取消')
+  await press(page, '返回')
   await field(page, '请输入标题').fill('这套房值得看')
-  await tap(page, '下一步')
+  await press(page, '下一步')
   const uuid = await publish(page)
   await draftCount(page, 0)
 
@@ -293,8 +279,8 @@ test('a refused article is corrected into one paid item, and no draft is left', 
 })
 
 test('a reload loses nothing that was written, and brings back nothing that was published', async ({ page }) => {
-  await start(page, 'agent')
-  await tap(page, '文章')
+  await start(page, 'agent', MENU)
+  await press(page, '文章')
   await field(page, '请输入标题').fill('写到一半')
   await body(page).fill(LONG)
   await page.reload()
@@ -303,16 +289,16 @@ test('a reload loses nothing that was written, and brings back nothing that was 
   await chooseOptions(page, '转载')
   await page.reload()
   await publish(page)
-  await open(page, '/pages/redact/send')
-  await tap(page, '文章')
+  await open(page, MENU)
+  await press(page, '文章')
   await expect(field(page, '请输入标题')).toHaveValue('')
 })
 
 test('a micro-post that grows too long becomes an article, as text and for its activity', async ({ page }) => {
-  await start(page, 'agent')
-  await tap(page, '灵感', '旧房变新家', '参与活动', '微文')
+  await start(page, 'agent', MENU)
+  await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await field(page, '分享').fill(`<b>一</b>\n${LONG}`.slice(0, 1000))
-  await dialog(page, '确定')
+  await answer(page, '确定')
   await expect(body(page).locator('p').first()).toHaveText('<b>一</b>')
   await expect(top(page).getByText('#旧房变新家#')).toBeVisible()
   await body(page).locator('p').first().tap()
@@ -330,23 +316,23 @@ test('a micro-post that grows too long becomes an article, as text and for its a
   await chooseOptions(page, '转载')
   await publish(page)
   await draftCount(page, 0)
-  await tap(page, '灵感', '旧房变新家')
+  await press(page, '灵感', '旧房变新家')
   await expect(top(page).getByText('我的四十五天')).toBeVisible()
 })
 
 test('a draft that is saved from a published post leaves the post, and the post stays in its activity', async ({
   page,
 }) => {
-  await start(page, 'agent')
-  await tap(page, '灵感', '旧房变新家', '参与活动', '微文')
+  await start(page, 'agent', MENU)
+  await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await field(page, '分享').fill('拆墙第一天')
   await chooseOptions(page, '原创')
   const uuid = await publish(page)
   await open(page, `/pages/redact/article/releaseWechat?type=wechat&uuid=${uuid}`)
   await field(page, '分享').fill('拆墙第二天')
-  await tap(page, '下一步', '存草稿')
-  await at(page, 'homePage/index')
+  await press(page, '下一步', '存草稿')
+  await isAt(page, 'homePage/index')
   await draftCount(page, 1)
-  await tap(page, '灵感', '旧房变新家')
+  await press(page, '灵感', '旧房变新家')
   await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第一天')
 })

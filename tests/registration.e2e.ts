@@ -1,6 +1,7 @@
 import type { Route } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { box, button, fillRegistration, pickPicture, pictures } from './registration'
+import { box, fillRegistration, pickPicture, pictures } from './registration'
+import { button } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -16,15 +17,15 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await fillRegistration(page)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川里房产经纪有限公司')
 
-  const payFromWallet = async () => {
+  const submitToPassword = async () => {
     await button(page, '提交').click()
     await page.getByRole('button', { name: '确认支付' }).click()
     await page.getByRole('button', { name: '确定' }).click()
     await expect(top(page)).toHaveAttribute('data-route', /payPassword/)
   }
-  await payFromWallet()
+  await submitToPassword()
   await page.goBack()
-  await payFromWallet()
+  await submitToPassword()
   await enterPayPassword(page)
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
   expect(registrations).toBe(1)
@@ -45,12 +46,12 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
 test('a document counts once it is stored and recognised, and only while it is in its tile', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#${FORM}`)
-  await pickPicture(page, button(page, '上传人像页').first(), pictures.back)
+  await pickPicture(button(page, '上传人像页').first(), pictures.back)
   await expect(page.getByText('请上传身份证人物页')).toBeVisible()
   await expect(button(page, '删除')).toHaveCount(0)
 
   await page.route('**/_platform/oss/**', (route) => route.abort(), { times: 1 })
-  await pickPicture(page, button(page, '上传营业执照'))
+  await pickPicture(button(page, '上传营业执照'))
   const asked = new Promise<Route>((resolve) => void page.route('**/ocr/recognize', resolve, { times: 1 }))
   await button(page, '上传失败').click()
   const held = await asked
@@ -59,7 +60,7 @@ test('a document counts once it is stored and recognised, and only while it is i
   await button(page, '删除').click()
   await box(page, '公司全称').fill('自己写的')
   await Promise.all([page.waitForResponse('**/ocr/recognize'), held.continue()])
-  await pickPicture(page, button(page, '上传营业执照'), pictures.front)
+  await pickPicture(button(page, '上传营业执照'), pictures.front)
   await expect(page.getByText('请上传营业执照')).toBeVisible()
   await expect(box(page, '公司全称')).toHaveValue('自己写的')
 })

@@ -1,8 +1,7 @@
 /** What a person does in the certification forms. */
 import type { Locator, Page } from '@playwright/test'
 import { expect, top } from './app'
-
-type Picture = Parameters<Locator['setInputFiles']>[0]
+import { button, chooseFromAlbum, type Files } from './taps'
 
 export const pictures = {
   any: 'public/static/quorvi/demo10.jpg',
@@ -11,20 +10,14 @@ export const pictures = {
 }
 
 export const box = (page: Page, name: string) => top(page).getByRole('textbox', { name, exact: true })
-export const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
-export async function pickPicture(page: Page, tile: Locator, picture: Picture = pictures.any): Promise<void> {
-  await tile.click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('从相册选择').click()])
-  await chooser.setFiles(picture)
-  await expect(page.getByText('从相册选择')).toBeHidden()
-}
+export const pickPicture = (tile: Locator, picture: Files = pictures.any) => chooseFromAlbum(tile, picture)
 
 /** Puts a picture into every document tile that is empty. */
-export async function fillTiles(page: Page, picture?: Picture): Promise<void> {
+export async function fillTiles(page: Page, picture?: Files): Promise<void> {
   const empty = top(page).locator('.document-tile > .empty')
   for (let left = await empty.count(); left; left--) {
-    await pickPicture(page, empty.first(), picture)
+    await pickPicture(empty.first(), picture)
     await expect(empty).toHaveCount(left - 1)
   }
   await expect(top(page).getByText('上传中')).toHaveCount(0)

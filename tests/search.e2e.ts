@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, open, test, top } from './app'
+import { tab } from './taps'
 
 const SEARCH = '/pages/home/search/search'
 const results = (page: Page) => top(page).locator('.found')
-const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
 
 async function search(page: Page, text: string) {
   const box = top(page).getByRole('searchbox')

@@ -1,28 +1,22 @@
 import type { Page } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
+import { isAt, shown, start, tap } from './taps'
 
 const WALLET = 'pages/mi/homePage/wallet'
-const shown = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).last()
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
 const figure = (page: Page, name: string) => top(page).getByLabel(name, { exact: true })
 const amount = async (page: Page, name: string) => Number((await figure(page, name).innerText()).replace('₮', ''))
 const expectAmount = (page: Page, name: string, ...parts: number[]) =>
   expect.poll(() => amount(page, name)).toBe(sumOf(parts))
-const isAt = (page: Page, path: string) => expect(top(page)).toHaveAttribute('data-route', `${WALLET}/${path}`)
-
-async function tap(page: Page, ...texts: string[]) {
-  for (const text of texts) await top(page).getByText(text, { exact: true }).filter({ visible: true }).last().click()
-}
 
 async function walletShown(page: Page) {
-  await isAt(page, 'wallet')
+  await isAt(page, 'wallet/wallet')
   await expect(top(page).locator('.q-panel').first()).toHaveAttribute('data-state', 'shown')
 }
 
 async function openWallet(page: Page, account: Account) {
-  await logIn(page, account)
-  await page.goto('/#/pages/home/homePage/index')
+  await start(page, account)
   await tap(page, '我的', '我的钱包')
   await enterPayPassword(page)
   await walletShown(page)
@@ -76,7 +70,7 @@ test('no address leads past the pay password', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/informationDetails/orderPage')
   await tap(page, '查看')
-  await isAt(page, 'payPassword/index')
+  await isAt(page, 'wallet/payPassword/index')
   await expect(page.locator('.page')).toHaveCount(2)
   await goBack(page)
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/informationDetails/orderPage')
@@ -134,7 +128,7 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
   await expect(open).not.toHaveText('￥0')
   const before = Number((await open.innerText()).slice(1))
   await tap(page, '立即开票')
-  await isAt(page, 'compents/invoiceOrder')
+  await isAt(page, 'wallet/compents/invoiceOrder')
   const first = await rows(page).first().textContent()
   for (const at of [0, 1]) await rows(page).nth(at).click()
   await tap(page, '去开票', '申请')
@@ -143,7 +137,7 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
 
   await top(page).getByRole('button', { name: '选择身份证名称' }).click()
   await tap(page, '添加抬头')
-  await isAt(page, 'invoiceTitle/titleEdit')
+  await isAt(page, 'wallet/invoiceTitle/titleEdit')
   for (const [name, text] of Object.entries({
     身份证名称: '李明',
     身份证号: '350203199001010017',
@@ -151,17 +145,17 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
   }))
     await figure(page, name).fill(text)
   await tap(page, '保存')
-  await isAt(page, 'invoice')
+  await isAt(page, 'wallet/invoice')
   await tap(page, '李明', '申请')
 
-  await isAt(page, 'billList')
+  await isAt(page, 'wallet/billList')
   await expect(rows(page).first()).toContainText(new RegExp(`李明.*¥${sum}`))
   await expect(open).toHaveText(`￥${sumOf([before, -sum])}`)
   const document = page.context().waitForEvent('response', (answer) => answer.url().endsWith('.pdf'))
   await rows(page).first().getByText('下载').click()
   expect((await document).headers()['content-type']).toBe('application/pdf')
   await tap(page, '立即开票')
-  await isAt(page, 'compents/invoiceOrder')
+  await isAt(page, 'wallet/compents/invoiceOrder')
   await expect(rows(page).first()).not.toHaveText(first!)
 })
 

@@ -1,5 +1,6 @@
 import { logIn, open, top } from '../app'
-import { BOOK, tap } from '../customerBook'
+import { BOOK } from '../customerBook'
+import { press } from '../taps'
 import { longTasks, middle, ms, tapTo, tasksText, type Bench } from './tools'
 
 const pageOf = (name: string) => `[data-route="${BOOK.slice(1)}/${name}"]`
@@ -11,7 +12,7 @@ export default async function ({ page, report }: Bench) {
   await logIn(page, 'agent at 安居')
   await page.goto(`/#${BOOK}/myCustomer`)
   async function goBack(from: string) {
-    await tap(page, '返回')
+    await press(page, '返回')
     await page.locator(pageOf(from)).waitFor({ state: 'detached' })
   }
 

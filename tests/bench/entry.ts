@@ -1,5 +1,6 @@
 import { logIn, open, top } from '../app'
-import { agentsRow, chooseCommunity, formRow, press } from '../entry'
+import { agentsRow, chooseCommunity } from '../entry'
+import { formRow, press } from '../taps'
 import { longTasks, middle, ms, tapTo, tasksText, type Bench } from './tools'
 
 const DETAILS = '[data-route="pages/house/info/index"]'

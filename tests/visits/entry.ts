@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { questions } from '../../server/data/projects'
 import { top } from '../app'
-import { agentsRow, chooseCommunity, press, projectNamed, reviewedRow } from '../entry'
+import { agentsRow, chooseCommunity, projectNamed, reviewedRow } from '../entry'
+import { press } from '../taps'
 import type { Visit } from '../visit'
 
 const [HOUSE, DETAIL] = ['pages/house', 'pages/houseDetail']
