@@ -24,7 +24,7 @@ import {
 import { people, userOf } from '../data/people'
 import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
 import { residents } from './cast'
-import { circleRemarks, circleReplies, circleTexts, labelledTexts, longTexts } from './circleTexts'
+import { circleRemarks, circleReplies, circleTexts, labelledTexts, longTexts, threadReplies } from './circleTexts'
 
 const scenes = [
   'living1',
@@ -238,7 +238,7 @@ posts.forEach((post, at) => {
       content: pick(circleRemarks, at + n * 5),
       created_at: ago(since * (0.8 - n * 0.2)),
     })
-    if ((at + n) % 5 === 1)
+    if ((at + n) % 5 < 2)
       addRemark({
         post: post.id,
         by: post.by,
@@ -269,7 +269,7 @@ for (let n = 0; n < 5; n++) {
     ...reply,
     post: busy.id,
     by: pick(talkers, n + 5).uid,
-    content: pick(circleRemarks, n * 2 + 7),
+    content: pick(threadReplies, n),
   })
 }
 latestFirst(remarks)

@@ -427,3 +427,12 @@ export const circleReplies = [
   '太好了，再坚持一个月看看。',
   '好的，周末整理出来。',
 ]
+
+/** What others add to the advice to take pictures. */
+export const threadReplies = [
+  '水表和电表的读数也要拍进去。',
+  '拍完当场发给房东，聊天记录里就有时间了。',
+  '我上次就是靠一张墙角的照片说清楚的。',
+  '入住那天也拍一遍，前后才好对照。',
+  '记下了，下个月退租正好用上。',
+]

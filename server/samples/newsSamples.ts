@@ -206,10 +206,10 @@ const queue = (from: Item[]) =>
 type Slot = Item | Item[] | 'room' | 'project' | 'circle'
 
 const sceneOf = ({ cover }: Item) => cover[0]?.split('-')[0]
-/** Six videos in a row, each of another scene. */
+/** Six upright videos in a row, each of another scene. */
 function strip(from: number): Item[] {
   const seen = new Set<string | undefined>()
-  const next = [...videos.slice(from % videos.length), ...videos]
+  const next = [...videos.slice(from % videos.length), ...videos].filter(({ cover }) => cover[0]?.endsWith('v.svg'))
   return next.filter((video) => !seen.has(sceneOf(video)) && seen.add(sceneOf(video))).slice(0, 6)
 }
 
