@@ -1,0 +1,186 @@
+/** The ways to log in: the carrier's one tap, number and code, and the accounts of other apps. */
+import { ref } from 'vue'
+import IconBack from '~icons/tabler/chevron-left'
+import IconClose from '~icons/tabler/x'
+import { alipayLogin as alipayRequest, onePhoneLogin, phoneLogin, thirdPartyLogin } from '@/api/login'
+import { unauthorizeds } from '@/api/user'
+import { openUniImMessage } from '../chat/chat'
+import type { AccountKind, BindPhone, LoginAnswer, OtherAccount, PhoneId } from '@/model/user'
+import { bus } from '@/platform/bus'
+import {
+  alipayLogin,
+  appleLogin,
+  cloud,
+  loginProviders,
+  oneTapLogin,
+  preLogin,
+  qqLogin,
+  wechatLogin,
+} from '@/platform/logins'
+import { back, currentPage, onLoad, openPages, replace, usePage } from '@/platform/pages'
+import { push } from '@/platform/push'
+import { storage } from '@/platform/storage'
+import { someoneTypedBelow } from '@/platform/typed'
+import { settings } from '@/settings'
+import { useStore } from '@/store'
+import { startSession, storedSession } from '@/store/session'
+import { ShowToast } from '@/utils/common'
+
+export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
+
+export function useLoginWays() {
+  const store = useStore()
+  const page = usePage()
+  const ios = store.systemLog.platform === 'ios'
+
+  const dispaly = ref(false)
+  const phoneID = ref<PhoneId>({ clientid: '', deviceId: '', device: '', device_model: '' })
+
+  const device = () => ({
+    clientid: phoneID.value.clientid,
+    deviceId: phoneID.value.deviceId,
+    deviceModel: phoneID.value.device_model,
+    deviceBrand: phoneID.value.device,
+  })
+
+  async function saveId() {
+    const clientid = await push.clientId()
+    const { deviceId, deviceBrand, deviceModel } = store.systemLog
+    phoneID.value = { clientid, deviceId, device: deviceBrand, device_model: deviceModel }
+    storage.set('phoneId', phoneID.value)
+    if (storedSession()) unauthorizeds(phoneID.value).catch(() => {})
+  }
+
+  function userInfoUpdate(answer: LoginAnswer) {
+    startSession(answer)
+    openUniImMessage()
+    ShowToast('登录成功')
+    // Who left while the login was under way stays where he is.
+    if (!openPages().includes(page)) return
+    // A form that was being filled in when the login became necessary is gone back to.
+    const left = someoneTypedBelow() ? back() : replace('/pages/home/homePage/index')
+    void left.then(() => bus.emit('infoFormShow', { data: true }))
+  }
+
+  const messageOf = (failure: unknown) => (failure as { message?: string } | undefined)?.message
+
+  // ---------- the carrier's one-tap login ----------
+
+  async function loginUser() {
+    const providers = await loginProviders().catch(() => [] as string[])
+    dispaly.value = true
+    if (!providers.includes('oneTap')) return
+    try {
+      await preLogin()
+      if (currentPage() !== page) return
+      const proof = await oneTapLogin({
+        logo: '/static/quorvi/logo.svg',
+        closeIcon: ios ? IconBack : IconClose,
+        button: '本机号码一键登录',
+        terms: [
+          { text: '《Quorvi用户协议》', url: `${settings.webHost}/protocol/user.html` },
+          { text: '《Quorvi隐私政策》', url: `${settings.webHost}/protocol/private.html` },
+        ],
+      })
+      const { result } = await cloud.call<{ phoneNumber: string; proof?: string }>('getPhoneNumber', {
+        provider: 'oneTap',
+        appid: settings.appid,
+        ...proof,
+      })
+      await onePhone(result.data)
+    } catch {
+      // The form stays: closing the one-tap screen is a choice, not a failure.
+    }
+  }
+
+  async function onePhone({ phoneNumber, proof }: { phoneNumber: string; proof?: string }) {
+    try {
+      userInfoUpdate(await onePhoneLogin({ phone: phoneNumber, proof, ...device() }))
+    } catch {
+      ShowToast('服务器发生卡顿请稍后再试！')
+    }
+  }
+
+  // ---------- phone and code ----------
+
+  async function phonelogo(form: { phone: string; code: string }) {
+    try {
+      userInfoUpdate(await phoneLogin({ ...form, ...device() }))
+    } catch (failure) {
+      const message = messageOf(failure)
+      if (message) ShowToast(message)
+    }
+  }
+
+  // ---------- social accounts ----------
+
+  /** An account without a phone number goes on to the page that binds one. */
+  async function socialLogin(
+    type: AccountKind,
+    proof: Omit<OtherAccount, 'type'>,
+    bind: { notice: string; data(answer: BindPhone): object },
+    failed: (failure: unknown) => string | undefined,
+  ) {
+    dispaly.value = false
+    try {
+      const answer = await thirdPartyLogin({ type, ...proof, ...device() })
+      if (answer.token) return userInfoUpdate(answer)
+      ShowToast(bind.notice)
+      await replace({ name: 'bingPhone', params: { data: { ...bind.data(answer), type } } })
+    } catch (failure) {
+      const text = failed(failure)
+      if (text) ShowToast(text)
+      dispaly.value = true
+    }
+  }
+
+  const openidOf = ({ data }: BindPhone) => ({ openid: data?.openid })
+  const stalled = () => '服务器发生卡顿请稍后再试！'
+
+  async function wxLogin() {
+    const { code } = await wechatLogin()
+    await socialLogin('wechat', { code }, { notice: '去绑定手机号码', data: openidOf }, stalled)
+  }
+
+  async function qqLogo() {
+    const userInfo = await qqLogin()
+    const { openId, access_token, avatarUrl, nickname, gender, gender_type, province, city, year } = userInfo
+    await socialLogin(
+      'qq',
+      { openid: openId, access_token, nickname, gender, gender_type, province, city, year, avatar: avatarUrl },
+      { notice: '请关联手机号', data: ({ qq_user_id }) => ({ userInfo, qq_user_id }) },
+      stalled,
+    )
+  }
+
+  async function pgLogin() {
+    const { openId, identityToken, fullName } = await appleLogin()
+    await socialLogin(
+      'apple',
+      { openid: openId, identityToken, fullName: `${fullName?.familyName ?? ''}${fullName?.givenName ?? ''}` },
+      { notice: '去绑定手机号码', data: () => ({ openid: openId }) },
+      () => '网络错误，请稍后再试',
+    )
+  }
+
+  async function zfbLogin() {
+    const { data: authInfo } = await alipayRequest()
+    const { data } = await alipayLogin({ authInfo, scheme: 'quorvia' })
+    await bingZfbPhone(data.authCode)
+  }
+
+  const bingZfbPhone = (code: string) =>
+    socialLogin('alipay', { code }, { notice: '你还没有绑定手机号码', data: openidOf }, (failure) => {
+      const { data } = (failure ?? {}) as { data?: { msg?: string } }
+      return data?.msg
+    })
+
+  const logins: Record<OtherApp, () => Promise<void>> = { weixin: wxLogin, qq: qqLogo, alipay: zfbLogin, ios: pgLogin }
+
+  onLoad(({ code }) => {
+    void saveId().catch(() => {})
+    void (typeof code === 'string' && code ? bingZfbPhone(code) : loginUser())
+  })
+
+  return { dispaly, ios, phonelogo, logins }
+}
