@@ -192,7 +192,8 @@ test('a new agency gets from its registration to its first deal', async ({ page:
   })
 
   await test.step('a reader finds it, collects it and chats with the colleague', async () => {
-    await tap(reader, '问道', '二手')
+    await tap(reader, '问道')
+    await press(reader, '二手')
     await isAt(reader, 'secondHouse')
     await expect(listing(reader)).toContainText(/4室2厅2卫\/130㎡.*520\s*万元\s*40000元/s)
     await listing(reader).click()
