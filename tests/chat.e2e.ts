@@ -163,7 +163,7 @@ test('a hosted picture that is still unsent at a reload arrives, once', async ({
 })
 
 test('older messages come in above the one that is being read, and leave it where it is', async ({ page }) => {
-  await start(page, 'reader', HOME)
+  await startQuiet(page, 'reader', HOME)
   await showTab(page, '私信')
   await row(page, '林晓雯').tap()
   await say(page, ...Array.from({ length: 20 }, (_, at) => `旧话 ${at}`))
