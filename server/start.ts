@@ -2,8 +2,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 
-// With the usual room for young objects the build spends a sixth of its time on collecting them.
-const command = ['--max-semi-space-size=128', 'node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn']
+const command = ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn']
 const [[code]] = await Promise.all([
   once(spawn(process.execPath, command, { stdio: 'inherit' }), 'exit'),
   import('./app'),
