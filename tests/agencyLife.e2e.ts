@@ -1,7 +1,7 @@
 /** An agency from its founder's first login to its first deal: three new numbers, three phones, and nothing but taps. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
-import { bubble, say } from './chat'
+import { bubble, hideBanners, say } from './chat'
 import { card } from './customerBook'
 import { chooseCommunity } from './entry'
 import { fillTiles } from './registration'
@@ -48,12 +48,7 @@ async function backTo(page: Page, ...pages: string[]) {
 const [TABS, MENU] = ['homePage/index', 'houseMore']
 
 async function signUp(page: Page, phone: string) {
-  // The message centre's banners would lie over the bars for seconds.
-  await page.addLocatorHandler(
-    page.locator('button.notice'),
-    (banner) => banner.evaluate((one) => (one.style.display = 'none')),
-    { noWaitAfter: true },
-  )
+  await hideBanners(page)
   await page.goto('/')
   // The splash advert runs out first.
   await button(page, '立即登录').click({ timeout: 60_000 })

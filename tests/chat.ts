@@ -8,13 +8,17 @@ export const bubble = (page: Page, text: string) => top(page).locator('.chat-row
 /** In a dialog or a sheet over the page. */
 export const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap()
 
-/** Starts the app without the message centre's banners, which would lie over the bars for seconds. */
-export async function startQuiet(page: Page, account: Account, path: string): Promise<Page> {
+/** The message centre's banners would lie over the bars for seconds. */
+export async function hideBanners(page: Page): Promise<void> {
   await page.addLocatorHandler(
     page.locator('button.notice'),
     (banner) => banner.evaluate((shown) => (shown.style.display = 'none')),
     { noWaitAfter: true },
   )
+}
+
+export async function startQuiet(page: Page, account: Account, path: string): Promise<Page> {
+  await hideBanners(page)
   return start(page, account, `/pages/${path}`)
 }
 
