@@ -4,7 +4,7 @@ import type { Plugin as PostcssPlugin } from 'postcss'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig, type Plugin } from 'vitest/config'
-import { askAhead } from './src/askAhead.ts'
+import { ABSENCE, askAhead } from './src/askAhead.ts'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
 const scaleTexts = (): PostcssPlugin => ({
@@ -41,7 +41,7 @@ function headStart(): Plugin {
     name: 'head-start',
     configResolved: ({ env }) => void (host = env.VITE_API_HOST ?? ''),
     transformIndexHtml: (html) =>
-      html.replace('</title>', () => `</title>\n    <script>(${askAhead})(${JSON.stringify(host)})</script>`),
+      html.replace('</title>', () => `</title>\n    <script>(${askAhead})(${JSON.stringify(host)}, ${ABSENCE})</script>`),
   }
 }
 

@@ -3,11 +3,18 @@ declare global {
   var quorviAhead: Map<string, Promise<Response>> | undefined
 }
 
+/** In ms: after so long a time away the app starts anew. */
+export const ABSENCE = 900000
+
 /** Asks for the first feed while the app's script is still on its way. The build writes this function into the first
  *  page as text, so it can import nothing. */
-export function askAhead(host: string): void {
+export function askAhead(host: string, absence: number): void {
   if (location.hash !== '#/pages/home/homePage/index') return
+  // On a wide screen the app runs in a frame, which asks for itself.
+  if (innerWidth > 600 && parent === window) return
   try {
+    // This page is about to be loaded again.
+    if (Date.now() - Number(localStorage.getItem('quorvi:hideTime')) > absence) return
     const session = JSON.parse(localStorage.getItem('quorvi:user') ?? '""')
     const authorization = `${session.token_type ?? 'Bearer'} ${session.token ?? 'guest'}`
     globalThis.quorviAhead = new Map()

@@ -12,8 +12,8 @@ import { systemInfo } from '@/platform/system'
 import { someoneTyped, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
+import { ABSENCE } from './askAhead'
 
-const ABSENCE = 900000
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
 const IM_MESSAGE = 'im'
 

@@ -1,14 +1,15 @@
-/** What was typed on a page outlasts a reload. It goes when the page is closed, and with the browser's tab. */
+/** What was typed on a page outlasts a reload. It goes when the page is closed, at a logout, and with the tab. */
 import { isRef, onScopeDispose, unref, type Ref } from 'vue'
 import { usePage } from '@/platform/pages'
-import { ownId } from './account/self'
+import { KEPT_INPUT } from '@/store/session'
+import { actingAgency, ownId } from './account/self'
 
 interface Kept<T> {
   address: string
   value?: T
 }
 
-const keyOf = (name: string) => `quorvi:input:${ownId()}:${name}`
+const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}`
 
 /** A browser may refuse its storage, or have no room: the page then works as it would without. */
 function withStorage<T>(use: (storage: Storage) => T): T | undefined {
@@ -37,9 +38,20 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
   return kept?.address === address ? kept.value : undefined
 }
 
+interface KeptOptions<T> {
+  /** Fields that must not lie in the browser's storage: identity and bank numbers. */
+  secret?: readonly (keyof T & string)[]
+  /** True once the server has it, or may have it: it must not come back and be sent again. */
+  sent?(): boolean
+}
+
 /** The same for a ref or a reactive record, which gets its values back. Call it before anything watches them. */
-export function useKeptInput(name: string, state: Ref<unknown> | object): void {
-  const kept = keptInput(name, () => unref(state))
+export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
+  const secret: readonly string[] = options.secret ?? []
+  const asText = () => JSON.stringify(unref(state), (field, value) => (secret.includes(field) ? undefined : value))
+  // An untouched form has nothing to keep, and would later cover a record that has changed since.
+  const untouched = asText()
+  const kept = keptInput<T>(name, () => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText())))
   if (kept === undefined) return
   if (isRef(state)) state.value = kept
   else Object.assign(state, kept)

@@ -239,4 +239,7 @@ export const emptyBilling = (): Billing => ({
   ZJDZ: undefined,
 })
 
+/** The first is a person's identity number, the second a bank account. */
+export const billingSecrets = ['TYSHXYDM', 'YHZH'] as const
+
 export const isPersonTitle = ({ FPTTLX }: InvoiceTitle): boolean => Number(FPTTLX) === 0

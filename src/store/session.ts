@@ -59,7 +59,19 @@ export function dropSession(): void {
 /** How the storage keys of unsent chat messages begin. */
 export const UNSENT = 'unsent:'
 
+/** The same for what was typed in forms; that lies in the tab's own storage. */
+export const KEPT_INPUT = 'quorvi:input:'
+
+function forgetKeptInput(): void {
+  try {
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith(KEPT_INPUT)) sessionStorage.removeItem(key)
+  } catch {
+    // A browser that refuses its storage has kept nothing.
+  }
+}
+
 export function endSession(): void {
+  forgetKeptInput()
   const unsent = storage.keys().filter((key) => key.startsWith(UNSENT))
   for (const key of unsent) storage.remove(key)
   if (unsent.length) import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})

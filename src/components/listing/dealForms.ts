@@ -11,6 +11,8 @@ import type { AgencyMember } from '@/model/user'
 import { formatDate } from '@/utils/formatDate'
 
 export interface DealSheet<Values extends object = object> {
+  /** Tells one deal from another where the page's address does not. */
+  about?: string
   form: Values
   fields: FieldRecord[]
   rules: Rules
@@ -176,6 +178,7 @@ export interface DealHandOver extends Pick<Listing, 'name' | 'cover' | 'JYLX'> {
 
 export function cooperationSheet({ JYLX, inviteUuid, room_id }: DealHandOver) {
   return {
+    about: inviteUuid,
     form: { invite: inviteUuid, room_id, HTBH: '', HTJE: '', CJYJ: '', CJRQ: '' },
     fields: [
       heading('合同信息'),

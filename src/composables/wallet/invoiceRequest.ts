@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { mechanisminfo } from '@/api/user'
 import { useKeptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
-import { emptyBilling, invoiceKind, isPersonTitle, unitOf, type InvoiceForm, type InvoiceTitle } from '@/model/money'
+import { billingSecrets, emptyBilling, invoiceKind, isPersonTitle, unitOf, type InvoiceForm, type InvoiceTitle } from '@/model/money'
 import { ShowToast } from '@/utils/common'
 import { actingAgency } from '@/composables/account/self'
 
@@ -18,7 +18,7 @@ export function useInvoiceRequest(cleared: () => void) {
     FPTTLX: PERSON,
     ...emptyBilling(),
   })
-  useKeptInput('invoice', formData)
+  useKeptInput('invoice', formData, { secret: billingSecrets })
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === PERSON)
 
