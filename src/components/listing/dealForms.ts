@@ -178,7 +178,7 @@ export interface DealHandOver extends Pick<Listing, 'name' | 'cover' | 'JYLX'> {
 
 export function cooperationSheet({ JYLX, inviteUuid, room_id }: DealHandOver) {
   return {
-    about: inviteUuid,
+    about: `${inviteUuid} ${room_id}`,
     form: { invite: inviteUuid, room_id, HTBH: '', HTJE: '', CJYJ: '', CJRQ: '' },
     fields: [
       heading('合同信息'),

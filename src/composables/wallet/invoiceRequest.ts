@@ -2,7 +2,15 @@ import { computed, reactive, watch } from 'vue'
 import { mechanisminfo } from '@/api/user'
 import { useKeptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
-import { billingSecrets, emptyBilling, invoiceKind, isPersonTitle, unitOf, type InvoiceForm, type InvoiceTitle } from '@/model/money'
+import {
+  billingSecrets,
+  emptyBilling,
+  invoiceKind,
+  isPersonTitle,
+  unitOf,
+  type InvoiceForm,
+  type InvoiceTitle,
+} from '@/model/money'
 import { ShowToast } from '@/utils/common'
 import { actingAgency } from '@/composables/account/self'
 
