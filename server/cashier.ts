@@ -1,7 +1,8 @@
 /** The payment services' own side, simulated: title, amount and owner are those of the stored order. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
-import { coinsOf, memberships } from './data/money'
+import { memberships } from './data/wares'
+import { coinsOf } from '../src/utils/money'
 import { demandPayable, markPaid, orderByPaymentKey } from './routes/wallet/payment'
 import { sessionOf } from './sessions'
 

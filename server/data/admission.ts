@@ -1,7 +1,8 @@
 /** How somebody comes into a circle, and what becomes of a request to join. */
 import { findClub, memberships, termOf, type Club, type Membership } from './circles'
 import { leave } from './messages'
-import { coinsOf, refund } from './money'
+import { refund } from './payments'
+import { coinsOf } from '../../src/utils/money'
 import { addressOf } from './people'
 import { ago, stamp } from './seed'
 

@@ -1,5 +1,6 @@
 /** What can be paid for on a news item. */
-import { fenOf, wareFor } from './money'
+import { wareFor } from './wares'
+import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 
 export const rewardFor = ({ title, uuid, by }: Item) =>

@@ -1,27 +1,15 @@
 /** The history behind the sample wallets. Whatever a sample user owns was bought through an order. */
 import { unitOf, type InvoiceTitle, type PayChannel } from '../../src/model/money'
-import { incomeState, orderTypes } from '../../src/tables/money'
+import { incomeState, orderTypes, type OrderKind } from '../../src/tables/money'
 import { agencies, membersOf } from '../data/agencies'
 import { findClub, memberships, paysFor, posts } from '../data/circles'
 import { billable, issueInvoice, nextInvoiceId, titles } from '../data/invoices'
-import {
-  cards,
-  credit,
-  earnings,
-  extendService,
-  fenOf,
-  keepPassword,
-  nextEntryId,
-  payouts,
-  placeSale,
-  purseOf,
-  sales,
-  wareFor,
-  wares,
-  type Holder,
-  type OrderKind,
-  type Sale,
-} from '../data/money'
+import { wareFor, wares } from '../data/wares'
+import { placeSale, sales, type Sale } from '../data/orders'
+import { cards, credit, earnings, nextEntryId, payouts, purseOf, type Holder } from '../data/wallets'
+import { extendService } from '../data/services'
+import { keepPassword } from '../data/payPasswords'
+import { fenOf } from '../../src/utils/money'
 import { isOut, itemOf, items, purchases, rewards, type Item } from '../data/news'
 import { accessTo, rewardFor } from '../data/newsWares'
 import { people, type User } from '../data/people'

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { sales, services } from '../../server/data/money'
+import { sales } from '../../server/data/orders'
+import { services } from '../../server/data/services'
 import { people } from '../../server/data/people'
 import '../../server/samples/moneySamples'
 import { enterPayPassword, open, top } from '../app'

@@ -9,7 +9,7 @@ import type { Id } from '../../../src/model/answer'
 import type { LegacyPostDraft } from '../../../src/model/legacyCircle'
 import { as } from '../../as'
 import { clubs, findPost, memberOf, memberships, posts } from '../../data/circles'
-import { purseOf } from '../../data/money'
+import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
 
 const [reader] = people

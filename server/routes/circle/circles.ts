@@ -5,7 +5,6 @@ import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import type { Viewer } from '../../samples/cast'
 import {
-  clubCard,
   clubs,
   createClub,
   entryIn,
@@ -14,12 +13,10 @@ import {
   memberOf,
   posts,
   postsOf,
-  showClub,
-  showMembership,
-  showPost,
   themes,
   type Club,
 } from '../../data/circles'
+import { clubCard, showClub, showMembership, showPost } from '../../data/circleViews'
 import { unwanted } from '../../data/feeds'
 import { apart } from '../../data/relations'
 import { same } from '../../data/seed'

@@ -9,10 +9,10 @@ import {
   remarks,
   remarksOn,
   removeRemark,
-  showRemark,
   talkOn,
   type Post,
 } from '../../data/circles'
+import { showRemark } from '../../data/circleViews'
 import { find } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, needPost, permitted, staff } from './access'

@@ -4,9 +4,7 @@ import * as mine from '../../../src/api/mine'
 import type { CircleReport } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import {
-  clubCard,
   clubs,
-  excerpt,
   findClub,
   findPost,
   isVisible,
@@ -15,9 +13,8 @@ import {
   postVisits,
   remarks,
   removeRemark,
-  showPost,
-  showRemark,
 } from '../../data/circles'
+import { clubCard, excerpt, showPost, showRemark } from '../../data/circleViews'
 import type { Marks } from '../../data/reactions'
 import { find, sequence, stamp } from '../../data/seed'
 import { circlePage, done, paged } from '../../lists'

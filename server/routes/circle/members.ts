@@ -22,13 +22,16 @@ import {
   respondentsOf,
   serviceState,
   shields,
-  showMembership,
   termOf,
   type Club,
   type Membership,
   type Post,
 } from '../../data/circles'
-import { coinsOf, fenOf, sellAt, sellOnce, wareFor, whenPaid } from '../../data/money'
+import { showMembership } from '../../data/circleViews'
+import { wareFor } from '../../data/wares'
+import { sellAt, sellOnce } from '../../data/orders'
+import { whenPaid } from '../../data/payments'
+import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'

@@ -19,14 +19,15 @@ import {
   posts,
   postVisits,
   respondentsOf,
-  showMembership,
-  showPost,
   type Clock,
   type Club,
   type Menu,
   type Post,
 } from '../../data/circles'
-import { coinsOf, fenOf, showWare, wareFor, whenPaid } from '../../data/money'
+import { showMembership, showPost } from '../../data/circleViews'
+import { showWare, wareFor } from '../../data/wares'
+import { whenPaid } from '../../data/payments'
+import { coinsOf, fenOf } from '../../../src/utils/money'
 import { find, same, stamp } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, all, clubFor, needClub, needPost, staff, texts } from './access'

@@ -18,7 +18,8 @@ import {
   posts,
 } from '../../data/circles'
 import { messages } from '../../data/messages'
-import { purseOf, sales } from '../../data/money'
+import { sales } from '../../data/orders'
+import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
 import { ago, DAY, stamp } from '../../data/seed'
 

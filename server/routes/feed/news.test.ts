@@ -8,10 +8,10 @@ import { noticeMessageList as mentioned } from '../../../src/api/user'
 import type { FeedItem, NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
 import { items, purchases, type Item } from '../../data/news'
-import { plain } from '../../data/newsViews'
-import { isWanted } from '../../data/newsViews'
+import { plain, isWanted } from '../../data/newsViews'
 import { people } from '../../data/people'
-import { settle, findSale } from '../../data/money'
+import { findSale } from '../../data/orders'
+import { settle } from '../../data/payments'
 
 const [guest, reader, agent] = [as(0), as(1), as(2)]
 

@@ -4,7 +4,7 @@ import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, newsType, type RefusedText
 import { answer, refuse, type Ask } from '../../answers'
 import { constants, refusedWords } from '../../data/choices'
 import { messages, tell } from '../../data/messages'
-import { coinsOf, fenOf } from '../../data/money'
+import { coinsOf, fenOf } from '../../../src/utils/money'
 import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
 import { isMine, mayRead, plain, showCard } from '../../data/newsViews'
 import { userOf, type User } from '../../data/people'

@@ -11,7 +11,9 @@ import {
   type Codes,
 } from '../../../src/tables/money'
 import { answer } from '../../answers'
-import { coinsOf, earningsOf, payoutsOf, purseOf, salesOf, totalOf } from '../../data/money'
+import { salesOf } from '../../data/orders'
+import { earningsOf, payoutsOf, purseOf, totalOf } from '../../data/wallets'
+import { coinsOf } from '../../../src/utils/money'
 import type { User } from '../../data/people'
 import { nested, ok, paged } from '../../lists'
 import { holderOf } from './holder'

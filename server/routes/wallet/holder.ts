@@ -2,7 +2,7 @@
 import type { Agency } from '../../../src/model/user'
 import type { Ask } from '../../answers'
 import { agencyOf } from '../../data/agencies'
-import type { Holder } from '../../data/money'
+import type { Holder } from '../../data/wallets'
 import { actingMember } from '../../identity'
 
 /** The agency whose money the caller looks after, as its administrator or its head of operations. */

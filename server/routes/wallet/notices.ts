@@ -1,8 +1,10 @@
 /** Whoever earns something hears of it. */
 import { leave } from '../../data/messages'
-import { coinsOf, whenPaid, type OrderKind, type Sale } from '../../data/money'
+import type { Sale } from '../../data/orders'
+import { whenPaid } from '../../data/payments'
+import { coinsOf } from '../../../src/utils/money'
+import { incomeKinds, labelOf, orderTypes, type OrderKind } from '../../../src/tables/money'
 import { addressOf, userOf } from '../../data/people'
-import { incomeKinds, labelOf, orderTypes } from '../../../src/tables/money'
 
 const INCOMES = '/pages/mi/homePage/wallet/billList?type=SY'
 

@@ -2,7 +2,7 @@
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import { isPassword, keepPassword } from '../../data/money'
+import { isPassword, keepPassword } from '../../data/payPasswords'
 import type { User } from '../../data/people'
 import { done } from '../../lists'
 import { isProved, prove } from '../../sessions'

@@ -5,33 +5,15 @@ import * as news from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
 import type { Order, PayChannel } from '../../../src/model/money'
 import { IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables/money'
-import { isMoney } from '../../../src/utils/money'
+import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencies'
-import {
-  coinsOf,
-  fenOf,
-  findSale,
-  findWare,
-  isOutdated,
-  isOwned,
-  memberships,
-  paymentData,
-  placeSale,
-  priced,
-  purseOf,
-  runningService,
-  sales,
-  salesOf,
-  settle,
-  showWare,
-  vouchers,
-  wareFor,
-  wares,
-  type Sale,
-  type Voucher,
-  type Ware,
-} from '../../data/money'
+import { findWare, memberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
+import { findSale, isOutdated, isOwned, paymentData, placeSale, sales, salesOf, type Sale } from '../../data/orders'
+import { purseOf } from '../../data/wallets'
+import { priced, vouchers, type Voucher } from '../../data/coupons'
+import { runningService } from '../../data/services'
+import { settle } from '../../data/payments'
 import { userOf, type User } from '../../data/people'
 import { findRoom } from '../../data/rooms'
 import { same, stamp } from '../../data/seed'

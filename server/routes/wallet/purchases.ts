@@ -1,7 +1,7 @@
 /** What a user has bought or promoted, from the paid orders. */
 import * as shop from '../../../src/api/shopOrder'
 import type { OrderedContent } from '../../../src/model/money'
-import { isMembership, isPromotion } from '../../../src/tables/money'
+import { isMembership, isPromotion, type OrderKind } from '../../../src/tables/money'
 import { answer } from '../../answers'
 import {
   findClub,
@@ -14,7 +14,9 @@ import {
   remarksOn,
 } from '../../data/circles'
 import { elapsed } from '../../data/elapsed'
-import { coinsOf, salesOf, showOption, type OrderKind, type Sale } from '../../data/money'
+import { showOption } from '../../data/wares'
+import { salesOf, type Sale } from '../../data/orders'
+import { coinsOf } from '../../../src/utils/money'
 import { itemOf } from '../../data/news'
 import { mayRead, showCard } from '../../data/newsViews'
 import { userOf, type User } from '../../data/people'

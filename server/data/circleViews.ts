@@ -1,0 +1,257 @@
+/** Circles, members, posts and comments as the app sees them. */
+import type {
+  Circle,
+  CircleArticle,
+  CircleComment,
+  CircleConfig,
+  CircleMember,
+  CircleRole,
+  MemberSummary,
+} from '../../src/model/circle'
+import { personById, type Viewer } from '../samples/cast'
+import { elapsed } from './elapsed'
+import { userOf } from './people'
+import { ago, stamp } from './seed'
+import {
+  clocks,
+  daysIn,
+  daysTo,
+  entryIn,
+  findClub,
+  findPost,
+  hasApplied,
+  isInside,
+  isLapsed,
+  isNameless,
+  isOut,
+  likesOf,
+  listedIn,
+  manages,
+  mayRead,
+  memberOf,
+  membersOf,
+  nameOf,
+  paysFor,
+  postCollections,
+  postLikes,
+  posts,
+  postsOf,
+  remarksOn,
+  respondentsOf,
+  serviceState,
+  talkOn,
+  termOf,
+  type Club,
+  type Membership,
+  type Post,
+  type Remark,
+} from './circles'
+
+const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
+
+export function showMembership({
+  uid,
+  club: _,
+  notices,
+  introduction,
+  banned: _b,
+  expires,
+  ...member
+}: Membership): CircleMember {
+  const user = personById(uid)
+  return {
+    ...member,
+    uid,
+    name: nameOf({ ...member, uid }),
+    avatar: user.avatar,
+    role_text: roleTexts[member.role],
+    is_dynamic_message: notices,
+    camp_introduction: introduction,
+    expiration_date: expires,
+    user,
+    user_model: user,
+  }
+}
+
+/** Who writes: the membership, or for someone who has left, the person. */
+const author = (id: number, uid: number): CircleMember => {
+  const member = entryIn(id, uid)
+  if (member) return showMembership(member)
+  const { nickname, avatar } = personById(uid)
+  return { id: 0, uid, name: nickname, avatar, role_text: '成员' }
+}
+
+const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
+
+const speaker = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid, me) ? NAMELESS : author(post.club, uid))
+
+export function showRemark(remark: Remark, me: Viewer): CircleComment {
+  const post = findPost(remark.post)!
+  const answered = remark.to ? speaker(post, remark.to, me) : undefined
+  const replies = remark.thread ? [] : talkOn(post, me).filter(({ thread }) => thread === remark.id)
+  return {
+    id: remark.id,
+    content: remark.content,
+    created_at: elapsed(Date.parse(remark.created_at)),
+    is_delete: remark.by === me?.id || manages(me, post.club),
+    to_uid: answered?.uid ?? 0,
+    circles_user_model: speaker(post, remark.by, me),
+    ...(answered && { reply_person: { name: answered.name } }),
+    son: replies.toReversed().map((reply) => showRemark(reply, me)),
+  }
+}
+
+function summaryOf(id: number, uid: number): MemberSummary {
+  const { name, avatar } = author(id, uid)
+  const member = entryIn(id, uid)
+  const written = posts.filter((post) => post.club === id && post.by === uid && !post.anonymous && isOut(post))
+  return {
+    id: uid,
+    avatar,
+    nickname: name,
+    days: member ? daysIn(member) : 0,
+    release_count: written.length,
+    like_count: written.reduce((sum, post) => sum + likesOf(post), 0),
+  }
+}
+
+export const excerpt = (text: string) => (text.length > 100 ? `${text.slice(0, 100)}…` : text)
+
+/** What the viewer may do with a post: codes, and the entries of its menu. */
+function rights(post: Post, me: Viewer) {
+  const own = post.by === me?.id
+  const head = manages(me, post.club)
+  const list = [head && '置顶', head && '精华', head && '专栏', own && '修改', (own || head) && '删除'].filter(
+    (value) => value !== false,
+  )
+  return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
+}
+
+export function showPost(post: Post, me: Viewer): CircleArticle {
+  const one = findClub(post.club)!
+  const open = mayRead(post, me)
+  const topic = findPost(post.homework)
+  const clock = clocks.find(({ id }) => id === post.clock)
+  const writer = speaker(post, post.by, me)
+  const threads = remarksOn(post, me)
+  return {
+    id: post.id,
+    circle_id: one.id,
+    uid: writer.uid,
+    type: post.type,
+    content: open ? post.content : excerpt(post.content),
+    introduction: excerpt(post.content),
+    images: open ? post.images : post.images.slice(0, 1),
+    attachments: open ? post.attachments : [],
+    label_data: one.labels.filter(({ id }) => post.labels.includes(id)),
+    task_id: post.homework,
+    task_data: topic && { id: topic.id, introduction: excerpt(topic.content) },
+    ...(post.asked && { question_data: { answer_circles_user_model: author(one.id, post.asked) } }),
+    punch_clock_id: post.clock,
+    ...(clock && { punch_clock_data: { id: clock.id, title: clock.title } }),
+    special_column_id: post.columns[0] ?? 0,
+    is_join: isInside(post, me),
+    is_like: postLikes.has(me, post.id),
+    is_collection: postCollections.has(me, post.id),
+    is_original: post.original,
+    ...post.details,
+    is_essence: post.essence ? 1 : 0,
+    is_top: post.top,
+    is_manager: manages(me, one.id),
+    is_headgear: writer.role === 1,
+    heat: post.heat,
+    circles_user_id: writer.id,
+    circles_user_model: writer,
+    ...(post.anonymous ? { anonymous: 1 } : { writer: summaryOf(one.id, post.by) }),
+    circles_model: { id: one.id, title: one.title },
+    article_comment: {
+      list: threads.slice(0, 3).map((remark) => showRemark(remark, me)),
+      count: talkOn(post, me).length,
+    },
+    publish_time: post.publish_time,
+    created_at: post.created_at,
+    created_at_go: elapsed(Date.parse(post.created_at)),
+    role_list: rights(post, me),
+  } as CircleArticle
+}
+
+const leader = (one: Club) => {
+  const { nickname, avatar } = personById(one.owner)
+  return {
+    name: entryIn(one.id, one.owner)?.name || nickname,
+    nickname,
+    avatar,
+  }
+}
+
+/** The circle as lists show it. */
+export function clubCard(one: Club, me: Viewer): Circle {
+  const written = postsOf(one)
+  const circle_leader = leader(one)
+  return {
+    id: one.id,
+    title: one.title,
+    avatar: one.avatar,
+    number: one.number,
+    introduction: one.introduction,
+    heat: one.heat,
+    number_people: membersOf(one).length,
+    article_sum: written.length,
+    is_pay: one.price ? 1 : 0,
+    pay_number: one.price,
+    pay_type: one.pay_type,
+    is_join: !!memberOf(me, one.id),
+    circle_leader,
+    circles_leader_user_model: circle_leader,
+    renew: written.filter(({ created_at }) => created_at > ago(1)).length,
+    created_at: one.created_at,
+  }
+}
+
+/** The join notice is for those who have come in: in a paid circle it often holds what they pay for. */
+export const configFor = ({ id, config }: Club, me: Viewer): CircleConfig =>
+  memberOf(me, id) ? config : { ...config, joining_rep_content: '' }
+
+export function showClub(one: Club, me: Viewer): Circle {
+  const member = entryIn(one.id, me?.id)
+  const all = postsOf(one)
+  const staff = membersOf(one).map(showMembership)
+  const of = (role: CircleRole) => staff.filter((row) => row.role === role)
+  const head = manages(me, one.id)
+  const [left, service] = [member ? daysTo(member.expires) : 0, daysTo(one.expires)]
+  const due = member?.status === 1 && paysFor(member) && left < 30
+  const leads = new Set(staff.filter(({ role }) => role !== 5).map(({ uid }) => uid))
+  return {
+    ...clubCard(one, me),
+    // Who waits for approval gets as far as the circle's door; posts and rights stay a stranger's.
+    is_join: hasApplied(me, one),
+    highlights: one.highlights,
+    CirclesThemeModel: one.themes,
+    lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
+    circles_user_model: member && showMembership(member),
+    config_model: configFor(one, me),
+    question_sum: all.filter(({ type }) => type === 2).length,
+    essence_sum: all.filter(({ essence }) => essence).length,
+    week_article_num: all.filter(({ by, created_at }) => leads.has(by) && created_at > ago(7)).length,
+    start_time: (member?.created_at ?? stamp()).slice(0, 10),
+    end_time: (member?.expires ?? termOf(one)).slice(0, 10),
+    expiration_date: one.expires,
+    is_expiration: serviceState(one),
+    expiration_day: Math.abs(service),
+    is_expiration_tips: due ? 1 : 0,
+    user_renew: due ? (isLapsed(member) ? 0 : 1) : 2,
+    user_renew_day: Math.abs(left),
+    is_manage_column: head,
+    is_create_clock: head,
+    is_create_homework: head,
+    is_circles_user_num: staff.length > 10,
+    is_article_sum: all.length >= 10,
+    is_formal_operate: staff.length > 10 && all.length >= 10 && !!userOf(one.owner)?.card_number,
+    CirclesUserCount: 10,
+    alarm_clock_article_quantity: one.config.alarm_clock_article_quantity,
+    question_list: respondentsOf(one).map(({ uid }) => ({ avatar: personById(uid).avatar })),
+    article: listedIn(one, me)
+      .slice(0, 3)
+      .map((post) => showPost(post, me)),
+  }
+}

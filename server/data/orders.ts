@@ -1,0 +1,89 @@
+/** Orders, and the terms under which one may still be paid. Amounts are whole fen. */
+import { createHmac, randomBytes } from 'node:crypto'
+import type { PayChannel } from '../../src/model/money'
+import type { OrderKind } from '../../src/tables/money'
+import { same, sequence, stamp } from './seed'
+import type { Option, Ware } from './wares'
+
+export interface Sale {
+  id: number
+  system_order: string
+  ware: Ware
+  option?: Option
+  by: number
+  /** The agency as which the buyer acted. */
+  agency: number
+  about: string
+  /** The price before a coupon, or the coins of a recharge; then what is paid. */
+  total: number
+  price: number
+  coupon?: number
+  channel: PayChannel
+  /** What the payment service knows the order by: WeChat's `prepayid`, or Alipay's signed text. */
+  key: string
+  paid: boolean
+  pay_time: string
+  created_at: string
+  invoiced?: boolean
+  /** While this holds the buyer may get the money back: the seller waits for it, and it is not invoiced. */
+  refundable?: () => boolean
+  /** Refunded: it can't be paid again. */
+  closed?: boolean
+}
+
+const nextSaleId = sequence(93_001)
+
+export const sales: Sale[] = []
+
+export const salesOf = (user: { id: number }) => sales.filter(({ by }) => by === user.id)
+
+const secret = randomBytes(32)
+const sign = (text: string) => createHmac('sha256', secret).update(text).digest('hex').toUpperCase()
+
+export function placeSale(
+  values: Pick<Sale, 'ware' | 'option' | 'by' | 'agency' | 'about' | 'total' | 'price' | 'coupon' | 'channel'>,
+): Sale {
+  const id = nextSaleId()
+  const system_order = `${stamp().replace(/\D/g, '')}${id}`
+  const amount = (values.price / 100).toFixed(2)
+  const order = `app_id=quorvi-local&out_trade_no=${system_order}&total_amount=${amount}`
+  const key =
+    values.channel === 'alipay' ? `${order}&sign=${sign(order)}` : `wx${sign(system_order).slice(0, 34).toLowerCase()}`
+  const sale: Sale = { ...values, id, system_order, key, paid: false, pay_time: '', created_at: stamp() }
+  sales.unshift(sale)
+  return sale
+}
+
+/** What the chosen channel needs to collect the payment. */
+export function paymentData({ channel, key, system_order }: Sale) {
+  if (channel === 'balance') return { system_order }
+  if (channel === 'alipay') return { system_order, content: key }
+  const order = {
+    appid: 'wx-quorvi-local',
+    noncestr: randomBytes(8).toString('hex'),
+    package: 'Sign=WXPay',
+    partnerid: '1900000001',
+    prepayid: key,
+    timestamp: String(Math.floor(Date.now() / 1000)),
+  }
+  return { system_order, ...order, sign: sign(new URLSearchParams(order).toString()) }
+}
+
+export const findSale = (order: unknown) =>
+  sales.find(({ system_order, id }) => system_order === order || same(id, order))
+
+/** What is bought once: the same order again would take the money for nothing. */
+const once = new Map<OrderKind, (by: number, about: string) => boolean>()
+const paidBefore = (kind: OrderKind) => (by: number, about: string) =>
+  sales.some((sale) => sale.paid && sale.by === by && sale.ware.kind === kind && sale.about === about)
+for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.set(kind, paidBefore(kind))
+export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
+export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
+
+/** The price that a record asks of this buyer now, in fen; nothing when it is gone. It may refuse with a reason. */
+type Asking = (by: number, about: string) => number | undefined
+const asking = new Map<OrderKind, Asking>()
+export const sellAt = (kinds: OrderKind[], price: Asking) => kinds.forEach((kind) => asking.set(kind, price))
+/** A commodity outlives the price and the terms under which it was made. */
+export const isOutdated = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) =>
+  asking.has(ware.kind) && asking.get(ware.kind)!(by, about) !== ware.price

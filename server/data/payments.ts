@@ -1,0 +1,40 @@
+/** What follows when an order is paid or refunded. */
+import type { OrderKind } from '../../src/tables/money'
+import { stamp } from './seed'
+import { credit, earnings } from './wallets'
+import { extendService } from './services'
+import { sales, type Sale } from './orders'
+import { vouchers } from './coupons'
+
+type Effect = (sale: Sale) => void
+const effects = new Map<OrderKind, Effect[]>()
+/** What a payment brings its buyer: a membership, an article, a service. */
+export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
+  kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
+
+/** A paid order stays paid: a second notice changes nothing. */
+export function settle(sale: Sale): void {
+  if (sale.paid || sale.closed) return
+  sale.paid = true
+  sale.pay_time = stamp()
+  const coupon = vouchers.find(({ id }) => id === sale.coupon)
+  if (coupon) coupon.used = true
+  credit(sale)
+  for (const effect of effects.get(sale.ware.kind) ?? []) effect(sale)
+}
+
+/** Takes back a payment that brought its buyer nothing, by the way it came, and answers it if there was one. */
+export function refund(kind: OrderKind, by: number, about: string): Sale | undefined {
+  const sale = sales.find(
+    (one) => one.paid && one.by === by && one.ware.kind === kind && one.about === about && one.refundable?.(),
+  )
+  if (!sale) return undefined
+  Object.assign(sale, { paid: false, closed: true })
+  const coupon = vouchers.find(({ id }) => id === sale.coupon)
+  if (coupon) coupon.used = false
+  const earned = earnings.findIndex((one) => one.sale === sale)
+  if (earned >= 0) earnings.splice(earned, 1)
+  return sale
+}
+
+whenPaid(['MECHANISM_PUBLISH', 'PERSON_PUBLISH', 'AGENCY_AUTH'], extendService)

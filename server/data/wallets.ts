@@ -1,0 +1,115 @@
+/** Earnings and withdrawals. Amounts are whole fen, and every balance is a sum of records. */
+import { randomInt } from 'node:crypto'
+import type { InvoiceDelivery } from '../../src/model/money'
+import { incomeState, orderTypes } from '../../src/tables/money'
+import type { User } from './people'
+import { sequence, stamp } from './seed'
+import { sales, salesOf, type Sale } from './orders'
+
+export const nextEntryId = sequence(94_001)
+
+/** Whose money it is: a user's id, or an agency's uuid. */
+export type Holder = number | string
+
+interface Entry {
+  id: number
+  by: Holder
+  price: number
+  created_at: string
+  /** When it is settled or paid out by itself, in milliseconds. */
+  due?: number
+}
+interface Earning extends Entry {
+  income_from: number
+  status: number
+  /** The order that brought it. */
+  sale?: Sale
+}
+interface Payout extends Entry {
+  paidOut: boolean
+  /** Where the money goes, whatever is bound later. */
+  card: string
+  invoice?: InvoiceDelivery
+}
+/** Latest first, all of them. */
+export const earnings: Earning[] = []
+export const payouts: Payout[] = []
+
+const SETTLING = Number(process.env.QUORVI_SETTLE_SECONDS || 300) * 1000
+const isDue = ({ due = Infinity }: Entry) => due <= Date.now()
+
+export function earningsOf(holder: Holder): Earning[] {
+  const own = earnings.filter(({ by }) => by === holder)
+  for (const one of own) if (isDue(one) && !one.sale?.refundable?.()) one.status = incomeState.settled
+  return own
+}
+
+export function payoutsOf(holder: Holder): Payout[] {
+  const own = payouts.filter(({ by }) => by === holder)
+  for (const one of own) one.paidOut ||= isDue(one)
+  return own
+}
+
+export const totalOf = (rows: readonly { price: number }[]) => rows.reduce((sum, { price }) => sum + price, 0)
+
+/** Coins are always the user's own; the money may be that of an agency. */
+export function purseOf(user: { id: number }, holder: Holder = user.id) {
+  const paid = salesOf(user).filter((sale) => sale.paid)
+  const recharged = paid.reduce((sum, { ware, total }) => sum + (ware.kind === 'RECHARGE' ? total : 0), 0)
+  const [earned, taken] = [earningsOf(holder), payoutsOf(holder)]
+  const inState = (state: number) => totalOf(earned.filter(({ status }) => status === state))
+  return {
+    coins: recharged - totalOf(paid.filter(({ channel }) => channel === 'balance')),
+    income: inState(incomeState.settled) - totalOf(taken),
+    pending: inState(incomeState.pending),
+    frozen: inState(incomeState.frozen),
+    withdrawing: totalOf(taken.filter(({ paidOut }) => !paidOut)),
+  }
+}
+
+/** The cards of persons; an agency's account stands in its record. */
+export const cards = new Map<number, string>()
+
+interface Application {
+  number: string
+  saved?: { price: number; invoice: InvoiceDelivery }
+}
+const applications = new Map<Holder, Application>()
+
+/** The next withdrawal. Its number holds once, so a repeated request takes nothing. */
+export function applicationOf(holder: Holder): Application {
+  if (!applications.has(holder))
+    applications.set(holder, { number: `TX${stamp().replace(/\D/g, '').slice(0, 8)}${randomInt(1e7, 1e8)}` })
+  return applications.get(holder)!
+}
+
+export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice'>): void {
+  applications.delete(payout.by)
+  payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
+}
+
+/** A deactivated account keeps neither money nor card. What others earned through it stays theirs. */
+export function closeWallet({ id }: User): void {
+  cards.delete(id)
+  for (const rows of [sales, earnings, payouts] as { by: Holder }[][])
+    rows.splice(0, rows.length, ...rows.filter(({ by }) => by !== id))
+}
+
+/** Books what the seller gets for a paid order. */
+export function credit(sale: Sale): void {
+  const { seller, kind } = sale.ware
+  const income_from = orderTypes[kind].income
+  if (!seller || !income_from) return
+  const { price, pay_time: created_at } = sale
+  const due = Date.parse(created_at) + SETTLING
+  earnings.unshift({
+    id: nextEntryId(),
+    by: seller,
+    income_from,
+    status: incomeState.pending,
+    price,
+    sale,
+    created_at,
+    due,
+  })
+}

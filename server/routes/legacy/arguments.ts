@@ -1,0 +1,13 @@
+/** What the legacy circle operations send, in the terms of the operations that took their place. */
+import type { Bag } from '../../../src/api/endpoint'
+import { refuse, type Ask } from '../../answers'
+import { findClub, type Club } from '../../data/circles'
+
+export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
+
+export const renamed =
+  (names: Record<string, string>) =>
+  ({ arg }: Ask): Bag => ({
+    circles_id: arg.circle,
+    ...Object.fromEntries(Object.entries(names).map(([name, here]) => [name, arg[here]])),
+  })

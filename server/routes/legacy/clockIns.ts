@@ -1,0 +1,28 @@
+/** Clock-in challenges, for the legacy pages. */
+import * as newer from '../../../src/api/circle'
+import * as user from '../../../src/api/user'
+import { alias, answer, refuse } from '../../answers'
+import { clocks, memberOf } from '../../data/circles'
+import { done, ok } from '../../lists'
+import { needClock } from '../circle/posts'
+import { needCircle, renamed } from './arguments'
+
+const showClock = ({ id, title, total_days, description }: (typeof clocks)[0]) => ({
+  id,
+  title,
+  days: total_days,
+  rules: description,
+})
+answer(user.checkInList, (ask) => {
+  const one = needCircle(ask)
+  return ok(clocks.filter(({ club }) => club === one.id).map(showClock))
+})
+answer(user.incheck, (ask) => ok(showClock(needClock(ask.text('check')))))
+answer(user.signcheck, (ask) => {
+  const clock = needClock(ask.text('check'))
+  if (!memberOf(ask.user(), clock.club)) refuse(403, '加入圈子后才能参加打卡')
+  return done
+})
+
+alias(user.checkIn, newer.circleClockCreate, renamed({ description: 'rules', total_days: 'days' }))
+alias(user.checkcheck, user.incheck)

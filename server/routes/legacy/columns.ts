@@ -1,0 +1,44 @@
+/** What a circle sorts its posts by, for the legacy pages: columns and labels, which they also call topics. */
+import * as newer from '../../../src/api/circle'
+import type { Bag } from '../../../src/api/endpoint'
+import * as user from '../../../src/api/user'
+import { alias, answer, handOn, refuse, type Ask } from '../../answers'
+import { labelsFor } from '../../data/circles'
+import { find } from '../../data/seed'
+import { ok } from '../../lists'
+import { needCircle, renamed } from './arguments'
+
+answer(user.getColumn, (ask) => ok(needCircle(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
+answer(user.getTopic, (ask) => ok(labelsFor(needCircle(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
+
+/** Topics and labels are the same; without a word on it everybody may use them. */
+const labelled = (ask: Ask): Bag => ({
+  is_all: 1,
+  is_subject: 1,
+  ...ask.arg,
+  ...renamed({ title: ask.arg.topic === undefined ? 'title' : 'topic' })(ask),
+})
+const asColumn = renamed({ special_column_id: 'id', title: 'column_name' })
+
+alias(user.column, newer.circleColumnCreate, asColumn)
+alias(user.putColumnId, newer.circleColumnEdit, asColumn)
+alias(user.columnId, newer.circleColumnDelete, asColumn)
+for (const operation of [user.postTopic, user.postLabel]) alias(operation, newer.circleLabelsEdit, labelled)
+for (const operation of [user.putTopic, user.putLabel]) alias(operation, newer.circleLabelsUpdate, labelled)
+for (const operation of [user.deleteTopic, user.deleteLabel]) alias(operation, newer.circleLabelsDelete, renamed({}))
+alias(user.LabelList, newer.circleLabelsList, renamed({}))
+alias(user.getTopicId, newer.circleLabelDetail, renamed({}))
+
+const isColumn = (ask: Ask) => ask.text('type') === 'column'
+answer(user.operateListPut, (ask) =>
+  isColumn(ask)
+    ? handOn(newer.circleColumnEdit, ask, asColumn(ask))
+    : handOn(newer.circleLabelsUpdate, ask, labelled(ask)),
+)
+answer(user.operateDelete, (ask) =>
+  handOn(isColumn(ask) ? newer.circleColumnDelete : newer.circleLabelsDelete, ask, asColumn(ask)),
+)
+answer(user.operateDetails, (ask) => {
+  const one = needCircle(ask)
+  return ok(find<{ id: number }>(isColumn(ask) ? one.columns : one.labels, ask.text('id')) ?? refuse(404, '内容不存在'))
+})

@@ -1,0 +1,84 @@
+/** Joining a circle, its members and their cards, for the legacy pages. */
+import * as newer from '../../../src/api/circle'
+import * as user from '../../../src/api/user'
+import { alias, answer, handOn, refuse, type Ask } from '../../answers'
+import {
+  clubs,
+  entryIn,
+  listedIn,
+  manages,
+  memberOf,
+  memberships,
+  membersOf,
+  shields,
+  type Club,
+  type Membership,
+} from '../../data/circles'
+import { showMembership } from '../../data/circleViews'
+import type { User } from '../../data/people'
+import { same } from '../../data/seed'
+import { done, ok, paged } from '../../lists'
+import { acceptInvitation, renameCard } from '../circle/members'
+import { member } from '../circle/access'
+import { needCircle, renamed } from './arguments'
+import { showCircle, showPost } from './views'
+
+answer(user.inviteJoin, (ask) => {
+  acceptInvitation(ask.user(), ask.text('uuid'))
+  return done
+})
+
+/** The circle, for its members. */
+function joined(ask: Ask): Club {
+  const one = needCircle(ask)
+  member(ask, one)
+  return one
+}
+const card = (ask: Ask, id: string) => entryIn(joined(ask).id, id) ?? refuse(404, '成员不存在')
+answer(user.getCircleUser, (ask) => {
+  const { name, uid } = card(ask, ask.text('user'))
+  return ok({ nickname: name, with_user: uid })
+})
+answer(user.updateCircleUsers, (ask) => {
+  const row = card(ask, ask.text('user'))
+  if (row.uid !== ask.user().id && !manages(ask.me, row.club)) refuse(403, '只能修改自己的名片')
+  return renameCard(row, ask.text('nickname'))
+})
+answer(user.footprint, (ask) => {
+  const one = needCircle(ask)
+  const list = listedIn(one, ask.me).filter((post) => same(post.by, ask.text('userId')) && !post.anonymous)
+  return paged({ ...ask, limit: ask.number('limit', 50) }, list, (post) => showPost(post, ask.me))
+})
+const hiddenFrom = (me: User) => (row: Membership) => shields.has(me, row.id)
+answer(user.shieldList, (ask) => {
+  const one = needCircle(ask)
+  const hidden = hiddenFrom(ask.user())
+  return ok(memberships.filter((row) => row.club === one.id && hidden(row)).map(showMembership))
+})
+
+/** Circles with those members of each that fit; circles without any are left out. */
+const circlesWith = (ask: Ask, fits: (row: Membership) => boolean) =>
+  ok(
+    clubs.flatMap((one) => {
+      const rows = memberships.filter((row) => row.club === one.id && fits(row))
+      return rows.length ? [{ circle: showCircle(one, ask.me), user: rows.map(showMembership) }] : []
+    }),
+  )
+answer(user.circleShieldList, (ask) => circlesWith(ask, hiddenFrom(ask.user())))
+answer(user.circleBlockList, (ask) => {
+  const me = ask.user()
+  return circlesWith(ask, ({ club, banned }) => !!banned && [1, 4].includes(memberOf(me, club)?.role ?? 5))
+})
+answer(user.circleUserList, (ask) => paged(ask, membersOf(joined(ask)), showMembership))
+
+alias(user.joinCircle, newer.circleJoin, renamed({}))
+alias(user.quitCircle, newer.circleExit, renamed({}))
+alias(user.invite, newer.circleInvite, renamed({}))
+alias(user.circleExpireList, newer.circleUnrenewalList, renamed({}))
+alias(user.circleUnblock, newer.circleBlackCancel, renamed({ uid: 'user' }))
+alias(user.circleUnperate, newer.circleShieldCancel, renamed({ circles_user_id: 'id' }))
+
+/** The owner makes a member an administrator, and an administrator a member again. */
+answer(user.updateCircleUser, (ask) =>
+  handOn(ask.number('role') === 4 ? newer.circleAdmin : newer.circleAdminCancel, ask, renamed({ uid: 'user' })(ask)),
+)

@@ -1,0 +1,145 @@
+/** Posts and their comments, for the legacy pages. */
+import * as newer from '../../../src/api/circle'
+import type { Bag } from '../../../src/api/endpoint'
+import * as user from '../../../src/api/user'
+import { legacyPostType } from '../../../src/model/legacyCircle'
+import { alias, answer, handOn, refuse, type Ask } from '../../answers'
+import {
+  clubs,
+  entryIn,
+  findClub,
+  listedIn,
+  manages,
+  memberOf,
+  nameOf,
+  memberships,
+  postCollections,
+  postLikes,
+  remarks,
+  shields,
+  type Post,
+} from '../../data/circles'
+import { showPost as showNewerPost } from '../../data/circleViews'
+import { find, latestFirst, same } from '../../data/seed'
+import { done, ok, paged } from '../../lists'
+import { removePost } from '../circle/posts'
+import { all, needPost } from '../circle/access'
+import { found } from '../circle/circles'
+import { fileIn } from '../circle/columns'
+import { writeRemark } from '../circle/comments'
+import { comments, showCircle, showPost, textFor } from './views'
+import { needCircle, renamed } from './arguments'
+
+/** Words behind the paywall find nothing. */
+const postsIn = (ask: Ask) =>
+  listedIn(needCircle(ask), ask.me).filter((post) => textFor(post, ask.me).includes(ask.text('q')))
+answer(user.circleCardType, (ask) => {
+  const one = needCircle(ask)
+  const own = memberOf(ask.me, one.id)
+  return {
+    // A search answers all its hits at once.
+    ...paged(ask.text('q') ? all(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
+    circle: showCircle(one, ask.me),
+    circle_user: own && { nickname: nameOf(own), with_user: own.uid },
+    column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
+  }
+})
+answer(user.circleQuery, (ask) => {
+  const word = ask.text('search')
+  const list = clubs
+    .filter((one) => found(one, ask.me))
+    .flatMap((one) =>
+      listedIn(one, ask.me).filter((post) => one.title.includes(word) || textFor(post, ask.me).includes(word)),
+    )
+  return paged(ask, latestFirst(list), (post) => showNewerPost(post, ask.me))
+})
+
+answer(user.releaseDex, (ask) => ok(showPost(needPost(ask, ask.text('release')), ask.me)))
+answer(user.operation, (ask) => {
+  const one = needCircle(ask)
+  return paged(
+    all(ask),
+    listedIn(one, ask.me).filter(({ type }) => type === 3),
+    (post) => showPost(post, ask.me),
+  )
+})
+const draft = ({ arg }: Ask): Bag => ({
+  circle_id: arg.circle,
+  circles_article_id: arg.release,
+  images: arg.cover,
+  attachments: arg.file,
+  label_id: arg.topic === undefined ? undefined : [arg.topic].flat(),
+  is_original: arg.original,
+  task_id: same(arg.type, 3) ? arg.parent_id : 0,
+  punch_clock_id: arg.with_check,
+})
+/** The answer to a question is its first comment. */
+function answerQuestion(ask: Ask) {
+  const question = needPost(ask, ask.text('parent_id'))
+  if (question.asked !== ask.user().id) refuse(403, '只有被提问的人可以回答')
+  writeRemark(ask, question).pinned = true
+  return done
+}
+answer(user.dataRelease, (ask) => {
+  const type = ask.number('type')
+  if (type === legacyPostType.answer) return answerQuestion(ask)
+  return handOn(
+    type === legacyPostType.homeworkTopic ? newer.circleHomeworkCreate : newer.circleArticleCreate,
+    ask,
+    draft(ask),
+  )
+})
+alias(user.updataRelease, newer.circleArticleEdit, draft)
+answer(user.circleDelete, (ask) => removePost(ask, needPost(ask, ask.text('id'))))
+
+const head = (ask: Ask, post: Post) => manages(ask.user(), post.club) || refuse(403, '只有圈主和管理员可以操作')
+const operations: Record<string, (ask: Ask, post: Post) => void> = {
+  collect: (ask, post) => postCollections.set(ask.user(), post.id, true),
+  uncollect: (ask, post) => postCollections.set(ask.user(), post.id, false),
+  like: (ask, post) => postLikes.set(ask.user(), post.id, true),
+  unlike: (ask, post) => postLikes.set(ask.user(), post.id, false),
+  set_top: (ask, post) => head(ask, post) && (post.top = !post.top),
+  set_essence: (ask, post) => head(ask, post) && (post.essence = true),
+  remove_essence: (ask, post) => head(ask, post) && (post.essence = false),
+  inside_column(ask, post) {
+    head(ask, post)
+    const column = find(findClub(post.club)!.columns, ask.text('column')) ?? refuse(404, '专栏不存在')
+    fileIn(post, column)
+  },
+  shield_user(ask, post) {
+    // The list of shielded members would give the name away.
+    if (post.anonymous) refuse(422, '该作者已匿名，无法屏蔽')
+    const row = entryIn(post.club, post.by)
+    if (row) shields.set(ask.user(), row.id, ask.text('shield_user', 'shield') === 'shield')
+  },
+  share: (_, post) => void (post.heat += 3),
+  share_comment: (_, post) => void (post.heat += 3),
+}
+answer(user.operateList, (ask) => {
+  const action = ask.text('action')
+  const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
+  const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
+  // The block list names the member, the posts' menu a post.
+  if (hidden) shields.set(ask.user(), hidden.id, false)
+  else operate(ask, needPost(ask, ask.text('id')))
+  return done
+})
+
+answer(user.comment, (ask) => {
+  writeRemark(ask, needPost(ask, ask.text('release')))
+  return done
+})
+answer(user.commentReply, (ask: Ask) => {
+  const post = needPost(ask, ask.text('release'))
+  const parent = ask.text('parent_user_id') || ask.text('parent_id')
+  // The pages know only whom they answer.
+  const whom = Number(parent) || (post.anonymous ? post.by : 0)
+  const answered = remarks.find((one) => one.post === post.id && (one.id === whom || one.by === whom))
+  writeRemark(ask, post, answered?.id)
+  return done
+})
+answer(user.commentList, (ask) => ok(comments(needPost(ask, ask.text('release')), ask.me)))
+
+answer(user.circleTypeList, (ask) => paged(ask, postsIn(ask), (post) => showPost(post, ask.me)))
+
+alias(user.payQuestion, newer.circleQuestionCreate, renamed({ question_uid: 'user' }))

@@ -1,0 +1,94 @@
+/** Circles, posts and comments as the legacy pages read them. */
+import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
+import { personById, type Viewer } from '../../samples/cast'
+import {
+  entryIn,
+  findClub,
+  findPost,
+  isInside,
+  likesOf,
+  mayRead,
+  memberOf,
+  nameOf,
+  membersOf,
+  postCollections,
+  postLikes,
+  postsOf,
+  remarksOn,
+  talkOn,
+  type Club,
+  type Post,
+} from '../../data/circles'
+import { showRemark } from '../../data/circleViews'
+import { addressOf } from '../../data/people'
+
+/** Owner 0, partner 1, guest 2, anybody else 3. */
+const roleOf = (role = 5) => Math.min(role - 1, 3) as LegacyRole
+
+export function showCircle(one: Club, me: Viewer): LegacyCircle {
+  const members = membersOf(one)
+  const people = (role: number) => members.filter((row) => row.role === role).map(({ uid }) => personById(uid))
+  return {
+    id: one.id,
+    name: one.title,
+    cover: addressOf(one.avatar),
+    introduce: one.introduction,
+    hots: one.heat,
+    pay_number: one.price,
+    user_count: members.length,
+    role: roleOf(memberOf(me, one.id)?.role),
+    count: { user: members.length, essence: postsOf(one).length },
+    lineup: { creater: personById(one.owner), partner: people(2), guest: people(3) },
+  }
+}
+
+/** Questions 0, homework topics 2 and their answers 3. */
+const typeOf = ({ type, homework }: Post) => (type === 2 ? 0 : type === 3 ? 2 : homework ? 3 : 1)
+
+export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : post.content.slice(0, 60))
+
+export function showPost(post: Post, me: Viewer): LegacyPost {
+  const one = findClub(post.club)!
+  const open = mayRead(post, me)
+  const topic = findPost(post.homework)
+  const writer = entryIn(one.id, post.by)
+  return {
+    id: post.id,
+    type: typeOf(post),
+    content: textFor(post, me),
+    cover: open ? post.images : [],
+    files: open ? post.attachments : [],
+    topic: one.labels.filter(({ id }) => post.labels.includes(id)).map(({ title }) => ({ name: title })),
+    to: post.asked ? { id: post.asked, nickname: personById(post.asked).nickname } : null,
+    parent: topic ? { id: topic.id, content: textFor(topic, me), anonymous: 0 } : null,
+    commnet: comments(post, me),
+    comment_count: talkOn(post, me).length,
+    like_count: likesOf(post),
+    is_like: postLikes.has(me, post.id),
+    view_count: post.heat,
+    is_flow: postCollections.has(me, post.id),
+    is_join: isInside(post, me),
+    role: roleOf(memberOf(me, one.id)?.role),
+    original: post.original === 1 ? 1 : 0,
+    ...(!post.anonymous && {
+      writer: { ...personById(post.by), ...(writer && { nickname: nameOf(writer) }), type: roleOf(writer?.role) },
+    }),
+    circle: showCircle(one, me),
+    created_at: post.created_at,
+  }
+}
+
+/** The pages take a question's first comment for its answer. */
+export const comments = (post: Post, me: Viewer) =>
+  remarksOn(post, me)
+    .toSorted((a, b) => Number(b.by === post.asked) - Number(a.by === post.asked))
+    .map((remark) => showRemark(remark, me))
+    .flatMap((thread) => [thread, ...(thread.son ?? [])])
+    .map(({ circles_user_model, content, created_at = '' }) => {
+      const { uid, name, avatar = '' } = circles_user_model
+      return {
+        comment_user: { comment_user_id: uid, comment_user_nickname: name, comment_user_avatar: avatar },
+        comment_content: content,
+        created_at,
+      }
+    })
