@@ -1,6 +1,7 @@
 /** Who takes part in the pairs of an invitation, and how they end. */
 import { memberOf } from './agencies'
-import { findClient, invitations, type Invitation, type Pair } from './customers'
+import { findClient, invitations } from './customers'
+import type { Invitation, Pair } from './customerTypes'
 import type { User } from './people'
 import { findRow, isHead } from './rooms'
 

@@ -11,9 +11,11 @@ import { items, type Item } from './news'
 import '../samples/circleSamples'
 import { recommended } from '../samples/newsSamples'
 import { isWanted, showFeedCard, type Card } from './newsViews'
-import { estateCard, estates } from './projects'
+import { estates } from './projects'
+import { estateCard } from './projectViews'
 import { apart, follows } from './relations'
-import { onShelf, roomCard, rooms } from './rooms'
+import { onShelf, rooms } from './rooms'
+import { roomCard } from './roomViews'
 
 /** Listings, projects and circle posts that a reader doesn't want to see. */
 export const unwanted = new Marks()

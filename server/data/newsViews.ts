@@ -28,7 +28,8 @@ import {
 import { people, userOf, type User } from './people'
 import { sampleShape } from './pictures'
 import { apart, follows, unsignedBlocks } from './relations'
-import { findRoom, JOINT, onShelf } from './rooms'
+import { findRoom, onShelf } from './rooms'
+import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
 
 /** Both forms in one: the pages of the two services read different names. */

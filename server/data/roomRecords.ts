@@ -1,7 +1,8 @@
 /** What hangs on listings: agents' reviews, comment rules, entry drafts, valuations, reports and price notices. */
 import type { AgentReview, CommentSettings, PastValuation } from '../../src/model/room'
 import type { Bag } from '../../src/api/endpoint'
-import { comments, nextCommentId } from './projects'
+import { comments } from './projects'
+import { nextCommentId } from './projectTypes'
 import { residents } from '../samples/cast'
 import { rows } from './rooms'
 import { ago, pick, sequence, stamp } from './seed'

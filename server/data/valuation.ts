@@ -1,6 +1,6 @@
 /** What a home is worth, by the monthly prices of its community. */
 import type { Valuation } from '../../src/model/room'
-import type { Estate } from './projects'
+import type { Estate } from './projectTypes'
 
 const round = (value: number) => Number(value.toFixed(2))
 

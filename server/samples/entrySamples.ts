@@ -1,14 +1,8 @@
 /** Drafts, valuations, questions and reviews for the accounts that try the app. */
 import { people, type User } from '../data/people'
-import {
-  comments,
-  estates,
-  nextCommentId,
-  nextQuestionId,
-  questions,
-  residential,
-  soldByBrokers,
-} from '../data/projects'
+import { comments, estates, questions } from '../data/projects'
+import { nextCommentId, nextQuestionId } from '../data/projectTypes'
+import { residential, soldByBrokers } from './projectSamples'
 import { keepValuation, saveDraft } from '../data/roomRecords'
 import { ago, pick } from '../data/seed'
 import { valuate } from '../data/valuation'

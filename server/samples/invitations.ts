@@ -2,7 +2,8 @@
 import { inviteCard } from '../../src/model/chatCards'
 import { clients, invite } from '../data/customers'
 import { people, type User } from '../data/people'
-import { onShelf, roomCard, rooms, rowOf } from '../data/rooms'
+import { onShelf, rooms, rowOf } from '../data/rooms'
+import { roomCard } from '../data/roomViews'
 import { pick } from '../data/seed'
 
 const [, agent, head] = people as [User, User, User]

@@ -1,9 +1,11 @@
 /** What the accounts for trying the app have done with listings: visits, collections and cooperations. */
 import { keepersOf, pairsOf } from '../data/cooperations'
-import { accept, clients, hasDeal, invite, type Client, type Invitation } from '../data/customers'
+import { accept, clients, hasDeal, invite } from '../data/customers'
+import type { Client, Invitation } from '../data/customerTypes'
 import { people, type User } from '../data/people'
 import { estateCollections } from '../data/projects'
-import { recordVisit, roomCollections, rows, type Row } from '../data/rooms'
+import { recordVisit, roomCollections, rows } from '../data/rooms'
+import type { Row } from '../data/roomTypes'
 import { ago, pick } from '../data/seed'
 import { brokers } from './cast'
 

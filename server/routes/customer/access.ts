@@ -1,7 +1,8 @@
 /** Who may read a customer, work with one, and change one. */
 import { refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
-import { findClient, worksWith, type Client } from '../../data/customers'
+import { findClient, worksWith } from '../../data/customers'
+import type { Client } from '../../data/customerTypes'
 import { isHead } from '../../data/rooms'
 
 export function needClient(ask: Ask, id: unknown): Client {

@@ -8,22 +8,9 @@ import { customerLists } from '../../../src/tables/dictionary/customer'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { closePairs, keepersOf, pairsOf } from '../../data/cooperations'
-import {
-  addClient,
-  addNote,
-  changeClient,
-  clients,
-  cooperationRows,
-  findClient,
-  findInvitation,
-  hasDeal,
-  invitations,
-  showClient,
-  viewings,
-  worksWith,
-  type Client,
-  type ClientFields,
-} from '../../data/customers'
+import { addClient, addNote, changeClient, clients, findClient, findInvitation, hasDeal, invitations, viewings, worksWith, type ClientFields } from '../../data/customers'
+import type { Client } from '../../data/customerTypes'
+import { cooperationRows, showClient } from '../../data/customerViews'
 import { same, stamp } from '../../data/seed'
 import { contactById } from '../../samples/cast'
 import { checked, each, list, oneOf, record, text } from '../../fields'

@@ -2,15 +2,9 @@
 import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
-import {
-  addViewing,
-  findWatch,
-  invitations,
-  isAccepted,
-  showViewing,
-  viewings,
-  type Client,
-} from '../../data/customers'
+import { addViewing, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
+import type { Client } from '../../data/customerTypes'
+import { showViewing } from '../../data/customerViews'
 import { findRow } from '../../data/rooms'
 import { checked, list, number, text } from '../../fields'
 import { parsed } from '../../json'

@@ -2,7 +2,8 @@
 import dayjs from 'dayjs'
 import * as news from '../../../src/api/news'
 import { answer, type Ask } from '../../answers'
-import { estates, residential } from '../../data/projects'
+import { estates } from '../../data/projects'
+import { residential } from '../../samples/projectSamples'
 import { ok } from '../../lists'
 
 /** A figure between 0 and 1 that belongs to a text. */

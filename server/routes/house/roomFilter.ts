@@ -1,7 +1,9 @@
 /** Which listings a filter bar asks for. The consumer's and the agent's bars send the same names with codes of their own. */
 import type { Ask } from '../../answers'
-import { findEstate, type Estate } from '../../data/projects'
-import { buildingOf, kindOf, rowOf, type Room, type Row } from '../../data/rooms'
+import { findEstate } from '../../data/projects'
+import type { Estate } from '../../data/projectTypes'
+import { buildingOf, kindOf, rowOf } from '../../data/rooms'
+import type { Room, Row } from '../../data/roomTypes'
 import { ago, DAY, same } from '../../data/seed'
 import { entryOf } from '../../json'
 

@@ -5,7 +5,8 @@ import { noticeMessageList } from '../../../src/api/user'
 import { as } from '../../as'
 import { members } from '../../data/agencies'
 import { findEstate } from '../../data/projects'
-import { buildingOf, findRoom, findRow, rooms, rowOf, rows, type Room } from '../../data/rooms'
+import { buildingOf, findRoom, findRow, rooms, rowOf, rows } from '../../data/rooms'
+import type { Room } from '../../data/roomTypes'
 import { ago } from '../../data/seed'
 
 const [guest, reader, agent, manager] = [as(0), as(1), as(2), as(3)]

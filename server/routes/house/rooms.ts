@@ -9,30 +9,15 @@ import { agencies, isOpen, memberOf, showMember } from '../../data/agencies'
 import { each, text } from '../../fields'
 import { entryOf } from '../../json'
 import { contactById, personById } from '../../samples/cast'
-import { publicFeedback, recordAction } from '../../data/customers'
+import { recordAction } from '../../data/customers'
+import { publicFeedback } from '../../data/customerViews'
 import { leave } from '../../data/messages'
-import { commentLikes, comments, commentsOn, findEstate, nextCommentId, showComment } from '../../data/projects'
-import {
-  averagePrice,
-  collectedRows,
-  findRoom,
-  findRow,
-  keeps,
-  mayManage,
-  onShelf,
-  recordVisit,
-  roomCard,
-  roomCollections,
-  roomHeat,
-  roomLikes,
-  rooms,
-  rowOf,
-  rows,
-  showRoom,
-  showRow,
-  type Room,
-  type Row,
-} from '../../data/rooms'
+import { commentLikes, comments, commentsOn, findEstate } from '../../data/projects'
+import { nextCommentId } from '../../data/projectTypes'
+import { showComment } from '../../data/projectViews'
+import { averagePrice, collectedRows, findRoom, findRow, keeps, mayManage, onShelf, recordVisit, roomCollections, roomHeat, roomLikes, rooms, rowOf, rows } from '../../data/rooms'
+import type { Room, Row } from '../../data/roomTypes'
+import { roomCard, showRoom, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, file, filed, keepValuation, valuations } from '../../data/roomRecords'
 import { same, stamp } from '../../data/seed'
 import { valuate } from '../../data/valuation'

@@ -4,23 +4,12 @@ import * as mechanism from '../../../src/api/mechanism'
 import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
 import { closePairs, isParty, keepersOf, pairsOf } from '../../data/cooperations'
-import {
-  accept,
-  cooperationRows,
-  findClient,
-  findInvitation,
-  invitations,
-  invite,
-  isAccepted,
-  pairsNamed,
-  showClientCooperation,
-  showRoomCooperation,
-  type Client,
-  type Invitation,
-  type Pair,
-} from '../../data/customers'
+import { accept, findClient, findInvitation, invitations, invite, isAccepted, pairsNamed } from '../../data/customers'
+import type { Client, Invitation, Pair } from '../../data/customerTypes'
+import { cooperationRows, showClientCooperation, showRoomCooperation } from '../../data/customerViews'
 import type { User } from '../../data/people'
-import { findRow, keeps, mayManage, rowOf, type Row } from '../../data/rooms'
+import { findRow, keeps, mayManage, rowOf } from '../../data/rooms'
+import type { Row } from '../../data/roomTypes'
 import { list, record, text } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, ok, paged } from '../../lists'

@@ -5,9 +5,11 @@ import { formOf, payloadOf } from '../../../src/model/listingEntry'
 import { as } from '../../as'
 import { agencies, members } from '../../data/agencies'
 import { people } from '../../data/people'
-import { estates, questions, residential } from '../../data/projects'
+import { estates, questions } from '../../data/projects'
+import { residential } from '../../samples/projectSamples'
 import { filed } from '../../data/roomRecords'
-import { rooms, rowOf, rows, type Room } from '../../data/rooms'
+import { rooms, rowOf, rows } from '../../data/rooms'
+import type { Room } from '../../data/roomTypes'
 
 const [reader, agent, head] = [as(1), as(2, '安居置业'), as(3, '安居置业')]
 const agentId = people[1]!.id

@@ -5,25 +5,15 @@ import type { AgentReview, ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/cooperations'
-import { cooperationRows, findInvitation, invitations } from '../../data/customers'
+import { findInvitation, invitations } from '../../data/customers'
+import { cooperationRows } from '../../data/customerViews'
 import { wareFor } from '../../data/wares'
 import { runningService } from '../../data/services'
 import type { User } from '../../data/people'
 import { findEstate } from '../../data/projects'
-import {
-  findRow,
-  keeps,
-  mayManage,
-  roomCard,
-  rooms,
-  roomVisits,
-  rowOf,
-  rows,
-  showRow,
-  visitPages,
-  type Room,
-  type Row,
-} from '../../data/rooms'
+import { findRow, keeps, mayManage, rooms, roomVisits, rowOf, rows, visitPages } from '../../data/rooms'
+import type { Room, Row } from '../../data/roomTypes'
+import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
 import { DAY, same, stamp } from '../../data/seed'
 import { listOf } from '../../json'

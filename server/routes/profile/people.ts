@@ -21,7 +21,8 @@ import {
   relation,
   unsignedBlocks,
 } from '../../data/relations'
-import { rows, type Row } from '../../data/rooms'
+import { rows } from '../../data/rooms'
+import type { Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
 import { each, text, textOrTexts } from '../../fields'
 import { bare, done, ok, paged } from '../../lists'

@@ -1,5 +1,6 @@
 import { refuse } from '../../answers'
-import { findEstate, mayEdit, mayRead, type Estate } from '../../data/projects'
+import { findEstate, mayEdit, mayRead } from '../../data/projects'
+import type { Estate } from '../../data/projectTypes'
 import type { User } from '../../data/people'
 
 /** One that is not submitted yet doesn't exist for outsiders. */

@@ -5,27 +5,12 @@ import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
 import { contactById, personById } from '../../samples/cast'
 import { deals } from '../../data/customers'
-import {
-  adviserLikes,
-  activityEntries,
-  comments,
-  commentsOn,
-  estateCard,
-  estateCollections,
-  estateLikes,
-  estates,
-  findEstate,
-  isInsider,
-  nextCommentId,
-  nextQuestionId,
-  legacyOffer,
-  questions,
-  showComment,
-  showEstate,
-  type Estate,
-} from '../../data/projects'
+import { adviserLikes, activityEntries, comments, commentsOn, estateCollections, estateLikes, estates, findEstate, isInsider, questions } from '../../data/projects'
+import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
+import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
 import { file } from '../../data/roomRecords'
-import { averagePrice, findRow, onShelf, roomCard, rooms } from '../../data/rooms'
+import { averagePrice, findRow, onShelf, rooms } from '../../data/rooms'
+import { roomCard } from '../../data/roomViews'
 import { find, latestFirst, same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'

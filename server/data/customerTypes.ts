@@ -1,0 +1,79 @@
+/** The types of the records about customers, and where their ids come from. */
+import type { Contract, Customer, Demand, FollowUp, LeadAction, Viewing } from '../../src/model/customer'
+import { personById } from '../samples/cast'
+import { sequence, stamp } from './seed'
+
+
+
+export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
+  id: number
+  /** The agent who looks after the customer; 0 in the public pool. */
+  with_user: number
+  phone: string
+  agency: number
+  notes: FollowUp[]
+  created_at: string
+  touched_at: string
+}
+
+export interface Watch extends Omit<Viewing, 'room' | 'client' | 'user' | 'room_s'> {
+  id: number
+  client: number
+  by: number
+  /** The sales-centre row that was viewed. */
+  row: number
+  created_at: string
+}
+
+export interface Action {
+  id: number
+  by: number
+  room: number
+  action: LeadAction
+  status: number
+  created_at: string
+}
+
+export interface Pair {
+  row: number
+  client: number
+}
+
+/** An invitation to work together; once accepted it is a cooperation. */
+export interface Invitation {
+  uuid: string
+  side: 'room' | 'client'
+  status: number
+  from: number
+  ZLYJ: string
+  /** Sales-centre rows and customers: each pair of the two is accepted by itself. */
+  rooms: number[]
+  clients: number[]
+  accepted: (Pair & { by: number })[]
+  created_at: string
+  until: number
+}
+
+export interface Deal extends Contract {
+  id: number
+  by: number
+  agency: number
+  row?: number
+  client?: number
+  created_at: string
+}
+
+export const nextClientId = sequence(81_001)
+export const nextDemandId = sequence(82_001)
+const nextNoteId = sequence(83_001)
+export const nextWatchId = sequence(84_001)
+export const nextActionId = sequence(85_001)
+export const nextDealId = sequence(86_001)
+
+export const makeDemand = (values: Partial<Demand>) => ({ id: nextDemandId(), ...values }) as Demand
+export const makeNote = (by: number, content: string, created_at = stamp()): FollowUp => ({
+  id: nextNoteId(),
+  name: personById(by).nickname,
+  content,
+  created_at,
+})

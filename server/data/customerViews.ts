@@ -1,0 +1,140 @@
+/** Customers, viewings, leads, cooperations and contracts as the app sees them. */
+import type { ClientCooperation, Contract, Customer, CustomerCooperation, Lead, RoomCooperation, Viewing } from '../../src/model/customer'
+import { agencyOf, memberOf, showMember } from './agencies'
+import { contactById, personById, type Viewer } from '../samples/cast'
+import { findRow } from './rooms'
+import { roomCard, showRow } from './roomViews'
+import { same } from './seed'
+import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
+import { findClient, hasDeal, invitations, viewings, worksWith } from './customers'
+
+
+
+export function showClient(client: Client, me: Viewer): Customer {
+  const { notes, touched_at: _at, agency: _agency, phone, ...record } = client
+  const watch = viewings.filter((one) => one.client === client.id).map(({ created_at }) => ({ created_at }))
+  return {
+    ...record,
+    ...(worksWith(me, client) && { phone }),
+    user: client.with_user ? contactById(client.with_user) : undefined,
+    follow: notes,
+    watch: watch.toReversed(),
+    flag: Number(hasDeal(client)),
+    last_record: Number(notes.length + watch.length > 0),
+  }
+}
+
+/** A member's card without the papers. */
+const keeperCard = (user: number, agency: unknown) => {
+  const member = memberOf({ id: user }, agency)
+  if (!member) return undefined
+  const { SFZJ: _identity, ZGZJ: _licence, ...card } = showMember(member)
+  return { ...card, mechanism_name: agencyOf(agency)?.mechanism_name }
+}
+
+export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): Viewing {
+  const entry = findRow(row)
+  const customer = findClient(client)!
+  const { id, name, phone } = showClient(customer, me)
+  const { mechanism_name, PPMC } = agencyOf(customer.agency) ?? {}
+  const { XM, LXDH } = keeperCard(by, customer.agency) ?? {}
+  return {
+    ...watch,
+    room: entry?.room && roomCard(entry.room, me),
+    client: { id, name, phone },
+    user: { ...contactById(by), mechanism: { PPMC }, mechanismWithUser: { XM, LXDH, mechanism_name } },
+  }
+}
+
+/** What buyers read about the viewings of a listing: never who the customer was. */
+export const publicFeedback = (row: unknown) =>
+  viewings
+    .filter((watch) => same(watch.row, row) && watch.DWZS === '是' && watch.describe)
+    .map((watch) => ({
+      id: watch.id,
+      user: {
+        nickname: personById(watch.by).nickname,
+        user: personById(watch.by),
+        mechanismWithUser: { XM: keeperCard(watch.by, findClient(watch.client)?.agency)?.XM },
+      },
+      info: watch.describe,
+      created_at: watch.created_at,
+    }))
+
+export const showLead = ({ by, room: _, ...action }: Action): Lead => ({ ...action, user: personById(by) })
+
+export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCooperation {
+  const room = findRow(invitation.rooms[0])?.room
+  return {
+    uuid: invitation.uuid,
+    status: invitation.status,
+    ZLYJ: invitation.ZLYJ,
+    created_at: invitation.created_at,
+    form: personById(invitation.from),
+    to: invitation.accepted[0] && personById(invitation.accepted[0].by),
+    room: roomCard(room!, me),
+    client: invitation.clients.flatMap((id) => {
+      const client = findClient(id)
+      const status = Number(invitation.accepted.some((pair) => pair.client === id))
+      return client ? [{ client_id: id, status, client: showClient(client, me) }] : []
+    }),
+  }
+}
+
+export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
+  const { client, room: _, ...common } = showRoomCooperation(invitation, me)
+  return {
+    ...common,
+    client: client[0]!.client,
+    // Once the work has begun, it is on the listings that were accepted.
+    room: (invitation.accepted.length ? invitation.accepted.map(({ row }) => row) : invitation.rooms).flatMap((id) => {
+      const room = findRow(id)?.room
+      return room ? [{ ershoufang: roomCard(room, me) }] : []
+    }),
+  }
+}
+
+/** Who looks after a listing or a customer. */
+const manage = (user: number, agency: unknown) => {
+  const member = keeperCard(user, agency)
+  return { machanism_user: member ? { XM: member.XM, LXDH: member.LXDH } : {} }
+}
+
+export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer): Contract {
+  const entry = row === undefined ? undefined : findRow(row)
+  const customer = client === undefined ? undefined : findClient(client)
+  const signer = keeperCard(by, agency)
+  return {
+    ...(deal as Contract),
+    machanism: signer && Object.assign(signer, { machanism_name: signer.mechanism_name }),
+    kyInfo: customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, agency) }),
+    roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency) }),
+  }
+}
+
+/** The cooperation pool: one row for each listing and customer that agents work on together. */
+export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation[] =>
+  invitations
+    .filter(({ status, from }) => status === 1 && !!memberOf({ id: from }, agency))
+    .flatMap((invitation) =>
+      invitation.accepted.flatMap(({ row: id, client: customer }) => {
+        const entry = findRow(id)
+        const client = findClient(customer)
+        if (!entry?.room || entry.status === 8 || !client) return []
+        const card = showRow(entry, me)
+        return [
+          {
+            ...card,
+            id: `${invitation.uuid}-${id}-${customer}`,
+            room_id: id,
+            client_id: client.id,
+            room: { hand_house: card.hand_house, status: entry.status },
+            cooperate_uuid: invitation.uuid,
+            cooperate_user: showClient(client, me),
+            created_at: invitation.created_at,
+            cooperate: { ZLYJ: invitation.ZLYJ },
+            ZLYJ: invitation.ZLYJ,
+          },
+        ]
+      }),
+    )

@@ -1,0 +1,116 @@
+/** Listings and their entries as the app sees them, without what is not for the viewer. */
+import type { Listing, SalesRow } from '../../src/model/room'
+import { publicAgency } from './agencies'
+import { contactById, personById, type Viewer } from '../samples/cast'
+import { surroundings } from '../samples/estates'
+import { commentsOn, findEstate } from './projects'
+import type { Estate } from './projectTypes'
+import { estateCard, placeOf, legacyNames } from './projectViews'
+import { buildingOf, keeps, mayManage, roomCollections, roomHeat, roomLikes, rowOf } from './rooms'
+import type { Room, Row } from './roomTypes'
+
+
+
+/** The owner's data and the door are for those who keep the listing, and for the one who entered it. */
+const knowsOwner = (room: Room, me: Viewer) =>
+  !!me && mayManage(room, me) && (room.with_user === me.id || keeps(me, rowOf(room)))
+
+const without = (record: Record<string, unknown>, names: string[]) =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
+const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
+// On shops and offices these are the owner's name, mobile and landline.
+const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
+// What the owner has told the agent in confidence: why and how soon, who speaks for them, their marriage, the lowest rent.
+const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
+
+/** Unit and floor say how high it lies; which door it is, is for those who manage it. */
+function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
+  return record.XXDZ ? { ...record, XXDZ: String(record.XXDZ).split('-').slice(0, 2).join('-') } : record
+}
+
+/** The listing as lists and cards show it. */
+export function roomCard(room: Room, me: Viewer): Listing {
+  const { notes: _notes, cut_at: _cut, info: _info, rent: _rent, ...record } = room
+  const open = knowsOwner(room, me)
+  const community = findEstate(room.with_room)
+  const entry = rowOf(room)
+  const card = (open ? record : withoutDoor(without(record, secrets))) as Listing
+  return {
+    ...card,
+    status: entry.status,
+    business: room.business && {
+      ...room.business,
+      business_info: open
+        ? room.business.business_info
+        : withoutDoor(without(room.business.business_info, businessSecrets)),
+    },
+    hots: (room.hots ?? 0) + (roomHeat.get(room.id) ?? 0),
+    is_like: roomLikes.has(me, room.id),
+    is_flow: roomCollections.has(me, room.id),
+    like_count: (room.like_count ?? 0) + roomLikes.count(room.id),
+    collection_number: (room.collection_number ?? 0) + roomCollections.count(room.id),
+    room: community && placeOf(community),
+    // An owner's own number is nobody else's business.
+    user: entry.keeper ? (room.with_mechanism || open ? contactById(entry.keeper) : personById(entry.keeper)) : {},
+    // Pages take an absent agency for an owner's own listing.
+    mechanism: (room.with_mechanism ? publicAgency(room.with_mechanism) : null) as Listing['mechanism'],
+  }
+}
+
+const legacyPlace = (community: Estate) => ({
+  ...legacyNames(community),
+  info: community.info && { JZMJ: community.info.JJMJ ?? community.info.ZJZMJ, ...community.info },
+  life: community.life,
+})
+
+export function showRoom(room: Room, me: Viewer): Listing {
+  const community = findEstate(room.with_room)
+  const hidden = knowsOwner(room, me) ? [] : confidences
+  return {
+    ...roomCard(room, me),
+    info: without(room.info ?? {}, hidden),
+    rent: without(room.rent ?? {}, hidden),
+    LPMC: community?.LPMC,
+    // The older detail pages have names of their own.
+    room: community && { ...placeOf(community), ...legacyPlace(community), building: community.building },
+    project: community && legacyNames(community),
+    room_type: ['住宅', '商铺', '写字楼'].indexOf(room.LRLX),
+    DT: buildingOf(room)?.SFYDT ?? '',
+    room_building: [buildingOf(room) ?? []].flat(),
+    room_house_type: community?.house_type,
+    room_info: community?.info,
+    room_life: community?.life,
+    room_matching: community?.matching.map(({ type, ...place }) => ({
+      ...place,
+      type: surroundings.find(([kind]) => kind === type)?.[1] ?? type,
+    })),
+    comment_count: commentsOn(room.uuid).length,
+    follow: mayManage(room, me)
+      ? room.notes.map(({ by, created_at, info }) => ({
+          user: { nickname: personById(by).nickname },
+          created_at,
+          info,
+        }))
+      : [],
+  }
+}
+
+export function showRow(entry: Row, me: Viewer): SalesRow {
+  const { id, uuid, status, before_status, economic_man, end_date, created_at, room, project, keeper, agency } = entry
+  return {
+    id,
+    uuid,
+    status: keeper ? status : 2,
+    with_user: keeper,
+    before_status,
+    economic_man,
+    end_date,
+    created_at,
+    room_ershoufang_id: room?.id ?? 0,
+    room_new_project_id: project?.id ?? 0,
+    ...(room && { hand_house: roomCard(room, me) }),
+    ...(project && { project: estateCard(project) }),
+    user: keeper ? personById(keeper) : {},
+    mechanism: publicAgency(agency),
+  }
+}

@@ -1,0 +1,410 @@
+/** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
+import type { Building, Facility, HouseType, Project } from '../../src/model/room'
+import { layoutText } from '../../src/model/houseFacts'
+import { brokers, builders, residents, staffOf } from './cast'
+import { businessPlaces, caretakers, communities, developers, newProjects, questions as questionTexts, reviews as reviewTexts, surroundings } from './estates'
+import { homePlan } from './floorPlans'
+import { ago, DAY, pick, stamp, uuidOf } from '../data/seed'
+import { nextCommentId, nextEstateId, nextPartId, nextQuestionId, type AskedQuestion, type Estate, type EstateComment } from '../data/projectTypes'
+
+
+
+type Place = [lat: number, lng: number]
+
+/** New homes whose builder has left the selling to the brokers. */
+export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']
+
+const art = (name: string, at: number, form = '') => `seed/${name}-${at}${form}.svg`
+const layouts: [hx: string, mj: number, cx: string][] = [
+  ['2-1-1', 68, '南'],
+  ['3-2-1', 89, '南'],
+  ['3-2-2', 108, '南'],
+  ['4-2-2', 128, '东南'],
+  ['4-2-3', 143, '南'],
+]
+
+const sizeOf = (at: number, n: number) => pick(layouts, at + n)[1] + ((at * 3 + n) % 5)
+
+/** Of a project's smallest and largest house type. */
+function areaRange(at: number) {
+  const sizes = [0, 1, 2].map((n) => sizeOf(at, n))
+  return [Math.min(...sizes), Math.max(...sizes)]
+}
+
+function houseTypes(at: number, price: number, state = '在售'): HouseType[] {
+  return [0, 1, 2].map((n) => {
+    const [hx, , toward] = pick(layouts, at + n)
+    const size = sizeOf(at, n)
+    const total = Math.round((size * price) / 10_000)
+    const plan = homePlan(hx, size)
+    const type = {
+      id: nextPartId(),
+      HX: layoutText(hx),
+      HXMC: hx,
+      MJ: size,
+      CX: toward,
+      HXT: plan,
+      HXPMT: plan,
+      CKZJ: total,
+      XSZT: n === 2 && state === '在售' ? '尾盘' : state,
+      YBFSJT: art(`living${1 + n}`, at, 'w'),
+      name: `${'ABC'[n]}户型`,
+      toward,
+      area: size,
+      price,
+      img: plan,
+      updated_at: ago(40 + at),
+    }
+    return type
+  })
+}
+
+function buildings(
+  at: number,
+  { count, floors, year }: Record<'count' | 'floors' | 'year', number>,
+  kind = '普通住宅',
+): Building[] {
+  return Array.from({ length: Math.min(count, 6) }, (_, n) => {
+    const building = {
+      id: nextPartId(),
+      LDMC: `${n + 1}号楼`,
+      DYH: n % 2 ? 1 : 2,
+      LCDS: floors,
+      LCDX: 1 + (at % 2),
+      SH: 4,
+      SFYDT: floors > 7 ? ('是' as const) : ('否' as const),
+      DTS: floors > 7 ? 2 : 0,
+      THBL: floors > 7 ? '2-4' : '0-2',
+      JCND: String(year),
+      CQNX: kind === '普通住宅' ? '70' : '40',
+      TJYT: kind,
+      JYQS: '商品房',
+      JSLX: floors > 17 ? '塔楼' : '板楼',
+      JZJG: '钢筋混泥土结构',
+      XWSS: pick(['加油站', '高压电站', '工厂'], at),
+      WYLX: { 商业: '临街店铺', 写字楼: '写字楼' }[kind] ?? '其他',
+      TSLC: JSON.stringify([{ up: '1', roomNumber: '2' }]),
+      LDH: n + 1,
+      KPSJ: `${year - 2}-0${1 + (at % 9)}-18`,
+      JFSJ: `${year}-12-30`,
+      CS: floors,
+      FWYT: kind,
+      ZX: pick(['精装修', '毛坯', '精装修', '简装装修', '豪华装修'], at),
+      DY: n % 2 ? 1 : 2,
+      HS: 4,
+    }
+    return building
+  })
+}
+
+const facilities = (area: string, [lat, lng]: Place, at: number): Facility[] =>
+  surroundings.flatMap(([type, , names], n) =>
+    [0, 1].map((m) => ({
+      id: nextPartId(),
+      type,
+      name: area + pick(names, at + m),
+      XXDZ: `${area}${30 + ((at * 17 + n * 5) % 200)}号`,
+      lat: Number((lat + ((at + n * 3 + m * 5) % 9) * 0.0011 - 0.004).toFixed(6)),
+      lng: Number((lng + ((at * 2 + n + m * 4) % 9) * 0.0012 - 0.005).toFixed(6)),
+    })),
+  )
+
+const plot = (at: number, buildingCount: number, households: number) => ({
+  id: nextPartId(),
+  ZDMJ: 18_000 + at * 1_370,
+  JJMJ: 62_000 + at * 4_210,
+  ZJZMJ: 62_000 + at * 4_210,
+  LHL: 30 + (at % 12),
+  RJL: Number(((62_000 + at * 4_210) / (18_000 + at * 1_370)).toFixed(2)),
+  RCFL: '是',
+  SFFB: '是',
+  DSCWS: Math.round(households * 0.9) - Math.round(households * 0.8),
+  DXCWS: Math.round(households * 0.8),
+  GHCW: Math.round(households * 0.9),
+  CWPB: '1:0.9',
+  WYF: Number((1.8 + (at % 8) * 0.25).toFixed(2)),
+  TCFWF: 80,
+  KFQY: pick(developers, at),
+  WYGS: pick(caretakers, at),
+  WYDH: `0592-55${String(10_000 + at * 731).slice(-5)}`,
+  LDSL: buildingCount,
+  ZHS: households,
+  XQSS: ['小区花园', '运动场地', '会所', '儿童游乐'],
+  XMPT: JSON.stringify(['会所', '架空层活动区', '社区食堂']),
+  XQTD: '人车分流，楼间距宽',
+  XGT: [art('estate', at), art(`tower${1 + (at % 3)}`, at)].join(),
+  QWT: art('metro', at),
+  XCSJT: [art('park', at), art(`river${1 + (at % 4)}`, at)].join(),
+  LDFBT: art('estate', at + 3),
+})
+
+const utilities = () => ({
+  id: nextPartId(),
+  YDLX: '居民用电',
+  YSLX: '居民家庭用水',
+  SFYRQ: '是',
+  RQF: 3.2,
+  SFYRS: '否',
+  RSF: '',
+  SFYZS: '否',
+  ZSF: '',
+  GNLX: '燃气供暖',
+  GNFY: '',
+})
+
+const film = (at: number) => ({ SP: 'seed/clip-estate.mp4', SP_image: [art('tower3', at)] })
+
+const inDays = (days: number) => stamp(Date.now() + days * DAY)
+const contactOf = (agency: { id: number }, at: number) => pick(staffOf(agency), at)
+const salesStaff = [...new Set([...staffOf(builders), ...staffOf(brokers)])]
+
+const activity = (title: string, describe: string, total_number: number, [from, to]: [number, number]) => ({
+  id: nextPartId(),
+  title,
+  describe,
+  total_number,
+  active_start: inDays(from),
+  active_end: inDays(to),
+})
+
+/** What is sold of a new project: permits, terms, events, units and news. */
+function sales(at: number, price: number, state: string) {
+  const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at) && id !== contactOf(brokers, at))
+  const opened = ago(90 + at * 9).slice(0, 10)
+  return {
+    sell: [1, 2, 3].map((number) => ({
+      CKJJ: price,
+      CKZJ: areaRange(at)
+        .map((area) => Math.round((price * area) / 10_000))
+        .join('-'),
+      XSZT: number === 3 && state === '在售' ? '待售' : state,
+      XSLD: `${number}号楼`,
+      XSHX: '两房、三房、四房',
+      ZXKPSJ: opened,
+      ZJJFSJ: inDays(420 + at * 11).slice(0, 10),
+      YSZH: `厦房许字第${20_250_100 + at * 3 + number}号`,
+      FZSJ: opened,
+      BDLD: String(number),
+    })),
+    installment: [{ FWYT: '普通住宅', CQNX: '70', JZLX: '小高层', LDH: '1,2,3,4,5,6', JZJG: '钢混结构' }],
+    active: [
+      {
+        ...activity('周末看房专车', '地铁口集合，含样板间讲解和周边配套走访', 18 + at * 3, [-6, 9.5 + (at % 12)]),
+        active_rules: '每个账号报名一次，可带两位家人；到场后凭报名手机号领取资料。',
+      },
+      ...[
+        activity('园林开放日', '示范区首次开放，设计师现场讲解', 0, [12, 14]),
+        activity('首开认购礼', '认购即赠一年物业费', 96 + at * 5, [-60, -30]),
+      ].slice(0, 2 - (at % 3)),
+    ],
+    recommend: [0, 1, 2].map((n) => {
+      const [hx, area, toward] = pick(layouts, at + n)
+      const total = Math.round((area * price) / 10_000)
+      return {
+        id: nextPartId(),
+        LDH: n + 1,
+        DYH: 1 + (n % 2),
+        FH: 601 + n * 300 + (at % 3),
+        HX: hx,
+        CX: toward,
+        MJ: area,
+        YSZJ: total,
+        YHZJ: n === 1 ? undefined : Math.round(total * 0.96),
+        HXT: homePlan(hx, area),
+        FWYT: '普通住宅',
+        XSZT: state,
+        hots: 40 + at * 7 + n * 13,
+        HDQX: `${ago(10).slice(0, 10)} 09~${inDays(20).slice(0, 10)} 18`,
+        mechanism_with_user_id: n < 2 ? pick(agents, at + n) : undefined,
+      }
+    }),
+    information: [
+      { BT: '取得预售许可证', SJ: ago(104 + at * 9).slice(0, 10) },
+      { BT: '首次开盘', SJ: opened },
+      { BT: '样板间开放', SJ: ago(60 + at).slice(0, 10) },
+    ],
+    dynamic: [
+      { id: nextPartId(), SJ: '主力户型加推，现场可预约看实体样板间。', time: ago(4 + at).slice(0, 10) },
+      { id: nextPartId(), SJ: '外立面施工完成过半，园林开始进场。', time: ago(33 + at).slice(0, 10) },
+    ],
+  }
+}
+
+function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SSCQ' | 'SSSQ' | 'LPDZ'>): Estate {
+  const id = nextEstateId()
+  const agency = values.fresh && !soldByBrokers.includes(String(values.LPMC)) ? builders : brokers
+  return {
+    id,
+    uuid: uuidOf('project', id),
+    fresh: false,
+    LRLX: '住宅',
+    LPFM: art(at % 2 ? `tower${1 + (at % 3)}` : 'estate', at),
+    XZDZ: values.LPDZ,
+    KFS: pick(developers, at),
+    KFQY: pick(developers, at),
+    PP: pick(developers, at),
+    XQ_DMZP: [art(pick(['estate', 'street', 'tower3', 'park', 'tower1'], at), at)],
+    XQ_LDZP: [art('tower1', at), art('tower2', at)],
+    XQ_PTZP: [art('park', at)],
+    XQ_WLMZP: [art('estate', at)],
+    XQ_YLZP: [art('park', at + 1)],
+    XQ_SP: at % 3 || values.fresh ? [] : [`seed/${at % 2 ? 'clip-city' : 'clip-estate'}.mp4`],
+    matching: [],
+    advisers: [],
+    status: 2,
+    hots: 120 + ((at * 97) % 900),
+    like_count: 8 + ((at * 13) % 70),
+    collection_number: 5 + ((at * 29) % 90),
+    share_count: 2 + ((at * 7) % 30),
+    with_user: contactOf(agency, at),
+    with_mechanism: agency.id,
+    created_at: ago(200 + at * 3),
+    ...values,
+    building: (values.building ?? []).map((building) => ({
+      ...building,
+      XZDZ: `${values.LPDZ}${building.LDMC}`,
+      with_room: id,
+    })),
+    house_type: (values.house_type ?? []).map((type, n) => ({ ...type, with_building: values.building?.[n]?.id })),
+  }
+}
+
+const inXiamen = (region: string) => `福建省-厦门市-${region}`
+
+/** Latest first. */
+export const sampleEstates: Estate[] = [
+  ...communities.map(([name, alias, region, area, address, place, price, year, count, households, floors], at) =>
+    estate(at, {
+      LPMC: name,
+      LPBC: alias,
+      SSCQ: inXiamen(region),
+      SSSQ: area,
+      LPDZ: address,
+      LPBQ: '地铁房、配套成熟',
+      lat: place[0],
+      lng: place[1],
+      DJ: price,
+      JCND: year,
+      ZLDS: count,
+      ZHS: households,
+      XSZT: '售罄',
+      info: plot(at, count, households),
+      life: utilities(),
+      building: buildings(at, { count, floors, year }),
+      house_type: houseTypes(at, price, '售罄'),
+      matching: facilities(area, place, at),
+    }),
+  ),
+  ...businessPlaces.map(([name, region, area, address, place, price, year, floors, kind], n) => {
+    const at = communities.length + n
+    return estate(at, {
+      LRLX: kind,
+      LPMC: name,
+      SSCQ: inXiamen(region),
+      SSSQ: area,
+      LPDZ: address,
+      LPBQ: kind === '商铺' ? '人流稳定、可明火' : '甲级写字楼、带客梯',
+      LPFM: art(kind === '商铺' ? 'street' : 'office', at),
+      lat: place[0],
+      lng: place[1],
+      DJ: price,
+      JCND: year,
+      ZLDS: 2,
+      ZHS: floors * 14,
+      XSZT: '售罄',
+      info: plot(at, 2, floors * 14),
+      life: { ...utilities(), YDLX: '一般工商业用电', YSLX: '公共供水站用水' },
+      building: buildings(at, { count: 2, floors, year }, kind === '商铺' ? '商业' : '写字楼'),
+      matching: facilities(area, place, at),
+    })
+  }),
+  ...newProjects.map(({ name, region, area, address, place, price, state, tags, kind }, at) =>
+    estate(at, {
+      fresh: true,
+      LRLX: kind,
+      LPMC: name,
+      LPBC: '',
+      SSCQ: region,
+      SSSQ: area,
+      LPDZ: address,
+      SLDZ: `${address}营销中心`,
+      JDSJ: '09:00-21:00',
+      SFYZ: price > 55_000 ? '是' : '否',
+      LPBQ: tags,
+      LPMJ: areaRange(at).join('-'),
+      LPFM: art(pick(['estate', 'tower1', 'tower2', 'river2', 'tower3', 'river4'], at), at),
+      lat: place[0],
+      lng: place[1],
+      DJ: price,
+      XSZT: state,
+      ZLDS: 8 + (at % 9),
+      ZHS: 640 + at * 52,
+      status: at % 13 === 12 ? 1 : 2,
+      info: { ...plot(at, 8 + (at % 9), 640 + at * 52), ...(at % 2 ? {} : film(at)) },
+      life: utilities(),
+      building: buildings(at, { count: 6, floors: 26, year: 2027 }),
+      house_type: houseTypes(at, price, state),
+      matching: [
+        ...facilities(area, place, at),
+        {
+          id: nextPartId(),
+          type: 'XX',
+          name: `${area}商务中心（在建）`,
+          XXDZ: `${area}8号`,
+          lat: place[0] + 0.006,
+          lng: place[1] - 0.004,
+        },
+      ],
+      advisers: [0, 1, 2, 3].map((n) => ({ id: nextPartId(), user: pick(salesStaff, at + n) })),
+      ...sales(at, price, state),
+    }),
+  ),
+  // Just announced: nothing is known but its place and the price that is expected.
+  estate(newProjects.length, {
+    fresh: true,
+    LPMC: '望山小筑',
+    SSCQ: inXiamen('同安区'),
+    SSSQ: '大同',
+    LPDZ: '环城北路与朝元路交汇处',
+    lat: 24.7402,
+    lng: 118.1509,
+    DJ: 21_000,
+    XSZT: '待售',
+  }),
+]
+
+export const residential = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX === '住宅')
+export const commercial = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')
+const fresh = sampleEstates.filter((one) => one.fresh)
+
+/** Latest first. */
+export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
+  [0, 1, 2, 3].slice(0, 4 - (at % 4)).map((n) => {
+    const [content, replies] = pick(questionTexts, at + n * 3)
+    return {
+      id: nextQuestionId(),
+      project: project.id,
+      by: pick(residents, at * 5 + n * 3),
+      content,
+      created_at: ago(3 + at + n * 6),
+      replies: replies.map((text, m) => ({
+        id: nextCommentId(),
+        by: contactOf({ id: project.with_mechanism }, at + m),
+        content: text,
+        created_at: ago(2 + at + n * 6 - m * 0.2),
+      })),
+    }
+  }),
+)
+
+/** Latest first. */
+export const sampleComments: EstateComment[] = fresh.flatMap((project, at) =>
+  Array.from({ length: (at + 5) % 6 }, (_, n) => ({
+    id: nextCommentId(),
+    on: project.uuid,
+    by: pick(residents, at * 7 + n * 4 + 1),
+    content: pick(reviewTexts, at * 2 + n),
+    created_at: ago(1 + at + n * 4),
+    likes: (at * 3 + n * 5) % 17,
+  })),
+)
