@@ -37,6 +37,8 @@ export const checked =
     return holds(read) ? read : refuse(422, message)
   }
 
+export const textUpTo = (length: number, message: string) => checked(text, (value) => value.length <= length, message)
+
 /** A form's untouched list arrives as an empty text. */
 export const list =
   <T>(entry: Field<T>): Field<T[]> =>

@@ -220,6 +220,10 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
+/** Administrators and managers. */
+export const isHead = (user: { id: number } | undefined, agency: number) =>
+  ['G', 'F'].includes(memberOf(user, agency)?.role ?? '')
+
 export function joinAgency(user: User, agency: Agency, role: MemberRole, position = ''): Member {
   const known = memberOf(user, agency.id)
   if (known) return known

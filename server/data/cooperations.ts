@@ -1,9 +1,9 @@
 /** Who takes part in the pairs of an invitation, and how they end. */
-import { memberOf } from './agencies'
+import { isHead, memberOf } from './agencies'
 import { findClient, invitations } from './customers'
 import type { Invitation, Pair } from './customerTypes'
 import type { User } from './people'
-import { findRow, isHead } from './rooms'
+import { findRow } from './rooms'
 
 export const pairsOf = ({ rooms, clients }: Pick<Invitation, 'rooms' | 'clients'>): Pair[] =>
   rooms.flatMap((row) => clients.map((client) => ({ row, client })))

@@ -3,8 +3,6 @@ import type { Contract, Customer, Demand, FollowUp, LeadAction, Viewing } from '
 import { personById } from '../samples/cast'
 import { sequence, stamp } from './seed'
 
-
-
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
   /** The agent who looks after the customer; 0 in the public pool. */

@@ -1,5 +1,13 @@
 /** Customers, viewings, leads, cooperations and contracts as the app sees them. */
-import type { ClientCooperation, Contract, Customer, CustomerCooperation, Lead, RoomCooperation, Viewing } from '../../src/model/customer'
+import type {
+  ClientCooperation,
+  Contract,
+  Customer,
+  CustomerCooperation,
+  Lead,
+  RoomCooperation,
+  Viewing,
+} from '../../src/model/customer'
 import { agencyOf, memberOf, showMember } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { findRow } from './rooms'
@@ -7,8 +15,6 @@ import { roomCard, showRow } from './roomViews'
 import { same } from './seed'
 import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
 import { findClient, hasDeal, invitations, viewings, worksWith } from './customers'
-
-
 
 export function showClient(client: Client, me: Viewer): Customer {
   const { notes, touched_at: _at, agency: _agency, phone, ...record } = client

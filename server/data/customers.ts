@@ -1,12 +1,26 @@
 /** The agents' customers with their follow-ups, viewings, leads, cooperations and contracts. */
 import { randomUUID } from 'node:crypto'
 import type { Demand, LeadAction } from '../../src/model/customer'
-import { memberOf } from './agencies'
+import { isHead, memberOf } from './agencies'
 import type { Viewer } from '../samples/cast'
-import { findRow, isHead, rowOf } from './rooms'
+import { findRow, rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { DAY, same, stamp } from './seed'
-import { makeDemand, makeNote, nextActionId, nextClientId, nextDealId, nextDemandId, nextWatchId, type Action, type Client, type Deal, type Invitation, type Pair, type Watch } from './customerTypes'
+import {
+  makeDemand,
+  makeNote,
+  nextActionId,
+  nextClientId,
+  nextDealId,
+  nextDemandId,
+  nextWatchId,
+  type Action,
+  type Client,
+  type Deal,
+  type Invitation,
+  type Pair,
+  type Watch,
+} from './customerTypes'
 import { sampleActions, sampleClients, sampleDeals, sampleViewings } from '../samples/customerSamples'
 
 /** Latest first. */

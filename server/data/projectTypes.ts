@@ -2,8 +2,6 @@
 import type { Building, Facility, HouseType, Project } from '../../src/model/room'
 import { sequence } from './seed'
 
-
-
 export interface Estate extends Project {
   id: number
   uuid: string

@@ -5,8 +5,6 @@ import { contactById, personById, type Viewer } from '../samples/cast'
 import { adviserLikes, commentLikes, estateCollections, estateLikes, mayEdit } from './projects'
 import type { Estate, EstateComment } from './projectTypes'
 
-
-
 export const showComment = (comment: EstateComment, me: Viewer) => {
   const { id, nickname, avatar } = personById(comment.by)
   return {

@@ -1,6 +1,6 @@
 /** Communities and new-home projects with their questions and reviews, and who may read and edit them. */
 import type { Project } from '../../src/model/room'
-import { memberOf } from './agencies'
+import { isHead, memberOf } from './agencies'
 import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'
 import { find, stamp, uuidOf } from './seed'
@@ -46,8 +46,7 @@ const isCreator = ({ with_user }: Estate, me: Viewer) => with_user === me?.id
 /** The creator and all members of the agency. */
 export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
 export const mayRead = (one: Estate, me: Viewer) => one.status !== 0 || isInsider(one, me)
-export const mayEdit = (one: Estate, me: Viewer) =>
-  isCreator(one, me) || ['G', 'F'].includes(memberOf(me, one.with_mechanism)?.role ?? '')
+export const mayEdit = (one: Estate, me: Viewer) => isCreator(one, me) || isHead(me, one.with_mechanism)
 
 /** A listing's or a project's comments: pinned ones first, then the latest. */
 export const commentsOn = (uuid: string) =>

@@ -3,7 +3,8 @@ import type { Listing, ListingStatus } from '../../src/model/room'
 import type { Estate } from './projectTypes'
 import { DAY, sequence, stamp, uuidOf } from './seed'
 
-
+/** In the order in which the legacy pages number them. */
+export const roomKinds = ['住宅', '商铺', '写字楼'] as const
 
 export interface Room extends Listing {
   id: number

@@ -7,9 +7,7 @@ import { commentsOn, findEstate } from './projects'
 import type { Estate } from './projectTypes'
 import { estateCard, placeOf, legacyNames } from './projectViews'
 import { buildingOf, keeps, mayManage, roomCollections, roomHeat, roomLikes, rowOf } from './rooms'
-import type { Room, Row } from './roomTypes'
-
-
+import { roomKinds, type Room, type Row } from './roomTypes'
 
 /** The owner's data and the door are for those who keep the listing, and for the one who entered it. */
 const knowsOwner = (room: Room, me: Viewer) =>
@@ -74,7 +72,7 @@ export function showRoom(room: Room, me: Viewer): Listing {
     // The older detail pages have names of their own.
     room: community && { ...placeOf(community), ...legacyPlace(community), building: community.building },
     project: community && legacyNames(community),
-    room_type: ['住宅', '商铺', '写字楼'].indexOf(room.LRLX),
+    room_type: roomKinds.indexOf(room.LRLX),
     DT: buildingOf(room)?.SFYDT ?? '',
     room_building: [buildingOf(room) ?? []].flat(),
     room_house_type: community?.house_type,

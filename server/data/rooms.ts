@@ -1,6 +1,6 @@
 /** Listings, their entries in the sales centre, and who may manage them. */
 import type { Listing, RoomKind } from '../../src/model/room'
-import { memberOf, membersOf } from './agencies'
+import { isHead, memberOf, membersOf } from './agencies'
 import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'
 import { estateCollections, findEstate } from './projects'
@@ -72,8 +72,6 @@ export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by
 export const mayManage = (room: Room, me: Viewer) =>
   !!me && (room.with_mechanism ? !!memberOf(me, room.with_mechanism) : same(room.with_user, me.id))
 
-/** Administrators and managers. */
-export const isHead = (user: { id: number }, agency: number) => ['G', 'F'].includes(memberOf(user, agency)?.role ?? '')
 /** The one who keeps the listing, and the heads of the agency. */
 export const keeps = (user: { id: number }, entry: Row) =>
   (entry.keeper === user.id && (!entry.agency || !!memberOf(user, entry.agency))) || isHead(user, entry.agency)

@@ -6,9 +6,18 @@ import { residential } from './projectSamples'
 import { rooms, rowOf, rows } from '../data/rooms'
 import type { Room } from '../data/roomTypes'
 import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
-import { makeDemand, makeNote, nextActionId, nextClientId, nextDealId, nextWatchId, type Action, type Client, type Deal, type Watch } from '../data/customerTypes'
-
-
+import {
+  makeDemand,
+  makeNote,
+  nextActionId,
+  nextClientId,
+  nextDealId,
+  nextWatchId,
+  type Action,
+  type Client,
+  type Deal,
+  type Watch,
+} from '../data/customerTypes'
 
 const names = `
 陈女士 黄先生 林先生 张太太 吴先生 郑女士 王先生 蔡女士 许先生 叶女士 洪先生 苏女士

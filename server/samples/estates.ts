@@ -1,6 +1,6 @@
 /** What the sample communities and new-home projects are made of. */
 
-type Place = [lat: number, lng: number]
+export type Place = [lat: number, lng: number]
 
 /** Name, alias, region, business area, address, place, price a m², year, buildings, households, floors. */
 export const communities: [string, string, string, string, string, Place, number, number, number, number, number][] = [

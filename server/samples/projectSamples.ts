@@ -2,14 +2,28 @@
 import type { Building, Facility, HouseType, Project } from '../../src/model/room'
 import { layoutText } from '../../src/model/houseFacts'
 import { brokers, builders, residents, staffOf } from './cast'
-import { businessPlaces, caretakers, communities, developers, newProjects, questions as questionTexts, reviews as reviewTexts, surroundings } from './estates'
+import {
+  businessPlaces,
+  caretakers,
+  communities,
+  developers,
+  newProjects,
+  questions as questionTexts,
+  reviews as reviewTexts,
+  surroundings,
+  type Place,
+} from './estates'
 import { homePlan } from './floorPlans'
 import { ago, DAY, pick, stamp, uuidOf } from '../data/seed'
-import { nextCommentId, nextEstateId, nextPartId, nextQuestionId, type AskedQuestion, type Estate, type EstateComment } from '../data/projectTypes'
-
-
-
-type Place = [lat: number, lng: number]
+import {
+  nextCommentId,
+  nextEstateId,
+  nextPartId,
+  nextQuestionId,
+  type AskedQuestion,
+  type Estate,
+  type EstateComment,
+} from '../data/projectTypes'
 
 /** New homes whose builder has left the selling to the brokers. */
 export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']

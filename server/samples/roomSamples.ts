@@ -11,8 +11,6 @@ import { commercial, residential, soldByBrokers } from './projectSamples'
 import { ago, DAY, latestFirst, pick, uuidOf } from '../data/seed'
 import { JOINT, makeRow, nextRoomId, type Room, type Row } from '../data/roomTypes'
 
-
-
 const pictures = (names: string[], at: number) => names.map((name, n) => `seed/${name}-${(at + n) % 9}.svg`).join(JOINT)
 
 const homesForSale = `

@@ -16,7 +16,7 @@ const loggedIn = (session: Session) => ({
 })
 
 export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
-const userOf = (phone: string) => userByPhone(phone) ?? createUser(phone)
+const knownOrNewUser = (phone: string) => userByPhone(phone) ?? createUser(phone)
 
 answer(login.sendSms, (ask) => {
   const phone = ask.text('phone')
@@ -32,7 +32,7 @@ answer(login.phoneLogin, (ask: Ask) => {
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
   if (ask.arg.code === undefined) claimPhone(phone, ask.text('proof'))
   else checkCode(phone, 'PHONE_LOGIN', ask.text('code'))
-  return loggedIn(startSession(userOf(phone)))
+  return loggedIn(startSession(knownOrNewUser(phone)))
 })
 
 /** The account that the other app has just vouched for. */
@@ -54,7 +54,7 @@ answer(login.thirdPartyLoginBindPhone, (ask) => {
   const [type, phone, code] = [ask.text('type'), ask.text('phone'), ask.text('code')]
   if (ask.query.phone !== phone || ask.query.code !== code) refuse(400, '请求参数不一致')
   checkCode(phone, 'PHONE_LOGIN', code)
-  const user = userOf(phone)
+  const user = knownOrNewUser(phone)
   bindAccount.take(type, ask.text('openid'), user)
   return loggedIn(startSession(user))
 })

@@ -5,11 +5,11 @@ import { isOn } from '../../../src/utils/flags'
 import { answer } from '../../answers'
 import { constants } from '../../data/choices'
 import { addressOf } from '../../data/people'
-import { checked, each, oneOf, text } from '../../fields'
+import { checked, each, oneOf, text, textUpTo } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 
-const upTo = (length: number) => checked(text, (value) => value.length <= length, '填写的内容过长或不正确')
+const upTo = (length: number) => textUpTo(length, '填写的内容过长或不正确')
 const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
 /** What a user may change about himself; the call ignores everything else. */

@@ -3,8 +3,7 @@ import { agencyStatus } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { refuse, type Ask } from '../../answers'
-import { agencies, agencyOf, memberOf } from '../../data/agencies'
-import { isHead } from '../../data/rooms'
+import { agencies, agencyOf, isHead, memberOf } from '../../data/agencies'
 
 export const needAgency = (key: unknown): Agency => agencyOf(key) ?? refuse(404, '未查询到该机构')
 

@@ -22,7 +22,7 @@ import {
   type Posted,
 } from '../../data/imCloud'
 import { apart } from '../../data/relations'
-import { checked, each, list, number, record, text, textOrNumber, type Field } from '../../fields'
+import { each, list, number, record, text, textOrNumber, textUpTo, type Field } from '../../fields'
 import { entryOf, recordOf } from '../../json'
 import { enabled, platform } from '../../platform'
 import '../../samples/imCloud'
@@ -56,7 +56,7 @@ const mayEnter = (session: Session, id: unknown) =>
 
 // Calls
 
-const upTo = (length: number) => checked(text, (value) => value.length <= length, '消息过长')
+const upTo = (length: number) => textUpTo(length, '消息过长')
 const file = record({ url: upTo(200) })
 const offer = record({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
 

@@ -79,7 +79,7 @@ function written(ask: Ask, one: Club, old?: Post) {
   }
 }
 
-function topicOf(ask: Ask, one: Club): number {
+function homeworkTopicOf(ask: Ask, one: Club): number {
   const id = ask.number('task_id')
   const topic = findPost(id)
   return !id || (topic?.club === one.id && topic.type === 3 && isOut(topic)) ? id : refuse(422, '作业题目不存在')
@@ -100,7 +100,7 @@ answer(circle.circleArticleCreate, (ask) => {
   if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
   if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
     refuse(403, '新成员加入一天后可以发布')
-  const about = { homework: topicOf(ask, one), clock: challengeOf(ask, one) }
+  const about = { homework: homeworkTopicOf(ask, one), clock: challengeOf(ask, one) }
   return ok({ id: addPost({ ...written(ask, one), ...about, club: one.id, by: own.uid }).id })
 })
 

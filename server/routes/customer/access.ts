@@ -1,9 +1,8 @@
 /** Who may read a customer, work with one, and change one. */
 import { refuse, type Ask } from '../../answers'
-import { memberOf } from '../../data/agencies'
+import { isHead, memberOf } from '../../data/agencies'
 import { findClient, worksWith } from '../../data/customers'
 import type { Client } from '../../data/customerTypes'
-import { isHead } from '../../data/rooms'
 
 export function needClient(ask: Ask, id: unknown): Client {
   const me = ask.user()

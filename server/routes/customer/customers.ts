@@ -8,10 +8,23 @@ import { customerLists } from '../../../src/tables/dictionary/customer'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { closePairs, keepersOf, pairsOf } from '../../data/cooperations'
-import { addClient, addNote, changeClient, clients, findClient, findInvitation, hasDeal, invitations, viewings, worksWith, type ClientFields } from '../../data/customers'
+import {
+  addClient,
+  addNote,
+  changeClient,
+  clients,
+  findClient,
+  findInvitation,
+  hasDeal,
+  invitations,
+  viewings,
+  worksWith,
+  type ClientFields,
+} from '../../data/customers'
 import type { Client } from '../../data/customerTypes'
 import { cooperationRows, showClient } from '../../data/customerViews'
 import { same, stamp } from '../../data/seed'
+import { roomKinds } from '../../data/roomTypes'
 import { contactById } from '../../samples/cast'
 import { checked, each, list, oneOf, record, text } from '../../fields'
 import { actingAgency } from '../../identity'
@@ -103,8 +116,7 @@ answer(user.clientID, (ask) => {
 })
 
 const purposes = ['买二手', '租赁', '买新房'] as const
-const properties = ['住宅', '商铺', '写字楼'] as const
-answer(user.clientCreate, () => ok({ way: [...purposes], type: [...properties] }))
+answer(user.clientCreate, () => ok({ way: [...purposes], type: [...roomKinds] }))
 
 const shortText = checked(text, ({ length }) => length <= 200, '填写的内容过长')
 const customerFields = record({
@@ -115,7 +127,7 @@ const customerFields = record({
     record({
       ...each(shortText, ...demandFields.map(({ key }) => key)),
       GMLX: oneOf(...purposes),
-      FWLX: oneOf(...properties),
+      FWLX: oneOf(...roomKinds),
     }),
   ),
 })

@@ -15,7 +15,22 @@ import { leave } from '../../data/messages'
 import { commentLikes, comments, commentsOn, findEstate } from '../../data/projects'
 import { nextCommentId } from '../../data/projectTypes'
 import { showComment } from '../../data/projectViews'
-import { averagePrice, collectedRows, findRoom, findRow, keeps, mayManage, onShelf, recordVisit, roomCollections, roomHeat, roomLikes, rooms, rowOf, rows } from '../../data/rooms'
+import {
+  averagePrice,
+  collectedRows,
+  findRoom,
+  findRow,
+  keeps,
+  mayManage,
+  onShelf,
+  recordVisit,
+  roomCollections,
+  roomHeat,
+  roomLikes,
+  rooms,
+  rowOf,
+  rows,
+} from '../../data/rooms'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRoom, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, file, filed, keepValuation, valuations } from '../../data/roomRecords'

@@ -25,7 +25,7 @@ import { runningService } from '../../data/services'
 import { findEstate, mayRead } from '../../data/projects'
 import { drafts, dropDraft, saveDraft } from '../../data/roomRecords'
 import { enterRoom, rowOf } from '../../data/rooms'
-import { JOINT, type Room, type Row } from '../../data/roomTypes'
+import { roomKinds, JOINT, type Room, type Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
 import { each, list, number, record, text, textOrNumber } from '../../fields'
 import { actingAgency } from '../../identity'
@@ -36,8 +36,6 @@ import { asksForCode } from '../house/regions'
 import { priceOf } from '../house/roomFilter'
 import { announcePrice, needRoom } from '../house/rooms'
 import { kept, turn } from './listings'
-
-const kinds = ['住宅', '商铺', '写字楼'] as const
 
 const only = (names: string[], sent: unknown): Bag => record(each(textOrNumber, ...names))(sent ?? {})
 const isBlank = (value: unknown) => !String(value ?? '').trim()
@@ -87,7 +85,7 @@ const filled = (sent: Bag) => Object.fromEntries(Object.entries(sent).filter(([,
 
 answer(room.uploadRoomErshoufang, (ask) => {
   const [me, agency, sent] = [ask.user(), actingAgency(ask), recordOf(ask.arg.room)]
-  const LRLX = kinds.find((one) => one === (ask.text('roomType') || sent.LRLX)) ?? refuse(422, '请选择房源类型')
+  const LRLX = roomKinds.find((one) => one === (ask.text('roomType') || sent.LRLX)) ?? refuse(422, '请选择房源类型')
   const listing = newListing(ask, { LRLX, JYLX: sent.JYLX === '出租' ? '出租' : '出售' }, sent)
   demandCode(listing, agency)
   const { id, uuid } = enterRoom(listing, me, agency).room!
@@ -136,7 +134,7 @@ answer(room.enterHouseFront, () => ok({ label: roomLists.labelSellList.map(({ na
 
 answer(room.enterHouse, (ask) => {
   const kind: ListingKind = {
-    LRLX: kinds[ask.number('room_type')] ?? '写字楼',
+    LRLX: roomKinds[ask.number('room_type')] ?? '写字楼',
     JYLX: ask.number('trade_type') ? '出售' : '出租',
   }
   const owner = ownerNames(kind)

@@ -15,7 +15,7 @@ import { done, paged } from '../../lists'
 import '../../samples/profileSamples'
 
 /** Some pages name the post, others only its circle: there the file tells the post. */
-function circlePage({ with_circles: key, files_url }: Saved): string | undefined {
+function pageInCircle({ with_circles: key, files_url }: Saved): string | undefined {
   const club = findClub(key)
   const holder = posts.find(
     (post) => post.club === club?.id && [...post.images, ...post.attachments].some((file) => files_url.endsWith(file)),
@@ -25,7 +25,7 @@ function circlePage({ with_circles: key, files_url }: Saved): string | undefined
 }
 
 function source(saved: Saved, me: User): Partial<Download> {
-  if (saved.with_circles) return { url: circlePage(saved) }
+  if (saved.with_circles) return { url: pageInCircle(saved) }
   const community = findEstate(saved.with_room)
   if (community)
     return {

@@ -59,18 +59,18 @@ const entry = (ask: Ask, { id, on, by, text, at, parent }: Comment) => {
     comment_parent_user: answered === undefined ? undefined : speakerOn(item, answered, ask.me),
   }
 }
-const latestFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a, b) => b.at - a.at)
+const lastDoneFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a, b) => b.at - a.at)
 
 answer(news.browseFavoritesList.of_comment, (ask) => {
   const me = ask.user()
   const own = [...comments.values()].filter(({ by, on }) => by === me.id && mayRead(itemOf(on), me))
-  return paged(ask, latestFirst(own), (one) => entry(ask, one))
+  return paged(ask, lastDoneFirst(own), (one) => entry(ask, one))
 })
 answer(news.commentTypeList, (ask) => {
   const me = ask.user()
   const own = items.filter(({ by }) => by === me.id)
   const received = own.flatMap(commentsOn).filter(({ by }) => by !== me.id)
-  return paged({ ...ask, limit: 100 }, latestFirst(received), (one) => entry(ask, one))
+  return paged({ ...ask, limit: 100 }, lastDoneFirst(received), (one) => entry(ask, one))
 })
 
 answer(news.newsHistoryDelete, (ask) => {

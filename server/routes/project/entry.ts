@@ -18,6 +18,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { addEstate, estates, mayRead } from '../../data/projects'
 import { nextPartId, type Estate } from '../../data/projectTypes'
 import { same, stamp } from '../../data/seed'
+import { roomKinds } from '../../data/roomTypes'
 import { checked, each, list, number, oneOf, record, text, textOrNumber, textOrTexts, type Field } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, ok } from '../../lists'
@@ -127,7 +128,7 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 const buildingFields = record({ ...each(textOrNumber, ...buildingNames), LDMC: named('请输入楼栋名称') })
 
 /** With the number, floors and units under the names that the sales pages read. */
-function buildingOf(ask: Ask): Building {
+function sentBuilding(ask: Ask): Building {
   const sent = buildingFields(ask.arg.room ?? {}) as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
   return { ...sent, LDMC, LDH: LDMC.replace(/(?<=.)(号楼|[号楼栋幢座#])$/, ''), CS: LCDS, DY: DYH, HS: SH }
@@ -162,7 +163,7 @@ const needBuilding = (one: Estate, id: string) =>
 
 answer(room.buildingType, (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
-  const [building, types] = [{ ...buildingOf(ask), id: nextPartId(), with_room: one.id }, typesOf(ask)]
+  const [building, types] = [{ ...sentBuilding(ask), id: nextPartId(), with_room: one.id }, typesOf(ask)]
   one.building.push(building)
   addTypes(one, types, building)
   return done
@@ -170,7 +171,7 @@ answer(room.buildingType, (ask: Ask) => {
 answer(room.buildingEdit, (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
   const [building, types] = [needBuilding(one, ask.text('building')), typesOf(ask)]
-  addTypes(one, types, Object.assign(building, buildingOf(ask)))
+  addTypes(one, types, Object.assign(building, sentBuilding(ask)))
   return done
 })
 answer(room.buildingHouseTypeAdd, (ask: Ask) => {
@@ -217,5 +218,5 @@ answer(room.completeTypeEdit, (ask: Ask) => {
 
 answer(user.house_typeCreate, () => ok(orientations))
 answer(user.detailCreate, () =>
-  ok({ LRLX: ['住宅', '商铺', '写字楼'], XSZT: ['待售', '在售', '售罄', '尾盘'], matching: facilityTypes }),
+  ok({ LRLX: [...roomKinds], XSZT: ['待售', '在售', '售罄', '尾盘'], matching: facilityTypes }),
 )

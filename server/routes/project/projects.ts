@@ -5,7 +5,18 @@ import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
 import { contactById, personById } from '../../samples/cast'
 import { deals } from '../../data/customers'
-import { adviserLikes, activityEntries, comments, commentsOn, estateCollections, estateLikes, estates, findEstate, isInsider, questions } from '../../data/projects'
+import {
+  adviserLikes,
+  activityEntries,
+  comments,
+  commentsOn,
+  estateCollections,
+  estateLikes,
+  estates,
+  findEstate,
+  isInsider,
+  questions,
+} from '../../data/projects'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
 import { file } from '../../data/roomRecords'
