@@ -167,8 +167,9 @@ const businessFeedback = [
 const premises = rooms.filter((room, at) => room.with_mechanism && room.business && rowOf(room).status === 5 && at % 2)
 const mostShown = homes.find(({ name }) => name === '湖滨里 南北通透 满五唯一')
 
-/** So many days ago, or later where the customer wasn't known yet; at a full or half hour of the working day. */
-function shownAt({ created_at }: Client, days: number): Pick<Watch, 'DKRQ' | 'created_at'> {
+/** So many days ago, or later where customer or listing wasn't known yet; at a full or half hour of the working day. */
+function shownAt(client: Client, room: Room, days: number): Pick<Watch, 'DKRQ' | 'created_at'> {
+  const created_at = client.created_at > room.created_at ? client.created_at : room.created_at
   const known = dayjs().diff(created_at, 'day', true)
   const time = dayjs(ago(days < known ? days : known * (0.2 + (days % 0.7))))
   const byDay = time.hour(9 + (time.hour() % 9)).minute(time.minute() < 30 ? 0 : 30)
@@ -191,7 +192,7 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
       client: client.id,
       by: client.with_user,
       row: row.id,
-      ...shownAt(client, at * 0.7 + n * 3 + 0.5),
+      ...shownAt(client, room, at * 0.7 + n * 3 + 0.5),
       ...(planned && { DKRQ: dayjs().add(1, 'day').format('YYYY-MM-DD 15:00'), created_at: ago(0.01) }),
       DKLX: '看房',
       DKFY: [row.id],
@@ -211,7 +212,8 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
 /** One customer has seen enough homes to fill more than a page; the feedback is still to be written. */
 const restless = sampleClients[3]!
 for (let count = sampleViewings.filter(({ client }) => client === restless.id).length; count < 13; count++) {
-  const { id: row } = rowOf(pick(homes, count * 2))
+  const room = pick(homes, count * 2)
+  const { id: row } = rowOf(room)
   sampleViewings.push({
     ...sampleViewings.find(({ DKFK }) => !DKFK)!,
     id: nextWatchId(),
@@ -219,7 +221,7 @@ for (let count = sampleViewings.filter(({ client }) => client === restless.id).l
     by: restless.with_user,
     row,
     DKFY: [row],
-    ...shownAt(restless, 2 + count * 0.35),
+    ...shownAt(restless, room, 2 + count * 0.35),
   })
 }
 latestFirst(sampleViewings)

@@ -102,6 +102,8 @@ function sample(community: Estate, values: Sample): Room {
   const id = nextRoomId()
   const at = id - 30_001
   const byOwner = at % 9 === 8
+  // Kinds are mixed over the last three months, most of them lately.
+  const days = ((at * 37) % 120) ** 2 / 150
   return {
     id,
     uuid: uuidOf('room', id),
@@ -121,8 +123,8 @@ function sample(community: Estate, values: Sample): Room {
     FWXZ: pick(['空置', '自住', '出租中'], at),
     WDSF: byOwner ? '业主' : '机构',
     notes: [],
-    // Kinds are mixed over the last three months, most of them lately.
-    created_at: ago(((at * 37) % 120) ** 2 / 150),
+    // The newest still count as new, but have been there long enough to have had viewings.
+    created_at: ago(days < 2 ? 1.6 + days / 5 : days),
     ...values,
   }
 }
