@@ -110,7 +110,7 @@ test('a blocked user leaves the homepage and the feed, and no chat opens', async
   await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
   await expect(top(page).getByRole('tab')).toHaveText(['全部'])
   await button(page, '私信').click()
-  await said(page, '对方用户信息尚未完善')
+  await said(page, /对方用户信息尚未完善/)
   await page.goBack()
   await expect(top(page).locator('.card').first()).toBeVisible()
   await expect(herCards).toHaveCount(0)
