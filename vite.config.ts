@@ -3,7 +3,9 @@ import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig, type Plugin } from 'vitest/config'
+import { withFilter, type Plugin } from 'vite'
+import { defineConfig } from 'vitest/config'
+import * as sfc from 'vue/compiler-sfc'
 import { ABSENCE, askAhead } from './src/askAhead.ts'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
@@ -45,13 +47,34 @@ function headStart(): Plugin {
   }
 }
 
+/** The plugin keeps every component's syntax trees, which only hot updates read again. In a build (only there is the
+ *  template inlined) they are let go at once: moving a thousand of them kept the garbage collector busy. */
+const compileScript: typeof sfc.compileScript = (descriptor, options) => {
+  const script = sfc.compileScript(descriptor, options)
+  if (!options.inlineTemplate) return script
+  if (descriptor.template) descriptor.template.ast = undefined
+  return { ...script, scriptAst: undefined, scriptSetupAst: undefined }
+}
+
+/** Tells `npm start` that the files are written: the build's process takes up to a second more to end. */
+const tellWritten = (): Plugin => ({
+  name: 'tell-written',
+  writeBundle: { order: 'post', sequential: true, handler: () => void process.send?.('written') },
+})
+
+const ICON = /~icons\//
+
 export default defineConfig({
   plugins: [
-    vue({ features: { optionsAPI: false } }),
-    components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
-    icons({ compiler: 'vue3', scale: 1 }),
+    vue({ compiler: { ...sfc, compileScript }, features: { optionsAPI: false } }),
+    // Without a filter the bundler waits for these two at each of several thousand modules and imports.
+    withFilter(components({ dirs: [], dts: false, resolvers: [VantResolver()] }), {
+      transform: { code: /resolve(Component|Directive)/ },
+    }),
+    withFilter(icons({ compiler: 'vue3', scale: 1 }), { resolveId: { id: ICON }, load: { id: ICON } }),
     headStart(),
     compileEarly(),
+    tellWritten(),
   ],
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
   css: { postcss: { plugins: [scaleTexts()] } },
@@ -72,7 +95,7 @@ export default defineConfig({
             { name: 'common', minShareCount: 30 },
             // Each of the control kit's sheets sets variables on the root, which styles the whole document anew.
             { name: 'kit', test: /vant\/es\/.*\/(index\.css|style\/index\.mjs)$/ },
-            { name: 'icons', test: /~icons\//, minShareCount: 2 },
+            { name: 'icons', test: ICON, minShareCount: 2 },
             // Many tiny parts that the same pages share: they zip far better as one.
             { name: 'legacyHouse', test: /src\/components\/legacy\/house\//, includeDependenciesRecursively: false },
           ],
