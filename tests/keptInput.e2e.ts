@@ -1,5 +1,6 @@
+import { estates } from '../server/data/projects'
 import { expect, open, test, top } from './app'
-import { button, formRow, isAt, start } from './taps'
+import { button, formRow, isAt, press, start, tap } from './taps'
 
 const COOPERATIONS = '/pages/house/listing/mainList?type=2'
 
@@ -31,4 +32,30 @@ test('a registration outlasts a reload, without its identity and bank numbers', 
   await page.reload()
   await expect(field('开户银行')).toHaveValue('海峡银行')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/6222021001|3502031990/)
+})
+
+test('a contract’s changes outlast a reload, and nothing else of it is stored', async ({ page }) => {
+  await start(page, 'admin at 安居', '/pages/mi/homePage/contractManagement/contractManagement')
+  await tap(page, '湖景高层 全明户型', '编辑')
+  await page.getByLabel('成交总价').fill('368.5')
+  await page.reload()
+  await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
+  await tap(page, '提交', '确定')
+  await expect(button(page, '编辑')).toBeVisible()
+  await page.reload()
+  await expect(button(page, '编辑')).toBeVisible()
+})
+
+test('a new building outlasts a reload, with its special floors', async ({ page }) => {
+  const field = (label: string) => formRow(page, label).locator('input')
+  await start(page, 'admin', `/pages/mi/certification/publish/buildingType?id=${estates[0]!.id}`)
+  await field('楼栋名称').fill('5号楼')
+  await press(page, '添加特殊楼层')
+  await field('楼层数').fill('3')
+  await page.reload()
+  await expect(field('楼栋名称')).toHaveValue('5号楼')
+  await press(page, '添加特殊楼层')
+  await expect(field('楼层数').first()).toHaveValue('3')
+  await expect(field('楼层数').last()).toHaveValue('')
 })

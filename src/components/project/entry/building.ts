@@ -1,6 +1,7 @@
 /** A building's form: its values, its rows, and the record that they make. */
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { band } from '@/components/form/sections'
+import { useKeptInput } from '@/composables/keptInput'
 import { textsOf, type Model } from '@/composables/project/entry'
 import { buildingNames, liftsText, yesOrNo } from '@/model/projectFacts'
 import type { Building, HouseType } from '@/model/room'
@@ -63,13 +64,19 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-export function useBuildingForm(askForType: () => void) {
+/** With `keep`, which is for a new building, what was entered outlasts a reload until it is sent. */
+export function useBuildingForm(askForType: () => void, keep?: { sent(): boolean }) {
   const form = reactive<Model>(textsOf({}, buildingNames))
   const mainForce = shallowRef<HouseType[]>([])
 
   /** Each special floor keeps its two values in the form, under names with its number. */
   const specialFloors = ref<number[]>([])
-  let numbered = 0
+  if (keep) {
+    useKeptInput('building', form, keep)
+    useKeptInput('special floors', specialFloors, keep)
+    useKeptInput('house types', mainForce, keep)
+  }
+  let numbered = specialFloors.value.at(-1) ?? 0
   function addFloor({ up, roomNumber }: Model = {}) {
     const number = ++numbered
     Object.assign(form, { [`up${number}`]: up ?? '', [`roomNumber${number}`]: roomNumber ?? '' })
