@@ -6,7 +6,6 @@ import { addressOf, people, type User } from '../data/people'
 import { ago, pick } from '../data/seed'
 import './newsSamples'
 
-const HOME = '/pages/home/homePage/index'
 const out = (type: number) => items.filter((item) => item.news_type === type && isOut(item) && !item.anonymous)
 const articles = out(newsType.article).filter(({ cover, price }) => cover.length && !price)
 const about = (word: string) => pageOf(articles.find(({ title }) => title.includes(word)) ?? articles[0]!)
@@ -22,7 +21,7 @@ const notices: Notice[] = [
     9,
     '/pages/mi/common/createActivity',
   ],
-  ['2.8.0版本更新', '首页新增“问道”频道，提问和找房放在一起。', 'tower2-1s', 6, `${HOME}?tabs=4`],
+  ['2.8.0版本更新', '首页新增“问道”频道，提问和找房放在一起。', 'tower2-1s', 6, '/pages/mi/versions/versions'],
   ['交易安全提醒', '签约前请核实产权与抵押，资金请通过监管账户支付。', 'desk', 2.4, about('合同')],
   ['本周热门文章已送达', '地铁沿线、旧房改造、存量房贷，三篇值得收藏的好文。', 'metro-3s', 0.3, about('地铁')],
 ]
