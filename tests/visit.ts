@@ -66,7 +66,9 @@ function look() {
 export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promise<string[]> {
   const faults: string[] = []
   const running = new Set<Request>()
-  const begin = (request: Request) => void (request.resourceType() !== 'media' && running.add(request))
+  // A film and the stream of pushes never end.
+  const begin = (request: Request) =>
+    void (!['media', 'eventsource'].includes(request.resourceType()) && running.add(request))
   const end = (request: Request) => void running.delete(request)
   const crash = (error: Error) => void faults.push(error.stack ?? error.message)
   function judge(answer: Response) {

@@ -1,7 +1,10 @@
+import type { Page } from '@playwright/test'
 import { commentsOn, repliesTo } from '../../server/data/comments'
 import { isOut, items, topics } from '../../server/data/news'
 import '../../server/samples/newsSamples'
 import { newsType } from '../../src/model/news'
+import { open, top } from '../app'
+import { isAt, press } from '../taps'
 import type { Visit } from '../visit'
 
 const DETAILS = 'pages/home/informationDetails'
@@ -21,6 +24,19 @@ const related = items
     comment_sum: commentsOn(item).length,
   }))
 
+/** A preview shows what its editor hands over, so the draft is written there. */
+const previewOf = (preview: string, kind: string, write: (page: Page) => Promise<void>): Visit => ({
+  path: `${DETAILS}/${preview}`,
+  async steps(page) {
+    await open(page, '/pages/redact/send')
+    await press(page, kind)
+    await write(page)
+    await press(page, '预览')
+    await isAt(page, preview)
+  },
+})
+const DRAFT = '周末看了三套房，最喜欢湖滨里：南北通透，走到地铁口只要六分钟。'
+
 export default [
   { path: `${DETAILS}/index`, query: { uuid } },
   { path: `${DETAILS}/index`, query: { uuid: first(newsType.micro).uuid } },
@@ -29,8 +45,15 @@ export default [
   { path: `${DETAILS}/promotionPage`, query: { id: uuid, type: 3 } },
   { path: `${DETAILS}/orderPage` },
   { path: `${DETAILS}/consultingList`, query: { content: related } },
-  { path: `${DETAILS}/glanceOver` },
-  { path: `${DETAILS}/glanceOvertwo` },
+  previewOf('glanceOver', '微文', (page) => top(page).getByPlaceholder('分享').fill(DRAFT)),
+  previewOf('glanceOvertwo', '文章', async (page) => {
+    await top(page).getByPlaceholder('标题').fill('一个周末的看房笔记')
+    await top(page).getByRole('textbox', { name: '正文' }).fill(DRAFT.repeat(40)) // an article has 1000 characters or more
+    await press(page, '下一步', /分类/)
+    await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
+    await press(page, '保存')
+    await top(page).getByRole('radio', { name: '原创' }).tap()
+  }),
   { path: 'pages/topic/topic', query: { uuid: first(newsType.question).uuid } },
   { path: 'pages/topic/topicNews', query: { ...topics[0] } },
   {
