@@ -161,6 +161,8 @@ test('following the author opens the comments that are kept for followers', asyn
   await control(page, '评论').tap()
   await expect(page.getByText('已设置仅粉丝可评论')).toBeVisible()
   await page.goBack()
+  // At a covered button the driver scrolls and tries again, which would turn the feed.
+  await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await control(page, '关注').tap()
   await expect(page.getByText('关注成功')).toBeVisible()
   await control(page, '评论').tap()
