@@ -1,15 +1,17 @@
 /** Writes contact sheets of the pages into `shots`: `npm run shots [area] [part of a path]`.
- *  SHOTS_WIDTH and SHOTS_TEXT set the screen's width and the text size. */
+ *  SHOTS_WIDTH and SHOTS_TEXT set the screen's width and the text size;
+ *  SHOTS_WHOLE=1 adds up to three further screens of a page that scrolls, the last one being its end. */
 import { chromium } from '@playwright/test'
 import { mkdirSync, rmSync } from 'node:fs'
 import sharp from 'sharp'
 import { logIn, newPhone } from './app'
 import { startBackEnd } from './backEnd'
 import { findChromium, phone } from './chromium'
+import { screensOf } from './screens'
 import { areas, byAccount, faultsOf, visitsOf } from './visit'
 
 const [only, part = ''] = process.argv.slice(2)
-const { SHOTS_WIDTH = phone.viewport.width, SHOTS_TEXT } = process.env
+const { SHOTS_WIDTH = phone.viewport.width, SHOTS_TEXT, SHOTS_WHOLE } = process.env
 const viewport = { ...phone.viewport, width: Number(SHOTS_WIDTH) }
 const [COLUMNS, ROWS, GAP] = [5, 2, 24]
 const cell = { width: viewport.width + GAP, height: viewport.height + GAP }
@@ -51,7 +53,8 @@ for (const area of only ? [only] : areas) {
     for (const visit of own) {
       const storage = { ...visit.storage, ...(SHOTS_TEXT && { fontScale: Number(SHOTS_TEXT) }) }
       for (const fault of await faultsOf(page, { ...visit, storage }, true)) console.warn(fault)
-      shots.push({ path: visit.path, picture: await page.screenshot({ animations: 'disabled' }) })
+      const pictures = await screensOf(page, SHOTS_WHOLE ? 3 : 0)
+      shots.push(...pictures.map((picture, at) => ({ path: at ? `${visit.path} +${at}` : visit.path, picture })))
     }
     await page.context().close()
   }

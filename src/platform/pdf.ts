@@ -21,6 +21,7 @@ export async function drawPdf(file: File, into: HTMLElement): Promise<DrawnPdf> 
     canvas.height = viewport.height
     canvas.style.aspectRatio = ''
     await page.render({ canvas, viewport }).promise
+    canvas.ariaBusy = null
   }
   const seen = new IntersectionObserver(
     (entries) => {
@@ -37,6 +38,7 @@ export async function drawPdf(file: File, into: HTMLElement): Promise<DrawnPdf> 
   for (let number = 1; number <= document.numPages; number++) {
     const canvas = window.document.createElement('canvas')
     canvas.dataset.page = String(number)
+    canvas.ariaBusy = 'true'
     canvas.style.aspectRatio = `${first.width} / ${first.height}`
     into.append(canvas)
     seen.observe(canvas)

@@ -1,0 +1,58 @@
+/** Photographs the page on top once it is fully drawn, screen by screen. */
+import type { Page } from '@playwright/test'
+
+/** Runs in the browser: whether everything in view has arrived, and the charts have stopped growing. */
+async function isDrawn(): Promise<boolean> {
+  const inView = <Kind extends Element>(selector: string) =>
+    [...document.querySelectorAll<Kind>(selector)].filter((element) => {
+      const { left, right, top, bottom } = element.getBoundingClientRect()
+      const within = right > 1 && left < innerWidth - 1 && bottom > 0 && top < innerHeight
+      return within && element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert]')
+    })
+  const charts = () => String(inView('.chart').map((chart) => chart.innerHTML))
+
+  const before = charts()
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
+  const pictures = inView<HTMLImageElement>('img')
+  if (
+    inView('[aria-busy="true"], [data-state="loading"], .platform-spinner').length ||
+    pictures.some(({ complete }) => !complete)
+  )
+    return false
+  await Promise.allSettled(pictures.map((picture) => picture.decode()))
+  return charts() === before
+}
+
+/** Runs in the browser: moves on what a finger would scroll, by a screen or to its end. False if little is left. */
+function scrollOn(toEnd: boolean): boolean {
+  const [OVERLAP, MARGIN] = [96, 24]
+  const left = (box: Element) => box.scrollHeight - box.clientHeight - box.scrollTop
+  for (let box = document.elementFromPoint(innerWidth / 2, innerHeight * 0.7); box; box = box.parentElement) {
+    const { overflowY, position } = getComputedStyle(box)
+    if (/auto|scroll/.test(overflowY) && left(box) > MARGIN) {
+      box.scrollBy({ top: toEnd ? left(box) : box.clientHeight - OVERLAP, behavior: 'instant' })
+      return true
+    }
+    // The page under a sheet stands still.
+    if (position === 'fixed') break
+  }
+  return false
+}
+
+async function photograph(page: Page): Promise<Buffer> {
+  const deadline = Date.now() + 10_000
+  while (!(await page.evaluate(isDrawn).catch(() => false))) {
+    if (Date.now() < deadline) continue
+    console.warn(`${page.url()}: is never fully drawn`)
+    break
+  }
+  return page.screenshot({ animations: 'disabled' })
+}
+
+/** The first screen and up to `further` more, of which the last is the page's end. */
+export async function screensOf(page: Page, further: number): Promise<Buffer[]> {
+  const pictures = [await photograph(page)]
+  for (let screen = 1; screen <= further && (await page.evaluate(scrollOn, screen === further)); screen++)
+    pictures.push(await photograph(page))
+  return pictures
+}
