@@ -2,14 +2,16 @@
 import type { Page } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
 import { bubble, hideBanners, say } from './chat'
+import { signContract } from './contract'
 import { card } from './customerBook'
 import { chooseCommunity } from './entry'
 import { fillTiles } from './registration'
 import {
   answer,
+  backTo,
   button,
-  chooseFiles,
   chooseFromAlbum,
+  fill,
   formRow,
   isAt,
   pick,
@@ -33,18 +35,6 @@ const PHOTO = 'server/samples/files/clip-home.jpg'
 const shows = (page: Page, text: string | RegExp) => expect(top(page)).toContainText(text)
 const listing = (page: Page) => top(page).locator('article', { hasText: HOME })
 
-async function fill(page: Page, texts: Record<string, string>) {
-  for (const [label, text] of Object.entries(texts))
-    await top(page).getByLabel(label, { exact: true }).first().fill(text)
-}
-
-/** Taps the back arrow on one page after the other, each time arriving at the next of these. */
-async function backTo(page: Page, ...pages: string[]) {
-  for (const below of pages) {
-    await goBack(page)
-    await isAt(page, below)
-  }
-}
 const [TABS, MENU] = ['homePage/index', 'houseMore']
 
 async function signUp(page: Page, phone: string) {
@@ -247,18 +237,13 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await button(listing(agent), '成交').click()
     await top(agent).getByRole('radio', { name: people.reader.name }).click()
     await press(agent, '确认')
-    await pick(agent, '签约时间')
-    await fill(agent, { 成交总价: '507', 服务佣金: '101400', 实收佣金: '80000.5', 服务费: '3000', 实收服务费: '2000' })
-    const stored = agent.waitForResponse(/file\/upload/)
-    await chooseFiles(button(agent, '选择附件'), {
-      name: '合同.pdf',
-      mimeType: 'application/pdf',
-      buffer: Buffer.from('%PDF-1.4'),
+    await signContract(agent, {
+      成交总价: '507',
+      服务佣金: '101400',
+      实收佣金: '80000.5',
+      服务费: '3000',
+      实收服务费: '2000',
     })
-    await stored
-    await expect(agent.getByText('上传中')).toBeHidden()
-    await press(agent, '提交')
-    await isAt(agent, 'myRoom')
     await expect(listing(agent)).toContainText('已成交')
   })
 

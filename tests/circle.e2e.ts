@@ -1,14 +1,11 @@
 import type { Page } from '@playwright/test'
-import { clubs } from '../server/data/circles'
-import '../server/samples/circleSamples'
 import { expect, logIn, test, top, type Account } from './app'
-import { coins, isAt, payFromWallet } from './taps'
+import { idOf, post } from './circle'
+import { chooseFiles, coins, isAt, payFromWallet } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
-const idOf = (name: string) => clubs.find(({ title }) => title === name)!.id
 const tapFirst = (page: Page, text: string) =>
   top(page).getByText(text, { exact: true }).filter({ visible: true }).first().click()
-const post = (page: Page, words: string) => top(page).locator('.post', { hasText: words })
 
 async function enter(page: Page, account: Account, name: string, at = 'info') {
   await logIn(page, account)
@@ -120,8 +117,7 @@ test('questions reach the owner, the anonymous one without a name, and only the 
   const free = await write('首付不够怎么办')
   await tapFirst(page, '匿名')
   await top(page).getByLabel('添加图片').click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('相册').click()])
-  await chooser.setFiles(PICTURE)
+  await chooseFiles(page.getByText('相册'), PICTURE)
   await expect(top(page).locator('.pictures img')).toBeVisible()
   await tapFirst(page, '写好了')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /circles/questions-create' })

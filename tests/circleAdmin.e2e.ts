@@ -1,35 +1,23 @@
 import type { Locator, Page } from '@playwright/test'
-import { clubs } from '../server/data/circles'
-import '../server/samples/circleSamples'
-import { expect, goBack, logIn, open, test, top, type Account } from './app'
-import { isAt, said, start, turn } from './taps'
+import { expect, logIn, open, test, top, type Account } from './app'
+import { idOf, post } from './circle'
+import { backTo, isAt, labelled, said, start, turn } from './taps'
 import { drag } from './videoFeed'
 
 const FILES = 'server/samples/files'
 const PAPER = '看房检查表四十项.pdf'
-const idOf = (name: string) => clubs.find(({ title }) => title === name)!.id
 const [OWN, COURSE] = [idOf('我们上车了'), idOf('带看实战课')]
 
 const shown = (page: Page, text: string | RegExp) =>
   top(page).getByText(text, { exact: true }).filter({ visible: true })
-const post = (page: Page, words: string) => top(page).locator('.post', { hasText: words })
 const textArea = (page: Page) => top(page).locator('textarea').filter({ visible: true })
 const toggle = (page: Page, name: string) => top(page).getByRole('switch', { name })
 
 /** The last match: a sheet lies after its page. */
 async function tap(page: Page, ...texts: string[]) {
-  for (const text of texts)
-    await shown(page, text)
-      .or(top(page).getByLabel(text, { exact: true }))
-      .filter({ visible: true })
-      .last()
-      .click()
+  for (const text of texts) await shown(page, text).or(labelled(page, text)).filter({ visible: true }).last().click()
 }
 const enter = (page: Page, account: Account, path: string) => start(page, account, `/pages/circle/${path}`)
-async function backTo(page: Page, to: string) {
-  await goBack(page)
-  await isAt(page, to)
-}
 async function choose(page: Page, row: string, option: string) {
   await tap(page, row)
   await turn(page, option)

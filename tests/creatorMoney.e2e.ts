@@ -1,8 +1,23 @@
 /** Two newcomers, by taps alone: one sells what he makes, the other buys it, and every figure agrees to the fen. */
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { enterPayPassword, expect, goBack, test, top } from './app'
-import { answer, button, chooseFiles, chooseFromAlbum, isAt, payFromWallet, press, said, tab, tap, turn } from './taps'
+import { enterPayPassword, expect, test, top } from './app'
+import {
+  answer,
+  backTo,
+  button,
+  chooseFiles,
+  chooseFromAlbum,
+  field,
+  isAt,
+  labelled,
+  payFromWallet,
+  press,
+  said,
+  tab,
+  tap,
+  turn,
+} from './taps'
 import { control, seekTo, stateOf } from './videoFeed'
 
 const ARTICLE = '签约前要核对的七件事'
@@ -25,8 +40,6 @@ function longVideo() {
   return { name: 'tour.mp4', mimeType: 'video/mp4', buffer }
 }
 
-const field = (page: Page, placeholder: string) => top(page).getByPlaceholder(placeholder)
-const labelled = (page: Page, name: string) => top(page).getByLabel(name, { exact: true })
 const choose = (page: Page, name: string) => top(page).getByRole('radio', { name, exact: true }).click()
 const bills = (page: Page) => top(page).locator('.bill-row:not(.heads)')
 
@@ -61,11 +74,6 @@ async function expectBills(page: Page, list: string, rows: RegExp[]) {
   await press(page, list)
   await expect(bills(page)).toHaveText(rows)
   await backTo(page, 'wallet/wallet')
-}
-
-async function backTo(page: Page, route: string) {
-  await goBack(page)
-  await isAt(page, route)
 }
 
 async function publishFor(page: Page, price: string) {

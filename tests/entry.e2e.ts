@@ -1,17 +1,13 @@
 import type { Locator, Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { agentsRow, chooseCommunity, openPicker, projectNamed } from './entry'
-import { answer, chooseFromAlbum, formRow, isAt, pick, press, said } from './taps'
+import { answer, chooseFromAlbum, fill, formRow, isAt, labelled, pick, press, said } from './taps'
 
 const FORM = '/pages/house/listing/basicInformation'
 const [home, shop] = [agentsRow('住宅', '出售'), agentsRow('商铺', '出租')]
 
-const input = (page: Page, label: string) => top(page).getByLabel(label, { exact: true }).first()
+const input = (page: Page, label: string) => labelled(page, label).first()
 const ownCard = (page: Page, name: string) => top(page).locator('article.panel', { hasText: name }).first()
-
-async function fill(page: Page, values: Record<string, string>) {
-  for (const [label, text] of Object.entries(values)) await input(page, label).fill(text)
-}
 
 async function takeFirst(page: Page, ...labels: string[]) {
   for (const label of labels) await pick(page, label)

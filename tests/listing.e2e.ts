@@ -2,7 +2,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { enterPayPassword, expect, open, test, top } from './app'
 import { showTab } from './chat'
-import { answer, button, chooseFiles, isAt, said, start, tab } from './taps'
+import { signContract } from './contract'
+import { answer, button, isAt, said, start, tab } from './taps'
 
 const ROOM = '/pages/house/listing/room'
 const OWN = '湖滨里 南北通透 满五唯一'
@@ -12,22 +13,6 @@ const card = (page: Page, text: string) => top(page).locator('.card').filter({ h
 async function further(row: Locator, name: string) {
   await button(row, '更多').click()
   await button(row, name).click()
-}
-
-async function signContract(page: Page, amounts: Record<string, string>) {
-  await top(page).getByText('请选择签约时间').click()
-  await page.getByRole('button', { name: /^确[认定]$/ }).click()
-  for (const [label, value] of Object.entries(amounts)) await top(page).getByLabel(label, { exact: true }).fill(value)
-  const uploaded = page.waitForResponse(/file\/upload/)
-  await chooseFiles(button(page, '选择附件'), {
-    name: '合同.pdf',
-    mimeType: 'application/pdf',
-    buffer: Buffer.from('%PDF-1.4'),
-  })
-  await uploaded
-  await expect(page.getByText('上传中')).toBeHidden()
-  await button(page, '提交').click()
-  await isAt(page, 'myRoom')
 }
 
 const isOffered = async (page: Page, name: string) =>

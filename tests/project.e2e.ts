@@ -1,20 +1,15 @@
 import type { Page } from '@playwright/test'
-import { estates } from '../server/data/projects'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, startQuiet } from './chat'
-import { button, chooseFromAlbum, formRow, isAt, pick, said } from './taps'
+import { projectNamed } from './entry'
+import { button, chooseFromAlbum, fill, formRow, isAt, pick, said } from './taps'
 
-const named = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
-const [project, community] = [named('澜悦湾'), named('湖滨里')]
+const [project, community] = [projectNamed('澜悦湾'), projectNamed('湖滨里')]
 const PROJECT = `houseDetail/index?id=${project.id}`
 const ENTRY = 'mi/certification/publish'
 
 const shows = (page: Page, text: string | RegExp) => expect(top(page).getByText(text).first()).toBeVisible()
 const agree = (page: Page) => top(page).getByRole('checkbox', { name: '同意条款' }).click()
-
-async function fill(page: Page, values: Record<string, string>) {
-  for (const [label, value] of Object.entries(values)) await formRow(page, label).last().locator('input').fill(value)
-}
 
 async function upload(page: Page, label: string) {
   const stored = page.waitForResponse((answer) => answer.request().method() !== 'GET')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, open, test, top } from './app'
-import { answer, button, chooseFiles, chooseFromAlbum, isAt, press, start } from './taps'
+import { answer, button, chooseFiles, chooseFromAlbum, field, isAt, press, start } from './taps'
 
 const MENU = '/pages/redact/send'
 const FILES = 'server/samples/files'
@@ -8,7 +8,6 @@ const pictures = ['clip-city.jpg', 'clip-home.jpg', 'clip-estate.jpg'].map((name
 const PAPER = '看房检查表四十项.pdf'
 const LONG = '看房先看通勤再看房。'.repeat(100)
 
-const field = (page: Page, placeholder: string) => top(page).getByPlaceholder(placeholder)
 const body = (page: Page) => top(page).getByRole('textbox', { name: '正文' })
 
 /** For a button that appears under the finger: the app takes a quick tap on it for the rest of a double tap. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, open, test, top } from './app'
-import { tab } from './taps'
+import { chooseFromAlbum, tab } from './taps'
 
 const SEARCH = '/pages/home/search/search'
 const results = (page: Page) => top(page).locator('.found')
@@ -93,13 +93,8 @@ test('a report keeps everything when it fails, and leads back once it has arrive
   await expect(page.getByText('请选择具体原因')).toBeVisible()
   await form.getByRole('button', { name: '抄袭剽窃' }).click()
   await form.getByPlaceholder('请描述你遇到的问题').fill('整篇搬运了我的文章')
-  const chooser = page.waitForEvent('filechooser')
-  await form.locator('.add').click()
-  await page.getByText('从相册选择').click()
   const picture = { mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgo=', 'base64') }
-  await (
-    await chooser
-  ).setFiles([
+  await chooseFromAlbum(form.locator('.add'), [
     { name: 'a.png', ...picture },
     { name: 'b.png', ...picture },
   ])

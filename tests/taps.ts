@@ -1,6 +1,6 @@
 /** What a person does and sees on any page. */
 import type { Locator, Page } from '@playwright/test'
-import { enterPayPassword, expect, logIn, top, type Account } from './app'
+import { enterPayPassword, expect, goBack, logIn, top, type Account } from './app'
 
 export type Files = Parameters<Locator['setInputFiles']>[0]
 
@@ -15,6 +15,14 @@ export async function start(page: Page, account: Account, path = '/pages/home/ho
 export const isAt = (page: Page, end: string) =>
   expect(top(page)).toHaveAttribute('data-route', new RegExp(`(^|/)${end}$`))
 
+/** Taps the back arrow on one page after the other, each time arriving at the next of these. */
+export async function backTo(page: Page, ...pages: string[]): Promise<void> {
+  for (const below of pages) {
+    await goBack(page)
+    await isAt(page, below)
+  }
+}
+
 /** Waits for a toast, or any other text. */
 export const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
@@ -24,6 +32,10 @@ export const button = (within: Locator | Page, name: string | RegExp) =>
   ('goto' in within ? top(within) : within).getByRole('button', { name, exact: true })
 
 export const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
+
+export const labelled = (page: Page, label: string) => top(page).getByLabel(label, { exact: true })
+
+export const field = (page: Page, placeholder: string) => top(page).getByPlaceholder(placeholder)
 
 export const formRow = (page: Page, label: string) =>
   top(page)
@@ -48,6 +60,11 @@ export async function press(page: Page, ...names: (string | RegExp)[]): Promise<
     await expect(page.locator('.page[class*="slide"]')).toHaveCount(0)
     await button(page, name).last().click()
   }
+}
+
+/** Types each text into the first field of that label. */
+export async function fill(page: Page, texts: Record<string, string>): Promise<void> {
+  for (const [label, text] of Object.entries(texts)) await labelled(page, label).first().fill(text)
 }
 
 /** Taps a button of the dialog that the app has put up. */

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { isAt, shown, start, tap } from './taps'
+import { chooseFiles, isAt, labelled, shown, start, tap } from './taps'
 
 const WALLET = 'pages/mi/homePage/wallet'
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
-const figure = (page: Page, name: string) => top(page).getByLabel(name, { exact: true })
-const amount = async (page: Page, name: string) => Number((await figure(page, name).innerText()).replace('₮', ''))
+const amount = async (page: Page, name: string) => Number((await labelled(page, name).innerText()).replace('₮', ''))
 const expectAmount = (page: Page, name: string, ...parts: number[]) =>
   expect.poll(() => amount(page, name)).toBe(sumOf(parts))
 
@@ -83,15 +82,15 @@ test('a person withdraws once a card is bound, and the typed amount waits', asyn
   await openWallet(page, 'agent')
   const balance = await amount(page, '余额')
   await tap(page, '提现')
-  await figure(page, '提现金额').fill('100')
+  await labelled(page, '提现金额').fill('100')
   await tap(page, '确认提现')
   await expect(shown(page, '请先绑定银行卡')).toBeVisible()
   await tap(page, '请绑定银行卡')
-  await figure(page, '银行卡号').fill('6222021001112340001')
+  await labelled(page, '银行卡号').fill('6222021001112340001')
   await tap(page, '确认提交')
   await expect(top(page).getByRole('button', { name: '6222021001112340001' })).toBeVisible()
   await top(page).getByRole('button', { name: '确认提现' }).dblclick()
-  await expect(figure(page, '提现金额')).toHaveValue('')
+  await expect(labelled(page, '提现金额')).toHaveValue('')
 
   await goBack(page)
   await expectAmount(page, '余额', balance, -100)
@@ -105,9 +104,11 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   const balance = await amount(page, '余额')
   await tap(page, '提现', '确认提现')
   await expect(shown(page, '请上传发票')).toBeVisible()
-  const choosing = page.waitForEvent('filechooser')
-  await tap(page, '+上传发票')
-  await (await choosing).setFiles({ name: '专票.ofd', mimeType: 'application/ofd', buffer: Buffer.from('ofd') })
+  await chooseFiles(shown(page, '+上传发票'), {
+    name: '专票.ofd',
+    mimeType: 'application/ofd',
+    buffer: Buffer.from('ofd'),
+  })
   await expect(shown(page, '专票.ofd')).toBeVisible()
   await expect(shown(page, '上传中')).toBeHidden()
   await tap(page, '保存')
@@ -143,7 +144,7 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
     身份证号: '350203199001010017',
     电子邮箱: 'li.ming@example.com',
   }))
-    await figure(page, name).fill(text)
+    await labelled(page, name).fill(text)
   await tap(page, '保存')
   await isAt(page, 'wallet/invoice')
   await tap(page, '李明', '申请')
