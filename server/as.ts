@@ -2,7 +2,7 @@
 import { prepare, type Operation } from '../src/api/endpoint'
 import { dispatch } from './answers'
 import './routes'
-import { membershipsOf } from './data/agencies'
+import { membershipsOf } from './data/agencyViews'
 import { people } from './data/people'
 import { issue, startSession } from './sessions'
 

@@ -3,8 +3,8 @@ import * as mechanism from '../src/api/mechanism'
 import * as organize from '../src/api/organize'
 import * as user from '../src/api/user'
 import { as } from './as'
-import { agencies } from './data/agencies'
 import { people } from './data/people'
+import { agencies } from './data/agencies'
 
 const identity = async (call: ReturnType<typeof as>) => (await call(user.getAppUserInfo)).body.data.mechanism
 const { uuid, mechanism_name } = agencies[0]!

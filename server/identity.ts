@@ -1,6 +1,7 @@
 /** As whom a session acts. It keeps only the membership, so the identity follows every change and ends with it. */
 import type { UserInfo } from '../src/model/user'
-import { agencyOf, members, type Member } from './data/agencies'
+import { agencyOf, members } from './data/agencies'
+import type { Member } from './data/agencyTypes'
 import { heatOf } from './data/news'
 import { fansOf, followed } from './data/relations'
 import type { Session } from './sessions'

@@ -4,14 +4,15 @@ import type { Bag, Operation } from '../src/api/endpoint'
 import { allOperations } from '../tests/operations'
 import { BROKEN, dispatch, isAnswered, templateOf } from './answers'
 import { app } from './app'
-import { agencies } from './data/agencies'
-import { clubs, posts } from './data/circles'
+import { posts } from './data/circlePosts'
+import { clubs } from './data/circles'
 import { clients } from './data/customers'
 import { items } from './data/news'
 import { people, type User } from './data/people'
 import { estates } from './data/projects'
 import { rooms } from './data/rooms'
 import { issue, startSession } from './sessions'
+import { agencies } from './data/agencies'
 
 const read = vi.hoisted(() => new Set<string>())
 vi.mock(import('./reading'), async (original) => {

@@ -1,5 +1,6 @@
 /** How somebody comes into a circle, and what becomes of a request to join. */
-import { findClub, memberships, termOf, type Club, type Membership } from './circles'
+import { findClub, memberships, termOf } from './circles'
+import type { Club, Membership } from './circleTypes'
 import { leave } from './messages'
 import { refund } from './payments'
 import { coinsOf } from '../../src/utils/money'

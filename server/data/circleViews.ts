@@ -9,42 +9,41 @@ import type {
   MemberSummary,
 } from '../../src/model/circle'
 import { personById, type Viewer } from '../samples/cast'
-import { elapsed } from './elapsed'
-import { userOf } from './people'
-import { ago, stamp } from './seed'
 import {
   clocks,
-  daysIn,
-  daysTo,
-  entryIn,
-  findClub,
   findPost,
-  hasApplied,
   isInside,
-  isLapsed,
   isNameless,
   isOut,
   likesOf,
   listedIn,
-  manages,
   mayRead,
-  memberOf,
-  membersOf,
-  nameOf,
-  paysFor,
   postCollections,
   postLikes,
   posts,
   postsOf,
   remarksOn,
+  talkOn,
+} from './circlePosts'
+import type { Club, Membership, Post, Remark } from './circleTypes'
+import { elapsed } from './elapsed'
+import { userOf } from './people'
+import { ago, stamp } from './seed'
+import {
+  daysIn,
+  daysTo,
+  entryIn,
+  findClub,
+  hasApplied,
+  isLapsed,
+  manages,
+  memberOf,
+  membersOf,
+  nameOf,
+  paysFor,
   respondentsOf,
   serviceState,
-  talkOn,
   termOf,
-  type Club,
-  type Membership,
-  type Post,
-  type Remark,
 } from './circles'
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']

@@ -8,8 +8,9 @@ import type {
   RoomCooperation,
   Viewing,
 } from '../../src/model/customer'
-import { agencyOf, memberOf, showMember } from './agencies'
+import { agencyOf, memberOf } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
+import { showMember } from './agencyViews'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
 import { same } from './seed'

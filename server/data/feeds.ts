@@ -1,9 +1,10 @@
 /** The feeds of the home page, in which records of other areas stand between the news. */
-import type { FeedItem } from '../../src/model/news'
+import type { FeedItem } from '../../src/model/feed'
 import type { Ask } from '../answers'
 import { slice } from '../lists'
 import { personById, type Viewer } from '../samples/cast'
-import { findClub, isShown, posts } from './circles'
+import { isShown, posts } from './circlePosts'
+import { findClub } from './circles'
 import { showPost } from './circleViews'
 import { elapsed } from './elapsed'
 import { Marks } from './reactions'

@@ -1,5 +1,5 @@
 /** The types of the records about communities and projects, and where their ids come from. */
-import type { Building, Facility, HouseType, Project } from '../../src/model/room'
+import type { Building, Facility, HouseType, Project } from '../../src/model/project'
 import { sequence } from './seed'
 
 export interface Estate extends Project {

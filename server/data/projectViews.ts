@@ -1,7 +1,7 @@
 /** Communities, projects and their reviews as the app sees them. */
-import type { Project } from '../../src/model/room'
-import { publicAgency } from './agencies'
+import type { Project } from '../../src/model/project'
 import { contactById, personById, type Viewer } from '../samples/cast'
+import { publicAgency } from './agencyViews'
 import { adviserLikes, commentLikes, estateCollections, estateLikes, mayEdit } from './projects'
 import type { Estate, EstateComment } from './projectTypes'
 

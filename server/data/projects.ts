@@ -1,5 +1,5 @@
 /** Communities and new-home projects with their questions and reviews, and who may read and edit them. */
-import type { Project } from '../../src/model/room'
+import type { Project } from '../../src/model/project'
 import { isHead, memberOf } from './agencies'
 import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'

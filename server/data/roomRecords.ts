@@ -1,5 +1,6 @@
 /** What hangs on listings: agents' reviews, comment rules, entry drafts, valuations, reports and price notices. */
-import type { AgentReview, CommentSettings, PastValuation } from '../../src/model/room'
+import type { AgentReview, CommentSettings } from '../../src/model/room'
+import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
 import { comments } from './projects'
 import { nextCommentId } from './projectTypes'

@@ -1,8 +1,8 @@
 /** Listings and their entries as the app sees them, without what is not for the viewer. */
 import type { Listing, SalesRow } from '../../src/model/room'
-import { publicAgency } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { surroundings } from '../samples/estates'
+import { publicAgency } from './agencyViews'
 import { commentsOn, findEstate } from './projects'
 import type { Estate } from './projectTypes'
 import { estateCard, placeOf, legacyNames } from './projectViews'

@@ -1,5 +1,6 @@
 /** Listings, their entries in the sales centre, and who may manage them. */
-import type { Listing, RoomKind } from '../../src/model/room'
+import type { RoomKind } from '../../src/model/property'
+import type { Listing } from '../../src/model/room'
 import { isHead, memberOf, membersOf } from './agencies'
 import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'

@@ -27,3 +27,7 @@ export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[
 /** The same number below `limit` for the same id at every start. */
 export const chance = (id: number, what: number, limit: number) =>
   Math.abs(Math.imul(Math.imul(id, 2654435761) ^ Math.imul(what + 1, 40503), 2246822519) >> 8) % limit
+
+export function dropFrom<T>(rows: T[], gone: (row: T) => boolean): void {
+  for (let at = rows.length - 1; at >= 0; at--) if (gone(rows[at]!)) rows.splice(at, 1)
+}

@@ -1,5 +1,5 @@
 /** What a home is worth, by the monthly prices of its community. */
-import type { Valuation } from '../../src/model/room'
+import type { Valuation } from '../../src/model/valuation'
 import type { Estate } from './projectTypes'
 
 const round = (value: number) => Number(value.toFixed(2))

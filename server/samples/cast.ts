@@ -1,5 +1,6 @@
 /** Who appears in the sample content about homes, circles and money. */
-import { agencies, membersOf, personOf } from '../data/agencies'
+import { agencies, membersOf } from '../data/agencies'
+import { personOf } from '../data/agencyViews'
 import { people, userOf, type User } from '../data/people'
 
 /** The acting user; absent for a guest. */

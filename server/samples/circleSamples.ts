@@ -1,26 +1,8 @@
 /** Fills the circles with their sample members, posts and comments. */
 import dayjs from 'dayjs'
-import {
-  addPost,
-  addRemark,
-  clocks,
-  clubs,
-  createClub,
-  enlist,
-  entryIn,
-  label,
-  memberships,
-  membersOf,
-  nextEntryId,
-  postCollections,
-  postLikes,
-  posts,
-  postVisits,
-  remarks,
-  themes,
-  type Club,
-  type Membership,
-} from '../data/circles'
+import { addPost, addRemark, clocks, postCollections, postLikes, posts, postVisits, remarks } from '../data/circlePosts'
+import { clubs, createClub, enlist, entryIn, label, memberships, membersOf, nextEntryId, themes } from '../data/circles'
+import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
 import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
 import { residents } from './cast'

@@ -1,6 +1,6 @@
 /** What fills the reader's own lists and the creator centre. */
 import { roomLink } from '../../src/model/linkCard'
-import { posts } from '../data/circles'
+import { posts } from '../data/circlePosts'
 import { keepDownload } from '../data/downloads'
 import { isOut, items, newItem, type Item } from '../data/news'
 import { addressOf, people, type User } from '../data/people'

@@ -1,5 +1,5 @@
 /** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
-import type { Building, Facility, HouseType, Project } from '../../src/model/room'
+import type { Building, Facility, HouseType, Project } from '../../src/model/project'
 import { layoutText } from '../../src/model/houseFacts'
 import { brokers, builders, residents, staffOf } from './cast'
 import {

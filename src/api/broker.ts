@@ -10,12 +10,12 @@ import type {
   PoolRow,
   RoomCooperation,
 } from '@/model/customer'
+import type { Project } from '@/model/project'
 import type {
   CommentSettings,
   Listing,
   ListingAnswer,
   ListingStatus,
-  Project,
   RoomFamily,
   SalesRow,
   VisitedRoom,

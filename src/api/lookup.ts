@@ -1,5 +1,5 @@
 import type { Answer, BareList, Done, Flag, Id } from '@/model/answer'
-import type { Report } from '@/model/news'
+import type { Report } from '@/model/report'
 import type { BusinessLicence, IdCard, Person, UserInfo } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get, post } from './endpoint'

@@ -1,10 +1,12 @@
 import type { Answer, Done, Id, NestedPage, Paged, ResourcePage } from '@/model/answer'
 import type {
+  Activity,
   AgencyHomepage,
   CircleWork,
   Daily,
   FansFeature,
   FansFigures,
+  OwnWork,
   PersonalHomepage,
   RegionFigures,
   RegionMonth,
@@ -12,31 +14,16 @@ import type {
   WorksFigures,
   WorkStatistics,
 } from '@/model/creator'
+import type { FeedItem } from '@/model/feed'
 import type { Commodity, Order, OrderForm, PlacedOrder } from '@/model/money'
-import type {
-  Activity,
-  Behaviour,
-  CommentEntry,
-  FeedItem,
-  FeedVideo,
-  Heat,
-  HistoryEntry,
-  LikedEntry,
-  NewsComment,
-  NewsDetail,
-  NewsDraft,
-  NewsItem,
-  NewsTag,
-  OwnWork,
-  Poll,
-  Published,
-  Report,
-  ReportEntry,
-  Supporters,
-  Topic,
-} from '@/model/news'
+import type { HistoryEntry, LikedEntry, NewsDetail, NewsItem, NewsTag, Poll, Supporters, Topic } from '@/model/news'
+import type { CommentEntry, NewsComment } from '@/model/newsComment'
+import type { NewsDraft, Published } from '@/model/publish'
 import type { MapAnswer } from '@/model/region'
+import type { Report, ReportEntry } from '@/model/report'
+import type { Behaviour, Heat } from '@/model/tracking'
 import type { Person } from '@/model/user'
+import type { FeedVideo } from '@/model/video'
 import { settings } from '@/settings'
 import type { ByUuid, Ids, Query } from './arguments'
 import { type Bag, del, get, post } from './endpoint'

@@ -1,27 +1,19 @@
 import type { Answer, Done, Id, NestedPage, Paged, ResourcePage } from '@/model/answer'
 import type { PoolRow, Viewing } from '@/model/customer'
+import type { Building, Facility, HouseType, PlotInfo, Project, Question, RecommendedUnit } from '@/model/project'
+import type { RoomComment, RoomKind } from '@/model/property'
 import type {
   AgentReview,
-  Building,
-  Facility,
-  HouseType,
   Listing,
   ListingAnswer,
   ListingDraft,
-  PastValuation,
-  PlotInfo,
-  Project,
-  Question,
-  RecommendedUnit,
-  RoomComment,
   RoomFamily,
-  RoomKind,
   SalesRow,
   ServicePoint,
   Trade,
-  Valuation,
   ViewingFeedback,
 } from '@/model/room'
+import type { PastValuation, Valuation } from '@/model/valuation'
 import type { Form, Ids, Query } from './arguments'
 import { del, get, post } from './endpoint'
 import type { Bag } from './endpoint'

@@ -1,6 +1,7 @@
 import type { Answer, BareList, Done, Flag, Id, NestedPage, Paged } from '@/model/answer'
 import type { CircleArticle, CircleLabel, CircleMember, CircleTheme } from '@/model/circle'
 import type { Customer, CustomerDetail, CustomerKeeper } from '@/model/customer'
+import type { FeedItem } from '@/model/feed'
 import type {
   BookEntry,
   Contact,
@@ -11,7 +12,6 @@ import type {
   MessageType,
   Notice,
 } from '@/model/message'
-import type { FeedItem } from '@/model/news'
 import type {
   LegacyCard,
   LegacyCircle,
@@ -23,7 +23,7 @@ import type {
   LegacyPostDraft,
   LegacySettings,
 } from '@/model/legacyCircle'
-import type { HouseType, Project } from '@/model/room'
+import type { HouseType, Project } from '@/model/project'
 import type {
   Agency,
   AgencyMember,

@@ -3,7 +3,8 @@ import { formatImage } from '@/utils/image'
 import type { Id } from './answer'
 import type { Customer, Demand } from './customer'
 import { demandName, demandSummary } from './demandSummary'
-import type { Listing, Project } from './room'
+import type { Project } from './project'
+import type { Listing } from './room'
 
 /** "room" opens a listing, "house" a project. */
 export interface PropertyCard {

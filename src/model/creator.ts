@@ -1,4 +1,5 @@
-import type { Id } from './answer'
+import type { Flag, Id } from './answer'
+import type { FeedItem } from './feed'
 import type { NewsTag } from './news'
 import type { Agency, Person, ShownQualification } from './user'
 
@@ -132,4 +133,28 @@ export interface CircleWork {
   charge_price?: number
   writer: Person
   circle: { name: string; hots?: number }
+}
+
+/** `is_release` in the author's own lists: `scheduled` still waits for its time. */
+export const workState = { scheduled: 1, published: 2 } as const
+
+/** One of the author's items, as the creator centre lists it. */
+export interface OwnWork extends FeedItem {
+  uuid: string
+  /** Greater than 0 while pinned. */
+  time_sort: number
+  show_number?: number
+  pv_number?: number
+  promote_number?: number
+  video_time?: number
+  is_release?: number
+  /** The text check has turned it down. */
+  is_refused?: Flag
+  user_tag_relation_model?: { id: Id } | null
+}
+
+/** A creation activity. */
+export interface Activity {
+  uuid: string
+  title: string
 }

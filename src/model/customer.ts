@@ -1,5 +1,6 @@
 import type { Id } from './answer'
-import type { Listing, Project, SalesRow } from './room'
+import type { Project } from './project'
+import type { Listing, SalesRow } from './room'
 import type { AgencyMember, Person } from './user'
 
 /** What a customer looks for; every text but these two is empty until chosen. */

@@ -1,6 +1,77 @@
 /** Feed entries of every origin in one form, and what tells them apart. */
-import type { Id } from './answer'
-import { feedType, newsType, type FeedItem, type NewsItem } from './news'
+import type { Flag, Id } from './answer'
+import type { Circle } from './circle'
+import { newsType, type NewsItem, type OuterChain, type Poll } from './news'
+import type { Project } from './project'
+import type { Listing } from './room'
+import type { Person } from './user'
+
+/** `newsType`: which card shows a feed entry. Not the codes of `news_type`. */
+export const feedType = {
+  article: 0,
+  circle: 1,
+  micro: 2,
+  question: 3,
+  answer: 4,
+  room: 5,
+  video: 6,
+  notifiedVideo: 7,
+} as const
+
+/** An entry of the feeds and of the author's own lists. Listings and circle posts have no `uuid`. */
+export interface FeedItem {
+  id: number
+  uuid?: string
+  newsType: number
+  news_type: number
+  title: string
+  cover?: string[]
+  /** Width / height of the first cover; only some back ends tell it. */
+  cover_shape?: number
+  detail?: { content: string }
+  priveiw?: string
+  user?: Person & { is_subscribe: Flag }
+  /** Goes out as `news_id` when the author is followed. */
+  newsId?: Id
+  createdAt: string
+  /** `is_follow`: the viewer has collected it. */
+  is_like: Flag
+  is_follow: Flag
+  is_share: Flag
+  like_number: number
+  collection_number: number
+  share_number: number
+  comment_number: number
+  hots: number
+  promote?: string
+  promotes?: Flag
+  charge_price?: number
+  institution?: { brandName: string } | null
+  vote_info?: Poll
+  outer_chain?: OuterChain
+  answer?: {
+    content: string
+    cover: string[]
+    create_at: string
+    anonymous: Flag
+    discusses_answer_count: number
+  } | null
+  answer_count?: number
+  /** Circle posts. */
+  circlesArticleId?: Id
+  uid?: Id
+  circle?: Pick<Circle, 'id' | 'title'>
+  introduction?: string
+  attachments?: string[]
+  /** Listings and new homes; the id of the one that is not shown is 0. */
+  handHouse?: Listing | null
+  roomErshoufangId?: number
+  withUser?: Id
+  project?: (Project & { projectId: Id }) | null
+  roomNewProjectId?: number
+  /** The record this item was made from, for those who need the original. */
+  raw?: NewsItem
+}
 
 const cards: Record<number, number> = {
   [newsType.video]: feedType.video,

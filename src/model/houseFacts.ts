@@ -1,7 +1,8 @@
 /** What the cards of listings and new homes say. Prices, areas and names lie in different places of the records. */
 import { localTime } from '@/utils/dates'
 import type { Id } from './answer'
-import type { Building, BusinessInfo, Listing, PlotInfo, Project } from './room'
+import type { Building, PlotInfo, Project } from './project'
+import type { BusinessInfo, Listing } from './room'
 
 type Facts = Pick<Listing, 'LRLX' | 'JYLX'> & Partial<Listing>
 

@@ -2,7 +2,7 @@
 import { localTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { trimTrailingZeros } from './houseFacts'
-import type { HouseType, PlotInfo, RecommendedUnit, SalesActivity } from './room'
+import type { HouseType, PlotInfo, RecommendedUnit, SalesActivity } from './project'
 
 export const photoNames = ['XQ_DMZP', 'XQ_WLMZP', 'XQ_YLZP', 'XQ_LDZP', 'XQ_PTZP'] as const
 export const infoNames = 'ZDMJ JJMJ LHL RJL RCFL SFFB DSCWS DXCWS CWPB WYF TCFWF KFQY WYGS WYDH XQSS'.split(' ')

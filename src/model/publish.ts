@@ -98,3 +98,62 @@ export interface SampleAnswer {
   comment_sum: number
   up_sum: number
 }
+
+/** In coins. */
+export const HIGHEST_PRICE = 200
+/** In seconds: only a longer video may have a price, and none is longer than the longest. */
+export const SHORTEST_PAID = 60
+export const LONGEST_VIDEO = 600
+
+/** `is_release` of what is sent. */
+export const release = { draft: 0, publish: 1 } as const
+
+/** What the editors send; each leaves out what its kind lacks. */
+export interface NewsDraft {
+  title: string
+  contnet: string
+  news_type: number
+  is_release: (typeof release)[keyof typeof release]
+  is_original?: number
+  cover?: string[]
+  file?: string[]
+  /** "yyyy-mm-dd hh:MM", or empty for now. */
+  release_time?: string
+  write_type?: number
+  activity?: string
+  /** The question's uuid when an answer is published. */
+  news?: string
+  room?: Id | null
+  circle?: number
+  outer_chain?: OuterChain
+  topic?: string[]
+  label?: number
+  classification?: Id[]
+  user_tag_id?: Id
+  at_users?: Id[]
+  view_scope?: number
+  charge_price?: number
+  address_name?: string
+  address?: string
+  longitude?: Id
+  latitude?: Id
+  anonymous?: 0 | 1
+  vote?: string[]
+  vote_title?: string
+  vote_time?: number
+  is_download?: 0 | 1
+  video_time?: number
+}
+
+/** A passage that the server refuses, and why. */
+export interface RefusedText {
+  content: string
+  reason: string
+}
+
+/** A call that settles with a filled `errorMsg` was refused all the same. */
+export interface Published {
+  uuid: string
+  errorInfo?: string
+  errorMsg?: RefusedText[]
+}

@@ -1,5 +1,38 @@
 /** A video as its pages keep it: a news item, whichever of the two forms the server sent. */
-import { charge, newsType, type FeedVideo, type NewsItem, type VideoExtras } from './news'
+import type { Flag } from './answer'
+import type { FeedItem } from './feed'
+import { charge, newsType, type NewsItem } from './news'
+
+/** What both forms of a video call by the same names. */
+export type VideoExtras = Pick<
+  NewsItem,
+  | 'is_charge'
+  | 'charge_price'
+  | 'payInfo'
+  | 'is_original'
+  | 'label'
+  | 'topic'
+  | 'news_at'
+  | 'user_tag'
+  | 'outer_chain'
+  | 'address_name'
+  | 'latitude'
+  | 'longitude'
+  | 'comment_user'
+  | 'comment_user_des'
+> & {
+  /** The stored key, where it does not lie in `detail`. */
+  files?: string
+}
+
+/** A feed item with the details of a video, for the video pages. */
+export interface FeedVideo extends Omit<FeedItem, 'detail'>, VideoExtras {
+  uuid: string
+  detail?: { content: string; contnet?: string; files?: string }
+  visits?: number
+  /** Whether it may be downloaded. */
+  isDelete?: Flag
+}
 
 export interface Video extends NewsItem {
   /** The stored key of the file that plays. */

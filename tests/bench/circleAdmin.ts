@@ -1,4 +1,5 @@
-import { clubs, posts } from '../../server/data/circles'
+import { posts } from '../../server/data/circlePosts'
+import { clubs } from '../../server/data/circles'
 import '../../server/samples/circleSamples'
 import { logIn, open, top } from '../app'
 import { longTasks, middle, ms, tasksText, type Bench } from './tools'

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { clocks, clubs, posts, remarks } from '../../server/data/circles'
+import { clocks, posts, remarks } from '../../server/data/circlePosts'
+import { clubs } from '../../server/data/circles'
 import '../../server/samples/circleSamples'
 import { top } from '../app'
 import type { Visit } from '../visit'

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { clubs, posts } from '../../server/data/circles'
+import { posts } from '../../server/data/circlePosts'
+import { clubs } from '../../server/data/circles'
 import '../../server/samples/circleSamples'
 import { top } from '../app'
 import type { Visit } from '../visit'

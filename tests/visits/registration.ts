@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { agencies } from '../../server/data/agencies'
 import { people } from '../../server/data/people'
+import { agencies } from '../../server/data/agencies'
 import '../../server/samples/profileSamples'
 import { top } from '../app'
 import type { Visit } from '../visit'

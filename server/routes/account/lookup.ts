@@ -4,11 +4,11 @@ import { readFileSync } from 'node:fs'
 import * as lookup from '../../../src/api/lookup'
 import { withCheckCharacter } from '../../../src/utils/identityNumber'
 import { answer, refuse } from '../../answers'
-import { agencies } from '../../data/agencies'
 import { picture } from '../../data/pictures'
 import { pick } from '../../data/seed'
 import { stored } from '../../files'
 import { done, ok } from '../../lists'
+import { agencies } from '../../data/agencies'
 
 /** Only pictures of the own image host are read; no other address is ever asked. */
 async function ownPicture(address: string) {

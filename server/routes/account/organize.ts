@@ -1,7 +1,7 @@
 import * as organize from '../../../src/api/organize'
 import * as user from '../../../src/api/user'
 import { answer, refuse, type Ask } from '../../answers'
-import { membershipsOf } from '../../data/agencies'
+import { membershipsOf } from '../../data/agencyViews'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { end, issue, tokenOf } from '../../sessions'

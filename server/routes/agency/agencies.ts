@@ -5,18 +5,9 @@ import { agencyStatus } from '../../../src/model/agency'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import {
-  closeAgency,
-  memberOf,
-  membershipsOf,
-  membersOf,
-  publicAgency,
-  showColleague,
-  showMember,
-  startClosing,
-  stopClosing,
-  type Member,
-} from '../../data/agencies'
+import { closeAgency, memberOf, membersOf, startClosing, stopClosing } from '../../data/agencies'
+import type { Member } from '../../data/agencyTypes'
+import { membershipsOf, publicAgency, showColleague, showMember } from '../../data/agencyViews'
 import { DAY, stamp } from '../../data/seed'
 import { oneOf } from '../../fields'
 import { done, ok } from '../../lists'

@@ -1,7 +1,7 @@
 /** Contacts, friend requests and group chats. */
 import * as user from '../../../src/api/user'
 import { answer, refuse, type Ask } from '../../answers'
-import { personOf } from '../../data/agencies'
+import { personOf } from '../../data/agencyViews'
 import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup } from '../../data/groups'
 import { announce } from '../../data/imCloud'
 import { userOf, type User } from '../../data/people'

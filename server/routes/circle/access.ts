@@ -1,17 +1,9 @@
 /** Finding the circle or post of a call, and who may act on it. */
 import { refuse, type Ask } from '../../answers'
 import { lapseRequests } from '../../data/admission'
-import {
-  findClub,
-  findPost,
-  isBeforeTheirTime,
-  isLapsed,
-  isVisible,
-  memberOf,
-  type Club,
-  type Membership,
-  type Post,
-} from '../../data/circles'
+import { findPost, isBeforeTheirTime, isVisible } from '../../data/circlePosts'
+import { findClub, isLapsed, memberOf } from '../../data/circles'
+import type { Club, Membership, Post } from '../../data/circleTypes'
 import { list, number, record } from '../../fields'
 import { listOf } from '../../json'
 import '../../samples/circleSamples'

@@ -4,18 +4,9 @@ import * as mine from '../../../src/api/mine'
 import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import type { Viewer } from '../../samples/cast'
-import {
-  clubs,
-  createClub,
-  entryIn,
-  hasApplied,
-  isShown,
-  memberOf,
-  posts,
-  postsOf,
-  themes,
-  type Club,
-} from '../../data/circles'
+import { isShown, posts, postsOf } from '../../data/circlePosts'
+import { clubs, createClub, entryIn, hasApplied, memberOf, themes } from '../../data/circles'
+import type { Club } from '../../data/circleTypes'
 import { clubCard, showClub, showMembership, showPost } from '../../data/circleViews'
 import { unwanted } from '../../data/feeds'
 import { apart } from '../../data/relations'

@@ -2,18 +2,9 @@
 import * as circle from '../../../src/api/circle'
 import { LONGEST_LABEL } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import {
-  clubs,
-  findClub,
-  label,
-  labelsFor,
-  listedIn,
-  nextEntryId,
-  posts,
-  type Club,
-  type Label,
-  type Post,
-} from '../../data/circles'
+import { listedIn, posts } from '../../data/circlePosts'
+import { clubs, findClub, label, labelsFor, nextEntryId } from '../../data/circles'
+import type { Club, Label, Post } from '../../data/circleTypes'
 import { find, same } from '../../data/seed'
 import { each, oneOf } from '../../fields'
 import { done, ok } from '../../lists'

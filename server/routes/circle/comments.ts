@@ -1,17 +1,9 @@
 /** Comments on a circle's posts. */
 import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import {
-  addRemark,
-  findClub,
-  findPost,
-  manages,
-  remarks,
-  remarksOn,
-  removeRemark,
-  talkOn,
-  type Post,
-} from '../../data/circles'
+import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn } from '../../data/circlePosts'
+import { findClub, manages } from '../../data/circles'
+import type { Post } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { find } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'

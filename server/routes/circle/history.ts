@@ -4,8 +4,6 @@ import * as mine from '../../../src/api/mine'
 import type { CircleReport } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import {
-  clubs,
-  findClub,
   findPost,
   isVisible,
   postCollections,
@@ -13,7 +11,8 @@ import {
   postVisits,
   remarks,
   removeRemark,
-} from '../../data/circles'
+} from '../../data/circlePosts'
+import { clubs, findClub } from '../../data/circles'
 import { clubCard, excerpt, showPost, showRemark } from '../../data/circleViews'
 import type { Marks } from '../../data/reactions'
 import { find, sequence, stamp } from '../../data/seed'

@@ -5,9 +5,9 @@ import { seats } from '../../../src/model/circle'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
 import { admit, drop, notify, turnDown } from '../../data/admission'
+import { dissolve, posts, postsOf, remarks, shields } from '../../data/circlePosts'
 import {
   daysIn,
-  dissolve,
   enlist,
   entryIn,
   findClub,
@@ -16,17 +16,11 @@ import {
   memberships,
   membersOf,
   paysFor,
-  posts,
-  postsOf,
-  remarks,
   respondentsOf,
   serviceState,
-  shields,
   termOf,
-  type Club,
-  type Membership,
-  type Post,
 } from '../../data/circles'
+import type { Club, Membership, Post } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
 import { sellAt, sellOnce } from '../../data/orders'

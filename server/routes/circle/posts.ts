@@ -6,24 +6,17 @@ import type { Viewer } from '../../samples/cast'
 import {
   addPost,
   clocks,
-  findClub,
   findPost,
   isOut,
   likesOf,
   listedIn,
-  manages,
-  memberships,
-  nextEntryId,
   postCollections,
   postLikes,
   posts,
   postVisits,
-  respondentsOf,
-  type Clock,
-  type Club,
-  type Menu,
-  type Post,
-} from '../../data/circles'
+} from '../../data/circlePosts'
+import { findClub, manages, memberships, nextEntryId, respondentsOf } from '../../data/circles'
+import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
 import { showMembership, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
 import { whenPaid } from '../../data/payments'

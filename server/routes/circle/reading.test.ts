@@ -4,18 +4,9 @@ import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
-import {
-  addPost,
-  clubs,
-  enlist,
-  entryIn,
-  findClub,
-  listedIn,
-  membersOf,
-  posts,
-  remarks,
-  type Club,
-} from '../../data/circles'
+import { addPost, listedIn, posts, remarks } from '../../data/circlePosts'
+import { clubs, enlist, entryIn, findClub, membersOf } from '../../data/circles'
+import type { Club } from '../../data/circleTypes'
 import { people } from '../../data/people'
 import { blocks } from '../../data/relations'
 import { ago } from '../../data/seed'

@@ -5,18 +5,8 @@ import * as user from '../../../src/api/user'
 import type { Id } from '../../../src/model/answer'
 import type { CircleArticleDraft } from '../../../src/model/circle'
 import { as } from '../../as'
-import {
-  addPost,
-  clocks,
-  clubs,
-  enlist,
-  entryIn,
-  label,
-  memberships,
-  membersOf,
-  noDetails,
-  posts,
-} from '../../data/circles'
+import { addPost, clocks, noDetails, posts } from '../../data/circlePosts'
+import { clubs, enlist, entryIn, label, memberships, membersOf } from '../../data/circles'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
 import { purseOf } from '../../data/wallets'

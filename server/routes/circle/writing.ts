@@ -3,19 +3,10 @@ import * as circle from '../../../src/api/circle'
 import { MOST_LABELS } from '../../../src/model/circle'
 import { remarkLabels } from '../../../src/model/publish'
 import { answer, refuse, type Ask } from '../../answers'
-import {
-  addPost,
-  clocks,
-  findClub,
-  findPost,
-  isOut,
-  labelsFor,
-  noDetails,
-  putInOrder,
-  type Club,
-  type Post,
-} from '../../data/circles'
+import { addPost, clocks, findPost, isOut, noDetails, putInOrder } from '../../data/circlePosts'
+import { findClub, labelsFor } from '../../data/circles'
 import { constants } from '../../data/choices'
+import type { Club, Post } from '../../data/circleTypes'
 import { DAY, find, stamp } from '../../data/seed'
 import { checked, each, list, oneOf, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'

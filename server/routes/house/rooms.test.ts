@@ -3,11 +3,11 @@ import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { noticeMessageList } from '../../../src/api/user'
 import { as } from '../../as'
-import { members } from '../../data/agencies'
 import { findEstate } from '../../data/projects'
 import { buildingOf, findRoom, findRow, rooms, rowOf, rows } from '../../data/rooms'
 import type { Room } from '../../data/roomTypes'
 import { ago } from '../../data/seed'
+import { members } from '../../data/agencies'
 
 const [guest, reader, agent, manager] = [as(0), as(1), as(2), as(3)]
 const home = rooms.find((one) => one.with_mechanism && one.LRLX === '住宅' && rowOf(one).status === 5)!

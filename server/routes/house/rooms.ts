@@ -1,20 +1,17 @@
 /** Listings as buyers and tenants see them. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import { isAmount } from '../../../src/model/listingEntry'
 import type { Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
-import { agencies, isOpen, memberOf, showMember } from '../../data/agencies'
-import { each, text } from '../../fields'
+import { agencies, isOpen, memberOf } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { contactById, personById } from '../../samples/cast'
+import { showMember } from '../../data/agencyViews'
 import { recordAction } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
 import { leave } from '../../data/messages'
-import { commentLikes, comments, commentsOn, findEstate } from '../../data/projects'
-import { nextCommentId } from '../../data/projectTypes'
-import { showComment } from '../../data/projectViews'
+import { findEstate } from '../../data/projects'
 import {
   averagePrice,
   collectedRows,
@@ -33,10 +30,9 @@ import {
 } from '../../data/rooms'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRoom, showRow } from '../../data/roomViews'
-import { agentReviews, commentRules, file, filed, keepValuation, valuations } from '../../data/roomRecords'
+import { agentReviews, file, filed } from '../../data/roomRecords'
 import { same, stamp } from '../../data/seed'
-import { valuate } from '../../data/valuation'
-import { done, nested, ok, paged } from '../../lists'
+import { done, ok, paged } from '../../lists'
 import { fits, fitsList, fitsSale, priceOf, sorted } from './roomFilter'
 
 export const needRoom = (key: unknown): Room => findRoom(key) ?? refuse(404, '房源不存在或已删除')
@@ -201,110 +197,6 @@ export function announcePrice(one: Room, before: number): void {
     leave({ to, type: 'notify', title: '变价提醒', content, path })
 }
 
-// Comments
-
-function isForbidden(one: Room, content: string) {
-  const rules = commentRules.get(rowOf(one).id)
-  return !!rules?.forbidden_flag && rules.forbidden_words.some((word) => content.includes(word))
-}
-
-answer(room.houseCommentList, (ask) => {
-  const one = needRoom(ask.text('id'))
-  const shown = commentsOn(one.uuid).filter(({ content }) => !isForbidden(one, content))
-  return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
-})
-
-function write(ask: Ask, parent?: number) {
-  const me = ask.user()
-  const one = needRoom(ask.text('id'))
-  const content = ask.text('comment').trim() || ask.text('content').trim()
-  if (!content) refuse(422, '输入的数据为空')
-  const rules = commentRules.get(rowOf(one).id)
-  const inside = mayManage(one, me)
-  if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')
-  if (isForbidden(one, content)) refuse(422, '评论包含禁评词')
-  comments.unshift({ id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent })
-  return done
-}
-answer(room.houseComment, (ask) => write(ask))
-answer(room.houseCommentReply, (ask) => write(ask, ask.number('commentId')))
-
-const needComment = (id: unknown) => comments.find((one) => same(one.id, id)) ?? refuse(404, '评论已删除')
-for (const [operation, wanted] of [
-  [room.ershoufangLike, true],
-  [room.ershoufangUnLike, false],
-  [room.newProjectLike, true],
-  [room.newProjectUnLike, false],
-] as const)
-  answer(operation, (ask) => {
-    commentLikes.set(ask.user(), needComment(ask.text('id')).id, wanted)
-    return done
-  })
-
-/** The listing's or project's side; the writer may also take the own comment back. */
-const moderates = (ask: Ask, on: string) => {
-  const one = findRoom(on)
-  return one ? mayManage(one, ask.user()) : !!memberOf(ask.user(), findEstate(on)?.with_mechanism)
-}
-answer(room.TopComment, (ask) => {
-  const comment = needComment(ask.text('comment_id'))
-  if (!moderates(ask, comment.on)) refuse(403, '只有房源的维护人可以置顶评论')
-  const pinned = !comment.pinned
-  for (const other of commentsOn(comment.on)) other.pinned = false
-  comment.pinned = pinned
-  return done
-})
-answer(room.deleteComment, (ask) => {
-  const comment = needComment(ask.text('comment_id'))
-  if (comment.by !== ask.user().id && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
-  comments.splice(comments.indexOf(comment), 1)
-  return done
-})
-
-const reportNeeds = {
-  JBLX: '请选择举报类型',
-  reason: '请填写15字以上的举报说明',
-  YHMC: '请填写用户名称',
-  YHK: '请填写联系电话',
-  SFZ: '请填写身份证',
-}
-function reportOf(ask: Ask) {
-  for (const [name, message] of Object.entries(reportNeeds))
-    if (!ask.text(name).trim() || (name === 'reason' && ask.text(name).length < 15)) refuse(422, message)
-  return ask.fields(each(text, 'SCPZ', ...Object.keys(reportNeeds)))
-}
-export const correctionOf = (ask: Ask, unnamed = '请选择问题点') => ({
-  WTD: ask.text('WTD') || refuse(422, unnamed),
-  WT: ask.text('WT'),
-})
-
-answer(room.roomReport, (ask: Ask) => {
-  const me = ask.user()
-  file(me.id, needRoom(ask.text('id')).uuid, 'WTD' in ask.arg ? correctionOf(ask) : reportOf(ask))
-  return done
-})
-
-// Valuation and reviews
-
-answer(room.roomValuation, (ask) => {
-  const me = ask.user()
-  const estate = findEstate(ask.text('with_project')) ?? refuse(422, '请选择楼盘')
-  const area = isAmount(ask.text('area')) ? ask.number('area') : refuse(422, '请输入面积')
-  if (!Number(estate.DJ)) refuse(422, '该楼盘暂无均价，无法估值')
-  const valuation = valuate(estate, ask.number('room_num', 3), area)
-  const { projectInfo: project, area_price_array } = valuation
-  keepValuation({ by: me.id, project, room_num: ask.text('room_num'), area, average_price: area_price_array.price })
-  return ok(valuation)
-})
-answer(room.roomValuationList, (ask) => {
-  const me = ask.user()
-  return nested(
-    ask,
-    valuations.filter(({ by }) => by === me.id),
-    ({ by: _, ...valuation }) => valuation,
-  )
-})
-
 answer(room.commentDetail, (ask) => {
   const review = agentReviews.get(ask.number('sales_center_comment_id'))
   if (!review) return ok(null)
@@ -314,7 +206,7 @@ answer(room.commentDetail, (ask) => {
   return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM: member?.XM ?? '', LXDH: member?.LXDH ?? '' } } })
 })
 
-// The older pages
+// The legacy pages
 
 const shelved = (ask: Ask) => cards(ask, rooms.filter(onShelf))
 for (const operation of [room.resellHouseList, room.hireHouseList, room.houseSale, room.highQuality])

@@ -1,7 +1,8 @@
 /** What the legacy circle operations send, in the terms of the operations that took their place. */
 import type { Bag } from '../../../src/api/endpoint'
 import { refuse, type Ask } from '../../answers'
-import { findClub, type Club } from '../../data/circles'
+import { findClub } from '../../data/circles'
+import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 

@@ -2,18 +2,9 @@
 import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
-import {
-  clubs,
-  entryIn,
-  listedIn,
-  manages,
-  memberOf,
-  memberships,
-  membersOf,
-  shields,
-  type Club,
-  type Membership,
-} from '../../data/circles'
+import { listedIn, shields } from '../../data/circlePosts'
+import { clubs, entryIn, manages, memberOf, memberships, membersOf } from '../../data/circles'
+import type { Club, Membership } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
 import type { User } from '../../data/people'
 import { same } from '../../data/seed'

@@ -4,21 +4,9 @@ import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
-import {
-  clubs,
-  entryIn,
-  findClub,
-  listedIn,
-  manages,
-  memberOf,
-  nameOf,
-  memberships,
-  postCollections,
-  postLikes,
-  remarks,
-  shields,
-  type Post,
-} from '../../data/circles'
+import { listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
+import { clubs, entryIn, findClub, manages, memberOf, nameOf, memberships } from '../../data/circles'
+import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'

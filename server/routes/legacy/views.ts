@@ -2,23 +2,18 @@
 import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
 import { personById, type Viewer } from '../../samples/cast'
 import {
-  entryIn,
-  findClub,
   findPost,
   isInside,
   likesOf,
   mayRead,
-  memberOf,
-  nameOf,
-  membersOf,
   postCollections,
   postLikes,
   postsOf,
   remarksOn,
   talkOn,
-  type Club,
-  type Post,
-} from '../../data/circles'
+} from '../../data/circlePosts'
+import { entryIn, findClub, memberOf, nameOf, membersOf } from '../../data/circles'
+import type { Club, Post } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { addressOf } from '../../data/people'
 

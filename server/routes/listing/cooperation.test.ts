@@ -2,10 +2,10 @@ import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
 import { adminAllHouse, adminMyHouse, editHouse, SecondBusinessEdit, SecondRoomEdit } from '../../../src/api/room'
 import { as } from '../../as'
-import { members } from '../../data/agencies'
 import { clients, deals, invite } from '../../data/customers'
 import { people } from '../../data/people'
 import { findRow, rows } from '../../data/rooms'
+import { members } from '../../data/agencies'
 
 const [, agent, head] = people.map(({ id }) => id) as [number, number, number]
 const homesOf = (id: number) =>

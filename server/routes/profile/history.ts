@@ -15,7 +15,7 @@ import { userOf } from '../../data/people'
 import { same } from '../../data/seed'
 import { listOf } from '../../json'
 import { done, paged } from '../../lists'
-import { itemFor } from '../feed/news'
+import { itemFor } from '../feed/access'
 
 /** The items behind marks; what was deleted since is left out. */
 const marked = (ask: Ask, marks: Mark[]): { mark: Mark; item: Item }[] =>

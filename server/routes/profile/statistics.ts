@@ -17,7 +17,7 @@ import { fansOf, follows } from '../../data/relations'
 import { chance, DAY, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { ok } from '../../lists'
-import { ownItem } from '../feed/news'
+import { ownItem } from '../feed/access'
 
 const total = <T>(rows: T[], value: (row: T) => number) => rows.reduce((sum, row) => sum + value(row), 0)
 

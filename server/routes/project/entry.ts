@@ -2,6 +2,7 @@
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
 import { plotRatio } from '../../../src/model/houseFacts'
+import type { Building, Facility, HouseType, PlotInfo } from '../../../src/model/project'
 import {
   buildingNames,
   entriesOf,
@@ -13,7 +14,6 @@ import {
   parkingRatio,
   photoNames,
 } from '../../../src/model/projectFacts'
-import type { Building, Facility, HouseType, PlotInfo } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addEstate, estates, mayRead } from '../../data/projects'
 import { nextPartId, type Estate } from '../../data/projectTypes'

@@ -25,8 +25,8 @@ import { roomCard } from '../../data/roomViews'
 import { find, latestFirst, same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
+import { correctionOf } from '../house/reports'
 import { fitsProject } from '../house/roomFilter'
-import { correctionOf } from '../house/rooms'
 import { needEstate } from './access'
 
 // Lists

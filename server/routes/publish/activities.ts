@@ -20,10 +20,12 @@ answer(news.activityDetail, (ask: Ask) => {
   if (!activity) return ok([])
   // Of the samples that share an opening only one takes part, so that the list doesn't repeat itself.
   const openings = new Set<string>()
-  const isFitting = ({ title, body, is_original }: Item) =>
-    is_original === 1 &&
-    (title + body).includes(activity.word) &&
-    openings.size < openings.add((title || body).slice(0, 3)).size
+  const isFitting = ({ title, body, is_original }: Item) => {
+    const opening = (title || body).slice(0, 3)
+    if (is_original !== 1 || !(title + body).includes(activity.word) || openings.has(opening)) return false
+    openings.add(opening)
+    return true
+  }
   const joined = items.filter(
     (item) => isWanted(item, ask.me) && (item.activity ? item.activity === activity.uuid : isFitting(item)),
   )

@@ -1,6 +1,6 @@
 /** Collections, and the lists of an author's works. */
 import * as news from '../../../src/api/news'
-import { workStatus } from '../../../src/model/creator'
+import { workState, workStatus } from '../../../src/model/creator'
 import { answer, refuse, type Ask } from '../../answers'
 import { isOfKind, isOut, items, newTag, tags, type Item } from '../../data/news'
 import { isMine, isUnsigned, isWanted, mayRead, showCard } from '../../data/newsViews'
@@ -8,9 +8,8 @@ import type { User } from '../../data/people'
 import { isReported } from '../../data/reports'
 import { stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
-import { ownItem } from '../feed/news'
+import { ownItem } from '../feed/access'
 import { ownTag } from './writing'
-import { workState } from '../../../src/model/news'
 
 answer(news.newsDoTop, (ask) => {
   ownItem(ask, ask.text('news_id')).pinned = ask.number('action') === 1 ? Date.now() : 0

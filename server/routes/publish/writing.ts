@@ -1,6 +1,7 @@
 /** Publishing and editing news items, and keeping drafts. */
 import * as news from '../../../src/api/news'
-import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, newsType, type RefusedText } from '../../../src/model/news'
+import { newsType } from '../../../src/model/news'
+import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, type RefusedText } from '../../../src/model/publish'
 import { answer, refuse, type Ask } from '../../answers'
 import { constants, refusedWords } from '../../data/choices'
 import { messages, tell } from '../../data/messages'
@@ -11,7 +12,7 @@ import { userOf, type User } from '../../data/people'
 import { DAY } from '../../data/seed'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
-import { ownItem } from '../feed/news'
+import { ownItem } from '../feed/access'
 import { linkCard } from './linkCards'
 
 const texts = (value: unknown) => listOf(value).filter(Boolean).map(String)

@@ -1,5 +1,6 @@
 /** Whose income, withdrawals and bank a caller sees. */
 import type { Agency } from '../../../src/model/user'
+import { isHeadRole } from '../../../src/tables/roles'
 import type { Ask } from '../../answers'
 import { agencyOf } from '../../data/agencies'
 import type { Holder } from '../../data/wallets'
@@ -8,7 +9,7 @@ import { actingMember } from '../../identity'
 /** The agency whose money the caller looks after, as its administrator or its head of operations. */
 export function treasuryOf(ask: Ask): Agency | undefined {
   const member = actingMember(ask)
-  return member && ['G', 'F'].includes(member.role) ? agencyOf(member.mechanism_id) : undefined
+  return member && isHeadRole(member.role) ? agencyOf(member.mechanism_id) : undefined
 }
 
 export const holderOf = (ask: Ask): Holder => treasuryOf(ask)?.uuid ?? ask.user().id

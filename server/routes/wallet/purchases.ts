@@ -4,7 +4,6 @@ import type { OrderedContent } from '../../../src/model/money'
 import { isMembership, isPromotion, type OrderKind } from '../../../src/tables/money'
 import { answer } from '../../answers'
 import {
-  findClub,
   findPost,
   likesOf,
   mayRead as mayReadPost,
@@ -12,7 +11,8 @@ import {
   postsOf,
   postVisits,
   remarksOn,
-} from '../../data/circles'
+} from '../../data/circlePosts'
+import { findClub } from '../../data/circles'
 import { elapsed } from '../../data/elapsed'
 import { showOption } from '../../data/wares'
 import { salesOf, type Sale } from '../../data/orders'

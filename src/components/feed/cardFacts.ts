@@ -1,6 +1,5 @@
 /** What a card says of its item and the author, read once for all cards. */
-import { authorOf } from '@/model/feed'
-import type { FeedItem } from '@/model/news'
+import { authorOf, type FeedItem } from '@/model/feed'
 import { useStore } from '@/store'
 import { isOn } from '@/utils/flags'
 

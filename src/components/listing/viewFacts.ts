@@ -2,7 +2,8 @@
 import { fact, orDash, withUnit, type Fact, type FactLine } from '@/components/detail/facts'
 import { flatListing, floorLevel, isHome } from '@/model/houseFacts'
 import { ownerOf } from '@/model/listingWork'
-import type { Listing, PlotInfo } from '@/model/room'
+import type { PlotInfo } from '@/model/project'
+import type { Listing } from '@/model/room'
 import { formatDate } from '@/utils/formatDate'
 
 type Values = Record<string, unknown>

@@ -1,7 +1,7 @@
 /** The four sections of a project's fact sheet. A value that the record lacks leaves its cell empty. */
 import { fact, withUnit, type Fact } from '@/components/detail/facts'
+import type { Project } from '@/model/project'
 import { entriesOf, yesOrNo } from '@/model/projectFacts'
-import type { Project } from '@/model/room'
 
 const row = (label: string, value: unknown, unit = '') => fact(label, withUnit(value, unit))
 const rowOrDash = (label: string, value: unknown, unit = '') => fact(label, withUnit(value, unit) || '-')

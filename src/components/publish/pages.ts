@@ -1,5 +1,7 @@
 /** Where a work is read and where it is edited, by its kind. */
-import { feedType, newsType as kinds, type NewsItem, type OwnWork } from '@/model/news'
+import type { OwnWork } from '@/model/creator'
+import { feedType } from '@/model/feed'
+import { newsType as kinds, type NewsItem } from '@/model/news'
 import type { PagePath, Query } from '@/platform/pages'
 
 interface PageAddress {

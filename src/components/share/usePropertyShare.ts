@@ -1,7 +1,7 @@
 import { QUIET } from '@/api/client'
 import { secondRoomOperate } from '@/api/room'
 import { useLazyPopup } from '@/composables/lazyPopup'
-import type { PropertyBar } from '@/model/room'
+import type { PropertyBar } from '@/model/property'
 import { sharedProperty } from '@/model/share'
 import { ShowToast } from '@/utils/common'
 import type HouseShare from './HouseShare.vue'

@@ -1,11 +1,10 @@
 /** The three-entry menu behind the cross of older feeds. It acts on the one item only. */
 import type { Ref } from 'vue'
 import { homeReport, uninterested, userBlock } from '@/api/news'
-import type { FeedItem } from '@/model/news'
 import { actionSheet, modal } from '@/platform/dialogs'
 import { storedSession } from '@/store/session'
 import { ShowToast, Viflogin } from '@/utils/common'
-import { entryKey } from '@/model/feed'
+import { entryKey, type FeedItem } from '@/model/feed'
 
 const choose = async (items: string[]) => items[(await actionSheet({ items })).index]!
 

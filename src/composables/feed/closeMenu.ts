@@ -2,7 +2,7 @@
 import { ref, type Ref } from 'vue'
 import { infoReport, infoUninterested, userBlockNews } from '@/api/lookup'
 import { closeChoice, authorOf, closeTargetOf, type CloseTarget, type Entry } from '@/model/feed'
-import { behaviour } from '@/model/news'
+import { behaviour } from '@/model/tracking'
 import { loading } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
 import { ShowToast, Viflogin } from '@/utils/common'

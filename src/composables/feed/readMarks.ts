@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { FeedItem } from '@/model/news'
+import type { FeedItem } from '@/model/feed'
 import type { FeedInteraction } from './feedInteraction'
 
 /** Remembers what the reader has opened from a list, so that it can look read. */

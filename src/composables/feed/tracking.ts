@@ -2,7 +2,7 @@
 import { actionHots, actionNews, actionRead } from '@/api/news'
 import { QUIET } from '@/api/client'
 import type { Id } from '@/model/answer'
-import { heat, type Behaviour, type Heat } from '@/model/news'
+import { heat, type Behaviour, type Heat } from '@/model/tracking'
 import { storedSession } from '@/store/session'
 
 /** The signed-in user did something with an item. Some pages name its author instead. */

@@ -3,8 +3,10 @@ import { browseFavoritesList as lists, delectComment, homeLike, newsCollectDelet
 import { mapPage } from '@/composables/mapPage'
 import { accepted } from '@/composables/pending'
 import type { Id, Paged } from '@/model/answer'
-import { toNewsCard } from '@/model/feed'
-import type { CommentEntry, FeedItem, NewsItem, ReportEntry } from '@/model/news'
+import { toNewsCard, type FeedItem } from '@/model/feed'
+import type { NewsItem } from '@/model/news'
+import type { CommentEntry } from '@/model/newsComment'
+import type { ReportEntry } from '@/model/report'
 import { isMissing } from '@/utils/answers'
 import { timeAgo } from '@/utils/timeAgo'
 

@@ -1,7 +1,7 @@
 /** Reaching the people of a project. */
 import { contactPerson } from '@/composables/chat/contact'
 import { houseCard } from '@/model/chatCards'
-import type { Project } from '@/model/room'
+import type { Project } from '@/model/project'
 import type { Person } from '@/model/user'
 
 const questions = {

@@ -6,7 +6,7 @@ import { secondHouseDetail } from '@/api/room'
 import { useLatest } from '@/composables/latest'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
-import type { Project } from '@/model/room'
+import type { Project } from '@/model/project'
 import { ShowToast } from '@/utils/common'
 
 /** A form's values under the names of its rows. */

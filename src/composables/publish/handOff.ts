@@ -1,7 +1,7 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
 import { forgetInput, keptInput } from '@/composables/keptInput'
-import { release, isRichText, newsType, type NewsDraft, type NewsItem } from '@/model/news'
-import type { HandOff, PublishOptions, Vote } from '@/model/publish'
+import { isRichText, newsType, type NewsItem } from '@/model/news'
+import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
 import { storage } from '@/platform/storage'
 import { localTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'

@@ -1,7 +1,7 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
 import { accepted } from '@/composables/pending'
-import { release, type NewsDraft, type Published, type RefusedText } from '@/model/news'
+import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
 import { loading, modal } from '@/platform/dialogs'
 import { push, replace } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'

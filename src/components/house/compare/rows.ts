@@ -12,7 +12,8 @@ import {
   regionText,
   registrationText,
 } from '@/model/houseFacts'
-import type { Listing, Project } from '@/model/room'
+import type { Project } from '@/model/project'
+import type { Listing } from '@/model/room'
 import { handedOver } from '@/utils/handedOver'
 
 export interface Cell {

@@ -1,7 +1,8 @@
 /** What a listing's page shows in which order, by kind and trade. */
 import type { AnchorTab } from '@/components/detail/AnchorTabs.vue'
 import { isOwners } from '@/model/houseFacts'
-import type { Listing, PropertyBar, RoomKind, Trade } from '@/model/room'
+import type { PropertyBar, RoomKind } from '@/model/property'
+import type { Listing, Trade } from '@/model/room'
 
 export type SectionId = 'detail' | 'desc' | 'periphery' | 'look' | 'housing' | 'comment' | 'store' | 'recommend'
 /** Sections in their order, each with the name of its tab; without a name it is reached by scrolling. */

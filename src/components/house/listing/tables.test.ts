@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { shownLines, type FactLine } from '@/components/detail/facts'
-import type { Listing, Project } from '@/model/room'
+import type { Project } from '@/model/project'
+import type { Listing } from '@/model/room'
 import { listingRows, projectRows, type ContrastRow } from '../compare/rows'
 import { descriptionFacts, rentFacts } from './description'
 import { headlineFacts, type Asking } from './headline'

@@ -1,6 +1,6 @@
 import type { Id } from '@/model/answer'
 import { trimTrailingZeros } from '@/model/houseFacts'
-import type { Valuation } from '@/model/room'
+import type { Valuation } from '@/model/valuation'
 
 export type ValuationResult = Partial<Valuation> & { room_num?: Id }
 

@@ -1,5 +1,5 @@
 /** The fixed content of the older agency and store pages. */
-import type { Project } from '@/model/room'
+import type { Project } from '@/model/project'
 
 const paper = '/static/quorvi/sample-paper.svg'
 const tower = '/static/quorvi/demo2.webp'

@@ -2,9 +2,10 @@
 import { fact, factOrDash, orDash, type Fact, type FactLine } from '@/components/detail/facts'
 import type { Figure } from '@/components/detail/FigureStrip.vue'
 import { areaOf, flatListing, priceOf } from '@/model/houseFacts'
+import type { Project } from '@/model/project'
 import { entriesOf } from '@/model/projectFacts'
 import type { Id } from '@/model/answer'
-import type { Listing, Project } from '@/model/room'
+import type { Listing } from '@/model/room'
 
 type Run = () => unknown
 

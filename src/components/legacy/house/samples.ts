@@ -1,7 +1,7 @@
 /** What the mock-ups show. Ids and the phone number are those of the local back end's samples. */
 import type { MediaGroup } from '@/components/detail/MediaGallery.vue'
 import type { HouseTypeCard } from '@/components/project/HouseTypeCards.vue'
-import type { Project } from '@/model/room'
+import type { Project } from '@/model/project'
 import { facts, pairs } from './facts'
 
 export const sample = { partner: 1002, phone: '13800000002', listing: 30001, project: 61035, agency: 5001 }

@@ -3,8 +3,8 @@ import { band, heading } from '@/components/form/sections'
 import type { Option } from '@/components/form/types'
 import type { Model } from '@/composables/project/entry'
 import { plotRatio } from '@/model/houseFacts'
+import type { Project } from '@/model/project'
 import { entriesOf, parkingRatio, photoNames, yesOrNo } from '@/model/projectFacts'
-import type { Project } from '@/model/room'
 import { roomLists } from '@/tables/dictionary/room'
 import {
   addressRow,

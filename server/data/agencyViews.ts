@@ -1,0 +1,63 @@
+/** Agencies, their members and people as the app sees them. */
+import type { Agency, AgencyMember, Membership, Person } from '../../src/model/user'
+import { agencyOf, members, membersOf } from './agencies'
+import type { Member } from './agencyTypes'
+import { userOf, type User } from './people'
+
+/** Identity, bank and authority papers of the registration are the members' business. */
+const papers =
+  `lp_name lp_card_front lp_card_reverse operator_name operator_phone operate_card operator_card_front operator_card_reverse
+  bank_name bank_num porxy_book`.split(/\s+/)
+/** The agency as everybody may know it. */
+export function publicAgency(key: unknown): Agency | undefined {
+  const agency = agencyOf(key)
+  return (
+    agency && (Object.fromEntries(Object.entries(agency).filter(([name]) => !papers.includes(name))) as typeof agency)
+  )
+}
+
+/** A person as records carry their author, with the agency that they write for. */
+export function personOf(user: User): Person {
+  const agency = agencyOf(members.find(({ uid }) => uid === user.id)?.mechanism_id)
+  return {
+    id: user.id,
+    uid: user.id,
+    nickname: user.nickname,
+    avatar: user.avatar,
+    u_number: user.u_number,
+    ip_city: user.ip_city,
+    mechanism: agency ? { uuid: agency.uuid, mechanism_type: agency.mechanism_type, PPMC: agency.PPMC } : [],
+  }
+}
+
+/** A member as listings, customers and contracts name them. */
+export function showMember({ id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX }: Member): AgencyMember {
+  const member = { id, uuid, role, XM, ZW, LXDH, QX }
+  const user = userOf(uid)!
+  const agency = agencyOf(mechanism_id)!
+  return { ...member, user: { ...personOf(user), phone: user.phone }, mechanism: { id: agency.id, uuid: agency.uuid } }
+}
+
+/** With the papers and the mail address, which only the agency's own member lists carry. */
+export function showColleague(member: Member): AgencyMember {
+  const { YX, SFZJ, ZGZJ } = member
+  return { ...showMember(member), YX, SFZJ, ZGZJ }
+}
+
+/** The agencies that the user has joined. */
+export const membershipsOf = (user: { id: number }): Membership[] =>
+  members
+    .filter(({ uid }) => uid === user.id)
+    .map(({ uuid, mechanism_id, role, join_time }) => {
+      const agency = agencyOf(mechanism_id)!
+      const all_user = membersOf(agency).map(showMember)
+      return {
+        uuid,
+        mechanism_id,
+        role,
+        join_time,
+        all_user,
+        mechanism: agency,
+        user: { id: Number(agency.with_user) },
+      }
+    })

@@ -1,0 +1,137 @@
+/** What is written in circles: posts, comments and clock-ins, and who may see which. */
+import type { Viewer } from '../samples/cast'
+import { clubs, entryIn, findClub, isLapsed, memberOf, memberships } from './circles'
+import type { Clock, Club, Post, Remark } from './circleTypes'
+import { Marks } from './reactions'
+import { blocks } from './relations'
+import { DAY, dropFrom, find, sequence, stamp } from './seed'
+
+const nextPostId = sequence(22_001)
+const nextRemarkId = sequence(23_001)
+
+export const postLikes = new Marks()
+export const postCollections = new Marks()
+export const postVisits = new Marks()
+/** Members whose posts the viewer hides, by membership. */
+export const shields = new Marks()
+
+export const clocks: Clock[] = []
+/** Latest first, like the remarks of a post. */
+export const posts: Post[] = []
+export const remarks: Remark[] = []
+
+export const noDetails: Post['details'] = { theme_ids: [], remark: '', address_name: '', address: '', lng: '', lat: '' }
+
+/** Puts a post where its time belongs. */
+export function putInOrder(post: Post): void {
+  dropFrom(posts, (other) => other === post)
+  const at = posts.findIndex(({ created_at }) => created_at <= post.created_at)
+  posts.splice(at < 0 ? posts.length : at, 0, post)
+}
+
+export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<Post>): Post {
+  const post: Post = {
+    id: nextPostId(),
+    type: 1,
+    images: [],
+    attachments: [],
+    labels: [],
+    homework: 0,
+    clock: 0,
+    columns: [],
+    original: 0,
+    details: noDetails,
+    essence: false,
+    top: false,
+    heat: 0,
+    likes: 0,
+    publish_time: '',
+    created_at: stamp(),
+    ...values,
+  }
+  putInOrder(post)
+  return post
+}
+
+export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Partial<Remark>): Remark {
+  const remark = { id: nextRemarkId(), thread: 0, to: 0, created_at: stamp(), ...values }
+  remarks.unshift(remark)
+  return remark
+}
+export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id === id || one.thread === id)
+
+/** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end. */
+export function isInside(post: Post, me: Viewer): boolean {
+  const member = memberOf(me, post.club)
+  return !!member && (!isLapsed(member) || post.created_at <= member.expires)
+}
+/** A paid circle's posts are for its members. */
+export const mayRead = (post: Post, me: Viewer) =>
+  !findClub(post.club)?.price || post.by === me?.id || isInside(post, me)
+
+export const findPost = (id: unknown) => find(posts, id)
+
+/** Who asked anonymously stays unnamed in the talk under the question too. */
+export const isNameless = (post: Post, uid: number, me: Viewer) => post.anonymous && uid === post.by && uid !== me?.id
+
+/** Comments and replies, without those of people whom the viewer has blocked and can tell by name. */
+export const talkOn = (post: Post, me: Viewer) =>
+  remarks.filter((one) => one.post === post.id && !blocks.has(me, isNameless(post, one.by, me) ? 0 : one.by))
+
+/** The threads that the viewer may read, pinned ones first. */
+export const remarksOn = (post: Post, me: Viewer) =>
+  isInside(post, me)
+    ? talkOn(post, me)
+        .filter(({ thread }) => !thread)
+        .sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
+    : []
+
+export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
+
+export const isOut = ({ pending, publish_time }: Post) => !pending && (!publish_time || publish_time <= stamp())
+export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isOut(post))
+
+/** A circle may keep its ordinary members from what was written more than 60 days before they came. */
+export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
+  const member = findClub(post.club)?.config.new_member_read_limit ? memberOf(me, post.club) : undefined
+  return member?.role === 5 && post.created_at < stamp(Date.parse(member.created_at) - 60 * DAY)
+}
+
+/** Whether the post exists for the viewer, in a list or by its id. */
+export const isVisible = (post: Post, me: Viewer) =>
+  !post.pending && (post.by === me?.id || (isOut(post) && !isBeforeTheirTime(post, me)))
+
+/** Some labels keep their posts to their own list. */
+function belongsUnder(post: Post, labelId: number): boolean {
+  const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
+  return !keeping.length || keeping.some(({ id }) => id === labelId)
+}
+
+/** An anonymous post stays: if it went with a member's others, it would be known as theirs. */
+const isShielded = (post: Post, me: Viewer) => !post.anonymous && shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
+
+/** Posts that the viewer wants to see in a list, or in that of one label. */
+export const isShown = (post: Post, me: Viewer, labelId = 0) =>
+  isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
+
+const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
+
+/** The posts of a circle's lists, or of one challenge or label. A lapsed member's lists end with the membership. */
+export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {}): Post[] {
+  const member = memberOf(me, one.id)
+  return posts.filter(
+    (post) =>
+      post.club === one.id &&
+      isShown(post, me, labelId) &&
+      (labelId ? post.labels.includes(labelId) : clock ? post.clock === clock : !isTucked(post)) &&
+      (!member || mayRead(post, me)),
+  )
+}
+
+/** With everything that was written in it. */
+export function dissolve(one: Club): void {
+  const written = new Set(posts.filter((post) => post.club === one.id).map(({ id }) => id))
+  dropFrom(remarks, ({ post }) => written.has(post))
+  for (const rows of [posts, clocks, memberships] as { club: number }[][]) dropFrom(rows, (row) => row.club === one.id)
+  dropFrom(clubs, (other) => other === one)
+}

@@ -1,0 +1,98 @@
+/** Comments under news items. */
+import * as news from '../../../src/api/news'
+import { answer, refuse, type Ask } from '../../answers'
+import { done, ok } from '../../lists'
+import { bannedWords, closedTo, commentsFor } from '../../data/commentRules'
+import { addComment, commentLikes, comments, removeComment, type Comment } from '../../data/comments'
+import { elapsed } from '../../data/elapsed'
+import { tell } from '../../data/messages'
+import { itemOf, type Item } from '../../data/news'
+import { isPaidFor, speakerOn } from '../../data/newsViews'
+import { userOf } from '../../data/people'
+import { blocks } from '../../data/relations'
+import { itemFor } from './access'
+
+export function speak(ask: Ask, item: Item, parent?: Comment): void {
+  const me = ask.user()
+  const text = ask.text('message').trim()
+  if (!text) refuse(422, '请输入评论内容')
+  if (!isPaidFor(item, me)) refuse(403, '购买后才能评论')
+  const closed = closedTo(item, me)
+  if (closed) refuse(403, closed)
+  if (bannedWords(item).some((word) => text.includes(word))) refuse(422, '评论包含作者屏蔽的词语')
+  addComment({ on: item.id, by: me.id, text, parent: parent?.id })
+  if (parent) tell(parent.by, me, '回复', { item, content: text })
+  else tell(item.by, me, '评论', { item, content: text })
+}
+
+export const commentFor = (ask: Ask, key: string): Comment =>
+  comments.get(ask.number(key)) ?? refuse(404, '评论不存在或已删除')
+
+export function erase(ask: Ask, comment: Comment): void {
+  const me = ask.user()
+  if (comment.by !== me.id && itemOf(comment.on)?.by !== me.id) refuse(403, '只能删除自己的评论')
+  removeComment(comment)
+}
+
+// As the app sees them
+
+const reply = (comment: Comment, ask: Ask) => ({
+  id: comment.id,
+  comment_content: comment.text,
+  is_like: commentLikes.has(ask.me, comment.id) ? (1 as const) : (0 as const),
+  like_count: comment.earlier + commentLikes.count(comment.id),
+  created_at: elapsed(comment.at),
+})
+const face = ({ by, on }: Comment, ask: Ask) => {
+  const { id, nickname, avatar } = speakerOn(itemOf(on), by, ask.me)
+  return { comment_user_id: id, comment_user_nickname: nickname, comment_user_avatar: avatar }
+}
+const repliesAmong = (visible: Comment[], id: number) => visible.filter(({ parent }) => parent === id)
+/** Everything said under a comment, oldest first. */
+const below = (visible: Comment[], { id }: Comment): Comment[] =>
+  repliesAmong(visible, id).flatMap((one) => [one, ...below(visible, one)])
+
+const preview = (comment: Comment, ask: Ask) => {
+  const answered = comments.get(comment.parent!)
+  const user = answered && face(answered, ask)
+  return {
+    ...reply(comment, ask),
+    ...face(comment, ask),
+    comment_parent: comment.parent,
+    parent_user_id: user?.comment_user_id,
+    parent_user_nickname: user?.comment_user_nickname,
+  }
+}
+const showComment = (comment: Comment, visible: Comment[], ask: Ask) => ({
+  ...reply(comment, ask),
+  comment_user: { ...face(comment, ask), address: userOf(comment.by)!.ip_city },
+  comment_order: comment.pinned ? 1 : 0,
+  parent_id: comment.parent,
+  priview: below(visible, comment).map((one) => preview(one, ask)),
+})
+
+answer(news.homeComment, (ask: Ask) => {
+  const item = itemFor(ask, ask.text('new'))
+  const parent = ask.number('parent_id')
+  const visible = commentsFor(item, ask.me).filter(
+    ({ by }) => !blocks.has(ask.me, Number(speakerOn(item, by, ask.me).id)),
+  )
+  if (parent) return ok(repliesAmong(visible, parent).map((one) => showComment(one, visible, ask)))
+  const heads = visible.filter((one) => !one.parent)
+  heads.sort((a, b) => (b.pinned ?? 0) - (a.pinned ?? 0) || b.at - a.at)
+  return ok(
+    heads.map((one) => ({
+      ...showComment(one, visible, ask),
+      children: repliesAmong(visible, one.id).map((child) => showComment(child, visible, ask)),
+    })),
+  )
+})
+
+answer(news.likeComment, (ask) => {
+  commentLikes.set(ask.user(), commentFor(ask, 'comment').id, ask.text('type') === 'like')
+  return done
+})
+answer(news.delectComment, (ask) => {
+  erase(ask, commentFor(ask, 'comment'))
+  return done
+})

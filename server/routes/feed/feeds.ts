@@ -1,0 +1,84 @@
+/** The feeds, and what they learn from their readers. */
+import * as lookup from '../../../src/api/lookup'
+import * as news from '../../../src/api/news'
+import { answer, refuse, type Ask } from '../../answers'
+import { done, ok, paged } from '../../lists'
+import { hotWords } from '../../data/choices'
+import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
+import { itemOf, items, uninteresting } from '../../data/news'
+import { isWanted, showCard, showFeedCard, showWhole } from '../../data/newsViews'
+import { findRoom } from '../../data/rooms'
+import { pinnedItems } from '../../samples/newsSamples'
+import { report } from '../report/reports'
+
+// Videos play straight from their lists, so those hold them whole.
+answer(news.homeVideoList, (ask) => ok({ data: { recommend: latest(ask, 1).map((item) => showWhole(item, ask.me)) } }))
+// The strips of videos are lists between the items.
+answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
+answer(news.homeHotsList, (ask) => ok({ data: latest(ask, 2, 5).map((item) => showFeedCard(item, ask.me)) }))
+// This feed names the cards by the codes of `news_type`.
+answer(news.homesDepthList, (ask) =>
+  ok({ data: latest(ask, 0, 5).map((item) => ({ ...showCard(item, ask.me), newsType: item.news_type })) }),
+)
+answer(news.homeQuestionList, (ask) => ok({ data: talkPage(ask) }))
+
+answer(news.recommendTopList, (ask) => ok(pinnedItems.map((item) => showCard(item, ask.me))))
+
+const kinds = new Map<string, number[]>(
+  Object.entries({
+    video: [1],
+    qa: [3],
+    recommend: [0, 2, 5],
+    settle_down: [0, 1, 2, 3],
+    hots: [0, 2],
+  }),
+)
+answer(news.homePage, (ask) => {
+  const type = ask.text('type')
+  const rows = items.filter((item) => kinds.get(type)?.includes(item.news_type) && isWanted(item, ask.me))
+  if (type === 'hots') rows.sort((a, b) => b.heat - a.heat)
+  const show = type === 'video' ? showWhole : showCard
+  return { ...paged(ask, rows, (item) => show(item, ask.me)), search: hotWords }
+})
+
+answer(news.homeRecommend, (ask) => {
+  const beside = itemOf(ask.text('news'))
+  const near = items.filter(
+    (item) => item !== beside && item.news_type === 0 && item.topics[0] === beside?.topics[0] && isWanted(item, ask.me),
+  )
+  return near.slice(0, ask.number('take', 3)).map((item) => showCard(item, ask.me))
+})
+
+// What a reader doesn't want to see
+
+function hide(ask: Ask) {
+  const me = ask.user()
+  const key = ask.text('news_id') || ask.text('new')
+  const item = itemOf(key)
+  const other = findRoom(key)?.id ?? Number(key)
+  if (item) uninteresting.set(me, item.id, true)
+  else if (other) unwanted.set(me, other, true)
+  else refuse(422, '请选择内容')
+  return done
+}
+answer(lookup.infoUninterested, hide)
+answer(news.uninterested, hide)
+answer(lookup.infoReport, (ask) => {
+  report(ask, { item: itemOf(ask.text('news_id')), reason: ask.text('report_desc') })
+  return hide(ask)
+})
+
+// What the feed learns from
+
+const heats: Record<number, number> = { 1: 1, 2: 3, 4: 2, 7: 5, 10: -5 }
+answer(news.actionHots, (ask) => {
+  const item = itemOf(ask.text('news_id'))
+  if (item) item.heat += heats[ask.number('action')] ?? 0
+  return done
+})
+answer(news.actionNews, () => done)
+answer(news.actionRead, (ask) => {
+  const item = itemOf(ask.text('news_id'))
+  if (item) item.reads++
+  return done
+})

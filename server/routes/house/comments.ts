@@ -1,0 +1,71 @@
+/** Comments under listings and projects. */
+import * as room from '../../../src/api/room'
+import { answer, refuse, type Ask } from '../../answers'
+import { done, paged } from '../../lists'
+import { memberOf } from '../../data/agencies'
+import { commentLikes, comments, commentsOn, findEstate } from '../../data/projects'
+import { nextCommentId } from '../../data/projectTypes'
+import { showComment } from '../../data/projectViews'
+import { commentRules } from '../../data/roomRecords'
+import { findRoom, mayManage, rowOf } from '../../data/rooms'
+import type { Room } from '../../data/roomTypes'
+import { same, stamp } from '../../data/seed'
+import { needRoom } from './rooms'
+
+function isForbidden(one: Room, content: string) {
+  const rules = commentRules.get(rowOf(one).id)
+  return !!rules?.forbidden_flag && rules.forbidden_words.some((word) => content.includes(word))
+}
+
+answer(room.houseCommentList, (ask) => {
+  const one = needRoom(ask.text('id'))
+  const shown = commentsOn(one.uuid).filter(({ content }) => !isForbidden(one, content))
+  return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
+})
+
+function write(ask: Ask, parent?: number) {
+  const me = ask.user()
+  const one = needRoom(ask.text('id'))
+  const content = ask.text('comment').trim() || ask.text('content').trim()
+  if (!content) refuse(422, '输入的数据为空')
+  const rules = commentRules.get(rowOf(one).id)
+  const inside = mayManage(one, me)
+  if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')
+  if (isForbidden(one, content)) refuse(422, '评论包含禁评词')
+  comments.unshift({ id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent })
+  return done
+}
+answer(room.houseComment, (ask) => write(ask))
+answer(room.houseCommentReply, (ask) => write(ask, ask.number('commentId')))
+
+const needComment = (id: unknown) => comments.find((one) => same(one.id, id)) ?? refuse(404, '评论已删除')
+for (const [operation, wanted] of [
+  [room.ershoufangLike, true],
+  [room.ershoufangUnLike, false],
+  [room.newProjectLike, true],
+  [room.newProjectUnLike, false],
+] as const)
+  answer(operation, (ask) => {
+    commentLikes.set(ask.user(), needComment(ask.text('id')).id, wanted)
+    return done
+  })
+
+/** The listing's or project's side; the writer may also take the own comment back. */
+const moderates = (ask: Ask, on: string) => {
+  const one = findRoom(on)
+  return one ? mayManage(one, ask.user()) : !!memberOf(ask.user(), findEstate(on)?.with_mechanism)
+}
+answer(room.TopComment, (ask) => {
+  const comment = needComment(ask.text('comment_id'))
+  if (!moderates(ask, comment.on)) refuse(403, '只有房源的维护人可以置顶评论')
+  const pinned = !comment.pinned
+  for (const other of commentsOn(comment.on)) other.pinned = false
+  comment.pinned = pinned
+  return done
+})
+answer(room.deleteComment, (ask) => {
+  const comment = needComment(ask.text('comment_id'))
+  if (comment.by !== ask.user().id && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
+  comments.splice(comments.indexOf(comment), 1)
+  return done
+})

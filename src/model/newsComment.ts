@@ -1,0 +1,47 @@
+/** Comments under news items. */
+import type { Flag, Id } from './answer'
+import type { NewsItem } from './news'
+import type { Person } from './user'
+
+interface Reply {
+  id: number
+  comment_content: string
+  is_like: Flag
+  like_count: number
+  created_at: string
+}
+
+/** A reply under a reply, with the people's fields beside the text. */
+export interface ReplyPreview extends Reply {
+  comment_user_id: Id
+  comment_user_nickname: string
+  comment_user_avatar: string
+  comment_parent?: Id
+  parent_user_id?: Id
+  parent_user_nickname?: string
+}
+
+export interface NewsComment extends Reply {
+  comment_user: {
+    comment_user_id: Id
+    comment_user_nickname: string
+    comment_user_avatar: string
+    /** Place names joined by "-". */
+    address?: string
+  }
+  /** Greater than 0 while pinned. */
+  comment_order?: number
+  parent_id?: Id
+  children?: NewsComment[]
+  priview?: ReplyPreview[]
+}
+
+/** One of the user's own comments, or one that others wrote on the user's items. */
+export interface CommentEntry {
+  id: number
+  comment_content: string
+  created_at?: string
+  news?: NewsItem
+  writer?: Person
+  comment_parent_user?: Person
+}

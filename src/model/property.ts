@@ -1,0 +1,37 @@
+/** What listings and projects have in common. */
+import type { Flag, Id } from './answer'
+
+export type RoomKind = '住宅' | '商铺' | '写字楼'
+
+/** Object keys of pictures: a list, or texts joined by ",". */
+export type Pictures = string | string[]
+
+/** What the bar under a detail page acts on. Projects act by their `uuid`, listings by their `id`. */
+export interface PropertyBar {
+  type: 'project' | 'ershoufang' | 'zulin' | 'shangban'
+  uuid: string
+  id: Id
+  name: string
+  cover?: string
+  is_flow?: Flag
+  collection_number?: number
+  is_like?: Flag
+  like_count?: number
+  share_count?: number
+  hots?: number
+  /** The publisher, who may get a reward. */
+  user?: { id?: Id }
+}
+
+export interface RoomComment {
+  id: Id
+  comment_user: {
+    comment_user_id?: Id
+    comment_user_avatar: string
+    comment_user_nickname: string
+  }
+  comment_content: string
+  is_like?: Flag
+  like_count?: number
+  created_at?: string
+}

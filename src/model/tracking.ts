@@ -1,0 +1,19 @@
+/** What the app tells the feeds of a reader, in the codes of their two operations. */
+
+/** `action` of `actionNews`. */
+export const behaviour = {
+  like: 1,
+  collect: 2,
+  dislike: 4,
+  unlike: 6,
+  uncollect: 7,
+  share: 11,
+  comment: 12,
+} as const
+
+/** `action` of `actionHots`. Not the codes of `actionNews`. */
+export const heat = { open: 1, comment: 2, chat: 4, follow: 7, unfollow: 10 } as const
+
+type Values<T> = T[keyof T]
+export type Behaviour = Values<typeof behaviour>
+export type Heat = Values<typeof heat>
