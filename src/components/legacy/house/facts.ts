@@ -65,7 +65,7 @@ export function saleFacts(listing: Listing, ask: Run, calculate: Run): FactLine[
 export function rentalFigures(listing: Listing): Figure[] {
   const flat = flatListing(listing)
   return [
-    figure('户型', flat.HX, '', true),
+    figure('户型', orDash(flat.HX), '', true),
     figure('面积', areaOf(listing), 'm²', true),
     figure('楼层', floorOf(flat), '', true),
     figure('朝向', dashIfEmpty(flat.CX), '', true),
@@ -76,7 +76,7 @@ export function rentalFacts({ room_type, HX, DT, project }: Listing, openCommuni
   const { name, address } = (project ?? {}) as { name?: string; address?: string }
   const kind = ['住宅', '商铺'][Number(room_type)] ?? '写字楼'
   return [
-    ...pairs({ '类型：': kind, '户型：': HX, '建筑年代：': '-', '是否有电梯：': dashIfEmpty(DT) }),
+    ...pairs({ '类型：': kind, '户型：': orDash(HX), '建筑年代：': '-', '是否有电梯：': dashIfEmpty(DT) }),
     fact('小区：', name, { text: '在租43套', run: openCommunity }),
     fact('地址：', address),
   ]
