@@ -1,7 +1,7 @@
 /** Photographs the page on top once it is fully drawn, screen by screen. */
 import type { Page } from '@playwright/test'
 
-/** Runs in the browser: whether everything in view has arrived, and the charts have stopped growing. */
+/** Runs in the browser: whether everything in view has arrived, and neither charts, sheets nor scrolling rows still move. */
 async function isDrawn(): Promise<boolean> {
   const inView = <Kind extends Element>(selector: string) =>
     [...document.querySelectorAll<Kind>(selector)].filter((element) => {
@@ -12,7 +12,13 @@ async function isDrawn(): Promise<boolean> {
   const charts = () => String(inView('.chart').map((chart) => chart.innerHTML))
 
   const before = charts()
+  let scrolled = false
+  const notice = () => (scrolled = true)
+  addEventListener('scroll', notice, true)
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
+  removeEventListener('scroll', notice, true)
+  if (scrolled || document.querySelector('.van-popup[class*="-enter-active"]')) return false
+
   const pictures = inView<HTMLImageElement>('img')
   if (
     inView('[aria-busy="true"], [data-state="loading"], .platform-spinner').length ||
@@ -26,11 +32,13 @@ async function isDrawn(): Promise<boolean> {
 /** Runs in the browser: moves on what a finger would scroll, by a screen or to its end. False if little is left. */
 function scrollOn(toEnd: boolean): boolean {
   const [OVERLAP, MARGIN] = [96, 24]
-  const left = (box: Element) => box.scrollHeight - box.clientHeight - box.scrollTop
   for (let box = document.elementFromPoint(innerWidth / 2, innerHeight * 0.7); box; box = box.parentElement) {
-    const { overflowY, position } = getComputedStyle(box)
-    if (/auto|scroll/.test(overflowY) && left(box) > MARGIN) {
-      box.scrollBy({ top: toEnd ? left(box) : box.clientHeight - OVERLAP, behavior: 'instant' })
+    const { overflowY, position, flexDirection } = getComputedStyle(box)
+    const left = box.scrollHeight - box.clientHeight - Math.abs(box.scrollTop)
+    if (/auto|scroll/.test(overflowY) && left > MARGIN) {
+      // A chat starts at its foot and goes on upwards.
+      const way = flexDirection === 'column-reverse' ? -1 : 1
+      box.scrollBy({ top: way * (toEnd ? left : box.clientHeight - OVERLAP), behavior: 'instant' })
       return true
     }
     // The page under a sheet stands still.
