@@ -6,7 +6,7 @@ import { comments } from './projects'
 import { nextCommentId } from './projectTypes'
 import { residents } from '../samples/cast'
 import { rows } from './rooms'
-import { ago, pick, sequence, stamp } from './seed'
+import { agoWithin, pick, sequence, stamp } from './seed'
 
 interface Draft {
   key: string
@@ -83,7 +83,7 @@ rows
         on: room!.uuid,
         by: pick(residents, at * 3 + n * 5),
         content: pick(remarks, at + n),
-        created_at: ago(1 + at * 0.5 + n * 2),
+        created_at: agoWithin(room!, 1 + at * 0.5 + n * 2),
         likes: (at * 5 + n * 3) % 12,
       })
   })

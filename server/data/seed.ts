@@ -14,6 +14,12 @@ export const DAY = 86_400_000
 export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
+/** So many days ago, but never before the record was made. Of two such times the earlier stays the earlier. */
+export function agoWithin({ created_at }: { created_at: string }, days: number): string {
+  const age = (Date.now() - Date.parse(created_at)) / DAY
+  return ago(Math.min(days, (age * days) / (days + age / 5)))
+}
+
 export const pick = <T>(list: readonly T[], at: number): T => list[at % list.length]!
 
 /** Sorts the rows themselves. */

@@ -23,10 +23,10 @@ const models = {
 }
 type Kind = keyof typeof models
 
-/** Moves a list's newest record to where its date belongs. */
+/** Moves a list's newest record to where its date belongs. The first keeps its place, whatever its date. */
 function backdate<T extends { created_at: string }>(list: T[], created_at: string) {
   const record = Object.assign(list.shift()!, { created_at })
-  const older = list.findIndex((other) => other.created_at < created_at)
+  const older = list.findIndex((other, at) => at > 0 && other.created_at < created_at)
   list.splice(older < 0 ? list.length : older, 0, record)
 }
 

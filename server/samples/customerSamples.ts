@@ -3,9 +3,10 @@ import dayjs from 'dayjs'
 import type { Contract, Demand, LeadAction } from '../../src/model/customer'
 import { brokers, residents, staffOf } from './cast'
 import { residential } from './projectSamples'
+import { showcase } from './roomSamples'
 import { rooms, rowOf, rows } from '../data/rooms'
 import type { Room } from '../data/roomTypes'
-import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
+import { ago, agoWithin, DAY, latestFirst, pick, stamp } from '../data/seed'
 import {
   makeDemand,
   makeNote,
@@ -165,7 +166,6 @@ const businessFeedback = [
   '格局方正好布置，客户约合伙人下周再来看一次。',
 ]
 const premises = rooms.filter((room, at) => room.with_mechanism && room.business && rowOf(room).status === 5 && at % 2)
-const mostShown = homes.find(({ name }) => name === '湖滨里 南北通透 满五唯一')
 
 /** So many days ago, or later where customer or listing wasn't known yet; at a full or half hour of the working day. */
 function shownAt(client: Client, room: Room, days: number): Pick<Watch, 'DKRQ' | 'created_at'> {
@@ -179,7 +179,7 @@ function shownAt(client: Client, room: Room, days: number): Pick<Watch, 'DKRQ' |
 
 /** Every home on shelf has been shown to somebody, and half of the shops and offices. Latest first. */
 export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at) =>
-  Array.from({ length: room === mostShown ? 18 : 1 + ((at + 2) % 3) }, (_, n): Watch => {
+  Array.from({ length: room === showcase ? 18 : 1 + ((at + 2) % 3) }, (_, n): Watch => {
     const client = pick(
       sampleClients.filter(({ with_user }) => with_user),
       at * 3 + n * 7,
@@ -237,7 +237,7 @@ export const sampleActions: Action[] = [...new Set([...homes.slice(0, 24), ...ro
       room: room.id,
       action: pick<LeadAction>(['collect', 'view', 'zixun', 'zhuanfa', 'like'], at + n),
       status: (at + n) % 5 === 4 ? 1 : 0,
-      created_at: ago(at * 0.7 + n * 0.4 + 0.1),
+      created_at: agoWithin(room, at * 0.7 + n * 0.4 + 0.1),
     })),
 )
 
@@ -253,7 +253,7 @@ export const sampleDeals: Deal[] = rows
     const rent = Number(room!.ZJ ?? room!.business?.business_info.ZJ_price ?? 0)
     const area = Number(room!.MJ ?? room!.business?.business_info.MJ ?? 0)
     // Half of them lately, so that the current month is never empty.
-    const signed = ago(at % 2 ? at * 0.3 : at * 6)
+    const signed = agoWithin(room!, at % 2 ? at * 0.3 : at * 6)
     const client = pick(sampleClients, at + 2)
     const commission = Math.round(sale ? total * 150 : rent)
     return {

@@ -6,7 +6,7 @@ import { people, type User } from '../data/people'
 import { estateCollections } from '../data/projects'
 import { recordVisit, roomCollections, rows } from '../data/rooms'
 import type { Row } from '../data/roomTypes'
-import { ago, pick } from '../data/seed'
+import { ago, agoWithin, pick } from '../data/seed'
 import { brokers } from './cast'
 
 const [reader, agent, head] = people as [User, User, User]
@@ -50,7 +50,7 @@ const cooperations: [Invitation['side'], number, Row[], Client[], string][] = [
 cooperations.forEach(([side, from, homes, customers, ZLYJ], at) => {
   const ids = (records: { id: number }[]) => records.map(({ id }) => id)
   const invitation = invite({ side, from, rooms: ids(homes), clients: ids(customers), ZLYJ })
-  invitation.created_at = ago(4.3 - at * 0.8)
+  invitation.created_at = agoWithin(homes[0]!, 4.3 - at * 0.8)
   for (const pair of pairsOf(invitation))
     accept(
       invitation,

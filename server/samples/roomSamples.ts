@@ -8,7 +8,7 @@ import { people } from '../data/people'
 import { estates } from '../data/projects'
 import type { Estate } from '../data/projectTypes'
 import { commercial, residential, soldByBrokers } from './projectSamples'
-import { ago, DAY, latestFirst, pick, uuidOf } from '../data/seed'
+import { ago, agoWithin, DAY, latestFirst, pick, uuidOf } from '../data/seed'
 import { JOINT, makeRow, nextRoomId, type Room, type Row } from '../data/roomTypes'
 
 const pictures = (names: string[], at: number) => names.map((name, n) => `seed/${name}-${(at + n) % 9}.svg`).join(JOINT)
@@ -159,7 +159,6 @@ function home(JYLX: Trade, name: string, at: number): Room {
     YZSJ,
     QTLXR: contact(at),
     ...(!sale && { KFSJ: at % 3 ? ago(-pick([4, 11, 25, 45], at)).slice(0, 10) : '随时入住' }),
-    cut_at: sale && at % 7 === 3 ? ago(1 + (at % 9)) : undefined,
     ...papersOf(YZXM),
     info: sale
       ? {
@@ -293,8 +292,14 @@ function unusual(name: string, FWYT: string, [HX, MJ]: [string, number], at: num
   return { ...flat, HX, MJ, SJ, HXT: homePlan(HX, MJ), created_at: ago(2 + at * 3), info }
 }
 
+/** Every seventh has lately had its price cut. */
+function forSale(name: string, at: number): Room {
+  const room = home('出售', name, at)
+  return at % 7 === 3 ? { ...room, cut_at: agoWithin(room, 1 + (at % 9)) } : room
+}
+
 const ordinary: Room[] = [
-  ...series(48, homesForSale, (name, at) => home('出售', name, at)),
+  ...series(48, homesForSale, forSale),
   ...series(30, homesToLet, (name, at) => home('出租', name, at)),
   ...series(9, shops, (name, at) => business('商铺', '出售', name, at)),
   ...series(13, shops, (name, at) => business('商铺', '出租', name, at + 3)),
@@ -315,7 +320,7 @@ export const sampleRooms: Room[] = [
 const reader = people[0]!
 const readerName = reader.card_name || reader.nickname
 const readerAsOwner = { YZXM: readerName, YZSJ: reader.phone, ...papersOf(readerName) }
-Object.assign(ordinary[0]!, readerAsOwner)
+export const showcase = Object.assign(ordinary[0]!, readerAsOwner)
 const unpaid: Room = {
   ...home('出售', '业主直售 南向两房 近公园', 13),
   ...readerAsOwner,
@@ -381,3 +386,6 @@ export const sampleRows: Row[] = latestFirst([
     }),
 ])
 latestFirst(sampleRooms)
+
+// It leads the lists, where those who try the app find it, but has been on offer long enough for its many viewings.
+for (const record of [showcase, sampleRows.find(({ room }) => room === showcase)!]) record.created_at = ago(56)
