@@ -1,6 +1,6 @@
 import { estates } from '../server/data/projects'
 import { expect, open, test, top } from './app'
-import { button, formRow, isAt, press, start, tap } from './taps'
+import { answer, button, chooseFromAlbum, formRow, isAt, press, said, start, tap } from './taps'
 
 const COOPERATIONS = '/pages/house/listing/mainList?type=2'
 
@@ -58,4 +58,28 @@ test('a new building outlasts a reload, with its special floors', async ({ page 
   await press(page, '添加特殊楼层')
   await expect(field('楼层数').first()).toHaveValue('3')
   await expect(field('楼层数').last()).toHaveValue('')
+})
+
+test('one side of an owner’s identity card outlasts a reload', async ({ page }) => {
+  await start(page, 'admin at 安居', '/pages/house/listing/basicInformation')
+  await chooseFromAlbum(button(page, '上传国徽页'), 'server/samples/files/clip-home.jpg')
+  await expect(button(page, '身份证反面照')).toBeVisible()
+  await page.reload()
+  await expect(button(page, '身份证反面照')).toBeVisible()
+  await expect(button(page, '上传人像页')).toBeVisible()
+})
+
+test('a form that is reloaded before its answer has come is still filled, and warns of sending twice', async ({
+  page,
+}) => {
+  const question = top(page).getByRole('textbox')
+  await start(page, 'reader', `/pages/houseDetail/more/questions?id=${estates[0]!.id}`)
+  await question.fill('什么时候交房')
+  const asked = new Promise((resolve) => void page.route(/question/, resolve, { times: 1 }))
+  await press(page, '发布')
+  await asked
+  await page.reload()
+  await said(page, /可能已经提交成功/)
+  await answer(page)
+  await expect(question).toHaveValue('什么时候交房')
 })

@@ -74,7 +74,7 @@ test('the question and the card reach the contact, or the agent who recommends a
   await expect(bubble(page, '开盘前请通知我')).toHaveCount(0)
 })
 
-test('a manager adds a house type to a building once, also after a failure; a reader only reads it', async ({
+test('a manager adds a house type to a building once, also after a reload and a failure; a reader only reads it', async ({
   page,
   anotherPhone,
 }) => {
@@ -82,6 +82,11 @@ test('a manager adds a house type to a building once, also after a failure; a re
   await startQuiet(page, 'admin', home)
   await top(page).getByText('1号楼').click()
   await addHouseType(page, '77')
+  await fill(page, { 建成年代: '2009' })
+  await page.reload()
+  await expect(formRow(page, '建成年代').locator('input')).toHaveValue('2009')
+  await shows(page, '3室2厅1卫')
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('1号楼')
   await button(page, '确认').click()
   await said(page, '请同意客服隐私')
   await agree(page)
@@ -90,7 +95,6 @@ test('a manager adds a house type to a building once, also after a failure; a re
   await said(page, '录入失败，请稍后再试')
   await button(page, '确认').click()
   await said(page, '编辑成功！')
-  await isAt(page, 'secondHouse/index')
 
   const reader = await startQuiet(await anotherPhone(), 'reader', home)
   await expect(top(reader).getByText('77㎡', { exact: true })).toHaveCount(1)

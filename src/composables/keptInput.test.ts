@@ -2,27 +2,36 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import type { Session } from '@/model/user'
+import { layer } from '@/platform/dialogs'
 import { useStore } from '@/store'
 import { endSession } from '@/store/session'
-import { useKeptInput } from './keptInput'
+import { useKeptChanges, useKeptInput } from './keptInput'
+import { pending } from './pending'
 
 vi.mock('@/platform/pages', () => ({ usePage: () => ({ route: 'form', rawQuery: '' }) }))
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
-/** Opens the form, types, and leaves as a reload does: the page is not closed. Answers what the form began with. */
-function visit(typed: object, { name = '', sent = false } = {}) {
-  const form = reactive({ name, account: '' })
+/** Runs a page and leaves it as a reload does: the page is not closed. */
+function untilReload<T>(page: () => T): T {
   const scope = effectScope()
-  scope.run(() => useKeptInput('form', form, { secret: ['account'], sent: () => sent }))
-  const shown = { ...form }
-  Object.assign(form, typed)
+  const shown = scope.run(page)!
   dispatchEvent(new Event('pagehide'))
   const stored = Object.entries(sessionStorage)
   scope.stop()
   for (const [key, value] of stored) sessionStorage.setItem(key, value)
   return shown
 }
+
+/** Opens the form and types. Answers what the form began with. */
+const visit = (typed: object, { name = '', sent = false } = {}) =>
+  untilReload(() => {
+    const form = reactive({ name, account: '' })
+    useKeptInput('form', form, { secret: ['account'], sent: () => sent })
+    const shown = { ...form }
+    Object.assign(form, typed)
+    return shown
+  })
 
 beforeEach(() => {
   sessionStorage.clear()
@@ -50,4 +59,23 @@ it.each([
 it('does not cover a changed record with a form that nobody touched', () => {
   visit({}, { name: '旧名' })
   expect(visit({}, { name: '新名' }).name).toBe('新名')
+})
+
+it('keeps only the changes to a stored record, also over a reload before it has come', () => {
+  untilReload(() => (useKeptChanges('edit')({ name: '旧名', floors: 18 }).floors = 20))
+  expect(Object.values(sessionStorage).join()).not.toContain('旧名')
+  untilReload(() => useKeptChanges('edit'))
+  const shown = untilReload(() => useKeptChanges('edit')({ name: '新名', floors: 18 }))
+  expect(shown).toEqual({ name: '新名', floors: 20 })
+})
+
+it('says so, once, when what comes back was on its way to the server', async () => {
+  visit({ name: '方晴' })
+  await pending('send', async () => visit({}))
+  expect(layer.modals).toEqual([])
+  expect(visit({}).name).toBe('方晴')
+  expect(layer.modals[0]?.options.content).toContain('可能已经提交')
+  await layer.modals[0]!.settle({ confirm: true })
+  visit({})
+  expect(layer.modals).toEqual([])
 })

@@ -1,12 +1,25 @@
 /** What was typed on a page outlasts a reload. It goes when the page is closed, at a logout, and with the tab. */
 import { isRef, onScopeDispose, unref, type Ref } from 'vue'
+import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
+import { isOutcomeOpen } from './pending'
 
 interface Kept<T> {
   address: string
   value?: T
+  /** It was on its way to the server, and no answer had come. */
+  unsure?: boolean
+}
+
+interface KeptOptions<T> {
+  /** Fields that must not lie in the browser's storage: identity and bank numbers. */
+  secret?: readonly (keyof T & string)[]
+  /** True once the server has it, or may have it: it must not come back and be sent again. */
+  sent?(): boolean
+  /** True while it may go through without the page's knowing, as during a payment. `pending` work counts anyway. */
+  unsure?(): boolean
 }
 
 const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}`
@@ -22,37 +35,79 @@ function withStorage<T>(use: (storage: Storage) => T): T | undefined {
 
 export const forgetInput = (name: string): void => withStorage((storage) => storage.removeItem(keyOf(name)))
 
-/** Answers what `read` gave when the app was last left with a page of this address open. */
-export function keptInput<T>(name: string, read: () => T | undefined): T | undefined {
-  const { route, rawQuery } = usePage()
-  const [key, address] = [keyOf(name), `${route}?${rawQuery}`]
-  const keep = () => withStorage((storage) => storage.setItem(key, JSON.stringify({ address, value: read() })))
+let warning = false
+/** Dropping such input would lose it if it never arrived; bringing it back silently would book it twice if it did. */
+async function warnOfRepeat() {
+  if (warning) return
+  warning = true
+  const content = '页面在提交时被刷新，这些内容可能已经提交成功。请先查看记录，避免重复提交。'
+  await modal({ title: '温馨提示', content, showCancel: false })
+  warning = false
+}
+
+/** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
+export function holdInput<T>(
+  name: string,
+  read: () => T | undefined,
+  { address = '', unsure = (): boolean => false } = {},
+) {
+  const key = keyOf(name)
+  function keep() {
+    // Whoever typed it has logged out, or acts for somebody else now.
+    if (key !== keyOf(name)) return
+    const now: Kept<T> = { address, value: read(), unsure: isOutcomeOpen() || unsure() }
+    withStorage((storage) => storage.setItem(key, JSON.stringify(now)))
+  }
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
-  onScopeDispose(() => {
+  function drop() {
     listening.abort()
     withStorage((storage) => storage.removeItem(key))
-  })
-  const kept = withStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as Kept<T>)
-  return kept?.address === address ? kept.value : undefined
+  }
+  const last = withStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as Kept<T>)
+  const kept = last?.address === address ? last.value : undefined
+  if (kept !== undefined && last?.unsure) void warnOfRepeat()
+  return { kept, drop }
 }
 
-interface KeptOptions<T> {
-  /** Fields that must not lie in the browser's storage: identity and bank numbers. */
-  secret?: readonly (keyof T & string)[]
-  /** True once the server has it, or may have it: it must not come back and be sent again. */
-  sent?(): boolean
+/** Answers what `read` gave when the app was last left with a page of this address open. */
+export function keptInput<T>(name: string, read: () => T | undefined, unsure?: () => boolean): T | undefined {
+  const { route, rawQuery } = usePage()
+  const { kept, drop } = holdInput(name, read, { address: `${route}?${rawQuery}`, unsure })
+  onScopeDispose(drop)
+  return kept
 }
+
+const textOf = (value: unknown, secret: readonly string[] = []) =>
+  JSON.stringify(value, (field, member) => (secret.includes(field) ? undefined : member))
 
 /** The same for a ref or a reactive record, which gets its values back. Call it before anything watches them. */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
-  const secret: readonly string[] = options.secret ?? []
-  const asText = () => JSON.stringify(unref(state), (field, value) => (secret.includes(field) ? undefined : value))
+  const asText = () => textOf(unref(state), options.secret)
   // An untouched form has nothing to keep, and would later cover a record that has changed since.
   const untouched = asText()
-  const kept = keptInput<T>(name, () => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText())))
+  const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
+  const kept = keptInput(name, read, options.unsure)
   if (kept === undefined) return
   if (isRef(state)) state.value = kept
   else Object.assign(state, kept)
+}
+
+/**
+ * For a form that a stored record fills later. Hand the filled form to the answer: it gets back the fields that had
+ * been changed, and only those are kept, so the others show the record as it is now.
+ */
+export function useKeptChanges(name: string, { sent }: Pick<KeptOptions<object>, 'sent'> = {}) {
+  let changes: (() => object | undefined) | undefined
+  const kept: object | undefined = keptInput(name, () => (sent?.() ? undefined : changes ? changes() : kept))
+  return <T extends object>(form: T): T => {
+    const stored = new Map(Object.entries(form).map(([field, value]) => [field, textOf(value)]))
+    if (!changes) Object.assign(form, kept)
+    changes = () => {
+      const changed = Object.entries(form).filter(([field, value]) => textOf(value) !== stored.get(field))
+      return changed.length ? Object.fromEntries(changed) : undefined
+    }
+    return form
+  }
 }

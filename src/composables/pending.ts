@@ -1,17 +1,24 @@
 /** Taps on a record: each shows its effect at once, and counts once. */
 import { isCancel, PlatformError } from '@/platform/failure'
+import { unansweredRequests } from '@/platform/network'
 import { ShowToast } from '@/utils/common'
 
 const running = new Set<string>()
+let cutOffAt = -Infinity
+
+/** Some work awaits its answer, or has just lost it: a browser ends a page's requests before the page itself. */
+export const isOutcomeOpen = (): boolean => running.size > 0 || Date.now() - cutOffAt < 5000
 
 /** Runs one piece of work a name at a time. Calls that come before its end are ignored and get nothing. */
 export async function pending<T>(name: string, work: () => Promise<T>): Promise<T | undefined> {
   if (running.has(name)) return undefined
   running.add(name)
+  const unanswered = unansweredRequests()
   try {
     return await work()
   } finally {
     running.delete(name)
+    if (unansweredRequests() > unanswered) cutOffAt = Date.now()
   }
 }
 

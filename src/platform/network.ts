@@ -35,6 +35,10 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<Respo
   return answer
 }
 
+let unanswered = 0
+/** How many requests have ended without an answer. */
+export const unansweredRequests = (): number => unanswered
+
 /** Any HTTP status settles; only "no answer" fails. */
 export async function request({
   url,
@@ -55,6 +59,7 @@ export async function request({
       }))
     return { statusCode: answer.status, data: parse(await answer.text()), header: answer.headers }
   } catch (error) {
+    unanswered++
     throw stop.aborted ? noAnswer('request', 'timeout', 5) : noAnswer('request', (error as Error).message)
   }
 }

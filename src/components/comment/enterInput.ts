@@ -1,5 +1,6 @@
 /** The text entry for every comment and reply. */
 import { reactive } from 'vue'
+import { holdInput } from '@/composables/keptInput'
 import { pending } from '@/composables/pending'
 import { loading } from '@/platform/dialogs'
 import { present } from '@/platform/present'
@@ -22,14 +23,21 @@ export interface InputOptions {
   submit(text: string): Promise<unknown>
 }
 
-const drafts = new Map<string, { text: string }>()
+/** A text that has not been sent; it outlasts a reload. */
+function newDraft(about: string) {
+  const draft = reactive({ text: '' })
+  const { kept = '', drop } = holdInput(`comment ${about}`, () => draft.text || undefined)
+  draft.text = kept
+  return { draft, drop }
+}
+const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
 export function enterInput({ about, busyText, blankText, submit, ...look }: InputOptions): Promise<string | undefined> {
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
-  const draft = drafts.get(key) ?? reactive({ text: '' })
-  drafts.set(key, draft)
+  const { draft, drop } = drafts.get(key) ?? newDraft(about)
+  drafts.set(key, { draft, drop })
   return new Promise((resolve) => {
     let sending: Promise<boolean> | undefined
     async function deliver() {
@@ -47,6 +55,7 @@ export function enterInput({ about, busyText, blankText, submit, ...look }: Inpu
         loading.hide()
       }
       drafts.delete(key)
+      drop()
       resolve(text)
       return true
     }

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { pending } from '@/composables/pending'
 import { vibrateLong } from '@/platform/device'
 import { back, currentPage, usePage } from '@/platform/pages'
 import { notify } from '@/platform/push'
@@ -9,15 +10,17 @@ export function useSending() {
   const page = usePage()
   /** From the first tap on, unless it fails. */
   const sending = ref(false)
+  const sent = ref(false)
 
   async function send(request: () => Promise<unknown>) {
     sending.value = true
     try {
-      await request()
+      await pending('report', request)
     } catch {
       sending.value = false
       return ShowToast('提交失败，请重试')
     }
+    sent.value = true
     ShowToast('举报已提交')
     setTimeout(() => {
       if (currentPage() === page) void back()
@@ -25,5 +28,5 @@ export function useSending() {
       vibrateLong()
     }, 2000)
   }
-  return { sending, send }
+  return { sending, sent, send }
 }

@@ -1,7 +1,7 @@
 /** A building's form: its values, its rows, and the record that they make. */
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { band } from '@/components/form/sections'
-import { useKeptInput } from '@/composables/keptInput'
+import { useKeptChanges } from '@/composables/keptInput'
 import { textsOf, type Model } from '@/composables/project/entry'
 import type { Building, HouseType } from '@/model/project'
 import { buildingNames, liftsText, yesOrNo } from '@/model/projectFacts'
@@ -64,19 +64,14 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** With `keep`, which is for a new building, what was entered outlasts a reload until it is sent. */
-export function useBuildingForm(askForType: () => void, keep?: { sent(): boolean }) {
+/** What was entered outlasts a reload until it is `sent`: `resume` brings it back, after `fill` for a stored one. */
+export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<Model>(textsOf({}, buildingNames))
   const mainForce = shallowRef<HouseType[]>([])
 
   /** Each special floor keeps its two values in the form, under names with its number. */
   const specialFloors = ref<number[]>([])
-  if (keep) {
-    useKeptInput('building', form, keep)
-    useKeptInput('special floors', specialFloors, keep)
-    useKeptInput('house types', mainForce, keep)
-  }
-  let numbered = specialFloors.value.at(-1) ?? 0
+  let numbered = 0
   function addFloor({ up, roomNumber }: Model = {}) {
     const number = ++numbered
     Object.assign(form, { [`up${number}`]: up ?? '', [`roomNumber${number}`]: roomNumber ?? '' })
@@ -129,6 +124,18 @@ export function useBuildingForm(askForType: () => void, keep?: { sent(): boolean
     mainForce.value = types
   }
 
+  const addedTypes = computed({
+    get: () => mainForce.value.filter(({ id }) => !id),
+    set: (types) => (mainForce.value = [...mainForce.value, ...types]),
+  })
+  const resumeForm = useKeptChanges('building', { sent })
+  const resumeLists = useKeptChanges('floors and house types', { sent })
+  function resume() {
+    resumeForm(form)
+    resumeLists(reactive({ specialFloors, addedTypes }))
+    numbered = Math.max(numbered, ...specialFloors.value)
+  }
+
   function record(): Building {
     const floors = specialFloors.value.map((number) => ({
       up: form[`up${number}`],
@@ -138,5 +145,5 @@ export function useBuildingForm(askForType: () => void, keep?: { sent(): boolean
     return { ...texts, LDMC: texts.LDMC!, DTS: form.SFYDT === '否' ? 0 : texts.DTS, TSLC: JSON.stringify(floors) }
   }
 
-  return { form, rows, mainForce, fill, record }
+  return { form, rows, mainForce, fill, resume, record }
 }
