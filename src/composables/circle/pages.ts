@@ -1,10 +1,18 @@
 /** Where taps in a circle lead. */
 import type { Id } from '@/model/answer'
 import { editorMode } from '@/model/circle'
-import { push, replace } from '@/platform/pages'
+import { back, openPages, push, replace } from '@/platform/pages'
+import { sameId } from '@/utils/sameId'
 
 export const openLanding = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
 export const replaceByHome = (id: Id, createId?: Id) => replace({ path: '/pages/circle/info', query: { id, createId } })
+/** Goes back to the circle's home if it is open, so that no second one piles up; else it takes the top pages' place. */
+export function returnToHome(id: Id, replaced = 1): Promise<boolean> {
+  const steps = openPages()
+    .toReversed()
+    .findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))
+  return steps > 0 ? back(steps) : replace({ path: '/pages/circle/info', query: { id } }, {}, replaced)
+}
 /** With a `type` the post shows which circle it is from. */
 export const openPost = (id: Id, type?: string) => push({ path: '/pages/circle/details', query: { id, type } })
 export const openColumnSettings = (id: Id) => push({ path: '/pages/circle/setUp/special', query: { id } })

@@ -4,11 +4,11 @@ import { forgetInput } from '@/composables/keptInput'
 import type { Id } from '@/model/answer'
 import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
-import { back, onShow, openPages, push, replace } from '@/platform/pages'
+import { back, onShow, openPages, push } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { statusOf } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
-import { sameId } from '@/utils/sameId'
+import { returnToHome } from './pages'
 
 const DRAFT = 'circleArticle'
 export const KEPT_POST = 'circle post'
@@ -69,8 +69,5 @@ export function finishWriting({ circles_id: id, circles_article_id: edited }: Po
   forgetInput(KEPT_POST)
   const pages = openPages().toReversed()
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
-  const home = pages.findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))
-  const steps = edited ? below : home
-  if (steps > 0) return back(steps)
-  return replace({ path: '/pages/circle/info', query: { id } }, {}, below < 0 ? pages.length : below)
+  return edited && below > 0 ? back(below) : returnToHome(id, below < 0 ? pages.length : below)
 }
