@@ -1,6 +1,6 @@
 /** The pages that a news item leads to. */
 import type { Id } from '@/model/answer'
-import type { NewsItem, Topic } from '@/model/news'
+import type { NewsItem, Topic, NewsTag } from '@/model/news'
 import { promotionType } from '@/model/promotion'
 import { push } from '@/platform/pages'
 import { Viflogin } from '@/utils/common'
@@ -19,7 +19,8 @@ export function openPromotion(id: string): void {
   if (Viflogin()) void push({ path: `${DETAILS}/promotionPage`, query: { id, type: promotionType.news } })
 }
 
-export const openCollection = (id: Id) => push({ path: '/pages/redact/tags/tagNews', query: { type: 'other', id } })
+export const openCollection = ({ id, name }: NewsTag) =>
+  push({ path: '/pages/redact/tags/tagNews', query: { type: 'other', id, name } })
 
 /** Who rewarded or bought the item. With `writerId` that page goes on to offer a reward. */
 export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, title, writer }: NewsItem, writerId?: Id) =>
