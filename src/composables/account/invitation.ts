@@ -5,6 +5,7 @@ import { modal } from '@/platform/dialogs'
 import { push } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
+import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 
 const MARK = '&qv'
@@ -75,3 +76,7 @@ export async function copyInfoDispose(): Promise<void> {
     offering = false
   }
 }
+
+/** For the failure of accepting one: left on the clipboard, an expired invitation would be offered again. */
+export const forgetIfExpired = (failure: unknown) =>
+  failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined
