@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { brokers, builders } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
-import { chooseFiles, shown, tap, turn } from './taps'
+import { attachPaper } from './contract'
+import { shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
@@ -173,13 +174,7 @@ test('a closed contract is final, and counts in the performance', async ({ page 
   await tap(page, '提交')
   await expect(shown(page, '实收佣金不能为空')).toBeVisible()
   await page.getByLabel('实收佣金').fill(String(commission))
-  const stored = page.waitForResponse(/file\/upload/)
-  await chooseFiles(shown(page, '选择附件'), {
-    name: '补充协议.pdf',
-    mimeType: 'application/pdf',
-    buffer: Buffer.from('%PDF-1.4'),
-  })
-  await stored
+  await attachPaper(page, '补充协议.pdf')
   await page.getByRole('radio', { name: '已成交' }).click()
 
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /room/my/contract/update' })
