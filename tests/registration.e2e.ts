@@ -11,7 +11,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   page.on('request', (request) => (registrations += Number(request.url().endsWith('/mechanism/register'))))
   await logIn(page, 'reader')
   await page.goto('/#/pages/mi/homePage/switchInstitution')
-  await top(page).getByText('创建机构').click()
+  await button(page, '创建机构').click()
   await button(page, '提交').click()
   await expect(page.getByText('请输入验证码')).toBeVisible()
   await fillRegistration(page)
