@@ -1,5 +1,6 @@
 /** The rows of the project form, and of its short form. */
 import { band, heading } from '@/components/form/sections'
+import { hasValue } from '@/components/form/useFieldValue'
 import type { Option } from '@/components/form/types'
 import type { Model } from '@/composables/project/entry'
 import { plotRatio } from '@/model/houseFacts'
@@ -129,7 +130,7 @@ const hiddenWhenEmpty = 'LPBC XQSS SFFB RCFL RQF GNLX GNFY SFYRS RSF SFYZS ZSF W
 export const readOnlyRows = (model: Model): EntryRow[] =>
   factRows(model, []).map((row) => ({
     ...row,
-    show: !hiddenWhenEmpty.includes(row.name ?? '') || Boolean(model[row.name!]),
+    show: !hiddenWhenEmpty.includes(row.name ?? '') || hasValue(model[row.name!]),
     ...(row.name === 'RJL' && { value: model.RJL || '数据出错' }),
     ...(row.name === 'XZDZ' && { textEmphasis: true }),
   }))
