@@ -90,6 +90,7 @@ test('a copied invitation makes a manager, who quits and is signed out', async (
   await reader.reload()
   await tap(reader, '确定')
   await expect(top(reader)).toHaveAttribute('data-route', 'pages/mi/certification/index')
+  await expect(top(reader).locator('.membership')).toContainText(brokers.mechanism_name)
   await page.reload()
   await tap(page, '运营负责人')
   await expect(member(page, '陈一舟')).toBeVisible()

@@ -69,7 +69,7 @@ export async function copyInfoDispose(): Promise<void> {
   try {
     const invitation = await readInvitation(await clipboard.read())
     if (invitation?.t === 'organ_add' && invitation.p)
-      await joinMechanismByInviteId(invitation.p, () => setTimeout(push, 1000, '/pages/mi/certification/index'))
+      await joinMechanismByInviteId(invitation.p, () => setTimeout(push, 1000, '/pages/mi/certification/index?tab=1'))
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
   } finally {
