@@ -117,6 +117,8 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
 export function startDrawing(box: HTMLElement, touched: (at: number) => void) {
   const chart = init(box, undefined, { renderer: 'svg' })
   chart.on('mouseover', ({ dataIndex }) => touched(dataIndex))
+  // A drag moves another category under the finger than the one that the tooltip names.
+  chart.on('datazoom', () => chart.dispatchAction({ type: 'updateAxisPointer', currTrigger: 'leave' }))
   return {
     draw(data: ChartData, look: Look) {
       const common = { animationDuration: 300, textStyle: { fontFamily: token('font') } }
