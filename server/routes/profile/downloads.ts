@@ -27,6 +27,8 @@ function pageInCircle({ with_circles: key, files_url }: Saved): string | undefin
 
 function source(saved: Saved, me: User): Partial<Download> {
   if (saved.with_circles) return { url: pageInCircle(saved) }
+  // The list of attachments names a circle's post as it names an article.
+  if (findPost(saved.with_news)) return { url: pageInCircle({ ...saved, with_circles: saved.with_news }) }
   const community = findEstate(saved.with_room)
   if (community)
     return {

@@ -128,6 +128,7 @@ it('leads from a download to the page that it came from', async () => {
   const sources = [
     [{ with_circles: post.id }, `/pages/circle/details?id=${post.id}`],
     [{ with_circles: post.club }, `/pages/circle/details?id=${post.id}`],
+    [{ with_news: post.id }, `/pages/circle/details?id=${post.id}`],
     [{ with_news: question.id }, `/pages/topic/topic?uuid=${question.uuid}`],
   ] as const
   for (const [source, url] of sources) {
