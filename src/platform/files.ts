@@ -32,12 +32,13 @@ const viewers: Record<string, 'pdf' | 'image' | 'text' | 'card'> = {
   pdf: 'pdf',
 }
 
-/** Settles once the document shows. */
-export async function openDocument({ path, menu = false }: { path: string; menu?: boolean }): Promise<void> {
+/** Settles once the document shows, under `name` or else the file's own. */
+export async function openDocument(options: { path: string; name?: string; menu?: boolean }): Promise<void> {
+  const { path, name, menu = false } = options
   const file = await localFile(path)
   const viewer = viewers[extensionOf(file.name, file.type)]
   if (!viewer) throw new PlatformError('openDocument:fail the type is not supported', 2, '暂不支持此类型')
-  void present(() => import('./DocumentScreen.vue'), { file, viewer, menu }).catch(() => {})
+  void present(() => import('./DocumentScreen.vue'), { file, viewer, menu, title: name }).catch(() => {})
 }
 
 /** Bytes of what the app fetched and can fetch again; saved files and kept values don't count. */

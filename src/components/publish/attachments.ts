@@ -1,13 +1,13 @@
 /** The pictures and documents under a text: one entry for each file, with its own key and state. */
 import { computed, watch } from 'vue'
 import { uploadAttachment, type UploadType } from '@/api/upload'
-import { fileName } from '@/components/media/fileKind'
 import { useUploads, type NewFile } from '@/components/upload/useUploads'
 import { PICTURE_FAILED, pickPictures, uploadPictures } from '@/composables/publish/pictures'
 import { loading } from '@/platform/dialogs'
 import { extensionOf, localPath } from '@/platform/localFiles'
 import { chooseFiles } from '@/platform/pickers'
 import { ShowToast } from '@/utils/common'
+import { fileName } from '@/utils/fileKind'
 
 interface Options {
   /** The keys that are stored already. */

@@ -4,6 +4,7 @@ import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/network'
 import { storage } from '@/platform/storage'
 import { ShowToast } from '@/utils/common'
+import { fileName } from '@/utils/fileKind'
 import { formatImage } from '@/utils/image'
 
 interface Copy {
@@ -15,9 +16,9 @@ const UNSUPPORTED = 2
 const copies = (): Copy[] => storage.get<Copy[]>('seeFile') || []
 
 /** False when the copy is gone. */
-async function show(path: string): Promise<boolean> {
+async function show({ path, key }: Copy): Promise<boolean> {
   try {
-    await openDocument({ path })
+    await openDocument({ path, name: fileName(key) })
   } catch (failure) {
     const there = failure instanceof PlatformError && failure.code === UNSUPPORTED
     ShowToast(there ? '暂不支持此类型' : '查看本地文件失败')
@@ -29,11 +30,11 @@ async function show(path: string): Promise<boolean> {
 /** Shows the device's copy, after fetching one where there is none. Fails when the download does. */
 export async function openKeptFile(key: string, onProgress: (percent: number) => void): Promise<true> {
   const kept = copies().findLast((copy) => copy.key === key)
-  if (kept && (await show(kept.path))) return true
+  if (kept && (await show(kept))) return true
   const { statusCode, tempPath } = await download({ url: formatImage(key), onProgress })
   if (statusCode !== 200) throw new PlatformError(`downloadFile:fail ${statusCode}`)
   const { savedPath: path } = await saveFile(tempPath)
   storage.set('seeFile', [...copies().filter((copy) => copy.key !== key), { path, key }])
-  await show(path)
+  await show({ path, key })
   return true
 }
