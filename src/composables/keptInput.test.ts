@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import type { Session } from '@/model/user'
 import { layer } from '@/platform/dialogs'
+import { request } from '@/platform/network'
 import { useStore } from '@/store'
 import { endSession } from '@/store/session'
 import { useKeptChanges, useKeptInput } from './keptInput'
@@ -70,8 +71,11 @@ it('keeps only the changes to a stored record, also over a reload before it has 
 })
 
 it('says so, once, when what comes back was on its way to the server', async () => {
+  vi.stubGlobal('fetch', async () => new Response(''))
+  const reloadAfter = (method: string) => pending('work', () => request({ url: '/', method }).then(() => visit({})))
   visit({ name: '方晴' })
-  await pending('send', async () => visit({}))
+  await reloadAfter('GET')
+  await reloadAfter('POST')
   expect(layer.modals).toEqual([])
   expect(visit({}).name).toBe('方晴')
   expect(layer.modals[0]?.options.content).toContain('可能已经提交')

@@ -18,7 +18,7 @@ interface KeptOptions<T> {
   secret?: readonly (keyof T & string)[]
   /** True once the server has it, or may have it: it must not come back and be sent again. */
   sent?(): boolean
-  /** True while it may go through without the page's knowing, as during a payment. `pending` work counts anyway. */
+  /** True while it may go through without the page's knowing, as during a payment. Else: any open `pending` work. */
   unsure?(): boolean
 }
 
@@ -49,13 +49,13 @@ async function warnOfRepeat() {
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', unsure = (): boolean => false } = {},
+  { address = '', unsure = (): boolean => isOutcomeOpen() } = {},
 ) {
   const key = keyOf(name)
   function keep() {
     // Whoever typed it has logged out, or acts for somebody else now.
     if (key !== keyOf(name)) return
-    const now: Kept<T> = { address, value: read(), unsure: isOutcomeOpen() || unsure() }
+    const now: Kept<T> = { address, value: read(), unsure: unsure() }
     withStorage((storage) => storage.setItem(key, JSON.stringify(now)))
   }
   const listening = new AbortController()

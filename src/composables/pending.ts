@@ -1,24 +1,32 @@
 /** Taps on a record: each shows its effect at once, and counts once. */
 import { isCancel, PlatformError } from '@/platform/failure'
-import { unansweredRequests } from '@/platform/network'
+import { writes } from '@/platform/network'
 import { ShowToast } from '@/utils/common'
 
-const running = new Set<string>()
-let cutOffAt = -Infinity
+/** By name, with the counts of writes at its start. */
+const running = new Map<string, typeof writes>()
+/** Work that has just lost its answer: a browser ends a page's requests before the page itself. */
+const cutOff = new Set<string>()
 
-/** Some work awaits its answer, or has just lost it: a browser ends a page's requests before the page itself. */
-export const isOutcomeOpen = (): boolean => running.size > 0 || Date.now() - cutOffAt < 5000
+/** That work, or any, has sent something and doesn't know what became of it. Asking and uploading don't count. */
+export const isOutcomeOpen = (name?: string): boolean =>
+  (name ? [name] : [...running.keys(), ...cutOff]).some(
+    (one) => cutOff.has(one) || writes.sent > (running.get(one)?.sent ?? Infinity),
+  )
 
 /** Runs one piece of work a name at a time. Calls that come before its end are ignored and get nothing. */
 export async function pending<T>(name: string, work: () => Promise<T>): Promise<T | undefined> {
   if (running.has(name)) return undefined
-  running.add(name)
-  const unanswered = unansweredRequests()
+  const before = { ...writes }
+  running.set(name, before)
   try {
     return await work()
   } finally {
     running.delete(name)
-    if (unansweredRequests() > unanswered) cutOffAt = Date.now()
+    if (writes.unanswered > before.unanswered) {
+      cutOff.add(name)
+      setTimeout(() => cutOff.delete(name), 5000)
+    }
   }
 }
 

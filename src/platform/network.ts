@@ -35,9 +35,8 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<Respo
   return answer
 }
 
-let unanswered = 0
-/** How many requests have ended without an answer. */
-export const unansweredRequests = (): number => unanswered
+/** How many requests other than GET have left, and how many of them have ended without an answer. */
+export const writes = { sent: 0, unanswered: 0 }
 
 /** Any HTTP status settles; only "no answer" fails. */
 export async function request({
@@ -48,6 +47,7 @@ export async function request({
   timeout = 60000,
 }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(timeout)
+  if (method !== 'GET') writes.sent++
   try {
     const answer = await (sentAhead(url, header) ??
       fetch(url, {
@@ -59,7 +59,7 @@ export async function request({
       }))
     return { statusCode: answer.status, data: parse(await answer.text()), header: answer.headers }
   } catch (error) {
-    unanswered++
+    if (method !== 'GET') writes.unanswered++
     throw stop.aborted ? noAnswer('request', 'timeout', 5) : noAnswer('request', (error as Error).message)
   }
 }

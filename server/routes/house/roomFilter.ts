@@ -144,8 +144,18 @@ const orders: Record<string, (a: Room, b: Room) => number> = {
   12: (a, b) => priceOf(b) - priceOf(a),
 }
 
-export const sorted = <T>(ask: Ask, list: T[], roomOf: (item: T) => Room | undefined): T[] => {
-  const order = entryOf(orders, ask.text('sort_type'))
+const LATEST = '1'
+
+export function sorted<T extends { created_at?: string }>(
+  ask: Ask,
+  list: T[],
+  roomOf: (item: T) => Room | undefined,
+): T[] {
+  const sort = ask.text('sort_type')
+  // A project's row has no room, and so neither price nor area here, but it has a date.
+  const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
+  if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
+  const order = entryOf(orders, sort)
   return order ? list.filter(roomOf).sort((a, b) => order(roomOf(a)!, roomOf(b)!)) : list
 }
 

@@ -176,3 +176,12 @@ it('gives averages in the unit of the trade', async () => {
   expect(body.average_price).toBeGreaterThan(10)
   expect(body.average_price).toBeLessThan(200)
 })
+
+it('sorts by date when asked for the latest, and keeps the projects among them', async () => {
+  const listed = async (sort_type?: number) =>
+    (await guest(room.findHouseList, { page: 1, limit: 500, sort_type })).body.data.map(({ id }) => findRow(id)!)
+  const latest = await listed(1)
+  const dates = latest.map((row) => (row.room ?? row).created_at)
+  expect(dates).toEqual(dates.toSorted().toReversed())
+  expect(latest).toHaveLength((await listed()).length)
+})

@@ -1,7 +1,7 @@
 /** The text entry for every comment and reply. */
 import { reactive } from 'vue'
 import { holdInput } from '@/composables/keptInput'
-import { pending } from '@/composables/pending'
+import { isOutcomeOpen, pending } from '@/composables/pending'
 import { loading } from '@/platform/dialogs'
 import { present } from '@/platform/present'
 import { storedSession } from '@/store/session'
@@ -26,9 +26,10 @@ export interface InputOptions {
 /** A text that has not been sent; it outlasts a reload. */
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
-  const { kept = '', drop } = holdInput(`comment ${about}`, () => draft.text || undefined)
+  const name = `comment ${about}`
+  const { kept = '', drop } = holdInput(name, () => draft.text || undefined, { unsure: () => isOutcomeOpen(name) })
   draft.text = kept
-  return { draft, drop }
+  return { name, draft, drop }
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
@@ -36,8 +37,8 @@ const drafts = new Map<string, ReturnType<typeof newDraft>>()
 export function enterInput({ about, busyText, blankText, submit, ...look }: InputOptions): Promise<string | undefined> {
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
-  const { draft, drop } = drafts.get(key) ?? newDraft(about)
-  drafts.set(key, { draft, drop })
+  if (!drafts.has(key)) drafts.set(key, newDraft(about))
+  const { name, draft, drop } = drafts.get(key)!
   return new Promise((resolve) => {
     let sending: Promise<boolean> | undefined
     async function deliver() {
@@ -59,7 +60,7 @@ export function enterInput({ about, busyText, blankText, submit, ...look }: Inpu
       resolve(text)
       return true
     }
-    const send = () => pending('enterInput', () => (sending = deliver()))
+    const send = () => pending(name, () => (sending = deliver()))
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
       // Closed while the text is on its way: it still counts when it arrives.
       .catch(() => sending)

@@ -131,7 +131,7 @@ const requestOf = (form: FlatCustomer) => ({
 })
 
 /** Enters the customer, and opens the success page once the message has been read. */
-export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<void> {
+export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const leave = useLeave()
   // Meanwhile a second tap would be refused as a double, and read as a failure.
   let entered = false
@@ -140,9 +140,11 @@ export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<
     return push({ path: '/pages/mi/Customer/perfect', query })
   }
   return async (form) => {
-    if (entered) return
-    if (!(await busy('上传中', () => clientEnter(requestOf(form)), { done: '创建成功', failed: '创建失败' }))) return
+    if (entered) return true
+    if (!(await busy('上传中', () => clientEnter(requestOf(form)), { done: '创建成功', failed: '创建失败' })))
+      return false
     entered = true
     leave(openSuccess, 1000)
+    return true
   }
 }
