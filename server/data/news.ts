@@ -10,6 +10,8 @@ export interface Item {
   uuid: string
   news_type: number
   by: number
+  /** The agency that its writer acted for when it was published. */
+  agency?: number
   title: string
   /** HTML of an article, plain text of the others. */
   body: string

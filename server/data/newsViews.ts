@@ -77,9 +77,11 @@ export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar:
 
 /** An anonymous writer is known only to himself. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
+/** He too gets no name with it, which would look public and go onto what he shares; only the id that makes it his. */
 function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
-  return isUnsigned(item, me) ? { ...nobody, ip_city: user.ip_city } : personOf(user)
+  if (!item.anonymous) return personOf(user)
+  return { ...nobody, ip_city: user.ip_city, ...(isMine(item, me) && { id: user.id, uid: user.id }) }
 }
 /** Who says something about an item: its anonymous writer stays unknown there, too. */
 export const speakerOn = (item: Item | undefined, by: number, me: Viewer): Person =>

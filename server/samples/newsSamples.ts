@@ -2,6 +2,7 @@
 import type { OuterChain } from '../../src/model/news'
 import { roomLink, videoLink } from '../../src/model/linkCard'
 import { residents } from './cast'
+import { members } from '../data/agencies'
 import { clubs, membersOf } from '../data/circles'
 import './circleSamples'
 import {
@@ -71,14 +72,22 @@ const micro = (theme: Theme, text: string, at: number, round: number): Item =>
     cover: drawings(theme, round + 2, pick([2, 1, 3, 0, 1, 5, 2, 9, 1, 0], at)),
   })
 
+/** The few clips, each with the scenes that may be its cover. */
+const clips: [string, RegExp][] = [
+  ['seed/clip-home.mp4', /living|bedroom|dining|kitchen|office(?!2)/],
+  ['seed/clip-city.mp4', /river/],
+  ['seed/clip-estate.mp4', /tower|estate|office2/],
+]
+const clipFor = (scene = 'river') => clips.find(([, covers]) => covers.test(scene))?.[0]
+const filmed = (theme: Theme): Theme => ({ ...theme, pictures: theme.pictures.filter(clipFor) })
+
 const video = (theme: Theme, title: string, at: number, round: number): Item =>
   newItem({
     news_type: 1,
     by: named(pick(theme.writers, round)).id,
     title,
     body: title,
-    cover: at === 21 ? [] : drawings(theme, round, 1, at % 3 === 1 ? 'w' : 'v'),
-    files: [`seed/${pick(['clip-home', 'clip-city', 'clip-estate'], at)}.mp4`],
+    cover: at === 21 ? [] : drawings(filmed(theme), round, 1, at % 3 === 1 ? 'w' : 'v'),
     is_original: 1,
     is_download: at % 2 === 0,
     video_time: 12,
@@ -181,7 +190,7 @@ const chosen: [string, Partial<Item>][] = [
   ['押金退不回来', { cover: ['seed/bedroom2-1.svg'] }],
   ['我们楼加装电梯', { by: named('钟立恒').id, cover: [] }],
   ['改造前后', { by: named('苏晚晴').id, cover: ['seed/living3-0v.svg'] }],
-  ['加装电梯全过程', { cover: ['seed/street-1v.svg'] }],
+  ['加装电梯全过程', { cover: ['seed/tower1-1v.svg'] }],
   ['收房那天', { by: named('黄志诚').id, cover: ['seed/tower3-1.svg'] }],
   ['第七次搬家', { by: named('江雨桐').id, cover: ['seed/bedroom1.svg', 'seed/street-2.svg', 'seed/desk.svg'] }],
   ['验房第2137套', { by: named('黄志诚').id }],
@@ -191,6 +200,7 @@ const chosen: [string, Partial<Item>][] = [
   ['下夜班，', { by: named('唐可心').id }],
 ]
 for (const [start, values] of chosen) Object.assign(called(start), { is_original: 1 }, values)
+for (const one of videos) one.files = [clipFor(one.cover[0])!]
 const advice = answers.find(({ body }) => body.startsWith('我们在2021年'))!
 advice.anonymous = true
 
@@ -296,7 +306,8 @@ for (const [at, price] of [
   [19, 5],
   [26, 10],
 ] as const) {
-  Object.assign(videos[at]!, { price, files: ['seed/clip-guide.mp4'], video_time: 24, is_download: true })
+  const cover = videos[at]!.cover.map((key) => key.replace(/\w+(?=-)/, `living${1 + (at % 3)}`))
+  Object.assign(videos[at]!, { price, cover, files: ['seed/clip-guide.mp4'], video_time: 24, is_download: true })
 }
 
 const paper = (title: string) => `seed/${title}.pdf`
@@ -334,6 +345,8 @@ const beach = { address_name: '环岛路木栈道', address: '厦门市思明区
 for (const start of ['搬到海边', '傍晚六点四十', '这座城市适合散步']) called(start).place = beach
 for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '仅粉丝可评论'
 for (const start of ['收房那天', '公交首末站']) called(start).promote = `promote-${called(start).id}`
+
+for (const item of all) item.agency = members.find(({ uid }) => uid === item.by)?.mechanism_id
 
 items.push(
   ...all,

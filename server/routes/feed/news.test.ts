@@ -108,7 +108,7 @@ it('names an anonymous writer to nobody else', async () => {
   expect((await agent(news.homeComment, { new: answer.uuid })).body.data[0]!.comment_content).toBe('我再补充一句')
   await agent(mine.blackUserCancel, { id: writer.id })
   const own = (await as(people.indexOf(writer) + 1)(news.particulars, { new: answer.uuid })).body as NewsThread
-  expect(own.data.writer.id).toBe(writer.id)
+  expect(own.data.writer).toMatchObject({ id: writer.id, nickname: '匿名用户', avatar: '' })
   const works = (await guest(news.getPersonalHomeNewsList, { uid: writer.id, news_type: 3, page: 1 })).body
   expect(works.data.data.map(({ uuid }) => uuid)).not.toContain(answer.uuid)
 })

@@ -64,7 +64,11 @@ const lastDoneFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a,
 answer(news.browseFavoritesList.of_comment, (ask) => {
   const me = ask.user()
   const own = [...comments.values()].filter(({ by, on }) => by === me.id && mayRead(itemOf(on), me))
-  return paged(ask, lastDoneFirst(own), (one) => entry(ask, one))
+  return paged(ask, lastDoneFirst(own), (one) => {
+    const row = entry(ask, one)
+    // The list shows the item's time beside the commenter's name, so that has to be the comment's.
+    return { ...row, news: row.news && { ...row.news, created_at: row.created_at } }
+  })
 })
 answer(news.commentTypeList, (ask) => {
   const me = ask.user()

@@ -8,7 +8,7 @@ import { agencies, agencyOf, membersOf } from '../../data/agencies'
 import { personOf } from '../../data/agencyViews'
 import { ownedBy } from '../../data/circles'
 import { tell } from '../../data/messages'
-import { heatOf, isOfKind, isOut, items, tags } from '../../data/news'
+import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
 import { isUnsigned, isWanted, mayRead, nobody, showCard } from '../../data/newsViews'
 import { people, qualificationFor, userOf, type User } from '../../data/people'
 import {
@@ -153,19 +153,19 @@ answer(mine.qualityNews, (ask) => {
 
 // Homepages
 
-const showroom = (ask: Ask, owners: number[]) =>
+const writtenBy = (uid: number) => (item: Item) => item.by === uid
+/** What members write as private persons, or without their name, is not their agency's. */
+const publishedFor = (agency?: { id: number }) => (item: Item) =>
+  !!agency && item.agency === agency.id && !item.anonymous
+
+const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
   items.filter(
     (item) =>
-      owners.includes(item.by) &&
-      item.outer_chain?.type &&
-      isOut(item) &&
-      mayRead(item, ask.me) &&
-      !isUnsigned(item, ask.me),
+      belongs(item) && item.outer_chain?.type && isOut(item) && mayRead(item, ask.me) && !isUnsigned(item, ask.me),
   )
 
 /** Each count is the length of the list that it leads to. */
-function counts(ask: Ask, owners: number[], offers: (row: Row) => boolean) {
-  const works = owners.flatMap((uid) => worksOf(ask, uid, -1))
+function counts(works: Item[], shown: Item[], owners: number[], offers: (row: Row) => boolean) {
   const count = (kind: number) => works.filter((item) => isOfKind(item, kind)).length
   return {
     news_article_count: count(0),
@@ -174,14 +174,14 @@ function counts(ask: Ask, owners: number[], offers: (row: Row) => boolean) {
     news_discussion: count(3),
     circle_count: ownedBy(owners).length,
     house_count: rows.filter((row) => row.status === 5 && offers(row)).length,
-    news_count: showroom(ask, owners).length,
+    news_count: shown.length,
   }
 }
 
 answer(news.getPersonalHomeInfo, (ask) => {
   const one = someone(ask, 'uid')
   return ok({
-    ...counts(ask, [one.id], ({ keeper }) => keeper === one.id),
+    ...counts(worksOf(ask, one.id, -1), showroom(ask, writtenBy(one.id)), [one.id], ({ keeper }) => keeper === one.id),
     user: personOf(one),
     u_number: one.u_number,
     nickname: one.nickname,
@@ -199,18 +199,15 @@ answer(news.getPersonalHomeInfo, (ask) => {
   })
 })
 
-/** What an agency's members publish. */
 const worksOfAgency = (ask: Ask, agency: { id: number }, news_type: number) =>
-  membersOf(agency)
-    .flatMap(({ uid }) => worksOf(ask, uid, news_type))
-    .toSorted((a, b) => b.at - a.at)
+  items.filter(publishedFor(agency)).filter((item) => isOfKind(item, news_type) && isWanted(item, ask.me))
 
 answer(news.getMechanismHomeInfo, (ask) => {
   const agency = agencyOf(ask.text('uuid')) ?? refuse(404, '机构不存在')
   const { id, uuid, PPMC, avatar, mechanism_type, mechanism_name, hots } = agency
   const staff = membersOf(agency).map(({ uid }) => uid)
   return ok({
-    ...counts(ask, staff, (row) => row.agency === id),
+    ...counts(worksOfAgency(ask, agency, -1), showroom(ask, publishedFor(agency)), staff, (row) => row.agency === id),
     id,
     uuid,
     PPMC,
@@ -227,7 +224,6 @@ answer(news.getMechanismHomeNewsList, (ask) => {
 })
 answer(news.getPersonalHomeLinkList, (ask) => {
   const agency = agencies.find(({ id }) => same(id, ask.arg.id))
-  const owners =
-    ask.number('agency_flag') === 2 ? membersOf(agency ?? { id: 0 }).map(({ uid }) => uid) : [ask.number('id')]
-  return paged(ask, showroom(ask, owners), (item) => showCard(item, ask.me))
+  const belongs = ask.number('agency_flag') === 2 ? publishedFor(agency) : writtenBy(ask.number('id'))
+  return paged(ask, showroom(ask, belongs), (item) => showCard(item, ask.me))
 })

@@ -40,6 +40,30 @@ it('counts on a homepage what its lists and the own tab hold', async () => {
   expect(data).toMatchObject({ follow_count, fans_count, fabulous: friends_count })
 })
 
+it("lists on an agency's homepage only what was signed and published for it", async () => {
+  const forAgency = as(2, brokers.PPMC)
+  const write = async (call: typeof agent, values = {}) =>
+    (await call(news.homeCreate, { news_type: 3, title: '几楼最好', is_release: 1, ...values } as never)).body.uuid
+  const written = [await write(agent), await write(forAgency), await write(forAgency, { anonymous: 1 })]
+  await forAgency(news.homeCompile, { new: written[0], title: '几楼最安静' } as never)
+  const listed = (answer: unknown) => written.map((uuid) => JSON.stringify(answer).includes(uuid))
+  const first = { news_type: -1, page: 1 }
+  for (const call of [guest, agent])
+    expect(listed(await call(news.getMechanismHomeNewsList, { ...first, uuid: brokers.uuid }))).toEqual([
+      false,
+      true,
+      false,
+    ])
+  expect(listed(await guest(news.getPersonalHomeNewsList, { ...first, uid: agentId }))).toEqual([true, true, false])
+})
+
+it('dates an own comment by when it was written', async () => {
+  const item = workOf(agentId, ({ at }) => at < dayjs().subtract(2, 'day').valueOf())
+  await reader(news.writeComment, { new: item.uuid, type: 'comment', message: '现在才看到' })
+  const [row] = (await reader(news.browseFavoritesList.of_comment, { page: 1 })).body.data
+  expect(row).toMatchObject({ comment_content: '现在才看到', news: { created_at: '刚刚' } })
+})
+
 it('shows a certificate to its owner alone', async () => {
   const seenBy = async (call: typeof guest) =>
     JSON.stringify([

@@ -10,6 +10,7 @@ import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, 
 import { isMine, mayRead, plain, showCard } from '../../data/newsViews'
 import { userOf, type User } from '../../data/people'
 import { DAY } from '../../data/seed'
+import { actingAgency } from '../../identity'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { ownItem } from '../feed/access'
@@ -81,6 +82,7 @@ function changed(ask: Ask, old: Item): Item {
     is_download: sent('is_download', () => ask.number('is_download') === 1, old.is_download),
     video_time: ask.number('video_time', old.video_time),
     question: question?.id,
+    agency: old.draft ? actingAgency(ask) || undefined : old.agency,
     at: time > Date.now() ? time : old.draft ? Date.now() : old.at,
     draft: old.draft && ask.number('is_release', 1) === 0,
     place: sent('address_name', () => placeOf(ask), old.place),
