@@ -21,6 +21,10 @@ async function enter(page: Page, type: string, property: string) {
   await said(page, '请同意客服隐私')
   await top(page).getByText('同意', { exact: true }).click()
   await press(page, '提交')
+  // The form lies below the page of success: a reload there must not keep the customer for the next entry.
+  await isAt(page, 'perfect')
+  await page.reload()
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain(NAME)
   await press(page, '立即查看')
   await expect(top(page).locator('.customer').first()).toContainText(NAME)
   await open(page, `${BOOK}/myCustomer`)
