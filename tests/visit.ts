@@ -38,7 +38,7 @@ function addressOf({ path, query = {} }: Visit): string {
 }
 
 /** Runs in the browser: what the page on top shows. */
-function look() {
+function look(withFields: boolean) {
   const top = document.querySelector<HTMLElement>('.page:not([inert], [class*="leave"], [class*="enter"])')
   if (!top) return undefined
   const shows = (selector: string) =>
@@ -52,13 +52,17 @@ function look() {
       )
     })
   const body = top.querySelector<HTMLElement>('.page-body')!
+  // What stands in a field is no part of the page's text.
+  const fields = withFields ? [...top.querySelectorAll<HTMLInputElement>('input, textarea')] : []
+  const text = [top.innerText, ...fields.flatMap(({ value, placeholder }) => [value, placeholder])].join('\n')
   return {
     route: top.dataset.route,
     loading: shows('[data-state="loading"]'),
     failed: shows('[data-state="failed"]'),
     blank: !body.innerText.trim() && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
     wide: body.scrollWidth > body.clientWidth + 1,
-    junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(top.innerText)?.[0],
+    junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(text)?.[0],
+    broken: [...top.querySelectorAll('img')].find((one) => one.currentSrc && one.complete && !one.naturalWidth)?.src,
   }
 }
 
@@ -80,7 +84,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   async function settle() {
     const deadline = Date.now() + 20_000
     for (let calm = 0; ; await page.waitForTimeout(50)) {
-      const seen = await page.evaluate(look).catch(() => undefined)
+      const seen = await page.evaluate(look, whole).catch(() => undefined)
       calm = seen && !seen.loading && (!seen.blank || visit.bare) && !running.size ? calm + 1 : 0
       const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
       if ((calm >= 2 && arrived) || Date.now() > deadline) return seen
@@ -110,6 +114,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   if (!seen || (seen.blank && !visit.bare)) faults.push('stays blank')
   if (seen?.loading) faults.push('never stops loading')
   if (seen?.junk) faults.push(`shows "${seen.junk}"`)
+  if (whole && seen?.broken) faults.push(`can't show the picture ${seen.broken}`)
   if (whole && seen?.failed) faults.push('shows its failure view')
   if (whole && seen?.wide) faults.push('is wider than the screen')
   return faults.map((fault) => `${visit.path}: ${fault}`)
