@@ -289,7 +289,9 @@ function unusual(name: string, FWYT: string, [HX, MJ]: [string, number], at: num
   const flat = home('出售', name, at)
   const SJ = Math.round((flat.SJ! / flat.MJ!) * MJ)
   const info = { ...flat.info, FWYT, TNMJ: Math.round(MJ * 0.8) }
-  return { ...flat, HX, MJ, SJ, HXT: homePlan(HX, MJ), created_at: ago(2 + at * 3), info }
+  // A parking space has no rooms to show.
+  const views = FWYT === '车库' && { cover: pictures(['street'], at), SNT: pictures(['street', 'estate'], at) }
+  return { ...flat, ...views, HX, MJ, SJ, HXT: homePlan(HX, MJ), created_at: ago(2 + at * 3), info }
 }
 
 /** Every seventh has lately had its price cut. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { logIn, open } from '../app'
-import { longTasks, middle, ms, scrollThrough, tapTo, tasksText, type Bench } from './tools'
+import { open } from '../app'
+import { longTasks, middle, ms, scrollThrough, startApp, tapTo, tasksText, type Bench } from './tools'
 
 const tab = (at: number) => `.home > nav > button:nth-of-type(${at})`
 
@@ -8,10 +8,7 @@ const TOOLS = '.mine .tool-grid'
 
 /** The app after its start, from now on without answers. */
 async function started(page: Page) {
-  await logIn(page, 'reader')
-  await page.goto('/#/pages/home/homePage/index')
-  await page.waitForResponse(/assets\/MineTab.*\.js/)
-  await page.waitForTimeout(1000)
+  await startApp(page, 'reader')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'slow' })
 }
 

@@ -1,14 +1,23 @@
+import type { Page } from '@playwright/test'
 import { logIn, open, top } from '../app'
 import { BOOK } from '../customerBook'
 import { press } from '../taps'
-import { longTasks, middle, ms, tapTo, tasksText, type Bench } from './tools'
+import { longTasks, middle, ms, startApp, tapTo, tasksText, type Bench } from './tools'
 
 const pageOf = (name: string) => `[data-route="${BOOK.slice(1)}/${name}"]`
 const demands = ['买二手', '租赁', '买新房'].flatMap((GMLX) =>
   ['住宅', '商铺', '写字楼'].map((FWLX) => ({ GMLX, FWLX })),
 )
 
-export default async function ({ page, report }: Bench) {
+/** No page leads to the city picker: a link stands in. */
+async function openCities(page: Page) {
+  await page.evaluate((address) => {
+    document.body.append(Object.assign(document.createElement('a'), { id: 'cities', href: `#${address}` }))
+  }, `${BOOK}/compent/city`)
+  return tapTo(page, '#cities', '.city')
+}
+
+export default async function ({ page, report, firstTime }: Bench) {
   await logIn(page, 'agent at 安居')
   await page.goto(`/#${BOOK}/myCustomer`)
   async function goBack(from: string) {
@@ -45,10 +54,9 @@ export default async function ({ page, report }: Bench) {
   report('its requests for provinces, projects, the area tree', counts.join(', '), '1, 1, 0')
   await goBack('enterClient')
 
-  await page.evaluate((address) => {
-    document.body.append(Object.assign(document.createElement('a'), { id: 'cities', href: `#${address}` }))
-  }, `${BOOK}/compent/city`)
-  report('the city picker to its first rows', ms(await tapTo(page, '#cities', '.city')), '150 ms')
+  const first = await firstTime((fresh) => startApp(fresh, 'agent at 安居').then(() => openCities(fresh)))
+  report('the city picker to its first rows', ms(first), '150 ms')
+  await openCities(page)
   const letter = top(page).locator('.van-index-bar__index').last()
   await letter.hover()
   report('its jump to Z, tasks over 50 ms', tasksText(await longTasks(page, () => letter.click())), '0')

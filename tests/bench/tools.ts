@@ -1,5 +1,6 @@
 /** What the areas' measurements share. */
 import type { CDPSession, Page } from '@playwright/test'
+import { logIn, type Account } from '../app'
 
 export interface Bench {
   /** A phone on a fresh back end, its processor slowed four times, before the app is opened. */
@@ -13,6 +14,14 @@ export interface Bench {
 
 export const ms = (value: number) => `${Math.round(value)} ms`
 export const middle = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
+
+/** Opens the home page and waits until the app has fetched what it fetches by itself. */
+export async function startApp(page: Page, account: Account) {
+  await logIn(page, account)
+  await page.goto('/#/pages/home/homePage/index')
+  await page.waitForResponse(/assets\/MineTab.*\.js/)
+  await page.waitForTimeout(1000)
+}
 
 /** From a tap in the page to the frame in which the selector matches. */
 export const tapTo = (page: Page, tap: string, shown: string) =>
