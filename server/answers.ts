@@ -38,6 +38,7 @@ interface Route {
   method: Method
   segments: { pattern: RegExp; names: string[]; literal: boolean }[]
   reply: Reply
+  renewing?: boolean
 }
 
 const routes: Route[] = []
@@ -61,15 +62,21 @@ const pathOf = (address: string) => address.replace(/\?.*$/s, '').replace(/^\/+|
 export const templateOf = (operation: { template: unknown }): string =>
   typeof operation.template === 'function' ? (operation.template({}) as string) : (operation.template as string)
 
-export function answerAt(method: Method, template: string, reply: Reply): void {
-  routes.push({ method, segments: pathOf(template).split('/').map(segment), reply })
+interface AnswerOptions {
+  /** An expired credential will do, as long as it can be exchanged for a new one. */
+  renewing?: boolean
+}
+
+export function answerAt(method: Method, template: string, reply: Reply, options: AnswerOptions = {}): void {
+  routes.push({ method, segments: pathOf(template).split('/').map(segment), reply, ...options })
 }
 
 export function answer<A, R>(
   operation: Operation<A, R>,
   reply: (ask: Ask<NoInfer<A>>) => NoInfer<R> | Promise<NoInfer<R>>,
+  options?: AnswerOptions,
 ): void {
-  answerAt(operation.method, templateOf(operation), reply as Reply)
+  answerAt(operation.method, templateOf(operation), reply as Reply, options)
 }
 
 /** The leftmost literal decides between templates that both fit. */
@@ -78,7 +85,7 @@ const moreLiteral = (a: Route, b: Route) => {
   return at >= 0 && a.segments[at]!.literal
 }
 
-function find(method: Method, path: string): { reply: Reply; members: Record<string, string> } | undefined {
+function find(method: Method, path: string): (Route & { members: Record<string, string> }) | undefined {
   const parts = pathOf(path).split('/')
   let best: Route | undefined
   for (const route of routes) {
@@ -91,7 +98,7 @@ function find(method: Method, path: string): { reply: Reply; members: Record<str
   best.segments.forEach(({ pattern, names }, at) =>
     names.forEach((name, n) => (members[name] = decoded(pattern.exec(parts[at]!)![n + 1]!))),
   )
-  return { reply: best.reply, members }
+  return { ...best, members }
 }
 
 interface Endpoint {
@@ -129,11 +136,11 @@ interface Incoming {
 export async function dispatch(call: Incoming): Promise<{ status: number; body: unknown }> {
   const found = find(call.method as Method, call.path)
   if (!found) return { status: 501, body: { message: `${call.method} ${call.path} 尚未开放` } }
-  const session = sessionOf(call.authorization)
   const arg: Bag = { ...call.query, ...recordOf(call.body), ...found.members }
   if (call.identity) arg['x-identity'] = call.identity
   if (call.platform) arg['x-platform'] = call.platform
   try {
+    const session = sessionOf(call.authorization, found.renewing)
     if (!isSound(arg)) refuse(400, MALFORMED)
     const ask: Ask = {
       ...reading(arg),

@@ -5,7 +5,7 @@ import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import { createServer, type Server } from 'node:http'
 import { relative } from 'node:path'
-import { dispatch } from './answers'
+import { BROKEN, dispatch, Refusal } from './answers'
 import { contacts } from './contacts'
 import { disturbed } from './disturb'
 import { files } from './files'
@@ -22,6 +22,11 @@ import { zippedAssets } from './zippedAssets'
 export const app = new Hono()
 
 app.use('*', cors())
+app.onError((error, context) => {
+  if (error instanceof Refusal) return context.json({ message: error.message }, error.status as 400)
+  console.error(context.req.path, error)
+  return context.json({ message: BROKEN }, 500)
+})
 
 app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
   const url = new URL(context.req.url)

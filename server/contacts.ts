@@ -1,6 +1,7 @@
 /** The sample address book: some of its people use the app. */
 import { Hono } from 'hono'
 import { people } from './data/people'
+import { refuse } from './refusal'
 import { sessionOf } from './sessions'
 
 const others =
@@ -22,5 +23,5 @@ const book = [
 export const contacts = new Hono()
 
 contacts.get('/_platform/contacts', (context) =>
-  sessionOf(context.req.header('authorization')) ? context.json(book) : context.json({ message: '请先登录' }, 401),
+  context.json(sessionOf(context.req.header('authorization')) ? book : refuse(401, '请先登录')),
 )

@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { prepare, type Bag } from '../src/api/endpoint'
 import { allOperations } from '../tests/operations'
-import { BROKEN, dispatch, isAnswered } from './answers'
+import { BROKEN, dispatch, isAnswered, templateOf } from './answers'
 import { people } from './data/people'
 import { map } from './map'
 import './routes'
@@ -19,6 +19,25 @@ function membersOf(template: string): Bag {
   }
   return arg
 }
+
+it('takes nobody for a guest who names a credential that does not hold', async () => {
+  const admitted: string[] = []
+  for (const [name, operation] of await allOperations()) {
+    if (!isAnswered(operation)) continue
+    const path = templateOf(operation)
+      .replace(/\{[^}]+\}/g, '1')
+      .split('?')[0]!
+    const { status } = await dispatch({
+      method: operation.method,
+      path,
+      query: {},
+      body: {},
+      authorization: 'Bearer gone',
+    })
+    if (status !== 401) admitted.push(name)
+  }
+  expect(admitted).toEqual([])
+})
 
 it('answers every operation without breaking, whoever asks', async () => {
   const broken: string[] = []

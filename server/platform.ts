@@ -2,7 +2,7 @@
 import { Hono, type Context } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import { redeem, socialAccounts, vouch } from './accounts'
-import { Refusal } from './answers'
+import { Refusal, refuse } from './answers'
 import { cashier } from './cashier'
 import { MALFORMED } from './fields'
 import { sessionOf } from './sessions'
@@ -80,7 +80,7 @@ platform.get('/push', (context) => {
 })
 
 platform.post('/push/test', async (context) => {
-  if (!sessionOf(context.req.header('authorization'))) return context.json({ message: '请先登录' }, 401)
+  if (!sessionOf(context.req.header('authorization'))) refuse(401, '请先登录')
   const { clientid, ...payload } = await context.req.json<{ clientid: string }>()
   listening.get(clientid)?.forEach((send) => send(payload))
   return context.json({})

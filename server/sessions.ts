@@ -1,6 +1,7 @@
 /** Credentials, and what was proved in their session. */
 import { randomBytes } from 'node:crypto'
 import { people, type User } from './data/people'
+import { refuse } from './refusal'
 
 export interface Session {
   user: User
@@ -40,14 +41,17 @@ export function issue(session: Session, replaces = ''): { token: string; token_t
 
 export const tokenOf = (authorization = '') => authorization.split(' ').at(-1) ?? ''
 
-export function sessionOf(authorization?: string): Session | undefined {
-  const credential = credentials.get(tokenOf(authorization))
-  return credential && credential.until > Date.now() ? credential.session : undefined
-}
+/** What the app sends in place of a credential while nobody is logged in. */
+const NOBODY = ['', 'Bearer', 'guest']
 
-export function renewable(authorization?: string): Session | undefined {
-  const credential = credentials.get(tokenOf(authorization))
-  return credential && credential.renewUntil > Date.now() ? credential.session : undefined
+/** Nothing for a guest, who names no credential. Whoever names one that doesn't hold is refused, never taken for a
+ *  guest. With `renewing` an expired one holds for as long as it can be exchanged. */
+export function sessionOf(authorization?: string, renewing = false): Session | undefined {
+  const token = tokenOf(authorization)
+  if (NOBODY.includes(token)) return undefined
+  const credential = credentials.get(token)
+  if (!credential || credential[renewing ? 'renewUntil' : 'until'] <= Date.now()) refuse(401, '登录已过期，请重新登录')
+  return credential.session
 }
 
 const endings: ((session: Session) => void)[] = []

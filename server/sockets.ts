@@ -3,6 +3,7 @@ import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'
 import { isSound, parsed, recordOf } from './json'
+import { Refusal } from './refusal'
 import { onEnd, sessionOf, type Session } from './sessions'
 
 export interface SocketService {
@@ -53,6 +54,7 @@ export function takeUpgrades(server: Server, isOthers = (_protocol: string) => f
       if (!session) return turnAway('401 Unauthorized')
       sockets.handleUpgrade(request, socket, head, (opened) => serve(opened, session, service))
     } catch (error) {
+      if (error instanceof Refusal) return turnAway('401 Unauthorized')
       console.error(`socket ${path}`, error)
       socket.destroy()
     }

@@ -11,7 +11,7 @@ import { openPages, replaceAll, setPageTable, type PagePath } from '@/platform/p
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import type { Session } from '@/model/user'
-import { setUpClient } from './client'
+import { QUIET, setUpClient } from './client'
 import { get, post } from './endpoint'
 import { getAppUserInfo } from './user'
 
@@ -47,15 +47,18 @@ beforeEach(async () => {
   await replaceAll('start' as PagePath)
 })
 
-it('refreshes an expired credential once and repeats the call', async () => {
-  lifetime.use = -1
-  const old = logIn()
-  lifetime.use = wait
-  const { data } = await getAppUserInfo()
-  expect(data.id).toBe(people[0]!.id)
-  expect(storage.get('user')).toMatchObject({ token_type: 'Bearer', userinfo: { id: data.id } })
-  expect((storage.get('user') as Session).token).not.toBe(old)
-})
+it.each([undefined, QUIET])(
+  'refreshes an expired credential once and repeats the call, with options %o',
+  async (how) => {
+    lifetime.use = -1
+    const old = logIn()
+    lifetime.use = wait
+    const { data } = await getAppUserInfo(undefined, how)
+    expect(data.id).toBe(people[0]!.id)
+    expect(storage.get('user')).toMatchObject({ token_type: 'Bearer', userinfo: { id: data.id } })
+    expect((storage.get('user') as Session).token).not.toBe(old)
+  },
+)
 
 it('gives up on a call that stays refused after the refresh, and keeps the session', async () => {
   logIn()

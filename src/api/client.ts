@@ -60,9 +60,9 @@ function endExpiredSession(sent: Session | undefined): void {
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
-async function refreshCredential(): Promise<void> {
+async function refreshCredential(quiet?: unknown): Promise<void> {
   const before = storedSession()
-  const { data } = await tokenupdate()
+  const { data } = await tokenupdate(undefined, { quiet })
   if (!data?.token) throw new Error('the refresh answered without a credential')
   changeSession({ token: data.token }, before)
   account.refreshToken()
@@ -71,21 +71,23 @@ async function refreshCredential(): Promise<void> {
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
   const session = storedSession()
   const failure = whole(call, answer)
+  // A quiet call that finds the session over leaves it to the next other one to say so.
+  const endSession = (ended = sent) => call.options?.quiet || endExpiredSession(ended)
   if (call.path === REFRESH) {
-    endExpiredSession(sent)
+    endSession()
     throw answer.data
   }
-  if (repeated || call.options?.quiet) throw failure
+  if (repeated) throw failure
   if (!session) {
-    if (!silentForGuests(call.path)) endExpiredSession(sent)
+    if (!silentForGuests(call.path)) endSession()
     throw failure
   }
   // What one user asked for is never done in another's name.
   if (sent && !isSameUser(sent, session)) throw failure
   try {
-    await refreshCredential()
+    await refreshCredential(call.options?.quiet)
   } catch {
-    endExpiredSession(session)
+    endSession(session)
     throw failure
   }
   return againRequest(call)

@@ -25,7 +25,11 @@ answer(user.getAuth, (ask: Ask) => {
   return { ...ok(ownRecord(ask.session!)), token: { token, token_type } }
 })
 
-answer(user.exitLogin, (ask) => {
-  if (ask.session) end(ask.session)
-  return done
-})
+answer(
+  user.exitLogin,
+  (ask) => {
+    if (ask.session) end(ask.session)
+    return done
+  },
+  { renewing: true },
+)
