@@ -17,6 +17,10 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
+/** What somebody made as an agency's member is his for as long as he is one; what he made as a person stays his. */
+export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
+  user?.id === by && (!agency || !!memberOf(user, agency))
+
 /** Administrators and managers. */
 export const isHead = (user: { id: number } | undefined, agency: number) => isHeadRole(memberOf(user, agency)?.role)
 

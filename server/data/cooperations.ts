@@ -1,22 +1,12 @@
-/** Who takes part in the pairs of an invitation, and how they end. */
-import { isHead, memberOf } from './agencies'
+/** The pairs of an invitation, and how they end. */
 import { findClient, invitations } from './customers'
 import type { Invitation, Pair } from './customerTypes'
-import type { User } from './people'
 import { findRow } from './rooms'
 
 export const pairsOf = ({ rooms, clients }: Pick<Invitation, 'rooms' | 'clients'>): Pair[] =>
   rooms.flatMap((row) => clients.map((client) => ({ row, client })))
 
 export const keepersOf = ({ row, client }: Pair) => [findRow(row)?.keeper, findClient(client)?.with_user]
-
-/** The two partners while they are in their agency, and its heads. */
-export function isParty(me: User, { from }: Pick<Invitation, 'from'>, pair: Pair): boolean {
-  const isPartner = [from, ...keepersOf(pair)].includes(me.id)
-  return [findRow(pair.row), findClient(pair.client)].some(
-    (side) => side && (isHead(me, side.agency) || (isPartner && (!side.agency || memberOf(me, side.agency)))),
-  )
-}
 
 /** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */
 export function closePairs(invitation: Invitation, pairs: Pair[], status: 2 | 3): void {

@@ -15,7 +15,8 @@ import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
 import { same } from './seed'
 import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
-import { findClient, hasDeal, invitations, viewings, worksWith } from './customers'
+import { findClient, hasDeal, invitations, viewings } from './customers'
+import { worksWith } from './customerRights'
 
 export function showClient(client: Client, me: Viewer): Customer {
   const { notes, touched_at: _at, agency: _agency, phone, ...record } = client
@@ -122,12 +123,12 @@ export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer)
 /** The cooperation pool: one row for each listing and customer that agents work on together. */
 export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation[] =>
   invitations
-    .filter(({ status, from }) => status === 1 && !!memberOf({ id: from }, agency))
+    .filter(({ status }) => status === 1)
     .flatMap((invitation) =>
       invitation.accepted.flatMap(({ row: id, client: customer }) => {
         const entry = findRow(id)
         const client = findClient(customer)
-        if (!entry?.room || entry.status === 8 || !client) return []
+        if (!entry?.room || entry.status === 8 || !client || ![entry.agency, client.agency].includes(agency)) return []
         const card = showRow(entry, me)
         return [
           {

@@ -1,9 +1,7 @@
 /** The agents' customers with their follow-ups, viewings, leads, cooperations and contracts. */
 import { randomUUID } from 'node:crypto'
 import type { Demand, LeadAction } from '../../src/model/customer'
-import { isHead, memberOf } from './agencies'
-import type { Viewer } from '../samples/cast'
-import { findRow, rowOf } from './rooms'
+import { rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { DAY, same, stamp } from './seed'
 import {
@@ -106,15 +104,6 @@ export function changeClient(client: Client, values: ClientFields): void {
   const demand = values.demand.map((one) => ({ ...one, id: idOf(one) ?? nextDemandId() }))
   Object.assign(client, values, { demand, touched_at: stamp() })
 }
-
-/** The keeper, the heads of the agency and the keepers of listings in an accepted cooperation. */
-export const worksWith = (me: Viewer, client: Client): boolean =>
-  !!me &&
-  ((client.with_user === me.id && !!memberOf(me, client.agency)) ||
-    isHead(me, client.agency) ||
-    invitations.some(({ accepted }) =>
-      accepted.some((pair) => pair.client === client.id && findRow(pair.row)?.keeper === me.id),
-    ))
 
 export const hasDeal = ({ id }: Client) => deals.some(({ client }) => client === id)
 

@@ -6,12 +6,9 @@ import { publicAgency } from './agencyViews'
 import { commentsOn, findEstate } from './projects'
 import type { Estate } from './projectTypes'
 import { estateCard, placeOf, legacyNames } from './projectViews'
-import { buildingOf, keeps, mayManage, roomCollections, roomHeat, roomLikes, rowOf } from './rooms'
+import { buildingOf, roomCollections, roomHeat, roomLikes, rowOf } from './rooms'
+import { knowsOwner, mayManage } from './roomRights'
 import { roomKinds, type Room, type Row } from './roomTypes'
-
-/** The owner's data and the door are for those who keep the listing, and for the one who entered it. */
-const knowsOwner = (room: Room, me: Viewer) =>
-  !!me && mayManage(room, me) && (room.with_user === me.id || keeps(me, rowOf(room)))
 
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))

@@ -1,8 +1,7 @@
-/** Listings, their entries in the sales centre, and who may manage them. */
+/** Listings and their entries in the sales centre. */
 import type { RoomKind } from '../../src/model/property'
 import type { Listing } from '../../src/model/room'
-import { isHead, memberOf, membersOf } from './agencies'
-import type { Viewer } from '../samples/cast'
+import { membersOf } from './agencies'
 import { Marks } from './reactions'
 import { estateCollections, findEstate } from './projects'
 import type { Estate } from './projectTypes'
@@ -68,14 +67,6 @@ export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by
   rows.unshift(entry)
   return entry
 }
-
-/** The listing's agency, or the owner who entered it, see what others may not. Who has left the agency is an other. */
-export const mayManage = (room: Room, me: Viewer) =>
-  !!me && (room.with_mechanism ? !!memberOf(me, room.with_mechanism) : same(room.with_user, me.id))
-
-/** The one who keeps the listing, and the heads of the agency. */
-export const keeps = (user: { id: number }, entry: Row) =>
-  (entry.keeper === user.id && (!entry.agency || !!memberOf(user, entry.agency))) || isHead(user, entry.agency)
 
 /** The one collected last comes first. A project that several agencies sell counts once. */
 export function collectedRows(me: { id: number }): Row[] {

@@ -3,8 +3,9 @@ import * as broker from '../../../src/api/broker'
 import type { Performance } from '../../../src/model/customer'
 import { coinsOf, sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
-import { agencyOf, isHead, membersOf } from '../../data/agencies'
+import { agencyOf, membersOf } from '../../data/agencies'
 import { deals, findDeal } from '../../data/customers'
+import { mayManageDeal } from '../../data/customerRights'
 import type { Deal } from '../../data/customerTypes'
 import { showDeal } from '../../data/customerViews'
 import { sales, type Sale } from '../../data/orders'
@@ -36,23 +37,18 @@ function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
 
 // Contracts
 
-/** Heads see the agency's contracts, the others their own. */
-function reader(ask: Ask) {
-  const [me, agency] = [ask.user(), actingAgency(ask)]
-  const head = isHead(me, agency)
-  return (deal: Deal) => deal.by === me.id || (head && deal.agency === agency)
-}
-
+/** Of the agency that the caller acts for, as in performance and finance; a person's are his own. */
 answer(broker.contractList, (ask) => {
-  const found = chosen(ask, reader(ask)).filter(
+  const [me, acting] = [ask.user(), actingAgency(ask)]
+  const found = chosen(ask, (deal) => deal.agency === acting && mayManageDeal(deal, me)).filter(
     ({ status, room_name = '' }) => fits(ask, 'status', status) && room_name.includes(ask.text('room_name')),
   )
   return paged(ask, found, (deal) => showDeal(deal, ask.me))
 })
 
 function needDeal(ask: Ask): Deal {
-  const [isSeen, deal] = [reader(ask), findDeal(ask.text('contract_id'))]
-  return deal && isSeen(deal) ? deal : refuse(404, '合同不存在')
+  const [me, deal] = [ask.user(), findDeal(ask.text('contract_id'))]
+  return deal && mayManageDeal(deal, me) ? deal : refuse(404, '合同不存在')
 }
 answer(broker.contractDetail, (ask) => ok(showDeal(needDeal(ask), ask.me)))
 

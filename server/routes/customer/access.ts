@@ -1,13 +1,13 @@
 /** Who may read a customer, work with one, and change one. */
 import { refuse, type Ask } from '../../answers'
-import { isHead, memberOf } from '../../data/agencies'
-import { findClient, worksWith } from '../../data/customers'
+import { findClient } from '../../data/customers'
+import { mayChange, mayRead, worksWith } from '../../data/customerRights'
 import type { Client } from '../../data/customerTypes'
 
 export function needClient(ask: Ask, id: unknown): Client {
   const me = ask.user()
   const client = findClient(id) ?? refuse(404, '客户不存在或已删除')
-  return memberOf(me, client.agency) || worksWith(me, client) ? client : refuse(403, '只能查看本机构的客户')
+  return mayRead(client, me) ? client : refuse(403, '只能查看本机构的客户')
 }
 
 export function servedClient(ask: Ask, id: unknown): Client {
@@ -17,6 +17,5 @@ export function servedClient(ask: Ask, id: unknown): Client {
 
 export function ownClient(ask: Ask, id: unknown): Client {
   const client = needClient(ask, id)
-  const me = ask.user()
-  return client.with_user === me.id || isHead(me, client.agency) ? client : refuse(403, '只有维护人可以操作该客户')
+  return mayChange(client, ask.user()) ? client : refuse(403, '只有维护人可以操作该客户')
 }

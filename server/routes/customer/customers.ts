@@ -18,9 +18,9 @@ import {
   hasDeal,
   invitations,
   viewings,
-  worksWith,
   type ClientFields,
 } from '../../data/customers'
+import { worksWith } from '../../data/customerRights'
 import type { Client } from '../../data/customerTypes'
 import { cooperationRows, showClient } from '../../data/customerViews'
 import { same, stamp } from '../../data/seed'

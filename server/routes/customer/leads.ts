@@ -4,6 +4,7 @@ import { answer, refuse } from '../../answers'
 import { actions } from '../../data/customers'
 import { showLead } from '../../data/customerViews'
 import type { User } from '../../data/people'
+import { isKeeper } from '../../data/roomRights'
 import { findRoom, rowOf } from '../../data/rooms'
 import type { Room } from '../../data/roomTypes'
 import { roomCard } from '../../data/roomViews'
@@ -25,7 +26,7 @@ answer(broker.clientActionList, (ask) => {
   const onTab = entryOf(tabs, ask.text('room_type')) ?? (() => true)
   const groups = [...new Set(actions.map(({ room }) => room))]
     .flatMap((id) => findRoom(id) ?? [])
-    .filter((room) => rowOf(room).keeper === me.id && rowOf(room).status !== 8 && onTab(room))
+    .filter((room) => isKeeper(me, rowOf(room)) && onTab(room))
     .map((room) => ({
       house: { uuid: room.uuid, hand_house: roomCard(room, me) },
       userList: actions.filter((action) => action.room === room.id).map(showLead),
@@ -54,7 +55,7 @@ answer(broker.updataClientStatus, (ask) => {
   const me = ask.user()
   const lead = find(actions, ask.text('id')) ?? refuse(404, '客源不存在')
   const room = findRoom(lead.room)
-  if (!room || rowOf(room).keeper !== me.id) refuse(403, '只能联系自己房源的客源')
+  if (!room || !isKeeper(me, rowOf(room))) refuse(403, '只能联系自己房源的客源')
   if (lead.status) return done
   if (!mayContact(me, lead.by)) refuse(422, '今日沟通已上限')
   contactedToday(me).add(lead.by)

@@ -3,8 +3,10 @@ import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addViewing, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
-import type { Client } from '../../data/customerTypes'
+import { mayChangeViewing } from '../../data/customerRights'
+import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
+import { isKeeper } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
 import { checked, list, number, text } from '../../fields'
 import { parsed } from '../../json'
@@ -16,7 +18,7 @@ function houseFor(ask: Ask, client: Client, id: string): number {
   const row = findRow(id)
   if (!row?.room || row.status === 8) return refuse(404, '房源不存在或已删除')
   const shared = invitations.some((one) => isAccepted(one, { row: row.id, client: client.id }))
-  const atHand = row.agency === client.agency || row.keeper === ask.user().id || shared
+  const atHand = row.agency === client.agency || isKeeper(ask.user(), row) || shared
   return atHand ? row.id : refuse(403, '只能带看本机构或合作的房源')
 }
 
@@ -39,14 +41,14 @@ answer(room.lookRecordList, (ask) => {
   return paged(ask, own, (watch) => showViewing(watch, ask.me))
 })
 
-const needWatch = (ask: Ask) => findWatch(ask.text('id')) ?? refuse(404, '带看记录已删除')
-
-answer(room.getClientWatchDetail, (ask) => {
+function needWatch(ask: Ask): Watch {
   ask.user()
-  const watch = needWatch(ask)
+  const watch = findWatch(ask.text('id')) ?? refuse(404, '带看记录已删除')
   needClient(ask, watch.client)
-  return ok(showViewing(watch, ask.me))
-})
+  return watch
+}
+
+answer(room.getClientWatchDetail, (ask) => ok(showViewing(needWatch(ask), ask.me)))
 
 /** Lists are kept, and answered, as their JSON text. */
 const ticks = (value: unknown) =>
@@ -54,10 +56,8 @@ const ticks = (value: unknown) =>
 
 /** Time and place stay as they were arranged. */
 answer(room.clientWatchOperate, (ask: Ask) => {
-  const me = ask.user()
   const watch = needWatch(ask)
-  if (watch.by === me.id) needClient(ask, watch.client)
-  else servedClient(ask, watch.client)
+  if (!mayChangeViewing(watch, ask.me)) refuse(403, '该客源还不属于你')
   if (ask.text('type') === 'delete') {
     viewings.splice(viewings.indexOf(watch), 1)
     return done

@@ -17,8 +17,6 @@ import {
   collectedRows,
   findRoom,
   findRow,
-  keeps,
-  mayManage,
   onShelf,
   recordVisit,
   roomCollections,
@@ -28,6 +26,7 @@ import {
   rowOf,
   rows,
 } from '../../data/rooms'
+import { keeps, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRoom, showRow } from '../../data/roomViews'
 import { agentReviews, file, filed } from '../../data/roomRecords'
@@ -86,7 +85,7 @@ function maintainer({ keeper, agency }: Row): Maintainer | undefined {
 
 function detail(ask: Ask, one: Room) {
   const entry = rowOf(one)
-  if (entry.status === 8 || (![5, 6, 7].includes(entry.status) && !mayManage(one, ask.me))) refuse(404, '该房源已下架')
+  if (!mayRead(one, ask.me)) refuse(404, '该房源已下架')
   // Forms and pickers load a listing, too: only a page that says where it is read makes a visit.
   const from_page = ask.number('from_page')
   if (from_page && ask.me) recordVisit(ask.me, one, from_page)
@@ -99,7 +98,7 @@ function detail(ask: Ask, one: Room) {
     data: showRoom(one, ask.me),
     sales: {
       ...sales,
-      editable: !!ask.me && keeps(ask.me, entry),
+      editable: keeps(ask.me, entry),
       ProjectAvgPrice: Number(average.toFixed(2)) || undefined,
     },
     user: one.with_mechanism ? maintainer(entry) : undefined,

@@ -2,13 +2,15 @@
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import { answer, refuse, type Ask } from '../../answers'
-import { memberOf } from '../../data/agencies'
-import { closePairs, isParty, keepersOf, pairsOf } from '../../data/cooperations'
+import { isOwn, memberOf } from '../../data/agencies'
+import { closePairs, pairsOf } from '../../data/cooperations'
+import { isParty, mayAccept } from '../../data/customerRights'
 import { accept, findClient, findInvitation, invitations, invite, isAccepted, pairsNamed } from '../../data/customers'
 import type { Client, Invitation, Pair } from '../../data/customerTypes'
 import { cooperationRows, showClientCooperation, showRoomCooperation } from '../../data/customerViews'
 import type { User } from '../../data/people'
-import { findRow, keeps, mayManage, rowOf } from '../../data/rooms'
+import { findRow, rowOf } from '../../data/rooms'
+import { isKeeper, mayManage } from '../../data/roomRights'
 import type { Row } from '../../data/roomTypes'
 import { list, record, text } from '../../fields'
 import { actingAgency } from '../../identity'
@@ -37,7 +39,7 @@ function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
   }
   return invitations.filter(
     (one) =>
-      one.side === side && pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, one, pair) && fits(pair)),
+      one.side === side && pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, pair) && fits(pair)),
   )
 }
 answer(broker.roomCooperateList, (ask) => paged(ask, ofSide(ask, 'room'), (one) => showRoomCooperation(one, ask.me)))
@@ -58,8 +60,8 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!homes.length) refuse(422, '请选择房源')
   for (const row of homes) checkOffered(me, row)
   if (people.some(({ with_user }) => !with_user)) refuse(422, '公共池的客源不能合作')
-  const ownHomes = homes.every((row) => row.keeper === me.id && keeps(me, row))
-  const ownPeople = people.length > 0 && people.every(({ with_user }) => with_user === me.id)
+  const ownHomes = homes.every((row) => isKeeper(me, row))
+  const ownPeople = people.length > 0 && people.every(({ with_user, agency }) => isOwn(me, with_user, agency))
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   // An invitation that goes out as a text names neither customer nor share.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
@@ -79,11 +81,6 @@ answer(broker.clientInviteCooperate, (ask: Ask) => {
 })
 
 // Accepting and ending
-
-/** Who keeps the side that isn't the inviter's; the inviter himself only when both are his. */
-const mayAccept = (me: User, { from }: Invitation, pair: Pair) =>
-  isParty(me, { from }, pair) &&
-  (me.id === from ? keepersOf(pair).every((id) => id === from) : keepersOf(pair).includes(me.id))
 
 const named = (ask: Ask, pairs: Pair[]) =>
   pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask.text('room_id')).id)
@@ -118,7 +115,7 @@ export function ownPairs(ask: Ask, invitation: Invitation, among: Pair[]): Pair[
   const me = ask.user()
   const pairs = invitation.status > 1 ? [] : named(ask, among)
   if (!pairs.length) refuse(422, '该合作不存在或已结束')
-  const own = pairs.filter((pair) => isParty(me, invitation, pair))
+  const own = pairs.filter((pair) => isParty(me, pair))
   return own.length ? own : refuse(403, '只有合作双方可以操作')
 }
 

@@ -4,14 +4,15 @@ import * as room from '../../../src/api/room'
 import type { AgentReview, ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
-import { isParty } from '../../data/cooperations'
-import { findInvitation, invitations } from '../../data/customers'
+import { isParty } from '../../data/customerRights'
+import { invitations } from '../../data/customers'
 import { cooperationRows } from '../../data/customerViews'
 import { wareFor } from '../../data/wares'
 import { runningService } from '../../data/services'
 import type { User } from '../../data/people'
 import { findEstate } from '../../data/projects'
-import { findRow, keeps, mayManage, rooms, roomVisits, rowOf, rows, visitPages } from '../../data/rooms'
+import { findRow, rooms, roomVisits, rowOf, rows, visitPages } from '../../data/rooms'
+import { keeps, mayManage } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
@@ -46,10 +47,10 @@ function cooperations(ask: Ask, agency: number) {
     ...ask,
     text: (name, other) => (['name', 'search'].includes(name) ? '' : ask.text(name, other)),
   }
-  const list = cooperationRows(agency, me).filter(({ room_id, cooperate_uuid, cooperate_user }) => {
+  const list = cooperationRows(agency, me).filter(({ room_id, cooperate_user }) => {
     const pair = { row: Number(room_id), client: Number(cooperate_user?.id) }
     const asked = cooperate_user?.name?.includes(words) ? wordless : ask
-    return isParty(me, findInvitation(cooperate_uuid!)!, pair) && fitsPool(asked, needRow(room_id))
+    return isParty(me, pair) && fitsPool(asked, needRow(room_id))
   })
   return sorted(ask, list, ({ room_id }) => needRow(room_id).room)
 }

@@ -1,0 +1,46 @@
+/** Who may read, know and change customers, their viewings, cooperations and contracts. */
+import type { Viewer } from '../samples/cast'
+import { isHead, isOwn, memberOf } from './agencies'
+import { findClient, invitations } from './customers'
+import type { Client, Deal, Invitation, Pair, Watch } from './customerTypes'
+import { isKeeper, keeps } from './roomRights'
+import { findRow } from './rooms'
+
+/** The agent who looks after the customer, and the heads of the agency. */
+export const mayChange = (client: Client, me: Viewer) =>
+  isOwn(me, client.with_user, client.agency) || isHead(me, client.agency)
+
+const keepsListing = (me: Viewer, { row }: Pair) => {
+  const entry = findRow(row)
+  return !!entry && isKeeper(me, entry)
+}
+
+/** They know the customer's number and write follow-ups; so do the keepers of listings in a cooperation. */
+export const worksWith = (me: Viewer, client: Client): boolean =>
+  mayChange(client, me) ||
+  invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
+
+/** Colleagues read each other's customers, without their numbers. */
+export const mayRead = (client: Client, me: Viewer) => !!memberOf(me, client.agency) || worksWith(me, client)
+
+/** Who arranged a viewing may change it for as long as the customer is open to him. */
+export const mayChangeViewing = (watch: Watch, me: Viewer) => {
+  const client = findClient(watch.client)
+  return !!client && (worksWith(me, client) || (watch.by === me?.id && mayRead(client, me)))
+}
+
+/** The two partners of a cooperation and the heads of their agencies. */
+export function isParty(me: Viewer, pair: Pair): boolean {
+  const [entry, client] = [findRow(pair.row), findClient(pair.client)]
+  return (!!entry && keeps(me, entry)) || (!!client && mayChange(client, me))
+}
+
+/** Who keeps the side that isn't the inviter's; the inviter himself only when both are his. */
+export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
+  const client = findClient(pair.client)
+  const sides = [keepsListing(me, pair), !!client && isOwn(me, client.with_user, client.agency)]
+  return me?.id === from ? sides.every(Boolean) : sides.some(Boolean)
+}
+
+/** Whoever signed a contract, and the heads of the agency: they read it and change its terms. */
+export const mayManageDeal = ({ by, agency }: Deal, me: Viewer) => isOwn(me, by, agency) || isHead(me, agency)
