@@ -27,6 +27,7 @@ function start() {
   root.mount('#app')
   bindAddress()
   void push(addressedPage() ?? `/${ENTRY}`)
+  if (matchMedia('(any-pointer: fine)').matches) void import('@/platform/mouse').then(({ setUpMouse }) => setUpMouse())
 }
 
 if (isWide()) frameApp()
