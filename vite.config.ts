@@ -1,6 +1,7 @@
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
+import { fileURLToPath } from 'node:url'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { withFilter, type Plugin } from 'vite'
@@ -76,7 +77,7 @@ export default defineConfig({
     compileEarly(),
     tellWritten(),
   ],
-  resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [scaleTexts()] } },
   build: {
     target: 'es2022',

@@ -73,10 +73,11 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-export function listen(port: number, host?: string): Promise<Server> {
+/** `isOthers` names the upgrades that another listener of the server takes, by their protocol. */
+export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
   // Long free texts travel in some queries, nine bytes a Chinese character.
   const server = createServer({ maxHeaderSize: 65536 }, getRequestListener(app.fetch))
-  takeUpgrades(server)
+  takeUpgrades(server, isOthers)
   return new Promise((resolve, reject) => {
     server.once('error', reject)
     server.listen(port, host, () => resolve(server))

@@ -1,19 +1,19 @@
-/** The local back end with the bundler in front of the app: one port, hot reload. */
-import { getRequestListener } from '@hono/node-server'
-import { createServer } from 'node:http'
+/** `npm run dev`: the back end answers first, and the bundler takes the rest, with hot reload. */
+import type { HttpBindings } from '@hono/node-server'
 import { createServer as createBundler } from 'vite'
-import { app } from './app'
-import { imSignIn } from './routes/chat/imCloud'
-import { takeUpgrades } from './sockets'
+import { port } from './port'
+import { app, listen } from './app'
+import { greet } from './greeting'
 
-const port = Number(process.env.PORT ?? 8080)
-const server = createServer({ maxHeaderSize: 65536 })
-const bundler = await createBundler({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
-const api = getRequestListener(app.fetch)
-const own = /^\/(app\/v\d|api|oss|sts-server|_platform|v3|protocol|calc|h5|vr|downloads|chat|1\.pdf)(\/|$)/
+const server = await listen(port, undefined, (protocol) => protocol.startsWith('vite-'))
+const bundler = createBundler({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
 
-server.on('request', (request, response) =>
-  own.test(request.url ?? '') ? void api(request, response) : bundler.middlewares(request, response),
-)
-takeUpgrades(server, (protocol) => protocol.startsWith('vite-'))
-server.listen(port, () => console.log(`\n  Quorvi  http://localhost:${port}\n  ${imSignIn}\n`))
+// The bundler writes its answers itself, so this never returns one.
+app.use('*', async ({ env }) => {
+  const { incoming, outgoing } = env as HttpBindings
+  const { middlewares } = await bundler
+  return new Promise<never>(() => middlewares(incoming, outgoing))
+})
+
+await bundler
+greet(server)

@@ -1,23 +1,24 @@
-/** Where the app finds its servers. Without a setting everything lies on the origin that served the app. */
+/** Where the app finds its servers: all on the back end's host, which is the page's own origin without a setting. */
 const env: Record<string, string | undefined> = import.meta.env ?? {}
-const origin = globalThis.location?.origin ?? ''
+const apiHost = env.VITE_API_HOST ?? ''
+const host = apiHost || (globalThis.location?.origin ?? '')
 
 export const settings = {
   /** The back end's root, before "/app/v2" and "/api/". */
-  apiHost: env.VITE_API_HOST ?? '',
-  /** The chat socket's address up to its query; empty: "/connect" on the page's own host. */
-  chatSocketUrl: env.VITE_CHAT_SOCKET_URL ?? '',
+  apiHost,
+  /** The chat socket's address up to its query. */
+  chatSocketUrl: env.VITE_CHAT_SOCKET_URL ?? `${host.replace(/^http/, 'ws')}/connect`,
   /** Base address of stored pictures and files: an object key follows it. */
-  httpImage: env.VITE_HTTP_IMAGE ?? '/oss/',
+  httpImage: env.VITE_HTTP_IMAGE ?? `${apiHost}/oss/`,
   /** The public web pages that links and codes lead to. */
-  webHost: env.VITE_WEB_HOST ?? origin,
+  webHost: env.VITE_WEB_HOST ?? host,
   /** The object store's own host, with the default pictures. */
-  storageHost: env.VITE_STORAGE_HOST ?? origin,
+  storageHost: env.VITE_STORAGE_HOST ?? host,
   /** The page there opens the app, or offers it. */
-  downloadHost: env.VITE_DOWNLOAD_HOST ?? origin,
+  downloadHost: env.VITE_DOWNLOAD_HOST ?? host,
   /** The web pages that the app shows inside itself, such as the search on a map. */
-  h5Host: env.VITE_H5_HOST ?? origin,
-  mapHost: env.VITE_MAP_HOST ?? origin,
+  h5Host: env.VITE_H5_HOST ?? host,
+  mapHost: env.VITE_MAP_HOST ?? host,
   /** Only for calls straight to a map vendor; the back end adds its own. */
   mapKey: env.VITE_MAP_KEY ?? '',
   /** 16 digits, the same for every writer and reader of invitation texts. */
@@ -27,20 +28,20 @@ export const settings = {
   /** The folder of the hosted chats' emoji. */
   emojiBase: env.VITE_EMOJI_BASE ?? '/static/emoji/',
   /** What the two information pages show in their web view. */
-  articlePage: env.VITE_ARTICLE_PAGE ?? '/h5/module/weekly.html',
-  linkPage: env.VITE_LINK_PAGE ?? '/h5/module/links.html',
+  articlePage: env.VITE_ARTICLE_PAGE ?? `${apiHost}/h5/module/weekly.html`,
+  linkPage: env.VITE_LINK_PAGE ?? `${apiHost}/h5/module/links.html`,
   /** The outside page about monthly payments. */
-  monthPage: env.VITE_MONTH_PAGE ?? '/calc/',
+  monthPage: env.VITE_MONTH_PAGE ?? `${apiHost}/calc/`,
   bucket: env.VITE_BUCKET ?? 'quorvia',
   /** The object store takes uploads there. */
-  storeEndpoint: env.VITE_STORE_ENDPOINT ?? '',
+  storeEndpoint: env.VITE_STORE_ENDPOINT ?? apiHost,
   /** A link counts as a shop's when its host is one of these domains, or lies below one. */
   shopDomains: {
     jd: (env.VITE_JD_DOMAINS ?? 'jd.com').split(','),
     taobao: (env.VITE_TAOBAO_DOMAINS ?? 'tb.cn,tmall.com,taobao.com').split(','),
   },
   /** Where the sample page of a question's answers gets its list; the credential never goes there. */
-  sampleAnswersUrl: env.VITE_SAMPLE_ANSWERS_URL ?? `${origin}/samples/answers`,
+  sampleAnswersUrl: env.VITE_SAMPLE_ANSWERS_URL ?? `${host}/samples/answers`,
   /** What the page with a single video plays: an address, or a key on the image host. */
   sampleVideo: env.VITE_SAMPLE_VIDEO ?? 'seed/clip-city.mp4',
   /** How the app names itself to the upload endpoint. */
@@ -67,16 +68,16 @@ const operatorDefaults = {
   securityFiling: '闽公网安备35020000000000号',
   telecomLicence: '闽B2-00000000',
   /** Where the filing numbers can be looked up. */
-  filingLookup: `${origin}/h5/filing.html`,
-  securityLookup: `${origin}/h5/filing.html`,
+  filingLookup: `${host}/h5/filing.html`,
+  securityLookup: `${host}/h5/filing.html`,
   /** The web site as people read it, and where it opens. */
   siteName: 'www.quorvi.example',
-  site: `${origin}/downloads/`,
+  site: `${host}/downloads/`,
   mailbox: 'service@quorvi.example',
   /** The first is the one that the service centre calls. */
   hotlines: ['400-000-0100', '0592-0000101', '0592-0000102'],
   /** The hosted customer-service chat. Its token only names the operator there. */
-  chatHost: origin,
+  chatHost: host,
   chatToken: '5f0c1d9e7a3b4c68920e1f7d3a5b8c42',
   chatAgent: '1',
   /** Characters that no nickname may contain. */

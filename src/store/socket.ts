@@ -69,8 +69,6 @@ function markRefused(message: OutgoingMessage) {
   bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
 }
 
-const address = () => settings.chatSocketUrl || `${location.origin.replace(/^http/, 'ws')}/connect`
-
 export const useSocket = defineStore('socket', {
   state: () => ({
     chatSocketTask: undefined as WebSocket | undefined,
@@ -87,7 +85,7 @@ export const useSocket = defineStore('socket', {
     websocketInit() {
       const token = storedSession()?.token
       if (!token || this.chatSocketTask) return
-      const task = markRaw(connectSocket(`${address()}?token=${token}`))
+      const task = markRaw(connectSocket(`${settings.chatSocketUrl}?token=${token}`))
       this.chatSocketTask = task
       const whileCurrent =
         <E>(hear: (event: E) => void) =>

@@ -1,0 +1,20 @@
+/** What the terminal says once everything answers. */
+import type { AddressInfo, Server } from 'node:net'
+import { networkInterfaces } from 'node:os'
+import { accounts } from './data/accounts'
+import { imSignIn } from './routes/chat/imCloud'
+
+export function greet(server: Server): void {
+  const { port } = server.address() as AddressInfo
+  /** Where a phone on the same network finds this machine. */
+  const nearby = Object.values(networkInterfaces())
+    .flatMap((addresses) => addresses ?? [])
+    .filter(({ family, internal }) => family === 'IPv4' && !internal)
+
+  console.log(`\n  Quorvi  http://localhost:${port}`)
+  for (const { address } of nearby) console.log(`  手机访问  http://${address}:${port}`)
+  console.log('\n  测试账号（验证码会打印在这里）')
+  for (const { phone, what } of accounts) console.log(`  ${phone}  ${what}`)
+  if (imSignIn) console.log(`\n  ${imSignIn}`)
+  console.log('')
+}
