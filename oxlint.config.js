@@ -1,0 +1,58 @@
+/** The linter's rules, and the floors of `src`. Given by `-c`, since it looks for JSON and TypeScript alone. */
+
+/** From the top: a file imports from its own floor or from those after it. */
+const floors = ['pages', 'components', 'composables', 'api', 'store', 'tables', 'model', 'utils', 'platform']
+const upwards = 'A file imports from its own floor or a lower one, and a page imports no page.'
+const onlyLegacy = { group: ['**/legacy/**'], message: 'Only legacy code imports legacy code.' }
+
+const refuse = (files, ...patterns) => ({
+  files: [files],
+  rules: { 'no-restricted-imports': ['error', { patterns }] },
+})
+
+const floorRules = floors.flatMap((floor, at) => {
+  const above = floors.slice(0, at).flatMap((one) => [`@/${one}`, `@/${one}/**`, `../**/${one}/**`])
+  if (!at)
+    return refuse('src/pages/**', {
+      group: ['@/pages/**', '../**/pages/**', './**/*.vue', '../**/*.vue'],
+      message: upwards,
+    })
+  const higher = { group: above, message: upwards }
+  if (floor !== 'components' && floor !== 'composables') return refuse(`src/${floor}/**`, higher)
+  return [refuse(`src/${floor}/**`, higher, onlyLegacy), refuse(`src/${floor}/legacy/**`, higher)]
+})
+
+export default {
+  plugins: ['typescript', 'vue', 'unicorn', 'oxc', 'import'],
+  categories: { correctness: 'error', suspicious: 'error' },
+  rules: {
+    'typescript/no-explicit-any': 'error',
+    'no-unused-vars': [
+      'error',
+      {
+        argsIgnorePattern: '^_',
+        varsIgnorePattern: '^_',
+        caughtErrorsIgnorePattern: '^_',
+        ignoreRestSiblings: true,
+      },
+    ],
+    'import/no-cycle': 'error',
+    'max-params': ['error', { max: 4 }],
+    'no-shadow': 'off',
+    'no-underscore-dangle': 'off',
+    'no-unmodified-loop-condition': 'off',
+    'unicorn/consistent-function-scoping': 'off',
+    'unicorn/no-array-sort': 'off',
+    'unicorn/prefer-add-event-listener': 'off',
+    'import/no-unassigned-import': 'off',
+    'import/no-named-as-default': 'off',
+    'import/no-named-as-default-member': 'off',
+    'import/default': 'off',
+  },
+  ignorePatterns: ['dist', 'node_modules'],
+  overrides: [
+    ...floorRules,
+    { files: ['**/*.test.ts'], rules: { 'no-restricted-imports': 'off' } },
+    { files: ['**/*.test.ts', 'server/samples/**'], rules: { 'max-params': 'off' } },
+  ],
+}
