@@ -44,7 +44,10 @@ function headStart(): Plugin {
     name: 'head-start',
     configResolved: ({ env }) => void (host = env.VITE_API_HOST ?? ''),
     transformIndexHtml: (html) =>
-      html.replace('</title>', () => `</title>\n    <script>(${askAhead})(${JSON.stringify(host)}, ${ABSENCE})</script>`),
+      html.replace(
+        '</title>',
+        () => `</title>\n    <script>(${askAhead})(${JSON.stringify(host)}, ${ABSENCE})</script>`,
+      ),
   }
 }
 
@@ -107,6 +110,7 @@ export default defineConfig({
   test: {
     environment: 'node',
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    setupFiles: ['server/clock.ts'],
     restoreMocks: true,
     server: { deps: { inline: ['vant'] } },
   },

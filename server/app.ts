@@ -1,4 +1,5 @@
 /** One port for the API, the chat socket, the pictures and the app itself. */
+import './clock'
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'

@@ -3,7 +3,8 @@ import { spawn } from 'node:child_process'
 
 export function startBackEnd(settings: Record<string, string> = {}): Promise<{ origin: string; stop: () => void }> {
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
-    env: { ...process.env, PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings },
+    // In another zone than the browser, so that a time read without its zone shows.
+    env: { ...process.env, TZ: 'UTC', PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const stop = () => {

@@ -45,7 +45,7 @@ test("the system's back leads through the pages, also after a reload, and passes
   page,
 }) => {
   await logIn(page, 'young')
-  await page.clock.install({ time: new Date('2026-05-05T21:50:00') })
+  await page.clock.install({ time: new Date('2026-05-05T21:50:00+08:00') })
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
   await page.locator('body').click({ position: { x: 180, y: 2 } })

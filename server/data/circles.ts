@@ -79,11 +79,13 @@ function club(values: NewClub & Partial<Club>): Club {
 }
 
 /** With a fixed term all memberships end on the day of the year on which the circle began. */
-export function termOf({ pay_type, created_at }: Club, from = Date.now()): string {
+export function termOf({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === 2) return nextYear(from)
-  let end = dayjs(created_at)
-  while (end.valueOf() <= from) end = end.add(1, 'year')
-  return stamp(end.valueOf())
+  const begun = dayjs(created_at)
+  let years = 0
+  // Counted from the beginning, so that 29 February comes back in leap years.
+  while (begun.add(years, 'year').valueOf() <= from) years++
+  return stamp(begun.add(years, 'year').valueOf())
 }
 
 export const memberships: Membership[] = []

@@ -1,5 +1,5 @@
 /** What the cards of listings and new homes say. Prices, areas and names lie in different places of the records. */
-import { localTime } from '@/utils/dates'
+import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import type { Building, PlotInfo, Project } from './project'
 import type { BusinessInfo, Listing } from './room'
@@ -87,7 +87,7 @@ export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lo
 /** How long a home has been held, by the first date in the text. */
 export function holdingPeriod(text: string, now = Date.now()): string {
   const date = /\d{4}-\d{2}-\d{2}/.exec(text)?.[0]
-  const days = (date && Math.floor((now - localTime(`${date} 00:00:00`)) / 86_400_000)) || 0
+  const days = (date && Math.floor((now - readTime(`${date} 00:00:00`)) / 86_400_000)) || 0
   return days < 730 ? '不满两年' : days <= 1825 ? '满两年' : '满五年'
 }
 

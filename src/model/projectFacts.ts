@@ -1,5 +1,5 @@
 /** What the pages of a project work out from its record, and the names that its forms and the back end share. */
-import { localTime } from '@/utils/dates'
+import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { trimTrailingZeros } from './houseFacts'
 import type { HouseType, PlotInfo, RecommendedUnit, SalesActivity } from './project'
@@ -59,8 +59,8 @@ const ENDED = -2
 
 /** The days that are left to sign up, at least one while the activity runs. */
 export function formatDay({ active_start = '', active_end = '' }: Partial<SalesActivity>, now = Date.now()): number {
-  if (localTime(active_start) > now) return NOT_STARTED
-  const left = (localTime(active_end) - now) / 86_400_000
+  if (readTime(active_start) > now) return NOT_STARTED
+  const left = (readTime(active_end) - now) / 86_400_000
   return left >= 0 ? Math.max(1, Math.floor(left)) : ENDED
 }
 

@@ -1,5 +1,8 @@
 /** Message times the way a conversation list shows them. */
-import dayjs from 'dayjs'
+import { clock } from './clock'
+import { readTime } from './dates'
+
+const seconds = 'YYYY-MM-DD HH:mm:ss'
 
 const formats: Record<string, string> = {
   'yyyy-mm-dd': 'YYYY-MM-DD',
@@ -13,27 +16,25 @@ const formats: Record<string, string> = {
 
 export const chatTime = {
   toTimestamp(text: string): number | '' {
-    const parts = /^(\d+)-(\d+)-(\d+) (\d+):(\d+):(\d+)$/.exec(text)?.slice(1).map(Number)
-    if (!parts) return ''
-    const [year, month, day, hour, minute, second] = parts as [number, number, number, number, number, number]
-    const date = new Date(year, month - 1, day, hour, minute, second)
-    return date.getMonth() === month - 1 && date.getDate() === day ? date.getTime() : ''
+    const time = readTime(text)
+    // A day that the month doesn't have would be read as one of the next.
+    return clock(time).format(seconds) === text ? time : ''
   },
   toFriendlyTime(time: number | string): string {
     const stamp = typeof time === 'string' ? chatTime.toTimestamp(time) : time
     return stamp ? chatTime.toChatTimeFormat(stamp) : ''
   },
   toChatTimeFormat(time: number): string {
-    const [then, now] = [dayjs(time), dayjs()]
-    const clock = then.format('HH:mm')
+    const [then, now] = [clock(time), clock()]
+    const minute = then.format('HH:mm')
     const days = then.isSame(now, 'month') ? now.date() - then.date() : NaN
-    if (days === 0) return clock
-    if (days === 1) return `昨天${clock}`
-    if (days === 2) return `前天${clock}`
-    if (now.valueOf() - time < 604800000) return chatTime.weekendFormat(then.day()) + clock
+    if (days === 0) return minute
+    if (days === 1) return `昨天${minute}`
+    if (days === 2) return `前天${minute}`
+    if (now.valueOf() - time < 604800000) return chatTime.weekendFormat(then.day()) + minute
     return then.format(then.isSame(now, 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD HH:mm')
   },
-  datetimesFormat: (time: number, key: string): string => dayjs(time).format(formats[key] ?? 'YYYY-MM-DD HH:mm:ss'),
+  datetimesFormat: (time: number, key: string): string => clock(time).format(formats[key] ?? seconds),
   weekendFormat: (day: number): string | undefined =>
     ['星期日', '星期一', '星期二', '星期三', '星期四', '星期五', '星期六'][day],
 }

@@ -1,7 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { localTime } from './dates'
+import { readTime } from './dates'
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
@@ -36,9 +36,9 @@ export const filterPhoneNumber = (value: string | number): string =>
 
 const DAY = 86400000
 const time = (date: string | number | Date): number =>
-  typeof date === 'string' ? localTime(date) : new Date(date).getTime()
+  typeof date === 'string' ? readTime(date) : new Date(date).getTime()
 
-export const getDaysBetween = (from: string, to: string): number => (localTime(to) - localTime(from)) / DAY
+export const getDaysBetween = (from: string, to: string): number => (readTime(to) - readTime(from)) / DAY
 
 export const timeDiffDay = (date: string | number | Date): number =>
   Math.max(1, Math.floor(Math.abs(Date.now() - time(date)) / DAY))

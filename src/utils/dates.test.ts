@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { localTime, timeLeft } from './dates'
+import { readTime, timeLeft } from './dates'
 
 test.each([
   ['2024-03-03 11:35:00', '2天 3小时'],
@@ -9,6 +9,4 @@ test.each([
   ['2024-03-01 08:30:00', ''],
   ['2023-03-01 08:30:00', ''],
   ['', ''],
-])('the time left until %s', (deadline, text) =>
-  expect(timeLeft(deadline, localTime('2024-03-01 08:30:00'))).toBe(text),
-)
+])('the time left until %s', (deadline, text) => expect(timeLeft(deadline, readTime('2024-03-01 08:30:00'))).toBe(text))

@@ -1,9 +1,15 @@
-/** "2024-03-01 08:30:00" as local time: Safari reads it only with a "T" between date and time. */
-export const localTime = (text: string): number => new Date(text.replace(' ', 'T')).getTime()
+/** "2024-03-01 08:30:00", "2024-03-01" or "2024-03": times without a zone are China's, wherever the phone is. */
+export function readTime(text: string): number {
+  // Safari wants a "T" between date and time.
+  const [day, time = '00:00'] = text.split(/[ T]/) as [string, string?]
+  return Date.parse(
+    /^\d{4}-\d\d(-\d\d)?$/.test(day) && !/[Z+-]/.test(time) ? `${day.padEnd(10, '-01')}T${time}+08:00` : text,
+  )
+}
 
 /** The time until a deadline in its two largest units; empty once it has passed. */
 export function timeLeft(deadline: string, now = Date.now()): string {
-  const seconds = Math.floor((localTime(deadline) - now) / 1000)
+  const seconds = Math.floor((readTime(deadline) - now) / 1000)
   if (!(seconds > 0)) return ''
   const days = Math.floor(seconds / 86400)
   const hours = Math.floor(seconds / 3600) % 24

@@ -1,10 +1,10 @@
-import { localTime } from './dates'
+import { readTime } from './dates'
 
 const DAY = 86400000
 /** An account goes seven days after its owner has asked for it. */
 const WAIT = 7 * DAY
 
-const passed = (asked: string, now: number) => Math.max(0, now - localTime(asked))
+const passed = (asked: string, now: number) => Math.max(0, now - readTime(asked))
 
 /** Full days until an account is deleted: 6 on the day of the request. Nothing for a time that can't be read. */
 export function deletionDays(asked: string, now = Date.now()): number | undefined {

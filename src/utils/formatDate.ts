@@ -1,5 +1,4 @@
-/** Apart from `dates.ts`, which the first screen loads. */
-import dayjs from 'dayjs'
+import { clock, type Moment } from './clock'
 
 const patterns = {
   date: 'YYYY-MM-DD',
@@ -16,21 +15,22 @@ const patterns = {
 }
 
 /** Empty without a date; one that can't be read shows as it is. */
-export function formatDate(date: string | number | Date | null | undefined, style: keyof typeof patterns = 'date') {
+export function formatDate(date: Moment | null | undefined, style: keyof typeof patterns = 'date') {
   if (!date) return ''
-  const read = dayjs(date)
+  const read = clock(date)
   return read.isValid() ? read.format(patterns[style]) : String(date)
 }
 
 /** The same day a year on; 29 February becomes 1 March. */
 export function yearAfter(date: string): number {
-  const day = dayjs(date).toDate()
-  return day.setFullYear(day.getFullYear() + 1)
+  const day = clock(date)
+  const next = day.add(1, 'year')
+  return next.add(next.date() === day.date() ? 0 : 1, 'day').valueOf()
 }
 
 /** "05月01日 (星期三) 09:05" */
 export function weekdayTime(date: string): string {
-  const read = dayjs(date)
+  const read = clock(date)
   return read.isValid() ? read.format(`MM月DD日 (星期${'日一二三四五六'[read.day()]}) HH:mm`) : ''
 }
 
@@ -39,7 +39,7 @@ const units = { year: '年前', month: '个月前', day: '天前', hour: '小时
 /** In words, however long ago it was. */
 export function timeSince(date: string, now = Date.now()): string {
   for (const [unit, words] of Object.entries(units)) {
-    const count = dayjs(now).diff(date, unit as keyof typeof units)
+    const count = clock(now).diff(clock(date), unit as keyof typeof units)
     if (count > 0) return `${count}${words}`
   }
   return '刚刚'

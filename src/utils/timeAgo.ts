@@ -1,4 +1,4 @@
-import { localTime } from './dates'
+import { readTime } from './dates'
 
 const agoUnits = [
   [86400000, '天前'],
@@ -10,7 +10,7 @@ const agoUnits = [
 export function timeAgo(text: string, now = Date.now()): string {
   const day = /^(\d{4})-(\d\d)-(\d\d)/.exec(text)
   if (!day) return text
-  const passed = now - localTime(text)
+  const passed = now - readTime(text)
   if (!(passed < 30 * 86400000)) return `${day[1]}年${day[2]}月${day[3]}日`
   const [size, unit] = agoUnits.find(([one]) => passed >= one) ?? []
   return size ? `${Math.floor(passed / size)}${unit}` : '刚刚'

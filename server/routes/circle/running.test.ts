@@ -6,7 +6,7 @@ import type { Id } from '../../../src/model/answer'
 import type { CircleArticleDraft } from '../../../src/model/circle'
 import { as } from '../../as'
 import { addPost, clocks, noDetails, posts } from '../../data/circlePosts'
-import { clubs, enlist, entryIn, label, memberships, membersOf } from '../../data/circles'
+import { clubs, enlist, entryIn, label, memberships, membersOf, termOf } from '../../data/circles'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
@@ -220,4 +220,10 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
     .slice(0, 8))
     row.role = 2
   expect((await reader(user.inviteJoin, second)).body.message).toBe('邀请名额已满')
+})
+
+it('ends the terms of a circle founded on 29 February on that day again', () => {
+  const founded = { pay_type: 1 as const, created_at: '2024-02-29 10:00:00' }
+  expect(termOf(founded, Date.parse('2026-05-01'))).toBe('2027-02-28 10:00:00')
+  expect(termOf(founded, Date.parse('2027-05-01'))).toBe('2028-02-29 10:00:00')
 })

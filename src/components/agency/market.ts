@@ -1,5 +1,4 @@
 /** The housing market of a city or a district: the choices, the figures and thirteen months of both charts. */
-import dayjs from 'dayjs'
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { roomAverageStatistics, roomLineStatistics, roomStatistics } from '@/api/news'
 import { getProvince } from '@/api/public'
@@ -8,6 +7,7 @@ import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import { trimTrailingZeros } from '@/model/houseFacts'
 import { currentPosition } from '@/platform/places'
+import { clock } from '@/utils/clock'
 
 export interface MarketOption {
   name: string
@@ -71,7 +71,7 @@ export function useMarket() {
     { name: '房源类型', options: kinds, chosen: chosen.kind, choose: (kind) => (chosen.kind = kind) },
   ])
 
-  const months = Array.from({ length: 13 }, (_, at) => dayjs().subtract(12 - at, 'month'))
+  const months = Array.from({ length: 13 }, (_, at) => clock().subtract(12 - at, 'month'))
   const categories = months.map((month) => month.format('YY/MM'))
   const period = { start: months[0]!.format('YYYY-MM'), end: months[12]!.format('YYYY-MM') }
   const market = () => ({

@@ -1,7 +1,7 @@
 /** The wheels of a date picker, from the year down, each offering only what lies within the bounds. */
-import dayjs, { type Dayjs } from 'dayjs'
+import type { Dayjs } from 'dayjs'
+import { clock, type Moment } from '@/utils/clock'
 
-export type Moment = string | number | Date
 export type Precision = 'month' | 'day' | 'minute'
 
 export const precisions: Record<Precision, { wheels: number; stored: string }> = {
@@ -13,11 +13,11 @@ export const precisions: Record<Precision, { wheels: number; stored: string }> =
 export const partsOf = (at: Dayjs): number[] => [at.year(), at.month() + 1, at.date(), at.hour(), at.minute()]
 
 export const momentOf = ([year = 1970, month = 1, day = 1, hour = 0, minute = 0]: number[]): Dayjs =>
-  dayjs(new Date(year, month - 1, day, hour, minute))
+  clock(Date.UTC(year, month - 1, day, hour - 8, minute))
 
 /** Each wheel's numbers, and the wanted parts moved to the nearest that the wheels offer. */
 export function dateColumns(wanted: number[], min: Moment, max: Moment): { columns: number[][]; parts: number[] } {
-  const [first, last] = [partsOf(dayjs(min)), partsOf(dayjs(max))]
+  const [first, last] = [partsOf(clock(min)), partsOf(clock(max))]
   const parts: number[] = []
   const columns = wanted.map((part, wheel) => {
     const touches = (bound: number[]) => parts.every((above, at) => above === bound[at])

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { clock } from '@/utils/clock'
 import { ShowToast } from '@/utils/common'
 import { isEmpty } from './rules'
 import type { WidgetProps } from './types'
@@ -28,6 +28,6 @@ export const cssLength = (length: number | string): string =>
 
 /** A date that can't be read shows as it is stored. */
 export function dateText(date: string | number, pattern: string): string {
-  const read = dayjs(date)
+  const read = clock(date)
   return read.isValid() ? read.format(pattern) : String(date)
 }

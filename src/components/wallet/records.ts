@@ -1,10 +1,10 @@
 /** The four lists of money that came or went, as rows of one form. */
-import dayjs from 'dayjs'
 import { order, userIncome } from '@/api/mine'
 import { getOrderExpenditure, incomeWithdrawList } from '@/api/payment'
 import type { Id } from '@/model/answer'
 import { costKinds, costState, costStates, incomeKinds, incomeStates, labelOf, type Codes } from '@/tables/money'
 import { readPage } from '@/utils/answers'
+import { clock } from '@/utils/clock'
 
 interface MoneyRecord {
   id: Id
@@ -35,7 +35,7 @@ export interface RecordSource {
 export const pageSize = 10
 
 const rowsOf = <T>(answer: { data?: T[] | { data: T[] } }) => readPage<T>(answer, pageSize).rows
-const timeOf = (time: string) => (time ? dayjs(time).format('M月DD日 HH:mm') : '')
+const timeOf = (time: string) => (time ? clock(time).format('M月DD日 HH:mm') : '')
 const group = (name: string, key: string, codes: Codes): FilterGroup => ({
   name,
   key,

@@ -1,9 +1,9 @@
 /** The lists of contracts, performance and finance, which a trade and a month narrow. */
-import dayjs from 'dayjs'
 import { reactive, watch } from 'vue'
 import { usePagedList } from '@/composables/pagedList'
 import type { Id, ListAnswer } from '@/model/answer'
 import { usePage } from '@/platform/pages'
+import { clock } from '@/utils/clock'
 
 interface ManagementFilters {
   type_flag: 1 | 2 | null
@@ -13,7 +13,7 @@ interface ManagementFilters {
 
 function periodOf(month: string) {
   if (!month) return { month: Date.now() }
-  const first = dayjs(`${month}-01`)
+  const first = clock(month)
   return { month: first.valueOf(), start_time: `${month}-01`, end_time: first.endOf('month').format('YYYY-MM-DD') }
 }
 

@@ -1,10 +1,11 @@
 /** What the three tabs of the data page load. Each keeps a record of its own. */
-import dayjs from 'dayjs'
+import type { Dayjs } from 'dayjs'
 import { ref, watch, type Ref } from 'vue'
 import * as api from '@/api/news'
 import { useLoad } from '@/composables/load'
 import { onShow } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
+import { clock } from '@/utils/clock'
 import { ShowToast } from '@/utils/common'
 import { barsOf, sharesOf, trendOf } from './charts'
 import { SHOWN_TIP, type Figure } from './figures'
@@ -14,8 +15,8 @@ export interface Days {
   e_date: string
 }
 
-export const asDay = (time: dayjs.ConfigType) => dayjs(time).format('YYYY-MM-DD')
-const lastDays = (count: number): Days => ({ s_date: asDay(dayjs().subtract(count, 'day')), e_date: asDay(Date.now()) })
+export const asDay = (day: Dayjs) => day.format('YYYY-MM-DD')
+const lastDays = (count: number): Days => ({ s_date: asDay(clock().subtract(count, 'day')), e_date: asDay(clock()) })
 
 /** The entries of the range menu; the last one asks the calendar. */
 export const ranges = [{ text: '近7天', days: 7 }, { text: '近30天', days: 30 }, { text: '自定义时间' }]

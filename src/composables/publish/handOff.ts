@@ -3,7 +3,7 @@ import { forgetInput, keptInput } from '@/composables/keptInput'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
 import { storage } from '@/platform/storage'
-import { localTime } from '@/utils/dates'
+import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
 import { withoutWatermark } from '@/utils/watermark'
 
@@ -79,7 +79,7 @@ function optionsOf(item: NewsItem): PublishOptions {
     label: toNum(item.label),
     view_scope: toNum(item.view_scope) || 1,
     charge_price: Math.trunc(toNum(item.charge_price)),
-    release_time: release_time && localTime(release_time) > Date.now() ? release_time.slice(0, 16) : '',
+    release_time: release_time && readTime(release_time) > Date.now() ? release_time.slice(0, 16) : '',
     anonymous: isOn(item.anonymous),
     is_download: isOn(item.is_download),
     address_name: item.address_name ?? '',

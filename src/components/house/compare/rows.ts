@@ -1,5 +1,4 @@
 /** The rows of a comparison: each has a label and says what one side shows. */
-import dayjs from 'dayjs'
 import { isGiven, orDash, withUnit } from '@/components/detail/facts'
 import {
   buildingOf,
@@ -14,6 +13,7 @@ import {
 } from '@/model/houseFacts'
 import type { Project } from '@/model/project'
 import type { Listing } from '@/model/room'
+import { clock } from '@/utils/clock'
 import { handedOver } from '@/utils/handedOver'
 
 export interface Cell {
@@ -94,7 +94,7 @@ const houseTypes = ({ house_type }: Project): Cell => ({
 })
 
 const onDay = (date: string | undefined, event: string) =>
-  date && dayjs(date).isValid() ? dayjs(date).format('YYYY.MM.DD') + event : ''
+  date && clock(date).isValid() ? clock(date).format('YYYY.MM.DD') + event : ''
 
 const buildingsOnSale = ({ sell, building, installment }: Project): Cell => ({
   entries: sell
