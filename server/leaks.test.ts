@@ -12,7 +12,8 @@ import { wareFor } from './data/wares'
 import { purseOf } from './data/wallets'
 import { fenOf } from '../src/utils/money'
 import { isOut, items } from './data/news'
-import { isWanted, showCard } from './data/newsViews'
+import { showCard } from './data/newsViews'
+import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
 
 const reader = people[0]!

@@ -1,10 +1,11 @@
-/** What is written in circles: posts, comments and clock-ins, and who may see which. */
+/** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
-import { clubs, entryIn, findClub, isLapsed, memberOf, memberships } from './circles'
+import { isInside, isNameless, isOut, isVisible, mayRead } from './circleRights'
+import { clubs, entryIn, findClub, memberOf, memberships } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
 import { blocks } from './relations'
-import { DAY, dropFrom, find, sequence, stamp } from './seed'
+import { dropFrom, find, sequence, stamp } from './seed'
 
 const nextPostId = sequence(22_001)
 const nextRemarkId = sequence(23_001)
@@ -60,19 +61,7 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
 }
 export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id === id || one.thread === id)
 
-/** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end. */
-export function isInside(post: Post, me: Viewer): boolean {
-  const member = memberOf(me, post.club)
-  return !!member && (!isLapsed(member) || post.created_at <= member.expires)
-}
-/** A paid circle's posts are for its members. */
-export const mayRead = (post: Post, me: Viewer) =>
-  !findClub(post.club)?.price || post.by === me?.id || isInside(post, me)
-
 export const findPost = (id: unknown) => find(posts, id)
-
-/** Who asked anonymously stays unnamed in the talk under the question too. */
-export const isNameless = (post: Post, uid: number, me: Viewer) => post.anonymous && uid === post.by && uid !== me?.id
 
 /** Comments and replies, without those of people whom the viewer has blocked and can tell by name. */
 export const talkOn = (post: Post, me: Viewer) =>
@@ -88,18 +77,7 @@ export const remarksOn = (post: Post, me: Viewer) =>
 
 export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
 
-export const isOut = ({ pending, publish_time }: Post) => !pending && (!publish_time || publish_time <= stamp())
 export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isOut(post))
-
-/** A circle may keep its ordinary members from what was written more than 60 days before they came. */
-export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
-  const member = findClub(post.club)?.config.new_member_read_limit ? memberOf(me, post.club) : undefined
-  return member?.role === 5 && post.created_at < stamp(Date.parse(member.created_at) - 60 * DAY)
-}
-
-/** Whether the post exists for the viewer, in a list or by its id. */
-export const isVisible = (post: Post, me: Viewer) =>
-  !post.pending && (post.by === me?.id || (isOut(post) && !isBeforeTheirTime(post, me)))
 
 /** Some labels keep their posts to their own list. */
 function belongsUnder(post: Post, labelId: number): boolean {

@@ -12,12 +12,8 @@ import { personById, type Viewer } from '../samples/cast'
 import {
   clocks,
   findPost,
-  isInside,
-  isNameless,
-  isOut,
   likesOf,
   listedIn,
-  mayRead,
   postCollections,
   postLikes,
   posts,
@@ -36,7 +32,6 @@ import {
   findClub,
   hasApplied,
   isLapsed,
-  manages,
   memberOf,
   membersOf,
   nameOf,
@@ -45,6 +40,7 @@ import {
   serviceState,
   termOf,
 } from './circles'
+import { isInside, isMine, isNameless, isOut, manages, mayDelete, mayRead } from './circleRights'
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
@@ -92,7 +88,7 @@ export function showRemark(remark: Remark, me: Viewer): CircleComment {
     id: remark.id,
     content: remark.content,
     created_at: elapsed(Date.parse(remark.created_at)),
-    is_delete: remark.by === me?.id || manages(me, post.club),
+    is_delete: mayDelete(remark, post.club, me),
     to_uid: answered?.uid ?? 0,
     circles_user_model: speaker(post, remark.by, me),
     ...(answered && { reply_person: { name: answered.name } }),
@@ -118,7 +114,7 @@ export const excerpt = (text: string) => (text.length > 100 ? `${text.slice(0, 1
 
 /** What the viewer may do with a post: codes, and the entries of its menu. */
 function rights(post: Post, me: Viewer) {
-  const own = post.by === me?.id
+  const own = isMine(post, me)
   const head = manages(me, post.club)
   const list = [head && '置顶', head && '精华', head && '专栏', own && '修改', (own || head) && '删除'].filter(
     (value) => value !== false,

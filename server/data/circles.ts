@@ -148,8 +148,6 @@ export const isLapsed = (member: Membership) => paysFor(member) && member.expire
 
 export const nameOf = ({ name, uid }: Pick<Membership, 'name' | 'uid'>) => name || userOf(uid)!.nickname
 
-/** Owner, partner and administrator. */
-export const manages = (me: Viewer, id: number) => [1, 2, 4].includes(memberOf(me, id)?.role ?? 5)
 export const daysIn = ({ created_at }: Membership) =>
   Math.max(1, Math.ceil((Date.now() - Date.parse(created_at)) / DAY))
 

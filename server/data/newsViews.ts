@@ -12,6 +12,7 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { commentsOn } from './comments'
 import { elapsed } from './elapsed'
+import { isMine, isPaidFor, isUnsigned, mayRead } from './newsRights'
 import {
   answersTo,
   collections,
@@ -24,13 +25,12 @@ import {
   shares,
   tagOf,
   topicOf,
-  uninteresting,
   visits,
   type Item,
 } from './news'
 import { people, userOf, type User } from './people'
 import { sampleShape } from './pictures'
-import { apart, follows, unsignedBlocks } from './relations'
+import { follows } from './relations'
 import { findRoom, onShelf } from './rooms'
 import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
@@ -56,27 +56,10 @@ export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
 
-export const isMine = (item: Item, me: Viewer) => item.by === me?.id
-/** Paid content is whole for its author and its buyers. */
-export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)
-
-/** What a reader may open. */
-export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
-  !!item && (isMine(item, me) || (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
-/** What belongs into a reader's feeds. */
-export const isWanted = (item: Item, me: Viewer) =>
-  isOut(item) &&
-  mayRead(item, me) &&
-  !uninteresting.has(me, item.id) &&
-  // An anonymous item that went with the block of a person would be known as theirs.
-  !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))
-
 export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => mayRead(one, me))
 
 export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** An anonymous writer is known only to himself. */
-export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 /** He too gets no name with it, which would look public and go onto what he shares; only the id that makes it his. */
 function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!

@@ -2,7 +2,8 @@
 import type { Project } from '../../src/model/project'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { publicAgency } from './agencyViews'
-import { adviserLikes, commentLikes, estateCollections, estateLikes, mayEdit } from './projects'
+import { adviserLikes, commentLikes, estateCollections, estateLikes } from './projects'
+import { mayEdit } from './projectRights'
 import type { Estate, EstateComment } from './projectTypes'
 
 export const showComment = (comment: EstateComment, me: Viewer) => {

@@ -1,7 +1,5 @@
-/** Communities and new-home projects with their questions and reviews, and who may read and edit them. */
+/** Communities and new-home projects with their questions and reviews. */
 import type { Project } from '../../src/model/project'
-import { isHead, memberOf } from './agencies'
-import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'
 import { find, stamp, uuidOf } from './seed'
 import { nextEstateId, type AskedQuestion, type Estate, type EstateComment } from './projectTypes'
@@ -42,11 +40,6 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 }
 
 export const findEstate = (key: unknown) => find(estates, key)
-const isCreator = ({ with_user }: Estate, me: Viewer) => with_user === me?.id
-/** The creator and all members of the agency. */
-export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
-export const mayRead = (one: Estate, me: Viewer) => one.status !== 0 || isInsider(one, me)
-export const mayEdit = (one: Estate, me: Viewer) => isCreator(one, me) || isHead(me, one.with_mechanism)
 
 /** A listing's or a project's comments: pinned ones first, then the latest. */
 export const commentsOn = (uuid: string) =>

@@ -1,7 +1,8 @@
 /** Finding the circle or post of a call, and who may act on it. */
 import { refuse, type Ask } from '../../answers'
 import { lapseRequests } from '../../data/admission'
-import { findPost, isBeforeTheirTime, isVisible } from '../../data/circlePosts'
+import { findPost } from '../../data/circlePosts'
+import { isBeforeTheirTime, isVisible } from '../../data/circleRights'
 import { findClub, isLapsed, memberOf } from '../../data/circles'
 import type { Club, Membership, Post } from '../../data/circleTypes'
 import { list, number, record } from '../../fields'

@@ -2,7 +2,8 @@
 import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn } from '../../data/circlePosts'
-import { findClub, manages } from '../../data/circles'
+import { findClub } from '../../data/circles'
+import { mayDelete } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { find } from '../../data/seed'
@@ -40,8 +41,7 @@ answer(circle.circleArticleCommentReply, (ask) => {
 })
 answer(circle.circleArticleCommentDelete, (ask) => {
   const remark = needRemark(ask)
-  if (remark.by !== ask.user().id && !manages(ask.me, findPost(remark.post)?.club ?? 0))
-    refuse(403, '只能删除自己的评论')
+  if (!mayDelete(remark, findPost(remark.post)?.club ?? 0, ask.user())) refuse(403, '只能删除自己的评论')
   removeRemark(remark.id)
   return done
 })

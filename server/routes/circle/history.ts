@@ -3,15 +3,8 @@ import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
 import type { CircleReport } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import {
-  findPost,
-  isVisible,
-  postCollections,
-  postLikes,
-  postVisits,
-  remarks,
-  removeRemark,
-} from '../../data/circlePosts'
+import { findPost, postCollections, postLikes, postVisits, remarks, removeRemark } from '../../data/circlePosts'
+import { isVisible } from '../../data/circleRights'
 import { clubs, findClub } from '../../data/circles'
 import { clubCard, excerpt, showPost, showRemark } from '../../data/circleViews'
 import type { Marks } from '../../data/reactions'

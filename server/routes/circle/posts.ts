@@ -7,7 +7,6 @@ import {
   addPost,
   clocks,
   findPost,
-  isOut,
   likesOf,
   listedIn,
   postCollections,
@@ -15,7 +14,8 @@ import {
   posts,
   postVisits,
 } from '../../data/circlePosts'
-import { findClub, manages, memberships, nextEntryId, respondentsOf } from '../../data/circles'
+import { findClub, memberships, nextEntryId, respondentsOf } from '../../data/circles'
+import { isOut, mayDelete } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
 import { showMembership, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
@@ -67,7 +67,7 @@ answer(circle.circleArticleInfo, (ask) => {
 })
 
 export function removePost(ask: Ask, post: Post) {
-  if (post.by !== ask.user().id && !manages(ask.me, post.club)) refuse(403, '只能删除自己的内容')
+  if (!mayDelete(post, post.club, ask.user())) refuse(403, '只能删除自己的内容')
   posts.splice(posts.indexOf(post), 1)
   return done
 }

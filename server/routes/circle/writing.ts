@@ -3,7 +3,8 @@ import * as circle from '../../../src/api/circle'
 import { MOST_LABELS } from '../../../src/model/circle'
 import { remarkLabels } from '../../../src/model/publish'
 import { answer, refuse, type Ask } from '../../answers'
-import { addPost, clocks, findPost, isOut, noDetails, putInOrder } from '../../data/circlePosts'
+import { addPost, clocks, findPost, noDetails, putInOrder } from '../../data/circlePosts'
+import { isMine, isOut } from '../../data/circleRights'
 import { findClub, labelsFor } from '../../data/circles'
 import { constants } from '../../data/choices'
 import type { Club, Post } from '../../data/circleTypes'
@@ -96,9 +97,8 @@ answer(circle.circleArticleCreate, (ask) => {
 })
 
 answer(circle.circleArticleEdit, (ask) => {
-  const me = ask.user()
   const post = needPost(ask, ask.text('circles_article_id'))
-  if (post.by !== me.id) refuse(403, '只能修改自己的内容')
+  if (!isMine(post, ask.user())) refuse(403, '只能修改自己的内容')
   const one = findClub(post.club)!
   activeMember(ask, one)
   const before = post.created_at

@@ -1,7 +1,7 @@
 /** Which item a call is about, and whether the caller may have it. */
 import { refuse, type Ask } from '../../answers'
 import { itemOf, type Item } from '../../data/news'
-import { isMine, mayRead } from '../../data/newsViews'
+import { isMine, mayRead } from '../../data/newsRights'
 
 /** The item that the call is about, if the reader may see it. */
 export function itemFor(ask: Ask, key: unknown): Item {

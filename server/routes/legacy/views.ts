@@ -1,17 +1,8 @@
 /** Circles, posts and comments as the legacy pages read them. */
 import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
 import { personById, type Viewer } from '../../samples/cast'
-import {
-  findPost,
-  isInside,
-  likesOf,
-  mayRead,
-  postCollections,
-  postLikes,
-  postsOf,
-  remarksOn,
-  talkOn,
-} from '../../data/circlePosts'
+import { findPost, likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
+import { isInside, mayRead } from '../../data/circleRights'
 import { entryIn, findClub, memberOf, nameOf, membersOf } from '../../data/circles'
 import type { Club, Post } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'

@@ -9,7 +9,8 @@ import { personOf } from '../../data/agencyViews'
 import { ownedBy } from '../../data/circles'
 import { tell } from '../../data/messages'
 import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
-import { isUnsigned, isWanted, mayRead, nobody, showCard } from '../../data/newsViews'
+import { nobody, showCard } from '../../data/newsViews'
+import { isUnsigned, isWanted, mayRead } from '../../data/newsRights'
 import { people, qualificationFor, userOf, type User } from '../../data/people'
 import {
   agentLikes,

@@ -1,5 +1,6 @@
 import { refuse } from '../../answers'
-import { findEstate, mayEdit, mayRead } from '../../data/projects'
+import { findEstate } from '../../data/projects'
+import { mayEdit, mayRead } from '../../data/projectRights'
 import type { Estate } from '../../data/projectTypes'
 import type { User } from '../../data/people'
 

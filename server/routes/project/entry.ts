@@ -15,7 +15,8 @@ import {
   photoNames,
 } from '../../../src/model/projectFacts'
 import { answer, refuse, type Ask } from '../../answers'
-import { addEstate, estates, mayRead } from '../../data/projects'
+import { addEstate, estates } from '../../data/projects'
+import { mayRead } from '../../data/projectRights'
 import { nextPartId, type Estate } from '../../data/projectTypes'
 import { same, stamp } from '../../data/seed'
 import { roomKinds } from '../../data/roomTypes'

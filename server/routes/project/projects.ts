@@ -14,9 +14,9 @@ import {
   estateLikes,
   estates,
   findEstate,
-  isInsider,
   questions,
 } from '../../data/projects'
+import { isInsider } from '../../data/projectRights'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
 import { file } from '../../data/roomRecords'

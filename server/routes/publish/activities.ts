@@ -2,7 +2,8 @@
 import * as news from '../../../src/api/news'
 import { answer, type Ask } from '../../answers'
 import { items, type Item } from '../../data/news'
-import { isWanted, showCard } from '../../data/newsViews'
+import { showCard } from '../../data/newsViews'
+import { isWanted } from '../../data/newsRights'
 import { uuidOf } from '../../data/seed'
 import { ok } from '../../lists'
 

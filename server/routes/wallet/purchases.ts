@@ -3,22 +3,16 @@ import * as shop from '../../../src/api/shopOrder'
 import type { OrderedContent } from '../../../src/model/money'
 import { isMembership, isPromotion, type OrderKind } from '../../../src/tables/money'
 import { answer } from '../../answers'
-import {
-  findPost,
-  likesOf,
-  mayRead as mayReadPost,
-  postCollections,
-  postsOf,
-  postVisits,
-  remarksOn,
-} from '../../data/circlePosts'
+import { findPost, likesOf, postCollections, postsOf, postVisits, remarksOn } from '../../data/circlePosts'
+import { mayRead as mayReadPost } from '../../data/circleRights'
 import { findClub } from '../../data/circles'
 import { elapsed } from '../../data/elapsed'
 import { showOption } from '../../data/wares'
 import { salesOf, type Sale } from '../../data/orders'
 import { coinsOf } from '../../../src/utils/money'
 import { itemOf } from '../../data/news'
-import { mayRead, showCard } from '../../data/newsViews'
+import { showCard } from '../../data/newsViews'
+import { mayRead } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
 import { commentsOn, findEstate } from '../../data/projects'
 import { showEstate } from '../../data/projectViews'

@@ -1,0 +1,38 @@
+/** Who may read, know and change what is written in circles. */
+import type { Viewer } from '../samples/cast'
+import { findClub, isLapsed, memberOf } from './circles'
+import type { Post, Remark } from './circleTypes'
+import { DAY, stamp } from './seed'
+
+/** Owner, partner and administrator. */
+export const manages = (me: Viewer, id: number) => [1, 2, 4].includes(memberOf(me, id)?.role ?? 5)
+
+/** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end. */
+export function isInside(post: Post, me: Viewer): boolean {
+  const member = memberOf(me, post.club)
+  return !!member && (!isLapsed(member) || post.created_at <= member.expires)
+}
+
+/** A paid circle's posts are for its members. */
+export const mayRead = (post: Post, me: Viewer) => !findClub(post.club)?.price || isMine(post, me) || isInside(post, me)
+
+export const isOut = ({ pending, publish_time }: Post) => !pending && (!publish_time || publish_time <= stamp())
+
+/** A circle may keep its ordinary members from what was written more than 60 days before they came. */
+export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
+  const member = findClub(post.club)?.config.new_member_read_limit ? memberOf(me, post.club) : undefined
+  return member?.role === 5 && post.created_at < stamp(Date.parse(member.created_at) - 60 * DAY)
+}
+
+/** Whether the post exists for the viewer, in a list or by its id. */
+export const isVisible = (post: Post, me: Viewer) =>
+  !post.pending && (isMine(post, me) || (isOut(post) && !isBeforeTheirTime(post, me)))
+
+/** Its writer changes it. */
+export const isMine = ({ by }: Post | Remark, me: Viewer) => by === me?.id
+
+/** Whoever wrote a post or a comment may take it back, and those who manage the circle. */
+export const mayDelete = (written: Post | Remark, club: number, me: Viewer) => isMine(written, me) || manages(me, club)
+
+/** Who asked anonymously stays unnamed in the talk under the question too. */
+export const isNameless = (post: Post, uid: number, me: Viewer) => post.anonymous && uid === post.by && uid !== me?.id

@@ -1,0 +1,25 @@
+/** Who may read, know and change a news item. */
+import type { Viewer } from '../samples/cast'
+import { isOut, purchases, uninteresting, type Item } from './news'
+import { apart, follows, unsignedBlocks } from './relations'
+
+/** Its author changes and deletes it, and reads its figures. */
+export const isMine = (item: Item, me: Viewer) => item.by === me?.id
+
+/** What a reader may open. */
+export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
+  !!item && (isMine(item, me) || (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
+
+/** Paid content is whole for its author and its buyers. */
+export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)
+
+/** An anonymous writer is known only to himself. */
+export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
+
+/** What belongs into a reader's feeds. */
+export const isWanted = (item: Item, me: Viewer) =>
+  isOut(item) &&
+  mayRead(item, me) &&
+  !uninteresting.has(me, item.id) &&
+  // An anonymous item that went with the block of a person would be known as theirs.
+  !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))

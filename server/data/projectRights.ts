@@ -1,0 +1,14 @@
+/** Who may read and change a project or community. */
+import type { Viewer } from '../samples/cast'
+import { isHead, isOwn, memberOf } from './agencies'
+import type { Estate } from './projectTypes'
+
+const isCreator = ({ with_user, with_mechanism }: Estate, me: Viewer) => isOwn(me, with_user, with_mechanism)
+
+/** The creator and all members of the agency. */
+export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
+
+/** One that is not submitted yet doesn't exist for outsiders. */
+export const mayRead = (one: Estate, me: Viewer) => one.status !== 0 || isInsider(one, me)
+
+export const mayEdit = (one: Estate, me: Viewer) => isCreator(one, me) || isHead(me, one.with_mechanism)
