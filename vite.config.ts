@@ -112,6 +112,9 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
     setupFiles: ['server/clock.ts'],
     restoreMocks: true,
+    // On a busy machine, loading a page's parts alone can take seconds.
+    testTimeout: 30_000,
+    hookTimeout: 60_000,
     server: { deps: { inline: ['vant'] } },
   },
 })

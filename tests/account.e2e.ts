@@ -78,7 +78,7 @@ test('a save carries its own field alone, and a refused text stays in its sheet'
   await Promise.all([page.waitForResponse(/user\/info/), page.reload()])
   await expect(shown(page, '江上一舟')).toBeVisible()
   const background = expect.stringContaining('/circle/')
-  expect(await stored(page)).toMatchObject({ school: before.school, introduction: '', background })
+  await expect.poll(() => stored(page)).toMatchObject({ school: before.school, introduction: '', background })
 })
 
 test('the workbench opens to an agency that has paid, and its business tools not to a plain member', async ({

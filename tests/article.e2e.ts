@@ -46,7 +46,7 @@ test('a paid article shows its opening, and all of it after a payment from the w
 
   await expect(top(page).getByRole('button', { name: 'Quorvi币查看余下内容' })).toBeHidden()
   await expect(top(page).getByText('来聊聊天吧')).toBeVisible()
-  expect((await body.innerText()).length).toBeGreaterThan(opening.length * 3)
+  await expect.poll(async () => (await body.innerText()).length).toBeGreaterThan(opening.length * 3)
 })
 
 test('an article that could not be loaded can be asked for again', async ({ page }) => {

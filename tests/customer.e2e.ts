@@ -114,7 +114,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await expect(top(page)).toContainText('带看房源(2套)')
   await press(page, '提交')
   await expect(top(page)).toContainText('约看房源（共2套）')
-  expect(await page.evaluate(() => localStorage.getItem('quorvi:clipboard'))).toContain('个小区2套房源')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('quorvi:clipboard'))).toContain('个小区2套房源')
   await tap(page, '私信')
   await expect(top(page)).toContainText('我已经为您安排')
   await isAt(page, 'chat')

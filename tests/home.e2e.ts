@@ -12,7 +12,15 @@ test('a guest passes the splash, reads on through the feeds and finds his place 
   await feed.evaluate((element) => element.scrollTo(0, element.scrollHeight))
   await expect.poll(() => rows.count()).toBeGreaterThan(before)
 
-  const place = await feed.evaluate((element) => element.scrollTop)
+  const firstSeen = () =>
+    feed.evaluate((element) => {
+      const { top } = element.getBoundingClientRect()
+      const seen = [...element.querySelectorAll('.paged-row')].find(
+        (row) => row.getBoundingClientRect().bottom > top + 1,
+      )
+      return seen?.textContent
+    })
+  const place = await firstSeen()
   for (const title of ['视频', '热点', '深度', '问道']) {
     await page.getByRole('tab', { name: title }).click()
     await expect(page.locator('.page:not([inert]) div:not([inert]) > * article').first()).toBeVisible()
@@ -21,7 +29,7 @@ test('a guest passes the splash, reads on through the feeds and finds his place 
   await expect(page.getByRole('tab', { name: '我的圈子' })).toBeVisible()
   await page.getByRole('button', { name: '首页', exact: true }).click()
   await page.getByRole('tab', { name: '推荐' }).click()
-  expect(await feed.evaluate((element) => element.scrollTop)).toBe(place)
+  await expect.poll(firstSeen).toBe(place)
 
   await page.getByRole('button', { name: '我的', exact: true }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
@@ -88,7 +96,7 @@ test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
   const refreshed = page.waitForRequest(/\/api\/news\/recommend/)
   await page.getByRole('button', { name: '首页', exact: true }).click()
   await refreshed
-  expect(await feed.evaluate((element) => element.scrollTop)).toBe(0)
+  await expect.poll(() => feed.evaluate((element) => element.scrollTop)).toBe(0)
   await expect(page.getByText('刷新中')).toBeHidden()
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
 })

@@ -118,9 +118,12 @@ test('tabs jump to their sections and follow them when the page grows', async ({
   await expect(cards(page)).toHaveCount(3)
   await tabs.getByText('小区详情').click()
   await expect(tabs.locator('.on')).toHaveText('小区详情')
-  const bar = (await tabs.boundingBox())!
   const section = top(page).locator('[data-anchor="housing"]')
-  expect(Math.abs((await section.boundingBox())!.y - bar.y - bar.height)).toBeLessThan(2)
+  const gap = async () => {
+    const bar = (await tabs.boundingBox())!
+    return Math.abs((await section.boundingBox())!.y - bar.y - bar.height)
+  }
+  await expect.poll(gap).toBeLessThan(2)
 
   await top(page)
     .locator('[data-anchor="look"]')

@@ -139,7 +139,7 @@ test('a reward shows in the income of the author and in the figures of the work'
   await expect(top(his).getByRole('heading', { name: reader.nickname })).toBeVisible()
 
   await button(page, /总收益/).click()
-  expect(Number(await figure(page, '累计收益').innerText())).toBeCloseTo(before + 20)
+  await expect.poll(async () => Number(await figure(page, '累计收益').innerText())).toBeCloseTo(before + 20)
   await open(page, `/pages/mi/common/detailedData?uuid=${id}`)
   await expect(figure(page, '创作收益')).toHaveText('20')
 })

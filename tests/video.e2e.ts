@@ -60,7 +60,8 @@ for (const path of [FEED, SWIPE])
     }
     await expect(top(page)).toHaveAttribute('data-route', path)
     await expect.poll(async () => (await stateOf(page)).duration).toBeGreaterThan(20)
-    expect((await stateOf(page)).currentTime).toBeGreaterThan(10)
+    // Sooner than playing from the start could get there.
+    await expect.poll(async () => (await stateOf(page)).currentTime, { timeout: 8000 }).toBeGreaterThan(10)
     await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(12.5)
     await control(page, '评论').tap()
     await expect(page.locator('.comment-sheet').getByText('友善是交流的起点')).toBeVisible()

@@ -76,7 +76,7 @@ it('ends the session once when the credential cannot be refreshed', async () => 
     expect.objectContaining({ statusCode: 401 }),
     expect.objectContaining({ statusCode: 401 }),
   ])
-  await vi.waitFor(() => expect(top()).toBe('pages/login/phone'))
+  await vi.waitFor(() => expect(top()).toBe('pages/login/phone'), 10_000)
   expect(openPages()).toHaveLength(2)
   expect(layer.toast?.title).toBe('更新用户信息失败，请重新登录')
   expect(storage.get('user')).toBe('')
@@ -121,7 +121,7 @@ it('shows and fails each status in its own way', async () => {
     layer.toast = undefined
     await replaceAll('start' as PagePath)
     await expect(get.path(`/test/${status}`)()).rejects.toMatchObject(failure)
-    await vi.waitFor(() => expect([layer.toast?.title, top()]).toEqual([shown, opened]))
+    await vi.waitFor(() => expect([layer.toast?.title, top()]).toEqual([shown, opened]), 10_000)
   }
   expect(await get.path('/test/302')()).toMatchObject(body(302))
 })

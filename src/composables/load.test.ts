@@ -17,7 +17,7 @@ it.each<[string, () => Promise<unknown> | '', string]>([
 ])('%s', async (_, fetch, expected) => {
   const { state } = useLoad(fetch)
   expect(state.value).toBe('loading')
-  await vi.waitFor(() => expect(state.value).toBe(expected))
+  await vi.waitFor(() => expect(state.value).toBe(expected), 10_000)
 })
 
 it('lets the latest request decide, and keeps what is shown after a failure', async () => {

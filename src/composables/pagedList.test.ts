@@ -77,7 +77,7 @@ it.each([
   await list.more()
   if (onServer) server.rows = left
   list.remove((row) => gone.includes(row))
-  await vi.waitFor(() => expect(list.status.value).not.toBe('loading'))
+  await vi.waitFor(() => expect(list.status.value).not.toBe('loading'), 10_000)
   while (list.status.value === 'loadmore') await list.more()
   expect(list.rows.value).toEqual(left)
 })

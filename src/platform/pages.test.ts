@@ -197,6 +197,6 @@ it('hands records over as copies, and messages also to an opener that hears them
     events: { picked: (what: string) => note(`picked ${what} on ${currentPage()!.route}`) },
     success: ({ channel }) => channel.emit('given', 7),
   })
-  await vi.waitFor(() => expect(log).toContain('picked house on a'))
+  await vi.waitFor(() => expect(log).toContain('picked house on a'), 10_000)
   expect(log).toContain('picker got 7')
 })

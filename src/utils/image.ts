@@ -1,8 +1,17 @@
 import { settings } from '@/settings'
 
+/** The back end's samples name their pictures from its root, which needn't be the page's. */
+const SAMPLE = '/oss/'
+
 /** A stored object key as an address that an image can show; an address stays as it is. */
-export const formatImage = (key?: string | null): string =>
-  key === undefined || key === null ? '' : /^(https?:|blob:|data:|\/)/.test(key) ? key : settings.httpImage + key
+export function formatImage(key?: string | null): string {
+  if (key === undefined || key === null) return ''
+  if (key.startsWith(SAMPLE)) return settings.httpImage + key.slice(SAMPLE.length)
+  return /^(https?:|blob:|data:|\/)/.test(key) ? key : settings.httpImage + key
+}
+
+/** The same for the pictures in cleaned HTML. */
+export const formatImages = (html: string): string => html.replaceAll(` src="${SAMPLE}`, ` src="${settings.httpImage}`)
 
 /** What a record keeps: a key for what lies on the image host, the whole address for anything else. */
 export const keyOf = (address: string): string =>

@@ -12,8 +12,6 @@ vi.mock('@/composables/account/account', () => ({ updateUserInfo: vi.fn() }))
 let app: App | undefined
 afterEach(() => app?.unmount())
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
-
 async function open(memberInfo: AgencyMember | false) {
   const closed = vi.fn()
   const props = shallowReactive({ show: false, memberInfo, 'onUpdate:show': closed })
@@ -21,15 +19,9 @@ async function open(memberInfo: AgencyMember | false) {
   app = createApp({ render: () => h(MechanismEdit, props) }).use(pinia)
   app.mount(host)
   props.show = true
-  await settle()
-  return {
-    closed,
-    text: () => host.textContent,
-    async submit() {
-      host.querySelector<HTMLElement>('footer button')!.click()
-      await settle()
-    },
-  }
+  const button = () => host.querySelector<HTMLElement>('footer button')
+  await vi.waitFor(() => expect(button()).toBeTruthy(), 10_000)
+  return { closed, text: () => host.textContent, submit: () => button()!.click() }
 }
 
 const person = { id: 7, nickname: '小周', avatar: '/a.png' }
@@ -42,20 +34,20 @@ it("asks the user himself for face and name, and lets nobody's entry go incomple
   useStore().setUser({ userinfo } as unknown as Session)
 
   const own = await open(false)
-  await own.submit()
-  expect(own.text()).toContain('请更换你的头像')
+  own.submit()
+  await vi.waitFor(() => expect(own.text()).toContain('请更换你的头像'), 10_000)
   expect(own.text()).toContain('请输入你的昵称')
   expect(updataMechanismUser).not.toHaveBeenCalled()
   app!.unmount()
 
   const theirs = await open(member)
   expect(theirs.text()).not.toContain('昵称')
-  await theirs.submit()
+  theirs.submit()
+  await vi.waitFor(() => expect(theirs.closed).toHaveBeenCalledWith(false), 10_000)
   expect(updataMechanismUser).toHaveBeenCalledWith({
     ...card,
     avatar: person.avatar,
     nickname: person.nickname,
     mechanism: 'their-place',
   })
-  expect(theirs.closed).toHaveBeenCalledWith(false)
 })

@@ -63,7 +63,7 @@ it('shows a like from a thread in the list of the same item only, whatever lists
     return { app, likes: () => place.querySelector('.like')?.textContent?.trim() }
   }
   const [below, top, gone] = [show('a'), show('b'), show('a')]
-  await vi.waitFor(() => expect([below.likes(), top.likes()]).toEqual(['1', '1']))
+  await vi.waitFor(() => expect([below.likes(), top.likes()]).toEqual(['1', '1']), 10_000)
   gone.app.unmount()
 
   bus.emit('commentClick', { uuid: 'a', commentId: '7', liked: true, count: 2 })
@@ -75,7 +75,7 @@ it('keeps a text until it was sent', async () => {
   const submit = vi.fn<(text: string) => Promise<unknown>>().mockRejectedValueOnce(new Error('refused'))
   const open = async () => {
     const sent = enterInput({ about: 'news a', submit })
-    await vi.waitFor(() => expect(views).toHaveLength(1))
+    await vi.waitFor(() => expect(views).toHaveLength(1), 10_000)
     return { sent, ...(views[0]!.props as { draft: { text: string }; send(): Promise<boolean | undefined> }) }
   }
   const first = await open()

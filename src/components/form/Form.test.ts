@@ -112,7 +112,7 @@ it('shows what the page writes, in the very box that is being typed in', async (
   await submit()
   await type(0, '打的字')
   Object.assign(model, { b: 0, side: 's' })
-  await vi.waitFor(() => expect(messages()).toEqual([]))
+  await vi.waitFor(() => expect(messages()).toEqual([]), 10_000)
   expect([texts(), side(), await submit()]).toEqual([['打的字', '0'], '南', 'sent'])
 
   Object.assign(model, { a: '默认', side: '选项里没有' })

@@ -40,7 +40,7 @@ const purchase = (channel: number, more: Partial<Purchase> = {}): Purchase => {
   return { label: 'circleJoin', channel, commodity: 5, price: 30, uuid: subject, writerId: 0, ...more }
 }
 const answerDialog = async (confirm: boolean) => {
-  await vi.waitFor(() => expect(layer.modals).toHaveLength(1))
+  await vi.waitFor(() => expect(layer.modals).toHaveLength(1), 10_000)
   layer.modals[0]!.settle({ confirm, cancel: !confirm })
 }
 /** Confirms and lets everything up to the next person's step happen. */
@@ -137,7 +137,7 @@ it('stops when nobody can say whether the earlier payment went through', async (
 
 it('pays from the wallet after the right password only, and once', async () => {
   void start(purchase(WALLET))
-  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   bus.emit('payWalletChange')
   await vi.advanceTimersByTimeAsync(50)
   expect(sent).toEqual([])
@@ -151,7 +151,7 @@ it('pays from the wallet after the right password only, and once', async () => {
 
 it('forgets a payment whose password page was left, and keeps only the latest one waiting', async () => {
   void start(purchase(WALLET))
-  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await back()
   await vi.advanceTimersByTimeAsync(1100)
   bus.emit('payWalletChange', { data: true })
@@ -159,10 +159,10 @@ it('forgets a payment whose password page was left, and keeps only the latest on
   expect(sent).toEqual([])
 
   void start(purchase(WALLET, { commodity: 6 }))
-  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await back()
   void start(purchase(WALLET, { commodity: 7 }))
-  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   expect(sent.filter((path) => path.endsWith('/make'))).toEqual(['/order/7/make'])
 })
@@ -176,7 +176,7 @@ it.each([
   }
   answers['/check'] = () => ({ data: { pay_statu } })
   void start(purchase(WALLET))
-  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   await vi.advanceTimersByTimeAsync(4500)
   expect([said, count('/notify')]).toEqual([text, 1])
@@ -195,11 +195,11 @@ it.each([
 ])('offers to recharge when the balance is short: %s', async (_, answer) => {
   answers['/notify'] = answer
   void start(purchase(WALLET))
-  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   expect(layer.modals[0]?.options.title).toBe('支付余额不足')
   await answerDialog(true)
-  await vi.waitFor(() => expect(currentPage()?.route).toBe('pages/mi/homePage/wallet/wallet'))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe('pages/mi/homePage/wallet/wallet'), 10_000)
   expect(events).not.toContain('paySuccessCallback')
 })
 
