@@ -10,6 +10,7 @@ import { layer } from '@/platform/dialogs'
 import { openPages, replaceAll, setPageTable, type PagePath } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
+import { UNAVAILABLE } from '@/utils/answers'
 import type { Session } from '@/model/user'
 import { QUIET, setUpClient } from './client'
 import { get, post } from './endpoint'
@@ -126,10 +127,10 @@ it('shows and fails each status in its own way', async () => {
   expect(await get.path('/test/302')()).toMatchObject(body(302))
 })
 
-it('stays quiet on a page of markup, and names a lost connection in plain words', async () => {
+it('says that the service is out where a gateway answers, and names a lost connection in plain words', async () => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
-  await expect(post.path('/user/auth/logout')()).rejects.toBe('<h1>Bad gateway</h1>')
-  expect(layer.toast).toBeUndefined()
+  await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: UNAVAILABLE })
+  expect(layer.toast?.title).toBe(UNAVAILABLE)
   // A network that wants a login of its own answers everything with its page: no user record, for example.
   logIn()
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))

@@ -9,7 +9,7 @@ import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, push, replace } from '@/platform/pages'
 import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, storedSession } from '@/store/session'
-import { noteStatus } from '@/utils/answers'
+import { noteStatus, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, openLogin, ShowToast } from '@/utils/common'
 import { post, sendThrough, type Call } from './endpoint'
 
@@ -124,6 +124,12 @@ async function askForPassword(step: PasswordStep): Promise<void> {
   setTimeout(() => ShowToast(first ? '请先设置密码' : '请先输入密码'), 100)
 }
 
+/** A gateway's own refusal, markup or nothing at all, has no words for the reader. */
+function worded(data: unknown): Spoken {
+  const refusal = (typeof data === 'object' && data ? data : {}) as Spoken
+  return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
+}
+
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
   const answer = await request({ url: address(call), method: call.method, header: header(call), data: call.body })
@@ -132,33 +138,33 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   // nor a message.
   const succeeded = statusCode >= 200 && statusCode < 300
   const isMarkup = typeof data === 'string' && data !== '' && !answer.header.get('content-type')?.includes('json')
-  if (succeeded && isMarkup)
-    throw new PlatformError('request:fail the answer is no data', statusCode, '服务暂不可用，请稍后再试')
+  if (succeeded && isMarkup) throw new PlatformError('request:fail the answer is no data', statusCode, UNAVAILABLE)
   if (succeeded || statusCode === 302) return data
   if (statusCode === 401) return unauthorised(call, answer, repeated, sent)
 
-  const { message, msg } = (typeof data === 'object' && data ? data : {}) as Spoken
+  const refusal = worded(data)
+  const { message, msg } = refusal
   const quiet = call.options?.quiet === true
   const say = (text?: string) => text && !quiet && $showMsg(text)
   switch (statusCode) {
     case 403:
       say(message ?? msg)
-      throw whole(call, answer)
+      throw whole(call, { ...answer, data: refusal })
     case 405:
       say(msg ?? message)
-      throw whole(call, answer)
+      throw whole(call, { ...answer, data: refusal })
     case 428:
       say(message)
       if (message?.includes('实名认证')) void push('/pages/mi/authentication/list')
-      throw data
+      throw refusal
     case 460:
     case 461:
       void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify)
       throw whole(call, answer)
     default:
       say(message ?? msg)
-      noteStatus(data, statusCode)
-      throw data
+      noteStatus(refusal, statusCode)
+      throw refusal
   }
 }
 

@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
 import { isMissing } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 import { onReturn } from './onReturn'
@@ -19,6 +19,8 @@ export interface LoadOptions<T> {
 export interface Load<T> {
   data: Ref<T | undefined>
   state: Ref<LoadingState>
+  /** Why there is nothing to show, when the last answer was a failure or the server lacks the record. */
+  failure: Ref<unknown>
   /** What is shown stays until the answer has come, and after a failure, unless `clear` is set. Never rejects. */
   reload(options?: { clear?: boolean }): Promise<void>
 }
@@ -37,9 +39,11 @@ export function useLoad<T>(
 ): Load<T> {
   const data = ref() as Ref<T | undefined>
   const state = ref<LoadingState>('loading')
+  const failure = shallowRef<unknown>()
   let latest = 0
 
-  function take(came: T | undefined) {
+  function take(came: T | undefined, missing?: unknown) {
+    failure.value = missing
     state.value = came === undefined || came === '' || empty(came) ? 'empty' : 'shown'
     data.value = came
   }
@@ -51,9 +55,10 @@ export function useLoad<T>(
     try {
       const came = await (fetch() || undefined)
       if (asked === latest) take(came ?? undefined)
-    } catch (failure) {
+    } catch (reason) {
       if (asked !== latest) return
-      if (isMissing(failure)) return take(undefined)
+      if (isMissing(reason)) return take(undefined, reason)
+      failure.value = reason
       if (state.value !== 'shown') state.value = 'failed'
       if (failureText) ShowToast(failureText)
     }
@@ -61,5 +66,5 @@ export function useLoad<T>(
 
   if (!lazy) void reload()
   if (everyShow) onReturn(reload)
-  return { data, state, reload }
+  return { data, state, failure, reload }
 }

@@ -1,4 +1,4 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { readPage } from '@/utils/answers'
 import type { LoadingState } from './load'
@@ -19,6 +19,8 @@ export interface PagedList<T> {
   state: Readonly<Ref<LoadingState>>
   /** The last request failed; what came before is still shown. */
   failed: Ref<boolean>
+  /** Why. */
+  failure: Ref<unknown>
   /** Nothing has come yet: a skeleton stands in for the rows. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
@@ -44,6 +46,7 @@ export function usePagedList<T>(
   const rows = ref([]) as Ref<T[]>
   const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
   const failed = ref(false)
+  const failure = shallowRef<unknown>()
   const fresh = ref(true)
   const seen = new Set<unknown>()
   let page = 0
@@ -77,9 +80,10 @@ export function usePagedList<T>(
       page = from + pages.length - 1
       status.value = end >= 0 ? 'nomore' : 'loadmore'
       if (end < 0 && !rows.value.length) return next()
-    } catch {
+    } catch (reason) {
       if (asked !== latest) return
       failed.value = true
+      failure.value = reason
       status.value = 'loadmore'
     }
     fresh.value = false
@@ -130,6 +134,7 @@ export function usePagedList<T>(
     status,
     state,
     failed,
+    failure,
     fresh,
     empty: computed(() => state.value === 'empty'),
     reload({ clear = false, keep = false } = {}) {

@@ -10,6 +10,13 @@ export class PlatformError extends Error {
   }
 }
 
+/** No answer came: not the server, but the way to it failed. */
+export class NoAnswer extends PlatformError {
+  constructor(operation: string, reason: string, code = 1) {
+    super(`${operation}:fail ${reason}`, code, '网络连接失败，请稍后再试')
+  }
+}
+
 /** A user's cancel always has "cancel" in its text: callers stay silent on it. */
 export const cancelled = (operation: string) => new PlatformError(`${operation}:fail cancel`, -1)
 

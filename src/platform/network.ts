@@ -1,4 +1,4 @@
-import { PlatformError } from './failure'
+import { NoAnswer } from './failure'
 import { localPath, nameOf } from './localFiles'
 
 export interface RequestOptions {
@@ -15,9 +15,6 @@ export interface NetworkAnswer {
   data: unknown
   header: Headers
 }
-
-const noAnswer = (operation: string, reason: string, code = 1) =>
-  new PlatformError(`${operation}:fail ${reason}`, code, '网络连接失败，请稍后再试')
 
 const parse = (text: string): unknown => {
   try {
@@ -60,7 +57,7 @@ export async function request({
     return { statusCode: answer.status, data: parse(await answer.text()), header: answer.headers }
   } catch (error) {
     if (method !== 'GET') writes.unanswered++
-    throw stop.aborted ? noAnswer('request', 'timeout', 5) : noAnswer('request', (error as Error).message)
+    throw stop.aborted ? new NoAnswer('request', 'timeout', 5) : new NoAnswer('request', (error as Error).message)
   }
 }
 
@@ -81,8 +78,8 @@ export function sendForm(options: {
     call.upload.onprogress = ({ loaded, total }) =>
       options.onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
     call.onload = () => resolve({ statusCode: call.status, data: call.responseText })
-    call.onerror = () => reject(noAnswer('uploadFile', 'network'))
-    call.ontimeout = () => reject(noAnswer('uploadFile', 'timeout', 5))
+    call.onerror = () => reject(new NoAnswer('uploadFile', 'network'))
+    call.ontimeout = () => reject(new NoAnswer('uploadFile', 'timeout', 5))
     call.send(options.form)
   })
 }
@@ -107,7 +104,7 @@ export async function download(options: {
     const file = new File(chunks, nameOf(options.url), { type })
     return { statusCode: answer.status, tempPath: localPath(file, { temporary: true }) }
   } catch (error) {
-    throw noAnswer('downloadFile', (error as Error).message)
+    throw new NoAnswer('downloadFile', (error as Error).message)
   }
 }
 

@@ -1,3 +1,5 @@
+import { NoAnswer, PlatformError } from '@/platform/failure'
+
 /** Lists come in several forms; this reads them all. */
 interface AnyPage {
   data?: unknown
@@ -35,11 +37,35 @@ export function itemOf<T extends { uuid: string }>(answer: { data?: T }): T | un
   return [answer.data, answer as unknown as T].find((one) => one?.uuid)
 }
 
+export const UNAVAILABLE = '服务暂不可用，请稍后再试'
+
 const statuses = new WeakMap<object, number>()
 
 /** The body of a refusal has no status of its own: the client notes the one that it came with. */
 export function noteStatus(failure: unknown, status: number): void {
   if (failure && typeof failure === 'object') statuses.set(failure, status)
 }
-export const statusOf = (failure: unknown) => statuses.get(failure as object)
+export const statusOf = (failure: unknown): number | undefined =>
+  (failure as { statusCode?: number } | undefined)?.statusCode ?? statuses.get(failure as object)
 export const isMissing = (failure: unknown): boolean => statusOf(failure) === 404
+
+/** After a login, a password or a pause the same question may be answered. */
+const PASSING = [401, 408, 428, 429, 460, 461]
+
+export interface Trouble {
+  offline?: boolean
+  /** Asking again can't help. */
+  final?: boolean
+  text?: string
+}
+
+/** What a page says in place of something that failed to load. */
+export function troubleOf(failure: unknown): Trouble {
+  if (!failure || failure instanceof NoAnswer) return { offline: true }
+  const known = failure instanceof PlatformError
+  const status = statusOf(failure) ?? (known ? failure.code : 500)
+  const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
+  // An error without words for people is a fault of the answer, or of this app.
+  const text = failure instanceof Error && !(known && failure.message !== failure.errMsg) ? '' : failureText(answer)
+  return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }
+}

@@ -1,5 +1,5 @@
 /** The lists of the tab 圈子. */
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { circleFollowList, circleFoundThemeList, circleList } from '@/api/circle'
 import { usePagedList, type PagedList } from '@/composables/pagedList'
 import type { Circle, CircleArticle } from '@/model/circle'
@@ -31,16 +31,16 @@ export function useBoards() {
   const store = useStore()
   const all = reactive([WEALTH, '圈子活跃榜'].map((title) => ({ title, conList: [] as Circle[] })))
   const boards = computed(() => (store.inReview ? all.slice(0, 1) : all))
-  const failed = ref(false)
+  const failure = shallowRef<unknown>()
   async function reload() {
-    failed.value = false
+    failure.value = undefined
     try {
       await Promise.all(boards.value.map(async (board) => (board.conList = (await readRanking(board.title)).list)))
-    } catch {
-      failed.value = true
+    } catch (reason) {
+      failure.value = reason
       ShowToast(RANKING_FAILED)
     }
   }
   void reload()
-  return { boards, failed, reload }
+  return { boards, failure, reload }
 }

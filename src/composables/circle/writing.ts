@@ -56,8 +56,8 @@ export function handOver(draft: PostInWriting): Promise<boolean> {
 }
 
 /** Says that a post did not go out. Where the circle's rules refused it, their reason stays. */
-export function notPublished(failure?: { statusCode?: number }): false {
-  if (failure?.statusCode !== 403 && statusOf(failure) !== 422) ShowToast('发布内容失败,请稍后再试')
+export function notPublished(failure?: unknown): false {
+  if (![403, 422].includes(statusOf(failure) ?? 0)) ShowToast('发布内容失败,请稍后再试')
   return false
 }
 

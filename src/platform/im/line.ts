@@ -1,5 +1,5 @@
 /** The connection to the IM cloud. It opens at the first call, comes back after a loss, and repeats what was not answered. */
-import { PlatformError } from '../failure'
+import { NoAnswer, PlatformError } from '../failure'
 import { services } from '../local'
 import { connectSocket } from '../network'
 import type { ImCalls, ImEvent, ImReply } from './records'
@@ -20,7 +20,7 @@ interface Call {
   reject(failure: PlatformError): void
 }
 
-const offline = () => new PlatformError('im:fail no answer', 5, '网络连接失败，请稍后再试')
+const offline = () => new NoAnswer('im', 'no answer', 5)
 
 export function createLine({ account, hear, connected }: LineOptions) {
   const calls = new Map<number, Call>()
