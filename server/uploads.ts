@@ -1,4 +1,5 @@
 /** Where files arrive: the object store with its credentials, and the direct upload endpoint. */
+import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { redeem, vouch } from './accounts'
@@ -76,15 +77,13 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   return context.json({ status: true })
 })
 
-/** Files keep their names; a number before the ending tells equal names apart. */
+/** A file keeps its name. Its address is its only guard, so a part of that can't be guessed. */
 async function store(file: File, folder: string) {
   const name = file.name.replace(/[/\\?#%<>"|*:]/g, '').slice(-120)
   const ending = endingOf(name)
   const type = typeOf(name)
   const day = new Date().toISOString().slice(0, 10)
-  const number = Math.floor(1000 + Math.random() * 9000)
-  const path = `system/${folder}/${day}/${name.slice(0, -ending.length - 1)}(${number}).${ending}`
-  if (stored.has(path)) return store(file, folder)
+  const path = `system/${folder}/${day}/${randomBytes(18).toString('base64url')}/${name}`
   stored.set(path, { body: await read(file), type })
   return { path, filename: name, size: file.size, ext: ending }
 }

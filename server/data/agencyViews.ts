@@ -1,6 +1,6 @@
 /** Agencies, their members and people as the app sees them. */
 import type { Agency, AgencyMember, Membership, Person } from '../../src/model/user'
-import { agencyOf, members, membersOf } from './agencies'
+import { agencyOf, isOpen, members, membersOf } from './agencies'
 import type { Member } from './agencyTypes'
 import { userOf, type User } from './people'
 
@@ -8,17 +8,18 @@ import { userOf, type User } from './people'
 const papers =
   `lp_name lp_card_front lp_card_reverse operator_name operator_phone operate_card operator_card_front operator_card_reverse
   bank_name bank_num porxy_book`.split(/\s+/)
-/** The agency as everybody may know it. */
+/** The agency as everybody may know it: of one that hasn't passed its review, only that there is one. */
 export function publicAgency(key: unknown): Agency | undefined {
   const agency = agencyOf(key)
-  return (
-    agency && (Object.fromEntries(Object.entries(agency).filter(([name]) => !papers.includes(name))) as typeof agency)
-  )
+  if (!agency) return undefined
+  const isShown = ([name]: [string, unknown]) => (isOpen(agency) ? !papers.includes(name) : name === 'id')
+  return Object.fromEntries(Object.entries(agency).filter(isShown)) as typeof agency
 }
 
 /** A person as records carry their author, with the agency that they write for. */
 export function personOf(user: User): Person {
-  const agency = agencyOf(members.find(({ uid }) => uid === user.id)?.mechanism_id)
+  const joined = members.filter(({ uid }) => uid === user.id).map(({ mechanism_id }) => agencyOf(mechanism_id)!)
+  const agency = joined.find(isOpen)
   return {
     id: user.id,
     uid: user.id,

@@ -1,10 +1,10 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
-import { isInside, isNameless, isOut, isVisible, mayRead } from './circleRights'
+import { isInside, isNameless, isOut, isVisible, mayFind, mayRead } from './circleRights'
 import { clubs, entryIn, findClub, memberOf, memberships } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
-import { blocks } from './relations'
+import { apart, blocks } from './relations'
 import { dropFrom, find, sequence, stamp } from './seed'
 
 const nextPostId = sequence(22_001)
@@ -91,6 +91,10 @@ const isShielded = (post: Post, me: Viewer) => !post.anonymous && shields.has(me
 /** Posts that the viewer wants to see in a list, or in that of one label. */
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>
   isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
+
+/** Posts that the viewer may meet outside their circle. An anonymous one that went with a block would be known as theirs. */
+export const isOffered = (post: Post, me: Viewer) =>
+  isShown(post, me) && mayFind(findClub(post.club)!, me) && (post.anonymous || !apart(me, { id: post.by }))
 
 const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
 

@@ -1,11 +1,18 @@
 /** Who may read, know and change what is written in circles. */
 import type { Viewer } from '../samples/cast'
 import { findClub, isLapsed, memberOf } from './circles'
-import type { Post, Remark } from './circleTypes'
+import type { Club, Post, Remark } from './circleTypes'
 import { DAY, stamp } from './seed'
 
 /** Owner, partner and administrator. */
-export const manages = (me: Viewer, id: number) => [1, 2, 4].includes(memberOf(me, id)?.role ?? 5)
+export const manages = (me: { id: number } | undefined, id: number) => [1, 2, 4].includes(memberOf(me, id)?.role ?? 5)
+
+/** The owner invites partners (2), whoever manages the circle also guests (3). */
+export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 3) =>
+  role === 2 ? memberOf(me, id)?.role === 1 : manages(me, id)
+
+/** A circle that doesn't want to be found shows outside itself to its members alone. */
+export const mayFind = ({ id, config }: Club, me: Viewer) => config.search_user !== 0 || !!memberOf(me, id)
 
 /** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end. */
 export function isInside(post: Post, me: Viewer): boolean {

@@ -122,6 +122,9 @@ function rights(post: Post, me: Viewer) {
   return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
 }
 
+/** Of what isn't paid for only the beginning. */
+export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post.content))
+
 export function showPost(post: Post, me: Viewer): CircleArticle {
   const one = findClub(post.club)!
   const open = mayRead(post, me)
@@ -134,7 +137,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     circle_id: one.id,
     uid: writer.uid,
     type: post.type,
-    content: open ? post.content : excerpt(post.content),
+    content: textFor(post, me),
     introduction: excerpt(post.content),
     images: open ? post.images : post.images.slice(0, 1),
     attachments: open ? post.attachments : [],

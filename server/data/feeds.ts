@@ -3,7 +3,7 @@ import type { FeedItem } from '../../src/model/feed'
 import type { Ask } from '../answers'
 import { slice } from '../lists'
 import { personById, type Viewer } from '../samples/cast'
-import { isShown, posts } from './circlePosts'
+import { isOffered, posts } from './circlePosts'
 import { findClub } from './circles'
 import { showPost } from './circleViews'
 import { elapsed } from './elapsed'
@@ -76,8 +76,7 @@ const circlePosts = posts
   .filter(({ type, clock, homework, content }) => type === 1 && !clock && !homework && content.length > 30)
   .toSorted((a, b) => Number(b.content.startsWith(opening)) - Number(a.content.startsWith(opening)))
   .map((post): Other => ({
-    wanted: (me) =>
-      posts.includes(post) && isShown(post, me) && !unwanted.has(me, post.id) && !apart(me, { id: post.by }),
+    wanted: (me) => posts.includes(post) && isOffered(post, me) && !unwanted.has(me, post.id),
     show(me) {
       const { content, images, attachments } = showPost(post, me)
       return {

@@ -211,7 +211,8 @@ function opening(item: Item): string {
 }
 
 /** Under a video the text is only its description. */
-const bodyOf = (item: Item, me: Viewer) => (isPaidFor(item, me) || item.news_type === 1 ? item.body : opening(item))
+export const bodyOf = (item: Item, me: Viewer) =>
+  isPaidFor(item, me) || item.news_type === 1 ? item.body : opening(item)
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 

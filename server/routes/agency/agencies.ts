@@ -20,7 +20,7 @@ function withoutNumbers(member: Member) {
 
 /** Only members see each other's numbers and papers, and those of the registration. */
 answer(user.mechanisminfo, (ask) => {
-  const agency = needAgency(ask.text('mechanism'))
+  const agency = needAgency(ask, ask.text('mechanism'))
   const inside = !!memberOf(ask.me, agency.id)
   return {
     ...ok(inside ? agency : publicAgency(agency.id)!),

@@ -1,6 +1,7 @@
 /** What members ask of their agency: to shelve a listing, or to keep one from the public pool. */
 import * as broker from '../../../src/api/broker'
 import { answer, refuse, type Ask } from '../../answers'
+import { oversees } from '../../data/agencyRights'
 import { leave } from '../../data/messages'
 import { rowOf, rows } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
@@ -10,7 +11,6 @@ import { actingAgency } from '../../identity'
 import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needRow, turn } from '../listing/listings'
-import { oversees } from './access'
 
 /** Plain members get none, not a refusal: their menus ask too, for the red dot. */
 function requests(ask: Ask, status: string): Row[] {

@@ -4,6 +4,7 @@ import type { Performance } from '../../../src/model/customer'
 import { coinsOf, sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, membersOf } from '../../data/agencies'
+import { oversees } from '../../data/agencyRights'
 import { deals, findDeal } from '../../data/customers'
 import { mayManageDeal } from '../../data/customerRights'
 import type { Deal } from '../../data/customerTypes'
@@ -16,7 +17,6 @@ import { actingAgency } from '../../identity'
 import { done, nested, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
 import { sentTerms } from '../listing/deals'
-import { oversees } from './access'
 
 const [SIGNED, VOID] = [1, 3]
 

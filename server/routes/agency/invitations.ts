@@ -4,9 +4,10 @@ import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
 import { AGENCY_LIST } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
-import { invitableRoles, roleNames, roles } from '../../../src/tables/roles'
+import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
+import { mayInvite } from '../../data/agencyRights'
 import { leave } from '../../data/messages'
 import { people, type User } from '../../data/people'
 import { DAY } from '../../data/seed'
@@ -26,10 +27,6 @@ interface Invitation {
 }
 const invitations = new Map<string, Invitation>()
 
-const invitable: Record<MemberRole, readonly MemberRole[]> = { G: roles, F: invitableRoles, H: [], C: [] }
-const mayInvite = (by: User, agency: Agency, role: MemberRole) =>
-  invitable[memberOf(by, agency.id)?.role ?? 'C'].includes(role)
-
 export function endInvitations(of: Agency): void {
   for (const [code, { agency }] of invitations) if (agency === of) invitations.delete(code)
 }
@@ -41,7 +38,7 @@ function newcomer(agency: Agency, phone: string): User {
 
 answer(user.mechanism, (ask) => {
   const me = ask.user()
-  const agency = needAgency(ask.text('mechanism'))
+  const agency = needAgency(ask, ask.text('mechanism'))
   const role = needRole(ask.text('role'))
   if (!mayInvite(me, agency, role)) refuse(403, '没有邀请该成员的权限')
   if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')

@@ -5,6 +5,7 @@ import type { Agency, MemberRole } from '../../../src/model/user'
 import { isHeadRole, roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
 import { memberOf, members, membersOf } from '../../data/agencies'
+import { mayChangeMember } from '../../data/agencyRights'
 import type { Member } from '../../data/agencyTypes'
 import { personOf, showColleague } from '../../data/agencyViews'
 import { people, userOf } from '../../data/people'
@@ -17,7 +18,7 @@ import { done, ok } from '../../lists'
 import { headed, needAgency, needRole } from './access'
 
 answer(user.mechanismuser, (ask) => {
-  const agency = needAgency(ask.text('mechanism'))
+  const agency = needAgency(ask, ask.text('mechanism'))
   if (!memberOf(ask.user(), agency.id)) refuse(403, '你不是该机构的成员')
   return { ...ok(membersOf(agency).map(showColleague)), role: roleNames }
 })
@@ -26,7 +27,7 @@ answer(user.mechanismuser, (ask) => {
 const earlierLikes = ({ id, join_time }: Member) => (join_time < ago(30) ? 6 + ((id * 17) % 53) : 0)
 
 answer(user.roomRoomDetailExt, (ask) => {
-  const agency = needAgency(ask.text('mechanism_id'))
+  const agency = needAgency(ask, ask.text('mechanism_id'))
   const row = ask.text('flag') === '1' ? undefined : findRow(ask.text('center_id'))
   const keeps = ({ uid, uuid }: Member) => !row || uid === row.keeper || row.economic_man.includes(uuid)
   return ok(
@@ -61,15 +62,11 @@ answer(mechanism.mechanismPermissionSetting, (ask) => {
   return done
 })
 
-const mayEdit = (editor: Member | undefined, member: Member) =>
-  editor === member || editor?.role === 'F' || (editor?.role === 'G' && member.role !== 'G')
-
 /** Named by the membership alone, or by the agency and the person. */
 answer(user.updataMechanismUser, (ask) => {
   const [me, key] = [ask.user(), ask.text('mechanism')]
-  const member = members.find(({ uuid }) => uuid === key) ?? needMember(needAgency(key), ask.text('user'))
-  const editor = memberOf(me, member.mechanism_id)
-  if (!mayEdit(editor, member)) refuse(403, '权限不足')
+  const member = members.find(({ uuid }) => uuid === key) ?? needMember(needAgency(ask, key), ask.text('user'))
+  if (!mayChangeMember(member, me)) refuse(403, '权限不足')
   const { avatar, nickname, QX, ...entry } = ask.fields(
     each(text, 'avatar', 'nickname', 'QX', 'XM', 'ZW', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
   )
@@ -79,7 +76,7 @@ answer(user.updataMechanismUser, (ask) => {
     setRole(member, needRole(QX))
   }
   Object.assign(member, entry)
-  if (editor === member) Object.assign(me, avatar && { avatar }, nickname && { nickname })
+  if (member.uid === me.id) Object.assign(me, avatar && { avatar }, nickname && { nickname })
   return done
 })
 

@@ -22,7 +22,7 @@ answer(user.searchUser, (ask: Ask) => {
   ask.user()
   const byId = userOf(ask.text('byid'))
   const words = ask.text('keyword').trim()
-  const found = byId ? [byId] : words ? findPeople(words) : []
+  const found = byId ? [byId] : words ? findPeople(words, ask.me) : []
   // A phone number is shown only to those who searched for it.
   const show = (one: User) => ({ ...personOf(one), im_user_id: one.id, phone: one.phone === words ? one.phone : '' })
   return { ...done, list: found.map(show) }

@@ -3,13 +3,12 @@ import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
 import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
-import type { Viewer } from '../../samples/cast'
-import { isShown, posts, postsOf } from '../../data/circlePosts'
-import { clubs, createClub, entryIn, hasApplied, memberOf, themes } from '../../data/circles'
+import { isOffered, posts, postsOf } from '../../data/circlePosts'
+import { clubs, createClub, entryIn, hasApplied, themes } from '../../data/circles'
+import { mayFind } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
 import { clubCard, showClub, showMembership, showPost } from '../../data/circleViews'
 import { unwanted } from '../../data/feeds'
-import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
 import { circlePage, ok } from '../../lists'
 import { all, needClub } from './access'
@@ -25,17 +24,16 @@ answer(circle.circleFoundThemeList, (ask) => {
   const limit = 6
   const list = posts
     .filter((post) => post.type === 1 && !post.clock && !post.homework && post.heat > 500)
-    .filter((post) => isShown(post, me) && !unwanted.has(me, post.id) && !apart(me, { id: post.by }))
+    .filter((post) => isOffered(post, me) && !unwanted.has(me, post.id))
   const start = (nextFeatured.get(me?.id) ?? 0) % Math.max(1, list.length)
   nextFeatured.set(me?.id, start + limit)
   const turned = [...list.slice(start), ...list.slice(0, start)]
   return circlePage({ ...ask, page: 1, limit }, turned, (post) => showPost(post, me))
 })
 
-export const found = (one: Club, me: Viewer) => one.config.search_user !== 0 || !!memberOf(me, one.id)
 answer(circle.circleList, (ask) => {
   // Suggestions are circles that the viewer is not in yet.
-  const list = clubs.filter((one) => found(one, ask.me) && !(ask.text('random') && hasApplied(ask.me, one)))
+  const list = clubs.filter((one) => mayFind(one, ask.me) && !(ask.text('random') && hasApplied(ask.me, one)))
   const theme = ask.text('theme_id')
   const order = ask.text('accumulated_income')
     ? (a: Club, b: Club) => b.income - a.income
@@ -61,7 +59,7 @@ answer(circle.circleMyList, (ask) => {
 })
 answer(mine.qualityCircle, (ask) =>
   clubs
-    .filter((one) => found(one, ask.me))
+    .filter((one) => mayFind(one, ask.me))
     .toSorted((a, b) => b.heat - a.heat)
     .slice(0, 6)
     .map((one) => clubCard(one, ask.me)),

@@ -4,7 +4,7 @@ import * as mine from '../../../src/api/mine'
 import type { CircleReport } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import { findPost, postCollections, postLikes, postVisits, remarks, removeRemark } from '../../data/circlePosts'
-import { isVisible } from '../../data/circleRights'
+import { isVisible, mayFind } from '../../data/circleRights'
 import { clubs, findClub } from '../../data/circles'
 import { clubCard, excerpt, showPost, showRemark } from '../../data/circleViews'
 import type { Marks } from '../../data/reactions'
@@ -12,7 +12,6 @@ import { find, sequence, stamp } from '../../data/seed'
 import { circlePage, done, paged } from '../../lists'
 import type { Viewer } from '../../samples/cast'
 import { texts } from './access'
-import { found } from './circles'
 
 function isThere(id: unknown, me: Viewer): boolean {
   const post = findPost(id)
@@ -103,7 +102,7 @@ answer(mine.circleList, (ask) => {
   const word = ask.text('search') || ask.text('title')
   return paged(
     ask,
-    clubs.filter((one) => found(one, ask.me) && one.title.includes(word)),
+    clubs.filter((one) => mayFind(one, ask.me) && one.title.includes(word)),
     (one) => clubCard(one, ask.me),
   )
 })

@@ -20,6 +20,7 @@ import {
   serviceState,
   termOf,
 } from '../../data/circles'
+import { mayInvite } from '../../data/circleRights'
 import type { Club, Membership, Post } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
@@ -29,7 +30,7 @@ import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
-import { clubFor, member, needClub, owner, ownerOrAdmin, staff } from './access'
+import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
 
 // Joining, leaving and renewing
 
@@ -135,6 +136,8 @@ interface Invitation {
   code: string
   club: number
   role: 2 | 3
+  by: number
+  until: number
 }
 const invitations: Invitation[] = []
 function demandSeat(one: Club, role: Invitation['role']): void {
@@ -143,16 +146,23 @@ function demandSeat(one: Club, role: Invitation['role']): void {
 answer(circle.circleInvite, (ask) => {
   const one = needClub(ask)
   const role = ask.number('role') === 2 ? 2 : 3
-  if (role === 2) owner(ask, one)
-  else staff(ask, one)
+  const { uid: by } = member(ask, one)
+  if (!mayInvite(ask.me, one.id, role)) refuse(403, role === 2 ? '只有圈主可以操作' : '只有圈主和管理员可以操作')
   demandSeat(one, role)
   const code = randomBytes(9).toString('base64url')
-  invitations.push({ code, club: one.id, role })
+  invitations.push({ code, club: one.id, role, by, until: Date.now() + 3 * DAY })
   return ok({ invite_code: code })
 })
 
+/** It ends with its sender's right to invite, or a removed partner could return by a link of his own. */
+function needInvitation(sent: string): Invitation {
+  const known = invitations.find(({ code }) => code === sent)
+  const holds = known && known.until > Date.now() && mayInvite({ id: known.by }, known.club, known.role)
+  return holds ? known : refuse(422, '邀请已失效')
+}
+
 export function acceptInvitation(me: { id: number }, sent: string): void {
-  const invitation = invitations.find(({ code, club }) => code === sent && findClub(club)) ?? refuse(422, '邀请已失效')
+  const invitation = needInvitation(sent)
   const one = findClub(invitation.club)!
   const known = entryOf(me, one)
   if (known && known.role <= invitation.role) return

@@ -8,7 +8,7 @@ import { elapsed } from '../../data/elapsed'
 import { tell } from '../../data/messages'
 import { itemOf, type Item } from '../../data/news'
 import { speakerOn } from '../../data/newsViews'
-import { isPaidFor } from '../../data/newsRights'
+import { mayErase, isPaidFor, mayRead } from '../../data/newsRights'
 import { userOf } from '../../data/people'
 import { blocks } from '../../data/relations'
 import { itemFor } from './access'
@@ -26,12 +26,15 @@ export function speak(ask: Ask, item: Item, parent?: Comment): void {
   else tell(item.by, me, '评论', { item, content: text })
 }
 
-export const commentFor = (ask: Ask, key: string): Comment =>
-  comments.get(ask.number(key)) ?? refuse(404, '评论不存在或已删除')
+/** The comment that the call names, below the item or below any that the caller may read. */
+export function commentFor(ask: Ask, key: string, item?: Item): Comment {
+  const comment = comments.get(ask.number(key))
+  const on = itemOf(comment?.on)
+  return comment && mayRead(on, ask.me) && on === (item ?? on) ? comment : refuse(404, '评论不存在或已删除')
+}
 
 export function erase(ask: Ask, comment: Comment): void {
-  const me = ask.user()
-  if (comment.by !== me.id && itemOf(comment.on)?.by !== me.id) refuse(403, '只能删除自己的评论')
+  if (!mayErase(comment, ask.user())) refuse(403, '只能删除自己的评论')
   removeComment(comment)
 }
 

@@ -61,14 +61,19 @@ const actions: Record<string, (ask: Ask, item: Item, me: User) => void> = {
   uncollect: (_, item, me) => collections.set(me, item.id, false),
   share: (_, item, me) => shares.set(me, item.id, true),
   comment: (ask, item) => speak(ask, item),
-  reply: (ask, item) => speak(ask, item, commentFor(ask, 'comment_id')),
-  uncomment: (ask) => erase(ask, commentFor(ask, 'comment_id')),
-  topcomment: (ask, item) => void (ownItem(ask, item.uuid) && (commentFor(ask, 'comment_id').pinned = Date.now())),
-  untopcomment: (ask, item) => void (ownItem(ask, item.uuid) && (commentFor(ask, 'comment_id').pinned = 0)),
+  reply: (ask, item) => speak(ask, item, commentFor(ask, 'comment_id', item)),
+  uncomment: (ask, item) => erase(ask, commentFor(ask, 'comment_id', item)),
+  topcomment: (ask, item) => pin(ask, item, Date.now()),
+  untopcomment: (ask, item) => pin(ask, item, 0),
   vote(ask, item, me) {
     const choice = item.poll?.options.findIndex(({ title }) => title === ask.text('vote')) ?? -1
     choose(item, me, choice)
   },
+}
+
+function pin(ask: Ask, item: Item, at: number): void {
+  ownItem(ask, item.uuid)
+  commentFor(ask, 'comment_id', item).pinned = at
 }
 
 function choose(item: Item | undefined, me: User, choice: number): void {

@@ -8,14 +8,16 @@ import { membersOf as staffOf } from '../../data/agencies'
 import type { Viewer } from '../../samples/cast'
 import { postsOf } from '../../data/circlePosts'
 import { clubs, memberOf, ownedBy, membersOf } from '../../data/circles'
+import { mayFind } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
 import { addressOf } from '../../data/people'
 import { parsed, recordOf } from '../../json'
 import { ok, paged } from '../../lists'
+import { needAgency } from '../agency/access'
 import { needCircle, renamed } from './arguments'
 import { showCircle } from './views'
 
-const unjoined = (me: Viewer) => clubs.filter((one) => !memberOf(me, one.id) && one.config.search_user !== 0)
+const unjoined = (me: Viewer) => clubs.filter((one) => !memberOf(me, one.id) && mayFind(one, me))
 answer(user.interested, (ask) =>
   unjoined(ask.me)
     .slice(0, ask.number('take', 3))
@@ -31,7 +33,7 @@ const ranks: Record<string, (one: Club) => number> = {
 answer(user.ranking, (ask) => {
   const type = ask.text('type')
   const rank = Object.hasOwn(ranks, type) ? ranks[type]! : ({ heat }: Club) => heat
-  const list = clubs.filter(({ config }) => config.search_user !== 0).toSorted((a, b) => rank(b) - rank(a))
+  const list = clubs.filter((one) => mayFind(one, ask.me)).toSorted((a, b) => rank(b) - rank(a))
   return paged(ask, list, (one) => showCircle(one, ask.me))
 })
 /** The viewer's circles: the own ones, and those joined. */
@@ -46,7 +48,7 @@ answer(user.group, (ask) => {
 /** The circles on a person's or an agency's homepage: their own first. */
 answer(user.home, (ask) => {
   const id = ask.number('id')
-  const people = ask.number('agency_flag') ? staffOf({ id }).map(({ uid }) => uid) : [id]
+  const people = ask.number('agency_flag') ? staffOf(needAgency(ask, id)).map(({ uid }) => uid) : [id]
   return ok(ownedBy(people).map((one) => ({ circle: showCircle(one, ask.me) })))
 })
 

@@ -6,14 +6,13 @@ import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
 import { listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
 import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
-import { manages } from '../../data/circleRights'
+import { manages, mayFind } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { removePost } from '../circle/posts'
 import { all, needPost } from '../circle/access'
-import { found } from '../circle/circles'
 import { fileIn } from '../circle/columns'
 import { writeRemark } from '../circle/comments'
 import { comments, showCircle, showPost, textFor } from './views'
@@ -36,7 +35,7 @@ answer(user.circleCardType, (ask) => {
 answer(user.circleQuery, (ask) => {
   const word = ask.text('search')
   const list = clubs
-    .filter((one) => found(one, ask.me))
+    .filter((one) => mayFind(one, ask.me))
     .flatMap((one) =>
       listedIn(one, ask.me).filter((post) => one.title.includes(word) || textFor(post, ask.me).includes(word)),
     )

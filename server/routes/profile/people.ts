@@ -4,7 +4,7 @@ import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { answer, refuse, type Ask } from '../../answers'
-import { agencies, agencyOf, membersOf } from '../../data/agencies'
+import { membersOf } from '../../data/agencies'
 import { personOf } from '../../data/agencyViews'
 import { ownedBy } from '../../data/circles'
 import { tell } from '../../data/messages'
@@ -25,10 +25,10 @@ import {
 } from '../../data/relations'
 import { rows } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
-import { same } from '../../data/seed'
 import { each, text, textOrTexts } from '../../fields'
 import { bare, done, ok, paged } from '../../lists'
 import { userByPhone } from '../../sessions'
+import { needAgency } from '../agency/access'
 import { itemFor } from '../feed/access'
 import { worksOf } from '../publish/works'
 
@@ -123,13 +123,16 @@ answer(lookup.getMyfansList, (ask) => {
 })
 
 /** By what they call themselves, or by a whole number. The name on a person's card leads nobody to the account. */
-export const findPeople = (words: string) =>
-  people.filter(({ nickname, phone, u_number }) => nickname.includes(words) || [phone, u_number].includes(words))
+export const findPeople = (words: string, me: User | undefined) =>
+  // Who has a phone number is nothing for guests.
+  people.filter(
+    ({ nickname, phone, u_number }) => nickname.includes(words) || u_number === words || (me && phone === words),
+  )
 const mentionable = (one: User) => ({ ...personOf(one), user_id: one.id, fans_sum: fans(one) })
 
 answer(lookup.getMySearch, (ask) => {
   const words = ask.text('keyword').trim()
-  return bare(ask, words ? findPeople(words) : [], mentionable)
+  return bare(ask, words ? findPeople(words, ask.me) : [], mentionable)
 })
 export const recentlyMentioned = (me: User) => mentions.of(me).flatMap(({ on }) => userOf(on) ?? [])
 answer(lookup.getContacts, (ask) => bare(ask, recentlyMentioned(ask.user()), mentionable))
@@ -138,6 +141,7 @@ answer(lookup.saveat, (ask) => {
   return done
 })
 answer(lookup.getPhoneUserInfo, (ask) => {
+  ask.user()
   const found = userByPhone(ask.text('phone'))
   return ok(found ? { ...personOf(found), uni_id: found.u_number } : null)
 })
@@ -156,8 +160,7 @@ answer(mine.qualityNews, (ask) => {
 
 const writtenBy = (uid: number) => (item: Item) => item.by === uid
 /** What members write as private persons, or without their name, is not their agency's. */
-const publishedFor = (agency?: { id: number }) => (item: Item) =>
-  !!agency && item.agency === agency.id && !item.anonymous
+const publishedFor = (agency: { id: number }) => (item: Item) => item.agency === agency.id && !item.anonymous
 
 const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
   items.filter(
@@ -204,7 +207,7 @@ const worksOfAgency = (ask: Ask, agency: { id: number }, news_type: number) =>
   items.filter(publishedFor(agency)).filter((item) => isOfKind(item, news_type) && isWanted(item, ask.me))
 
 answer(news.getMechanismHomeInfo, (ask) => {
-  const agency = agencyOf(ask.text('uuid')) ?? refuse(404, '机构不存在')
+  const agency = needAgency(ask, ask.text('uuid'))
   const { id, uuid, PPMC, avatar, mechanism_type, mechanism_name, hots } = agency
   const staff = membersOf(agency).map(({ uid }) => uid)
   return ok({
@@ -220,11 +223,11 @@ answer(news.getMechanismHomeInfo, (ask) => {
   })
 })
 answer(news.getMechanismHomeNewsList, (ask) => {
-  const agency = agencyOf(ask.text('uuid')) ?? refuse(404, '机构不存在')
+  const agency = needAgency(ask, ask.text('uuid'))
   return paged(ask, worksOfAgency(ask, agency, ask.number('news_type', -1)), (item) => showCard(item, ask.me))
 })
 answer(news.getPersonalHomeLinkList, (ask) => {
-  const agency = agencies.find(({ id }) => same(id, ask.arg.id))
-  const belongs = ask.number('agency_flag') === 2 ? publishedFor(agency) : writtenBy(ask.number('id'))
+  const belongs =
+    ask.number('agency_flag') === 2 ? publishedFor(needAgency(ask, ask.text('id'))) : writtenBy(ask.number('id'))
   return paged(ask, showroom(ask, belongs), (item) => showCard(item, ask.me))
 })

@@ -7,13 +7,14 @@ import { agencies, isOpen } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { personById, type Viewer } from '../../samples/cast'
 import { personOf } from '../../data/agencyViews'
-import { isShown, posts } from '../../data/circlePosts'
+import { isOffered, isShown, posts } from '../../data/circlePosts'
+import { isMine } from '../../data/circleRights'
 import { findClub } from '../../data/circles'
 import type { Post } from '../../data/circleTypes'
-import { showPost } from '../../data/circleViews'
+import { showPost, textFor } from '../../data/circleViews'
 import { constants, findWords, hotWords } from '../../data/choices'
 import { isOut, items, topicOf, topics, type Item } from '../../data/news'
-import { filesOf, plain, showCard } from '../../data/newsViews'
+import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people, userOf } from '../../data/people'
 import { estates } from '../../data/projects'
@@ -37,7 +38,9 @@ const matcher = (title: string) => {
   }
 }
 
-const textOf = (item: Item) => [item.title, plain(item), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
+/** Words behind a paywall find nothing: whoever tries one after the other would read them so. */
+const textOf = (item: Item, me: Viewer) =>
+  [item.title, plain({ ...item, body: bodyOf(item, me) }), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
 
 const usage = (topic: { id: number }) => items.filter((item) => item.topics.includes(topic.id) && isOut(item)).length
 const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })
@@ -57,9 +60,10 @@ const showCirclePost = (post: Post, me: Viewer): CircleWork => {
   }
 }
 answer(news.worksCenterCircleList, (ask) => {
-  const mine = ask.number('uid') === ask.me?.id
+  const { me } = ask
   const own = posts.filter(
-    (post) => post.by === ask.number('uid') && isShown(post, ask.me) && (mine || !post.anonymous),
+    (post) =>
+      post.by === ask.number('uid') && (isMine(post, me) ? isShown(post, me) : isOffered(post, me) && !post.anonymous),
   )
   return ok({ data: paged(ask, own, (post) => showCirclePost(post, ask.me)).data })
 })
@@ -72,9 +76,9 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
   const fits = matcher(title)
   // What has the words in its title comes first.
   const found = items
-    .filter((item) => isWanted(item, me) && fits(textOf(item), item.anonymous ? '' : userOf(item.by)?.nickname))
+    .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
     .toSorted((a, b) => Number(fits(b.title)) - Number(fits(a.title)))
-  const named = findPeople(title === city ? '' : title)
+  const named = findPeople(title === city ? '' : title, me)
   const alike = people.filter(
     (user) => !named.includes(user) && fits(user.profession, user.introduction, user.interest),
   )
@@ -92,7 +96,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
       .filter((post) => {
         const { title, introduction, themes } = findClub(post.club)!
         const subjects = themes.map((theme) => theme.title)
-        return isShown(post, me) && !post.clock && fits(post.content, title, introduction, ...subjects)
+        return isOffered(post, me) && !post.clock && fits(textFor(post, me), title, introduction, ...subjects)
       })
       .map((post) => () => showCirclePost(post, me)),
     5: topics.filter((topic) => fits(topic.title)).map((topic) => () => showTopic(topic)),
@@ -141,7 +145,7 @@ function mixed(kinds: Record<number, Found[]>) {
 
 /** People to mention, which the same endpoint finds under a type of their own. */
 const mentionable = (ask: Ask, title: string) =>
-  title ? findPeople(title).slice(0, 50) : recentlyMentioned(ask.user())
+  title ? findPeople(title, ask.me).slice(0, 50) : recentlyMentioned(ask.user())
 
 answer(common.homeSearch, (ask) => {
   const [title, type] = [ask.text('title'), ask.text('type')]
@@ -153,7 +157,7 @@ answer(common.homeSearch, (ask) => {
 
 answer(news.searchRecommend, (ask) => {
   const fits = matcher(ask.text('search'))
-  const found = items.filter((item) => isWanted(item, ask.me) && fits(textOf(item)))
+  const found = items.filter((item) => isWanted(item, ask.me) && fits(textOf(item, ask.me)))
   return paged(ask, found, (item) => showCard(item, ask.me))
 })
 

@@ -1,0 +1,23 @@
+/** Who may read and change an agency and its members. */
+import { invitableRoles, roles } from '../../src/tables/roles'
+import type { Agency, MemberRole } from '../../src/model/user'
+import { isOpen, memberOf } from './agencies'
+import type { Member } from './agencyTypes'
+
+type Someone = { id: number } | undefined
+
+/** Until it has passed its review an agency exists for its members alone. */
+export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
+
+/** Heads and partners decide on requests and read the whole agency's figures. */
+export const oversees = (me: Someone, agency: number) => (memberOf(me, agency)?.role ?? 'C') !== 'C'
+
+/** Members change their own entry, heads also others'. */
+export function mayChangeMember(member: Member, me: Someone): boolean {
+  const own = memberOf(me, member.mechanism_id)
+  return !!own && (own === member || own.role === 'F' || (own.role === 'G' && member.role !== 'G'))
+}
+
+const invitable: Record<MemberRole, readonly MemberRole[]> = { G: roles, F: invitableRoles, H: [], C: [] }
+export const mayInvite = (by: Someone, agency: Agency, role: MemberRole) =>
+  invitable[memberOf(by, agency.id)?.role ?? 'C'].includes(role)
