@@ -4,6 +4,7 @@ import { agencyOf, members } from './data/agencies'
 import type { Member } from './data/agencyTypes'
 import { heatOf } from './data/news'
 import { fansOf, followed } from './data/relations'
+import { refuse } from './refusal'
 import type { Session } from './sessions'
 
 type Caller = { session?: Session }
@@ -15,8 +16,15 @@ export const actingMember = ({ session }: Caller): Member | undefined =>
 /** The id of the agency that the caller acts for; 0 for a person or a guest. */
 export const actingAgency = (caller: Caller): number => actingMember(caller)?.mechanism_id ?? 0
 
+/** Who was removed from the agency while at work for it must not store the work as his own. */
+export function demandIdentity({ session }: Caller): void {
+  if (session?.membership && !actingMember({ session })) refuse(403, '你已不在该机构，不能以机构身份操作')
+}
+
 function identityOf(session: Session): UserInfo['mechanism'] {
   const member = actingMember({ session })
+  // From here on the client knows that it acts for a person.
+  if (!member) delete session.membership
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return []
   const { id, uuid, mechanism_id, role, XM, ZW, ZGZJ } = member

@@ -1,6 +1,6 @@
 /** Credentials, and what was proved in their session. */
 import { randomBytes } from 'node:crypto'
-import { people, type User } from './data/people'
+import { isGone, people, type User } from './data/people'
 import { refuse } from './refusal'
 
 export interface Session {
@@ -73,4 +73,4 @@ export const prove = (session: Session, what: string, minutes = 10) =>
   void session.proofs.set(what, Date.now() + minutes * 60_000)
 export const isProved = (session: Session | undefined, what: string) => (session?.proofs.get(what) ?? 0) > Date.now()
 
-export const userByPhone = (phone: string) => people.find((user) => user.phone === phone)
+export const userByPhone = (phone: string) => people.find((user) => !isGone(user) && user.phone === phone)

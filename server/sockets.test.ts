@@ -46,9 +46,10 @@ it('drops malformed frames and answers the next', async () => {
 })
 
 it('ends every session and socket of a deactivated account', async () => {
-  const [here, elsewhere, socket] = [as(7), as(7), await opened(7)]
+  const [here, elsewhere, socket] = [as(12), as(12), await opened(12)]
   const closed = once(socket, 'close')
-  people[6]!.logoff_time = stamp()
+  people[11]!.logoff_time = stamp()
+  await here(user.clearMoney)
   await here(user.logoffConfirm)
   expect((await elsewhere(user.useredit, { nickname: '还在' })).status).toBe(401)
   await closed

@@ -66,10 +66,10 @@ export function stopClosing(agency: Agency): void {
   statusBefore.delete(agency)
 }
 
+/** Only its own record: `endAgency` sees to all that hangs on it. */
 export function closeAgency(agency: Agency): void {
   statusBefore.delete(agency)
   Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })
-  for (const member of membersOf(agency)) members.splice(members.indexOf(member), 1)
 }
 
 /** Opens the agency or puts it under review; neither withdraws nor undoes a closing. */

@@ -1,7 +1,7 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
 import { isInside, isNameless, isOut, isVisible, mayFind, mayRead } from './circleRights'
-import { clubs, entryIn, findClub, memberOf, memberships } from './circles'
+import { entryIn, findClub, memberOf } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
 import { apart, blocks } from './relations'
@@ -57,6 +57,8 @@ export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<
 export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Partial<Remark>): Remark {
   const remark = { id: nextRemarkId(), thread: 0, to: 0, created_at: stamp(), ...values }
   remarks.unshift(remark)
+  const post = findPost(remark.post)
+  if (post?.asked === remark.by) post.answered = true
   return remark
 }
 export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id === id || one.thread === id)
@@ -108,12 +110,4 @@ export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {})
       (labelId ? post.labels.includes(labelId) : clock ? post.clock === clock : !isTucked(post)) &&
       (!member || mayRead(post, me)),
   )
-}
-
-/** With everything that was written in it. */
-export function dissolve(one: Club): void {
-  const written = new Set(posts.filter((post) => post.club === one.id).map(({ id }) => id))
-  dropFrom(remarks, ({ post }) => written.has(post))
-  for (const rows of [posts, clocks, memberships] as { club: number }[][]) dropFrom(rows, (row) => row.club === one.id)
-  dropFrom(clubs, (other) => other === one)
 }

@@ -80,6 +80,8 @@ export interface Post {
   anonymous?: boolean
   /** A question for a fee: it doesn't use up a free one. */
   paid?: boolean
+  /** By the one who was asked. */
+  answered?: boolean
   /** Its fee is not paid yet. */
   pending?: boolean
   publish_time: string

@@ -19,10 +19,11 @@ export function closePairs(invitation: Invitation, pairs: Pair[], status: 2 | 3)
   invitation.clients = [...new Set(left.map(({ client }) => client))]
 }
 
-/** Nobody works on a listing any more once it is sold or let. */
-export function closeCooperations(row: number): void {
+/** Nobody works on this listing or with this customer any more: a deal was made (3), or one side is gone (2). */
+export function closeCooperations({ row, client }: Partial<Pair>, status: 2 | 3): void {
   for (const invitation of invitations) {
-    if (invitation.status > 1 || !invitation.rooms.includes(row)) continue
-    closePairs(invitation, pairsOf({ ...invitation, rooms: [row] }), 3)
+    const { rooms, clients } = invitation
+    if (invitation.status > 1 || !(row ? rooms.includes(row) : clients.includes(client!))) continue
+    closePairs(invitation, pairsOf({ rooms: row ? [row] : rooms, clients: client ? [client] : clients }), status)
   }
 }

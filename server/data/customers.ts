@@ -105,7 +105,10 @@ export function changeClient(client: Client, values: ClientFields): void {
   Object.assign(client, values, { demand, touched_at: stamp() })
 }
 
-export const hasDeal = ({ id }: Client) => deals.some(({ client }) => client === id)
+/** A contract that fell through counts for nothing any more. */
+export const VOID = 3
+export const isVoid = ({ status }: Deal) => status === VOID
+export const hasDeal = ({ id }: Client) => deals.some((deal) => deal.client === id && !isVoid(deal))
 
 export function addNote(client: Client, by: { id: number }, content: string): void {
   client.notes.push(makeNote(by.id, content))

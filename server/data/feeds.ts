@@ -63,7 +63,7 @@ const homes = rooms.filter(onShelf).map((room): Other => ({
 const projects = estates
   .filter(({ fresh }) => fresh)
   .map((project): Other => ({
-    wanted: (me) => !unwanted.has(me, project.id),
+    wanted: (me) => project.status !== 0 && !unwanted.has(me, project.id),
     show: () => ({
       ...record(project.id, project.created_at, project.hots),
       project: { ...estateCard(project), projectId: project.id },

@@ -1,7 +1,7 @@
 /** Friends and group chats of the IM cloud. */
 import type { GroupChat } from '../../src/model/message'
 import { people, type User } from './people'
-import { sequence, uuidOf } from './seed'
+import { dropFrom, sequence, uuidOf } from './seed'
 
 interface FriendRequest {
   id: number
@@ -34,6 +34,15 @@ export function createGroup(name: string, owner: User, members: string[]): Group
 
 export const groupsOf = (id: string | number) => groups.filter(({ members }) => members.includes(String(id)))
 export const showGroup = ({ members, ...group }: Group): GroupChat => ({ ...group, userList: JSON.stringify(members) })
+
+/** The next member takes over what the leaving one owned. */
+export function leaveGroups(one: User): void {
+  for (const group of groupsOf(one.id)) {
+    group.members = group.members.filter((id) => id !== String(one.id))
+    if (group.user_id === one.id && group.members.length) group.user_id = Number(group.members[0])
+  }
+  dropFrom(requests, ({ from, to }) => from === one || to === one)
+}
 
 // Sample content, by the places in the list of people
 

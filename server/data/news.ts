@@ -20,6 +20,8 @@ export interface Item {
   /** When it appears, in milliseconds: later than now for a scheduled item. */
   at: number
   draft?: boolean
+  /** Feeds may still hold it. */
+  deleted?: boolean
   anonymous?: boolean
   /** The question that an answer belongs to. */
   question?: number
@@ -158,8 +160,8 @@ export const itemOf = (key: unknown) => find(items, key)
 export const topicOf = (key: unknown) => find(topics, key)
 export const tagOf = (key: unknown) => find(tags, key)
 
-/** What readers may find: neither drafts nor items that are still to appear. */
-export const isOut = (item: Item) => !item.draft && item.at <= Date.now()
+/** What readers may find: neither drafts, nor items that are still to appear, nor deleted ones. */
+export const isOut = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
 export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isOut(item))
 
 /** Lists by kind count votes among the micro-posts and answers among the discussions; -1 stands for all kinds. */

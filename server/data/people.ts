@@ -119,6 +119,9 @@ export const people: User[] = table
   })
 
 export const userOf = (key: unknown) => find(people, key)
+/** The account was deactivated: only its empty record is left. */
+export const isGone = ({ phone }: User) => !phone
+export const GONE = '对方已注销账号'
 
 /** The certificate's picture, number and term are for its owner alone. */
 export function qualificationFor({ id, qualification }: User, viewer?: User): ShownQualification | null {

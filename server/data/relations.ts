@@ -49,6 +49,12 @@ export const relation = (me: Someone, other: { id: number }): number =>
 export const apart = (one: Someone, other: { id: number }): boolean =>
   blocks.has(one, other.id) || blocks.has(other, one?.id ?? 0)
 
+/** Nobody follows somebody who is gone. */
+export function endFollows(one: { id: number }): void {
+  for (const { on } of follows.of(one)) follows.set(one, on, false)
+  for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
+}
+
 const [reader] = people as [User, ...User[]]
 const known = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
 known.forEach((by, at) =>

@@ -7,7 +7,7 @@ import { commentsOn, findEstate } from './projects'
 import type { Estate } from './projectTypes'
 import { estateCard, placeOf, legacyNames } from './projectViews'
 import { buildingOf, roomCollections, roomHeat, roomLikes, rowOf } from './rooms'
-import { knowsOwner, mayManage } from './roomRights'
+import { isKept, knowsOwner, mayManage } from './roomRights'
 import { roomKinds, type Room, type Row } from './roomTypes'
 
 const without = (record: Record<string, unknown>, names: string[]) =>
@@ -46,7 +46,7 @@ export function roomCard(room: Room, me: Viewer): Listing {
     collection_number: (room.collection_number ?? 0) + roomCollections.count(room.id),
     room: community && placeOf(community),
     // An owner's own number is nobody else's business.
-    user: entry.keeper ? (room.with_mechanism || open ? contactById(entry.keeper) : personById(entry.keeper)) : {},
+    user: isKept(entry) ? (room.with_mechanism || open ? contactById(entry.keeper) : personById(entry.keeper)) : {},
     // Pages take an absent agency for an owner's own listing.
     mechanism: (room.with_mechanism ? publicAgency(room.with_mechanism) : null) as Listing['mechanism'],
   }
@@ -105,7 +105,7 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
     room_new_project_id: project?.id ?? 0,
     ...(room && { hand_house: roomCard(room, me) }),
     ...(project && { project: estateCard(project) }),
-    user: keeper ? personById(keeper) : {},
+    user: isKept(entry) ? personById(keeper) : {},
     mechanism: publicAgency(agency),
   }
 }

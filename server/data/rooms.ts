@@ -1,6 +1,6 @@
 /** Listings and their entries in the sales centre. */
 import type { RoomKind } from '../../src/model/property'
-import type { Listing } from '../../src/model/room'
+import type { Listing, ListingStatus } from '../../src/model/room'
 import { membersOf } from './agencies'
 import { Marks } from './reactions'
 import { estateCollections, findEstate } from './projects'
@@ -35,6 +35,11 @@ export function buildingOf({ with_room, with_building }: Room) {
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === 5
+
+export function turn(row: Row, status: ListingStatus): void {
+  row.before_status = row.status
+  row.status = status
+}
 
 /** Stores a new listing with its row: an agency reviews it first, an owner's own awaits the shelf. */
 export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by: { id: number }, agency: number): Row {

@@ -2,9 +2,8 @@
 import { randomInt } from 'node:crypto'
 import type { InvoiceDelivery } from '../../src/model/money'
 import { incomeState, orderTypes } from '../../src/tables/money'
-import type { User } from './people'
 import { sequence, stamp } from './seed'
-import { sales, salesOf, type Sale } from './orders'
+import { salesOf, type Sale } from './orders'
 
 export const nextEntryId = sequence(94_001)
 
@@ -52,20 +51,26 @@ export function payoutsOf(holder: Holder): Payout[] {
 
 export const totalOf = (rows: readonly { price: number }[]) => rows.reduce((sum, { price }) => sum + price, 0)
 
-/** Coins are always the user's own; the money may be that of an agency. */
-export function purseOf(user: { id: number }, holder: Holder = user.id) {
-  const paid = salesOf(user).filter((sale) => sale.paid)
-  const recharged = paid.reduce((sum, { ware, total }) => sum + (ware.kind === 'RECHARGE' ? total : 0), 0)
+export function moneyOf(holder: Holder) {
   const [earned, taken] = [earningsOf(holder), payoutsOf(holder)]
   const inState = (state: number) => totalOf(earned.filter(({ status }) => status === state))
   return {
-    coins: recharged - totalOf(paid.filter(({ channel }) => channel === 'balance')),
     income: inState(incomeState.settled) - totalOf(taken),
     pending: inState(incomeState.pending),
     frozen: inState(incomeState.frozen),
     withdrawing: totalOf(taken.filter(({ paidOut }) => !paidOut)),
   }
 }
+
+/** Coins are always the user's own; the money may be that of an agency. */
+export function purseOf(user: { id: number }, holder: Holder = user.id) {
+  const paid = salesOf(user).filter((sale) => sale.paid)
+  const recharged = paid.reduce((sum, { ware, total }) => sum + (ware.kind === 'RECHARGE' ? total : 0), 0)
+  return { coins: recharged - totalOf(paid.filter(({ channel }) => channel === 'balance')), ...moneyOf(holder) }
+}
+
+/** The smallest withdrawals of a person and of an agency, in 元. */
+export const leastPayout = { person: 100, agency: 1000 }
 
 /** The cards of persons; an agency's account stands in its record. */
 export const cards = new Map<number, string>()
@@ -88,11 +93,10 @@ export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice
   payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
 }
 
-/** A deactivated account keeps neither money nor card. What others earned through it stays theirs. */
-export function closeWallet({ id }: User): void {
-  cards.delete(id)
-  for (const rows of [sales, earnings, payouts] as { by: Holder }[][])
-    rows.splice(0, rows.length, ...rows.filter(({ by }) => by !== id))
+/** An agency closes: what was too little for a withdrawal, or isn't settled yet, goes to its bank all the same. */
+export function payOutRest(by: Holder, card = ''): void {
+  const { income, pending } = moneyOf(by)
+  if (income + pending > 0) withdraw({ by, price: income + pending, card })
 }
 
 /** Books what the seller gets for a paid order. */

@@ -5,11 +5,11 @@ import { bindAccount, redeem, userOfAccount, vouch } from '../../accounts'
 import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
-import { comments, removeComment } from '../../data/comments'
-import { cards, closeWallet, purseOf } from '../../data/wallets'
-import { items } from '../../data/news'
-import { addressOf, userOf, type User } from '../../data/people'
+import { endAccount } from '../../data/accountEndings'
+import { cards, leastPayout, purseOf } from '../../data/wallets'
+import { userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
+import { fenOf } from '../../../src/utils/money'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
@@ -105,36 +105,37 @@ answer(user.unbindOtherparty, (ask) => {
 
 // Deactivation: asked for, then completed after the waiting time or at the user's word
 
-/** Who gave up the balance; it is lost only with the account. */
-const waived = new WeakSet<User>()
+/** With what isn't settled yet. */
+function worthOf(me: User): number {
+  const { coins, income, pending, frozen } = purseOf(me)
+  return coins + income + pending + frozen
+}
+/** What somebody has given up; it is lost only with the account. */
+const waived = new WeakMap<User, number>()
 answer(user.clearMoney, (ask) => {
-  waived.add(ask.user())
-  return done
-})
-answer(user.canCel, (ask) => {
-  const me = ask.user()
-  if (ask.text('phone') !== me.phone) refuse(422, '手机号码与当前绑定的号码不一致')
-  if (membershipsOf(me).length) refuse(422, '请先退出所在的机构', { code: 50004 })
-  if (purseOf(me).coins + purseOf(me).income > 0 && !waived.has(me)) refuse(422, '账号还有余额，请先结清')
-  me.logoff_time = stamp()
+  waived.set(ask.user(), worthOf(ask.user()))
   return done
 })
 
-/** Records of others keep pointing at the user, so the record stays, without anything that tells who it was. */
-function forget(one: User): void {
-  for (const item of items.filter(({ by }) => by === one.id)) items.splice(items.indexOf(item), 1)
-  for (const comment of comments.values()) if (comment.by === one.id) removeComment(comment)
-  closeWallet(one)
-  for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) bindAccount.release(type, one)
-  const { id, uuid, u_number, created_at } = one
-  for (const name of Object.keys(one)) delete (one as unknown as Record<string, unknown>)[name]
-  Object.assign(one, { id, uuid, u_number, created_at })
-  Object.assign(one, { nickname: '已注销用户', avatar: addressOf('seed/f7.svg'), phone: '' })
+/** Asked when the deactivation is requested and again when it is completed, for much may happen in between. */
+function demandSettled(me: User, tolerated = 0): void {
+  if (membershipsOf(me).length) refuse(422, '请先退出所在的机构', { code: 50004 })
+  if (worthOf(me) - (waived.get(me) ?? 0) > tolerated) refuse(422, '账号还有余额，请先结清')
 }
+answer(user.canCel, (ask) => {
+  const me = ask.user()
+  if (ask.text('phone') !== me.phone) refuse(422, '手机号码与当前绑定的号码不一致')
+  demandSettled(me)
+  me.logoff_time = stamp()
+  return done
+})
 answer(user.logoffConfirm, (ask) => {
   const me = ask.user()
   if (!me.logoff_time) refuse(422, '没有待完成的注销申请')
-  forget(me)
+  // What came in since the request and can't be withdrawn would hold the account for ever.
+  demandSettled(me, fenOf(leastPayout.person) - 1)
+  for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) bindAccount.release(type, me)
+  endAccount(me)
   endAll(me)
   return done
 })

@@ -2,13 +2,17 @@
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
 import { agencyStatus } from '../../../src/model/agency'
+import type { Agency } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import { closeAgency, memberOf, membersOf, startClosing, stopClosing } from '../../data/agencies'
+import { memberOf, membersOf, startClosing, stopClosing } from '../../data/agencies'
 import type { Member } from '../../data/agencyTypes'
 import { membershipsOf, publicAgency, showColleague, showMember } from '../../data/agencyViews'
+import { endAgency } from '../../data/endings'
 import { DAY, stamp } from '../../data/seed'
+import { leastPayout, moneyOf } from '../../data/wallets'
+import { fenOf } from '../../../src/utils/money'
 import { oneOf } from '../../fields'
 import { done, ok } from '../../lists'
 import { headed, needAgency } from './access'
@@ -34,8 +38,14 @@ answer(mechanism.myMechanism, (ask) => ok(membershipsOf(ask.user()).map((one) =>
 
 // Closing down
 
+/** What can't be withdrawn yet is paid out when the agency closes. */
+function demandPaidOut({ uuid }: Agency): void {
+  if (moneyOf(uuid).income >= fenOf(leastPayout.agency)) refuse(422, '机构账户还有余额，请先提现')
+}
+
 answer(mechanism.mechanismLogoff, (ask) => {
   const agency = headed(ask, ask.text('uuid'))
+  demandPaidOut(agency)
   if (agency.status === agencyStatus.closing) refuse(422, '该机构已申请注销，请在机构管理中确认或取消')
   checkCode(agency.operator_phone ?? '', 'MECHANISM_LOGOFF', ask.text('code'))
   startClosing(agency, stamp(Date.now() + 7 * DAY))
@@ -47,13 +57,18 @@ function closing(ask: Ask, key: string) {
   const agency = headed(ask, key)
   return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')
 }
+/** Money may have arrived since the request. */
+function close(agency: Agency): void {
+  demandPaidOut(agency)
+  endAgency(agency)
+}
 answer(mechanism.mechanismLogoffSure, (ask) => {
   const agency = closing(ask, ask.text('uuid'))
-  if (oneOf('confirm', 'cancle')(ask.text('type')) === 'confirm') closeAgency(agency)
+  if (oneOf('confirm', 'cancle')(ask.text('type')) === 'confirm') close(agency)
   else stopClosing(agency)
   return done
 })
 answer(user.deleteMechanism, (ask) => {
-  closeAgency(closing(ask, ask.text('mechanism')))
+  close(closing(ask, ask.text('mechanism')))
   return done
 })

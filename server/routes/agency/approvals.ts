@@ -3,14 +3,14 @@ import * as broker from '../../../src/api/broker'
 import { answer, refuse, type Ask } from '../../answers'
 import { oversees } from '../../data/agencyRights'
 import { leave } from '../../data/messages'
-import { rowOf, rows } from '../../data/rooms'
+import { rowOf, rows, turn } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { showRow } from '../../data/roomViews'
 import { latestFirst, same } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
-import { needRow, turn } from '../listing/listings'
+import { needRow } from '../listing/listings'
 
 /** Plain members get none, not a refusal: their menus ask too, for the red dot. */
 function requests(ask: Ask, status: string): Row[] {

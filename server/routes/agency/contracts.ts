@@ -5,10 +5,11 @@ import { coinsOf, sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, membersOf } from '../../data/agencies'
 import { oversees } from '../../data/agencyRights'
-import { deals, findDeal } from '../../data/customers'
+import { deals, findDeal, isVoid } from '../../data/customers'
 import { mayManageDeal } from '../../data/customerRights'
 import type { Deal } from '../../data/customerTypes'
 import { showDeal } from '../../data/customerViews'
+import { endDeal } from '../../data/endings'
 import { sales, type Sale } from '../../data/orders'
 import { userOf } from '../../data/people'
 import { latestFirst, same } from '../../data/seed'
@@ -18,7 +19,7 @@ import { done, nested, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
 import { sentTerms } from '../listing/deals'
 
-const [SIGNED, VOID] = [1, 3]
+const SIGNED = 1
 
 /** True also when the caller has not asked for any value. */
 const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same(value, ask.text(name))
@@ -59,6 +60,7 @@ answer(broker.contractUpdate, (ask) => {
   const given = Object.entries(terms).filter(([, value]) => value !== undefined)
   Object.assign(deal, Object.fromEntries(given), ZQ && { ZQ: JSON.stringify(ZQ) })
   if (deal.type_flag === 2) deal.ZJ = deal.CJZJ
+  if (isVoid(deal)) endDeal(deal)
   return done
 })
 
@@ -74,7 +76,7 @@ function counted(ask: Ask) {
 function books(ask: Ask) {
   const [counts, acting] = [counted(ask), actingAgency(ask)]
   const all = chosen(ask, ({ agency, by }) => agency === acting && counts(by))
-  return { valid: all.filter(({ status }) => status !== VOID), lapsed: all.filter(({ status }) => status === VOID) }
+  return { valid: all.filter((deal) => !isVoid(deal)), lapsed: all.filter(isVoid) }
 }
 
 const sum = (contracts: Deal[], name: 'YJZE' | 'real_kickback') => sumOf(contracts.map((deal) => deal[name]))

@@ -8,6 +8,7 @@ import { memberOf, members, membersOf } from '../../data/agencies'
 import { mayChangeMember } from '../../data/agencyRights'
 import type { Member } from '../../data/agencyTypes'
 import { personOf, showColleague } from '../../data/agencyViews'
+import { endMembership } from '../../data/endings'
 import { people, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { findRow } from '../../data/rooms'
@@ -82,7 +83,7 @@ answer(user.updataMechanismUser, (ask) => {
 
 function leave(member: Member) {
   demandAnotherHead(member)
-  members.splice(members.indexOf(member), 1)
+  endMembership(member)
   return done
 }
 answer(user.deleteMechanismUser, (ask) => leave(needMember(headed(ask, ask.text('mechanism')), ask.text('user'))))

@@ -18,7 +18,7 @@ import {
   type Chat,
 } from '../../data/chats'
 import { findInvitation, hasAccepted } from '../../data/customers'
-import { people, type User } from '../../data/people'
+import { GONE, isGone, people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf, parsed, recordOf } from '../../json'
@@ -53,6 +53,7 @@ for (const serverType of [frameKind.message, frameKind.card])
       const other = peerCalled(me, to) ?? fail('聊天对象不存在')
       const messageType = Number(arg.messageType) as ChatMessageType
       const content = typeof arg.content === 'string' ? arg.content : ''
+      if (isGone(other)) fail(GONE)
       if (blocks.has(me, other.id)) fail('你已拉黑对方，取消拉黑后才能发送')
       if (apart(me, other)) fail('对方拒绝接收你的消息')
       if (!content.trim()) fail('不能发送空消息')

@@ -4,7 +4,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencyViews'
 import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup } from '../../data/groups'
 import { announce } from '../../data/imCloud'
-import { userOf, type User } from '../../data/people'
+import { GONE, isGone, userOf, type User } from '../../data/people'
 import { same } from '../../data/seed'
 import { checked, list, text } from '../../fields'
 import { listOf, parsed, recordOf } from '../../json'
@@ -52,6 +52,7 @@ answer(user.addFriends, (ask) => {
   const me = ask.user()
   const other = userOf(ask.text('uuid')) ?? refuse(404, '用户不存在')
   if (other === me) refuse(422, '不能添加自己')
+  if (isGone(other)) refuse(422, GONE)
   if (requestsOf(me).some((request) => otherIn(request, me) === other)) return { ...done, msg: '已发起过好友请求' }
   askFriend(me, other)
   return { ...done, msg: '好友请求已发送' }

@@ -21,6 +21,7 @@ import {
   talkOf,
   type Posted,
 } from '../../data/imCloud'
+import { GONE, isGone } from '../../data/people'
 import { apart } from '../../data/relations'
 import { each, list, number, record, text, textOrNumber, textUpTo, type Field } from '../../fields'
 import { entryOf, recordOf } from '../../json'
@@ -112,6 +113,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
     const payload = entryOf(payloads, type)?.(arg.payload) as ImPayload | undefined
     if (before || !messageId || !payload) refuse(422, '消息格式不正确')
     const [one, other] = (talk.pair ?? []).map(accountOf)
+    if ([one, other].some((person) => person && isGone(person))) refuse(403, GONE)
     if (one && other && apart(one, other)) refuse(403, '对方拒绝接收你的消息')
     if (type === 'notice' && !hasAccepted({ id: Number(me) }, payload)) refuse(403, '请先同意邀请')
     const message = post(talk, me, { messageId, type, payload, ...(title && { notification: { title, body } }) })

@@ -4,8 +4,8 @@ import * as circle from '../../../src/api/circle'
 import { seats } from '../../../src/model/circle'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
-import { admit, drop, notify, turnDown } from '../../data/admission'
-import { dissolve, posts, postsOf, remarks, shields } from '../../data/circlePosts'
+import { admit, notify, turnDown } from '../../data/admission'
+import { posts, postsOf, shields } from '../../data/circlePosts'
 import {
   daysIn,
   enlist,
@@ -21,13 +21,14 @@ import {
   termOf,
 } from '../../data/circles'
 import { mayInvite } from '../../data/circleRights'
-import type { Club, Membership, Post } from '../../data/circleTypes'
+import type { Club, Membership } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
 import { sellAt, sellOnce } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
+import { endClub, endClubMembership } from '../../data/postEndings'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
 import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
@@ -120,14 +121,9 @@ whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
 answer(circle.circleExit, (ask) => {
   const one = needClub(ask)
   const own = member(ask, one)
-  if (own.role !== 1) drop(own)
+  if (own.role !== 1) endClubMembership(own)
   else if (membersOf(one).length > 1) refuse(422, '圈子内还有其他成员，圈主不能退出圈子')
-  else {
-    ofClub(one)
-      .filter(({ status }) => status === 3)
-      .forEach(turnDown)
-    dissolve(one)
-  }
+  else endClub(one)
   return done
 })
 
@@ -231,7 +227,7 @@ const ordinary = (row: Membership) =>
 for (const [operation, allowed, change] of [
   [circle.circleAdmin, owner, (row) => (ordinary(row).role = 4)],
   [circle.circleAdminCancel, owner, (row) => (ordinary(row).role = 5)],
-  [circle.circleUserRemove, owner, (row) => (row.status === 3 ? turnDown(row) : drop(row))],
+  [circle.circleUserRemove, owner, endClubMembership],
   [circle.circleApprovalSuccess, owner, (row) => admit(requested(row))],
   [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
   [circle.circleBlackCreate, ownerOrAdmin, (row) => (row.banned = true)],
@@ -275,13 +271,12 @@ answer(circle.circleShieldList, (ask) => {
 
 answer(circle.circleAnswersList, (ask) => {
   const one = needClub(ask)
-  const isAnswered = ({ id, asked }: Post) => remarks.some(({ post, by }) => post === id && by === asked)
   return ok(
     respondentsOf(one).map((row) => {
       const self = row.uid === ask.me?.id
       return {
         ...showMembership(row),
-        number: posts.filter((post) => post.club === one.id && post.asked === row.uid && isAnswered(post)).length,
+        number: posts.filter((post) => post.club === one.id && post.asked === row.uid && post.answered).length,
         introduce: row.introduction || userOf(row.uid)?.introduction,
         is_respondent: self ? (0 as const) : (1 as const),
         is_respondent_text: self ? '我自己' : '',

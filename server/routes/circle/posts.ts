@@ -21,6 +21,7 @@ import { showMembership, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
+import { endPost } from '../../data/postEndings'
 import { find, same, stamp } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, all, clubFor, needClub, needPost, staff, texts } from './access'
@@ -68,7 +69,7 @@ answer(circle.circleArticleInfo, (ask) => {
 
 export function removePost(ask: Ask, post: Post) {
   if (!mayDelete(post, post.club, ask.user())) refuse(403, '只能删除自己的内容')
-  posts.splice(posts.indexOf(post), 1)
+  endPost(post)
   return done
 }
 answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
@@ -138,9 +139,11 @@ answer(circle.circleQuestionCreate, (ask) => {
   return ok({ CommdoityOrder: { id: ware.id, price: coinsOf(price) } })
 })
 /** A paid question waits for its payment. */
-whenPaid(['CIRCLE_QUESTIONS'], ({ ware }) => {
-  const post = findPost(ware.about)
-  if (post) post.pending = false
+whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
+  const post = findPost(sale.ware.about)
+  if (!post) return
+  post.pending = false
+  sale.refundable = () => !post.answered
 })
 
 answer(payment.circleRewardPost, (ask) => {

@@ -7,7 +7,7 @@ import { demandFields } from '../../../src/tables/demandFields'
 import { customerLists } from '../../../src/tables/dictionary/customer'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
-import { closePairs, keepersOf, pairsOf } from '../../data/cooperations'
+import { keepersOf } from '../../data/cooperations'
 import {
   addClient,
   addNote,
@@ -16,13 +16,12 @@ import {
   findClient,
   findInvitation,
   hasDeal,
-  invitations,
-  viewings,
   type ClientFields,
 } from '../../data/customers'
 import { worksWith } from '../../data/customerRights'
 import type { Client } from '../../data/customerTypes'
 import { cooperationRows, showClient } from '../../data/customerViews'
+import { endCustomer } from '../../data/endings'
 import { same, stamp } from '../../data/seed'
 import { roomKinds } from '../../data/roomTypes'
 import { contactById } from '../../samples/cast'
@@ -157,11 +156,7 @@ answer(broker.updataClient, (ask) => {
   return done
 })
 answer(broker.deleteClient, (ask) => {
-  const client = ownClient(ask, ask.text('id'))
-  for (const invitation of invitations.filter((one) => one.status < 2 && one.clients.includes(client.id)))
-    closePairs(invitation, pairsOf({ ...invitation, clients: [client.id] }), 2)
-  viewings.splice(0, Infinity, ...viewings.filter((watch) => watch.client !== client.id))
-  clients.splice(clients.indexOf(client), 1)
+  endCustomer(ownClient(ask, ask.text('id')))
   return done
 })
 answer(broker.claimClient, (ask) => {

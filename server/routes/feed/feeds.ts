@@ -23,7 +23,9 @@ answer(news.homesDepthList, (ask) =>
 )
 answer(news.homeQuestionList, (ask) => ok({ data: talkPage(ask) }))
 
-answer(news.recommendTopList, (ask) => ok(pinnedItems.map((item) => showCard(item, ask.me))))
+answer(news.recommendTopList, (ask) =>
+  ok(pinnedItems.filter((item) => isWanted(item, ask.me)).map((item) => showCard(item, ask.me))),
+)
 
 const kinds = new Map<string, number[]>(
   Object.entries({

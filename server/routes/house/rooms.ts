@@ -26,7 +26,7 @@ import {
   rowOf,
   rows,
 } from '../../data/rooms'
-import { keeps, mayRead } from '../../data/roomRights'
+import { isKept, keeps, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRoom, showRow } from '../../data/roomViews'
 import { agentReviews, file, filed } from '../../data/roomRecords'
@@ -77,8 +77,9 @@ answer(room.RoomListRandom, (ask) => {
   return cards(ask, [...list.slice(from), ...list.slice(0, from)])
 })
 
-function maintainer({ keeper, agency }: Row): Maintainer | undefined {
-  if (!keeper) return undefined
+function maintainer(row: Row): Maintainer | undefined {
+  if (!isKept(row)) return undefined
+  const { keeper, agency } = row
   const member = memberOf({ id: keeper }, agency)
   return { ...contactById(keeper), mechanism: member && { ...showMember(member), SFZJ: undefined } }
 }

@@ -4,9 +4,9 @@ import type { Deal } from '../../../src/model/customer'
 import { areaOf } from '../../../src/model/houseFacts'
 import { ownerOf } from '../../../src/model/listingWork'
 import { answer, refuse, type Ask } from '../../answers'
-import { closeCooperations } from '../../data/cooperations'
 import { addDeal, findClient, findInvitation, isAccepted } from '../../data/customers'
 import type { Client } from '../../data/customerTypes'
+import { endListing } from '../../data/endings'
 import { rowOf } from '../../data/rooms'
 import { keeps } from '../../data/roomRights'
 import type { Row } from '../../data/roomTypes'
@@ -14,7 +14,6 @@ import { checked, each, list, number, text, type Field } from '../../fields'
 import { done } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { agencyClient, needInvitation, ownPairs, rowNamed } from './cooperation'
-import { turn } from './listings'
 
 const amount = checked(number, (value) => value === undefined || value >= 0, '金额和面积不能为负数')
 const day = checked(text, (value) => /^(\d{4}-\d{2}-\d{2})?$/.test(value), '日期格式不正确')
@@ -48,8 +47,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     CJSJ: terms.CJRQ,
     ZJ: sale ? 0 : terms.CJZJ,
   })
-  turn(row, 7)
-  closeCooperations(row.id)
+  endListing(row, 7)
   return done
 }
 

@@ -25,18 +25,18 @@ import { runningService } from '../../data/services'
 import { findEstate } from '../../data/projects'
 import { mayRead } from '../../data/projectRights'
 import { drafts, dropDraft, saveDraft } from '../../data/roomRecords'
-import { enterRoom, rowOf } from '../../data/rooms'
+import { enterRoom, rowOf, turn } from '../../data/rooms'
 import { roomKinds, JOINT, type Room, type Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
 import { each, list, number, record, text, textOrNumber } from '../../fields'
-import { actingAgency } from '../../identity'
+import { actingAgency, demandIdentity } from '../../identity'
 import { recordOf } from '../../json'
 import { done, ok } from '../../lists'
 import '../../samples/entrySamples'
 import { asksForCode } from '../house/regions'
 import { priceOf } from '../house/roomFilter'
 import { announcePrice, needRoom } from '../house/rooms'
-import { kept, turn } from './listings'
+import { kept } from './listings'
 
 const only = (names: string[], sent: unknown): Bag => record(each(textOrNumber, ...names))(sent ?? {})
 const isBlank = (value: unknown) => !String(value ?? '').trim()
@@ -75,6 +75,7 @@ function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
 
 function newListing(ask: Ask, kind: ListingKind, sent: Bag) {
   ask.user()
+  demandIdentity(ask)
   const agency = actingAgency(ask)
   if (agency && !mayPublish(agencyOf(agency))) refuse(403, WRONG_AGENCY)
   return store(

@@ -1,17 +1,18 @@
 /** The agent's side of listings: pools, status changes, notes and comment rules. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import type { AgentReview, ListingStatus } from '../../../src/model/room'
+import type { AgentReview } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/customerRights'
 import { invitations } from '../../data/customers'
 import { cooperationRows } from '../../data/customerViews'
+import { endListing } from '../../data/endings'
 import { wareFor } from '../../data/wares'
 import { runningService } from '../../data/services'
 import type { User } from '../../data/people'
 import { findEstate } from '../../data/projects'
-import { findRow, rooms, roomVisits, rowOf, rows, visitPages } from '../../data/rooms'
+import { findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
 import { keeps, mayManage } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
@@ -131,11 +132,6 @@ function demandService({ agency, room: one }: Row) {
     refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
-export function turn(row: Row, status: ListingStatus) {
-  row.before_status = row.status
-  row.status = status
-}
-
 const changes: Record<string, (me: User, row: Row) => void> = {
   1(me, row) {
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
@@ -154,7 +150,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   },
   8(me, row) {
     if (!keeps(me, row)) refuse(403, '只能删除自己的房源')
-    turn(row, 8)
+    endListing(row, 8)
   },
 }
 

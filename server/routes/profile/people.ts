@@ -11,7 +11,7 @@ import { tell } from '../../data/messages'
 import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
 import { isUnsigned, isWanted, mayRead } from '../../data/newsRights'
-import { people, qualificationFor, userOf, type User } from '../../data/people'
+import { GONE, isGone, people, qualificationFor, userOf, type User } from '../../data/people'
 import {
   agentLikes,
   apart,
@@ -48,6 +48,7 @@ answer(mine.userQualificationIdent, (ask) => {
 
 export function follow(me: User, other: User) {
   if (other === me) refuse(422, '不能关注自己')
+  if (isGone(other)) refuse(422, GONE)
   if (apart(me, other)) refuse(403, '无法关注该用户')
   if (!follows.has(me, other.id)) tell(other.id, me, '关注')
   follows.set(me, other.id, true)
@@ -126,7 +127,7 @@ answer(lookup.getMyfansList, (ask) => {
 export const findPeople = (words: string, me: User | undefined) =>
   // Who has a phone number is nothing for guests.
   people.filter(
-    ({ nickname, phone, u_number }) => nickname.includes(words) || u_number === words || (me && phone === words),
+    (one) => !isGone(one) && (one.nickname.includes(words) || one.u_number === words || (me && one.phone === words)),
   )
 const mentionable = (one: User) => ({ ...personOf(one), user_id: one.id, fans_sum: fans(one) })
 

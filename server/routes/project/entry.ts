@@ -21,7 +21,7 @@ import { nextPartId, type Estate } from '../../data/projectTypes'
 import { same, stamp } from '../../data/seed'
 import { roomKinds } from '../../data/roomTypes'
 import { checked, each, list, number, oneOf, record, text, textOrNumber, textOrTexts, type Field } from '../../fields'
-import { actingAgency } from '../../identity'
+import { actingAgency, demandIdentity } from '../../identity'
 import { done, ok } from '../../lists'
 import { editableEstate } from './access'
 
@@ -96,6 +96,7 @@ function submit(one: Estate) {
 
 answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
+  demandIdentity(ask)
   const known = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
   const [basics, info, life] = [basicsOf(ask.arg), infoOf(ask.arg), lifeOf(ask.arg)]
   const LPMC = basics.LPMC ?? known?.LPMC ?? refuse(422, '请输入楼盘名称')

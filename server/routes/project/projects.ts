@@ -4,7 +4,7 @@ import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
 import { contactById, personById } from '../../samples/cast'
-import { deals } from '../../data/customers'
+import { deals, isVoid } from '../../data/customers'
 import {
   adviserLikes,
   activityEntries,
@@ -125,7 +125,7 @@ answer(room.roomProjectRoomList, (ask) => {
   const one = needEstate(ask, ask.text('project_id'))
   const trade = ask.text('house_user_type')
   const list = rooms.filter((home) => home.with_room === one.id && onShelf(home) && (!trade || home.JYLX === trade))
-  const sold = deals.filter(({ row }) => findRow(row)?.room?.with_room === one.id).length
+  const sold = deals.filter((deal) => !isVoid(deal) && findRow(deal.row)?.room?.with_room === one.id).length
   // The sample communities have a past, in keeping with their heat; a new one has neither.
   const earlier = Math.floor((one.hots ?? 0) / 40)
   return {

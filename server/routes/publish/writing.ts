@@ -4,14 +4,15 @@ import { newsType } from '../../../src/model/news'
 import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, type RefusedText } from '../../../src/model/publish'
 import { answer, refuse, type Ask } from '../../answers'
 import { constants, refusedWords } from '../../data/choices'
-import { messages, tell } from '../../data/messages'
+import { tell } from '../../data/messages'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
 import { plain, showCard } from '../../data/newsViews'
 import { isMine, mayRead } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
+import { endItem } from '../../data/postEndings'
 import { DAY } from '../../data/seed'
-import { actingAgency } from '../../identity'
+import { actingAgency, demandIdentity } from '../../identity'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { ownItem } from '../feed/access'
@@ -54,6 +55,7 @@ const placeOf = (ask: Ask): Item['place'] =>
 
 /** The item as it would be with what was sent; a member that is not sent stays as it is. */
 function changed(ask: Ask, old: Item): Item {
+  if (old.draft) demandIdentity(ask)
   const { arg } = ask
   const sent = <T>(name: string, value: () => T, otherwise: T): T => (arg[name] === undefined ? otherwise : value())
   const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
@@ -140,14 +142,6 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   return item
 }
 
-function drop(item: Item): void {
-  items.splice(items.indexOf(item), 1)
-  if (!item.anonymous) return
-  // Without their item the notices would name its writer.
-  const left = messages.filter((message) => message.item !== item.id || message.from !== item.by)
-  messages.splice(0, messages.length, ...left)
-}
-
 answer(news.homeCreate, (ask) => {
   const news_type = ask.number('news_type')
   const blank = newItem({ news_type, by: ask.user().id, draft: true })
@@ -175,14 +169,14 @@ answer(news.homeCompile, (ask) => {
     keep(ask, draft, { ...changed(ask, draft), draft: true, refused: true })
     refuse(422, '内容包含敏感内容', { data: errors })
   }
-  if (refusedEdit) drop(refusedEdit)
+  if (refusedEdit) endItem(refusedEdit)
   const refused = item.refused && flagged(ask, item).length > 0
   keep(ask, old, { ...item, refused, refusedEditOf: item.draft ? item.refusedEditOf : undefined })
   return { ...done, uuid: old.uuid }
 })
 
 function remove(ask: Ask, key: string) {
-  drop(ownItem(ask, key))
+  endItem(ownItem(ask, key))
   return done
 }
 answer(news.delectNews, (ask) => remove(ask, ask.text('type')))

@@ -111,7 +111,12 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
           room_new_project_id: 0,
         })),
       ...estates
-        .filter((project) => project.fresh && fits(String(project.LPMC), String(project.SSCQ), String(project.LPBQ)))
+        .filter(
+          (project) =>
+            project.fresh &&
+            project.status !== 0 &&
+            fits(String(project.LPMC), String(project.SSCQ), String(project.LPBQ)),
+        )
         .map((project) => () => ({
           id: project.id,
           room_ershoufang_id: 0,

@@ -3,7 +3,7 @@ import * as payment from '../../../src/api/payment'
 import type { InvoiceDelivery } from '../../../src/model/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
-import { applicationOf, cards, payoutsOf, purseOf, withdraw } from '../../data/wallets'
+import { applicationOf, cards, leastPayout, payoutsOf, purseOf, withdraw } from '../../data/wallets'
 import type { User } from '../../data/people'
 import { each, list, text } from '../../fields'
 import { actingAgency } from '../../identity'
@@ -50,7 +50,7 @@ answer(payment.incomeWithdraw, (ask) => {
   if (ask.text('wallet_uuid') !== application.number) refuse(422, '提现订单已失效，请查看提现记录后重试')
   if (!isMoney(ask.text('price'))) refuse(422, '提现金额最多保留两位小数')
   const price = fenOf(ask.number('price'))
-  const least = agency ? 1000 : 100
+  const least = leastPayout[agency ? 'agency' : 'person']
   if (price < fenOf(least)) refuse(422, `提现金额不能小于${least}元`)
   if (price > purseOf(me, by).income) refuse(422, '可提现余额不足')
 

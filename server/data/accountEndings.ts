@@ -1,0 +1,43 @@
+/** What follows when somebody deactivates the account: what he wrote and offered goes, what others own or earned stays. */
+import { removeRemark, posts, remarks } from './circlePosts'
+import { memberships, ownedBy } from './circles'
+import { comments, removeComment } from './comments'
+import { actions } from './customers'
+import { endListing } from './endings'
+import { leaveGroups } from './groups'
+import { items } from './news'
+import { addressOf, type User } from './people'
+import { endClubMembership, endItem, endPost, passOnClub } from './postEndings'
+import { comments as estateComments, questions } from './projects'
+import { endFollows } from './relations'
+import { rows } from './rooms'
+import { dropFrom } from './seed'
+import { cards } from './wallets'
+
+export function endAccount(one: User): void {
+  const isOwn = ({ by }: { by: number }) => by === one.id
+  rows
+    .filter(({ keeper, agency, status }) => keeper === one.id && !agency && status !== 8)
+    .forEach((row) => endListing(row, 8))
+  items.filter(isOwn).forEach(endItem)
+  for (const comment of comments.values()) if (isOwn(comment)) removeComment(comment)
+  ownedBy([one.id]).forEach(passOnClub)
+  posts.filter(isOwn).forEach(endPost)
+  for (const { id } of remarks.filter(isOwn)) removeRemark(id)
+  memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
+  dropFrom(estateComments, isOwn)
+  dropFrom(questions, isOwn)
+  dropFrom(actions, isOwn)
+  endFollows(one)
+  leaveGroups(one)
+  cards.delete(one.id)
+  forget(one)
+}
+
+/** Records of others keep pointing at the user, so the record stays, without anything that tells who it was. */
+function forget(one: User): void {
+  const { id, uuid, u_number, created_at } = one
+  for (const name of Object.keys(one)) delete (one as unknown as Record<string, unknown>)[name]
+  Object.assign(one, { id, uuid, u_number, created_at })
+  Object.assign(one, { nickname: '已注销用户', avatar: addressOf('seed/f7.svg'), phone: '' })
+}

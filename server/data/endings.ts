@@ -1,0 +1,77 @@
+/** What follows when a listing, a customer, a contract, a membership or an agency ends. Every route that ends one calls it here. */
+import type { Agency } from '../../src/model/user'
+import { agencyOf, closeAgency, isHead, members, membersOf } from './agencies'
+import type { Member } from './agencyTypes'
+import { closeCooperations } from './cooperations'
+import { clients, deals, isVoid, viewings, VOID } from './customers'
+import type { Client, Deal } from './customerTypes'
+import { estates } from './projects'
+import { isKept } from './roomRights'
+import { findRow, rows, turn } from './rooms'
+import type { Row } from './roomTypes'
+import { dropFrom, stamp } from './seed'
+import { payOutRest } from './wallets'
+
+/** Sold or let (7), or deleted (8). */
+export function endListing(row: Row, status: 7 | 8): void {
+  turn(row, status)
+  closeCooperations({ row: row.id }, status === 7 ? 3 : 2)
+}
+
+/** Back into the agency's pool, from which any of its members may take it. */
+function releaseListing(row: Row): void {
+  turn(row, 0)
+  Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
+  closeCooperations({ row: row.id }, 2)
+}
+
+function releaseCustomer(client: Client): void {
+  Object.assign(client, { with_user: 0, status: 2, touched_at: stamp() })
+  closeCooperations({ client: client.id }, 2)
+}
+
+export function endCustomer(client: Client): void {
+  closeCooperations({ client: client.id }, 2)
+  dropFrom(viewings, (watch) => watch.client === client.id)
+  dropFrom(clients, (other) => other === client)
+}
+
+/** The contract falls through: its listing may go back on the shelf, unless another one holds. */
+export function endDeal(deal: Deal): void {
+  deal.status = VOID
+  const row = findRow(deal.row)
+  if (row?.status !== 7 || deals.some((other) => other.row === row.id && !isVoid(other))) return
+  if (isKept(row)) turn(row, 6)
+  else releaseListing(row)
+}
+
+/** A member leaves or is removed. What he looked after for the agency stays with it. */
+export function endMembership(member: Member): void {
+  const { uid, uuid, mechanism_id } = member
+  dropFrom(members, (other) => other === member)
+  for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
+    row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
+    if (row.keeper === uid && row.status < 7) releaseListing(row)
+  }
+  clients.filter((client) => client.agency === mechanism_id && client.with_user === uid).forEach(releaseCustomer)
+
+  const heir = membersOf({ id: mechanism_id }).find((other) => isHead({ id: other.uid }, mechanism_id))?.uid
+  const agency = agencyOf(mechanism_id)
+  if (heir && agency?.with_user === uid) agency.with_user = heir
+  for (const project of estates.filter((one) => one.with_mechanism === mechanism_id)) {
+    project.advisers = project.advisers.filter(({ user }) => user !== uid)
+    for (const unit of project.recommend ?? [])
+      if (unit.mechanism_with_user_id === uid) unit.mechanism_with_user_id = undefined
+    if (heir && project.with_user === uid) project.with_user = heir
+  }
+}
+
+/** Its homes and projects are no longer on offer, and nobody keeps its customers' data. */
+export function endAgency(agency: Agency): void {
+  payOutRest(agency.uuid, agency.bank_num)
+  for (const row of rows) if (row.agency === agency.id && row.status !== 8) endListing(row, 8)
+  clients.filter((client) => client.agency === agency.id).forEach(endCustomer)
+  for (const project of estates) if (project.with_mechanism === agency.id && project.fresh) project.status = 0
+  membersOf(agency).forEach(endMembership)
+  closeAgency(agency)
+}

@@ -1,0 +1,60 @@
+/** What follows when something that was written ends: news items, posts of circles, and whole circles. */
+import { isMembership } from '../../src/tables/money'
+import { drop, notify, turnDown } from './admission'
+import { clocks, posts, remarks } from './circlePosts'
+import { clubs, memberships, membersOf } from './circles'
+import type { Club, Membership, Post } from './circleTypes'
+import { commentsOn, removeComment } from './comments'
+import { messages } from './messages'
+import { items, type Item } from './news'
+import { refund } from './payments'
+import { dropFrom } from './seed'
+import { wares } from './wares'
+
+export function endItem(item: Item): void {
+  item.deleted = true
+  dropFrom(items, (other) => other === item)
+  commentsOn(item).forEach(removeComment)
+  // Without their item the notices would name its writer.
+  if (item.anonymous) dropFrom(messages, (message) => message.item === item.id && message.from === item.by)
+}
+
+/** The fee of a question goes back as long as nobody has answered it. */
+const returnFee = (post: Post) => refund('CIRCLE_QUESTIONS', post.by, String(post.id))
+
+export function endPost(post: Post): void {
+  returnFee(post)
+  dropFrom(posts, (other) => other === post)
+  dropFrom(remarks, (remark) => remark.post === post.id)
+}
+
+/** Somebody leaves a circle or is removed: whoever waits for a paid answer of his gets the fee back. */
+export function endClubMembership(row: Membership): void {
+  if (row.status === 3) return turnDown(row)
+  drop(row)
+  posts.filter(({ club, asked }) => club === row.club && asked === row.uid).forEach(returnFee)
+}
+
+/** With everything that was written in it. */
+export function endClub(one: Club): void {
+  posts.filter(({ club }) => club === one.id).forEach(endPost)
+  memberships.filter(({ club }) => club === one.id).forEach(endClubMembership)
+  dropFrom(clocks, ({ club }) => club === one.id)
+  dropFrom(clubs, (other) => other === one)
+}
+
+/** Partners come first, then administrators, guests and members, each by how long they have been there. */
+const ranks = [0, 1, 2, 4, 3, 5]
+const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
+
+/** The owner is gone: the next in rank takes the circle over, and earns its fees from now on. */
+export function passOnClub(one: Club): void {
+  const [heir] = membersOf(one)
+    .filter(({ uid }) => uid !== one.owner)
+    .toSorted((a, b) => rankOf(a).localeCompare(rankOf(b)))
+  if (!heir) return endClub(one)
+  one.owner = heir.uid
+  heir.role = 1
+  for (const ware of wares) if (isMembership(ware.kind) && ware.about === String(one.id)) ware.seller = heir.uid
+  notify(one, heir.uid, '你已成为圈主', `「${one.title}」的圈主已注销账号，圈子现由你管理`)
+}
