@@ -21,7 +21,7 @@ function onLaunch() {
   const session = storedSession()
   if (session) {
     useStore().setUser(session)
-    void updateUserInfo()
+    void updateUserInfo({ quiet: false })
   }
   openUniImMessage()
   setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)

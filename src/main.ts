@@ -8,7 +8,7 @@ import { push } from '@/platform/pages'
 import { frameApp, isWide } from '@/platform/phoneFrame'
 import { ignoreStrayTaps } from '@/platform/taps'
 import { pinia } from '@/store'
-import { hideBrokenImages } from '@/utils/image'
+import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
 import { setUpLife } from './life'
 import { setUpNavigation } from './navigation'
@@ -18,7 +18,7 @@ function start() {
   setUpNavigation()
   setUpClient()
   setUpLife()
-  hideBrokenImages()
+  mendBrokenImages()
   ignoreStrayTaps()
   if (!app.start()) return
   const root = createApp(App).use(pinia)

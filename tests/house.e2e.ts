@@ -172,6 +172,11 @@ test('the map lets only a second system back through', async ({ page }) => {
   await top(page).locator('h1').click()
   await open(page, '/pages/houseDetail/more/map')
   await isAt(page, 'map')
+  // Until the map shows there is nothing to drag.
+  await page.goBack()
+  await isAt(page, 'serve')
+  await open(page, '/pages/houseDetail/more/map')
+  await expect(top(page).getByRole('button', { name: '关闭' })).toHaveCount(0)
   await page.goBack()
   await expect(page.getByText('再按一次退出地图')).toBeVisible()
   await isAt(page, 'map')

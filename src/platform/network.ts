@@ -35,6 +35,13 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<Respo
 /** How many requests other than GET have left, and how many of them have ended without an answer. */
 export const writes = { sent: 0, unanswered: 0 }
 
+let lost = false
+/** The browser tells that the phone is back online, not that a dead line answers again. */
+function answered() {
+  if (lost) globalThis.dispatchEvent?.(new Event('online'))
+  lost = false
+}
+
 /** Any HTTP status settles; only "no answer" fails. */
 export async function request({
   url,
@@ -54,8 +61,11 @@ export async function request({
         signal: stop,
         cache: 'no-store', // some GETs change state
       }))
-    return { statusCode: answer.status, data: parse(await answer.text()), header: answer.headers }
+    const text = await answer.text()
+    answered()
+    return { statusCode: answer.status, data: parse(text), header: answer.headers }
   } catch (error) {
+    lost = true
     if (method !== 'GET') writes.unanswered++
     throw stop.aborted ? new NoAnswer('request', 'timeout', 5) : new NoAnswer('request', (error as Error).message)
   }

@@ -21,6 +21,8 @@ it('keeps what a full browser refuses for as long as the app runs, and still rea
   expect(storage.get('user')).toEqual({ token: 'b' })
   storage.remove('user')
   expect([storage.get('user'), storage.has('user')]).toEqual(['', false])
+  kept.set('quorvi:user', '{"token":')
+  expect(storage.get('user')).toBe('')
 })
 
 it('works where the browser forbids storage altogether', async () => {

@@ -43,8 +43,11 @@ export const storage = {
   lasting: isLasting(),
   // The type is the caller's promise: what a key holds is fixed by its writers.
   get<T = unknown>(key: string): T | '' {
-    const text = read(PREFIX + key)
-    return text === null ? '' : (JSON.parse(text) as T)
+    try {
+      return JSON.parse(read(PREFIX + key) ?? '""') as T
+    } catch {
+      return '' // damaged
+    }
   },
   set(key: string, value: unknown): void {
     if (value === undefined) remove(PREFIX + key)

@@ -25,11 +25,16 @@ export const videoStill = (address: string): string => `${address}?x-oss-process
 
 const NOTHING = 'url("data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==")'
 
-/** A picture that can't be loaded leaves its grey place, not the browser's sign for it. */
-export function hideBrokenImages(): void {
+/** A picture that can't be loaded leaves its grey place, not the browser's sign for it, and is asked for again once the
+ *  connection is back. */
+export function mendBrokenImages(): void {
   const show = (content: string) => (event: Event) => {
     if (event.target instanceof HTMLImageElement) event.target.style.content = content
   }
   document.addEventListener('error', show(NOTHING), true)
   document.addEventListener('load', show(''), true)
+  window.addEventListener('online', () => {
+    for (const image of document.images)
+      if (image.complete && !image.naturalWidth && image.src) image.setAttribute('src', image.src)
+  })
 }

@@ -25,12 +25,13 @@ export function keepUserInfo(changes: Partial<UserInfo>, before?: Session): void
   useStore().setUser(session)
 }
 
-/** Refreshes the stored user record; settles with the answer, or with nothing when that failed. */
-export async function updateUserInfo() {
+/** Refreshes the stored user record; settles with the answer, or with nothing when that failed. Mostly it follows
+ *  something that went well, so it keeps quiet; where it checks the session it says what is wrong. */
+export async function updateUserInfo({ quiet = true } = {}) {
   const before = storedSession()
   const asked = ownChanges
   try {
-    const answer = await getAppUserInfo()
+    const answer = await getAppUserInfo(undefined, { quiet })
     if (!answer?.data) throw new Error('the answer holds no user')
     const userinfo = { ...answer.data, pop_up_reminder: answer.pop_up_reminder }
     if (ownChanges !== asked) return undefined

@@ -38,7 +38,8 @@ export async function linkAccount(type: AccountKind): Promise<void> {
     if (!proof) return
     await otherInfoBind({ type, ...proof })
     ShowSuccessToast('绑定成功')
-    await updateUserInfo()
+    keepUserInfo({ [type]: 1 })
+    void updateUserInfo()
   } catch (failure) {
     if (!isCancel(failure as PlatformError) && failureText(failure)) ShowToast(failureText(failure))
   }
