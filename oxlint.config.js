@@ -24,6 +24,7 @@ const floorRules = floors.flatMap((floor, at) => {
 
 export default {
   plugins: ['typescript', 'vue', 'unicorn', 'oxc', 'import'],
+  jsPlugins: ['./tests/lint/ownPage.js'],
   categories: { correctness: 'error', suspicious: 'error' },
   rules: {
     'typescript/no-explicit-any': 'error',
@@ -37,6 +38,7 @@ export default {
       },
     ],
     'import/no-cycle': 'error',
+    'quorvi/own-page': 'error',
     'max-params': ['error', { max: 4 }],
     'no-shadow': 'off',
     'no-underscore-dangle': 'off',
@@ -52,7 +54,7 @@ export default {
   ignorePatterns: ['dist', 'node_modules'],
   overrides: [
     ...floorRules,
-    { files: ['**/*.test.ts'], rules: { 'no-restricted-imports': 'off' } },
+    { files: ['**/*.test.ts'], rules: { 'no-restricted-imports': 'off', 'quorvi/own-page': 'off' } },
     { files: ['**/*.test.ts', 'server/samples/**'], rules: { 'max-params': 'off' } },
   ],
 }

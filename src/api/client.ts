@@ -6,7 +6,7 @@ import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
 import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
-import { currentPage, push, replace } from '@/platform/pages'
+import { currentPage, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, storedSession } from '@/store/session'
 import { noteStatus, UNAVAILABLE } from '@/utils/answers'
@@ -111,17 +111,19 @@ const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode
 let askingForPassword = false
 
 /** Calls that are refused side by side open one page. */
-async function askForPassword(step: PasswordStep): Promise<void> {
+async function askForPassword(step: PasswordStep, page: PageInstance | undefined): Promise<void> {
+  const target = passwordPage(step)
   const { route, rawQuery } = currentPage() ?? {}
-  const page = passwordPage(step)
-  if (askingForPassword || page === `/${route}?${rawQuery}`) return
+  if (askingForPassword || target === `/${route}?${rawQuery}`) return
   const first = step === passwordStep.set
+  const text = first ? '请先设置密码' : '请先输入密码'
+  if (!page?.inUse()) return ShowToast(text)
   // The home page holds the tabs and the feeds: it never gives up its place. A wallet comes anew after the password.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true
-  await (leaves ? replace : push)(page)
+  await (leaves ? page.replace : page.push)(target)
   askingForPassword = false
-  setTimeout(() => ShowToast(first ? '请先设置密码' : '请先输入密码'), 100)
+  setTimeout(() => ShowToast(text), 100)
 }
 
 /** A gateway's own refusal, markup or nothing at all, has no words for the reader. */
@@ -132,6 +134,8 @@ function worded(data: unknown): Spoken {
 
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
+  /** Where its refusal may lead on from. */
+  const page = currentPage()
   const answer = await request({ url: address(call), method: call.method, header: header(call), data: call.body })
   const { statusCode, data } = answer
   // A gateway, or a network that wants a login first, may answer with a page of its own: its markup is neither data
@@ -155,11 +159,11 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       throw whole(call, { ...answer, data: refusal })
     case 428:
       say(message)
-      if (message?.includes('实名认证')) void push('/pages/mi/authentication/list')
+      if (message?.includes('实名认证')) void page?.push('/pages/mi/authentication/list')
       throw refusal
     case 460:
     case 461:
-      void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify)
+      void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify, page)
       throw whole(call, answer)
     default:
       say(message ?? msg)

@@ -7,7 +7,7 @@ import { request } from '@/platform/network'
 import { useStore } from '@/store'
 import { endSession } from '@/store/session'
 import { useKeptChanges, useKeptInput } from './keptInput'
-import { pending } from './pending'
+import { actionsOf } from './action'
 
 vi.mock('@/platform/pages', () => ({ usePage: () => ({ route: 'form', rawQuery: '' }) }))
 
@@ -72,7 +72,8 @@ it('keeps only the changes to a stored record, also over a reload before it has 
 
 it('says so, once, when what comes back was on its way to the server', async () => {
   vi.stubGlobal('fetch', async () => new Response(''))
-  const reloadAfter = (method: string) => pending('work', () => request({ url: '/', method }).then(() => visit({})))
+  const reloadAfter = (method: string) =>
+    actionsOf(undefined)(() => request({ url: '/', method }).then(() => void visit({})))
   visit({ name: '方晴' })
   await reloadAfter('GET')
   await reloadAfter('POST')

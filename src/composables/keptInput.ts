@@ -4,7 +4,7 @@ import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
-import { isOutcomeOpen } from './pending'
+import { isOutcomeOpen } from '@/composables/action'
 
 interface Kept<T> {
   address: string

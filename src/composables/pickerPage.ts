@@ -1,5 +1,4 @@
-import { back, push, usePage, type Target } from '@/platform/pages'
-import { useLeave } from './leave'
+import { push, usePage, type Target } from '@/platform/pages'
 
 /** Opens a page that picks something and hands it the choice so far. Its answer arrives after it has gone back. */
 export function openForResult<T>(target: Target, take: (data: T) => void, choice?: T): Promise<boolean> {
@@ -14,7 +13,6 @@ export function openForResult<T>(target: Target, take: (data: T) => void, choice
 
 /** The other end of `openForResult`: goes back, then answers the page below. */
 export function useHandBack(): (data?: object) => void {
-  const { channel } = usePage()
-  const leave = useLeave()
-  return (data = {}) => leave(() => back(1, { success: () => channel.emit('onGetSelectedData', { data }) }))
+  const { back, channel } = usePage()
+  return (data = {}) => void back(1, { success: () => channel.emit('onGetSelectedData', { data }) })
 }

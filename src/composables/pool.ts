@@ -2,8 +2,7 @@
 import { ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
-import { back, currentPage, openPages, usePage } from '@/platform/pages'
-import { useLeave } from './leave'
+import { openPages, usePage } from '@/platform/pages'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
 export type PoolFilters = Record<string, string | number | null>
@@ -32,10 +31,14 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
 }
 
-/** For a page that has changed a row of the pool below: goes back, and has the pool load anew. */
+/** For a page that has changed a row of the pool below: has the pool load anew, and goes back. */
 export function useBackToPool(): (pages?: number) => void {
-  const leave = useLeave()
-  return (pages = 1) => leave(() => back(pages, { success: () => currentPage()?.ops.handleSearch?.() }))
+  const { back } = usePage()
+  const below = openPages().slice(0, -1)
+  return (pages = 1) => {
+    below.at(-pages)?.ops.handleSearch?.()
+    void back(pages)
+  }
 }
 
 /** Loads its first page at once, and offers `handleSearch` and `handleChange` to the pages above it. */

@@ -23,7 +23,8 @@ import * as pages from './pages'
 
 // These tests have a table of their own.
 type Open = (target: unknown, options?: NavOptions) => Promise<boolean>
-const { push, replace, replaceAll } = pages as Record<'push' | 'replace' | 'replaceAll', Open>
+const { push, replaceAll } = pages as Record<'push' | 'replaceAll', Open>
+const replace: Open = (target) => (currentPage()!.replace as Open)(target)
 
 let log: string[] = []
 const note = (text: string) => void log.push(text)

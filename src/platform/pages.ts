@@ -57,7 +57,30 @@ export interface PageHooks {
 
 export type BackSource = 'system' | 'bar' | 'call'
 
-export interface PageInstance {
+export interface BackOptions {
+  /** Gets the page that one comes to. */
+  success?(below: PageInstance): void
+}
+
+/**
+ * What a page does after an answer. Its user may have closed it by then, or opened another on it: no other page is
+ * closed or covered. In a function outside a setup, take them from `currentPage()` before the first `await`.
+ */
+export interface PageMoves {
+  /** It is the page on top. */
+  inUse(): boolean
+  /** Only while it is in use. */
+  push(target: Target, options?: NavOptions): Promise<boolean>
+  /** Puts the target in its place, or in that of the top `count` pages. Once another page lies on it, it just closes. */
+  replace(target: Target, options?: NavOptions, count?: number): Promise<boolean>
+  replaceAll(target: Target, options?: NavOptions): Promise<boolean>
+  /** Closes it where it lies, with the pages below it when `count` says so. False: its user has closed it already. */
+  back(count?: number, options?: BackOptions, from?: BackSource): Promise<boolean>
+  /** Shows on this page alone that something is under way, until the returned call. */
+  showBusy(title?: string, options?: { mask?: boolean }): () => void
+}
+
+export interface PageInstance extends PageMoves {
   readonly id: number
   /** Without a leading "/". */
   readonly route: string
@@ -69,6 +92,8 @@ export interface PageInstance {
   readonly channel: PageChannel
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
+  /** What is under way on it; the last one shows. */
+  readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
 }
@@ -225,6 +250,7 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     })
   const ends = channelPair(options.events)
   const page: OpenPage = {
+    ...movesOf(() => page),
     id: ++ids,
     route: record.path,
     query,
@@ -237,6 +263,7 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
       buttons: (record.window.buttons ?? []).map((button) => ({ ...button })),
       input: '',
     }),
+    busy: shallowReactive([]),
     component: markRaw(component),
     hooks: {},
     shown: false,
@@ -248,12 +275,11 @@ let last: Promise<unknown> = Promise.resolve()
 let pendingPush = ''
 
 /** Navigations run one after another; a call made while one is under way waits, it is never dropped. */
-function queue(run: () => Promise<void>, fail?: (error: PlatformError) => void): Promise<boolean> {
+function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) => void): Promise<boolean> {
   const done = last.then(async () => {
     router.$lockStatus = true
     try {
-      await run()
-      return true
+      return (await run()) !== false
     } catch (error) {
       const known = error instanceof PlatformError
       if (!known) reportError(error) // a caller's callback, not the navigation
@@ -296,36 +322,66 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   })
 }
 
-/** Puts the target in the place of the top page, or of the top `count` pages. */
-export const replace = (target: Target, options: NavOptions = {}, count = 1): Promise<boolean> =>
-  queue(() => open(target, options, () => count), options.fail)
-
 /** Closes every page and opens the target as the only one. */
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => stack.length), options.fail)
 
 /** Closes the top pages. */
-export function back(count = 1, options: { success?(): void } = {}, from: BackSource = 'call'): Promise<boolean> {
-  return queue(async () => {
-    const top = currentPage()
-    if (!top) return
-    if (from === 'system' && (closeTopDialog() || closeTopOverlay(top))) return
-    if (runHook(top, 'backPress', from)) return
-    if (stack.length < 2) {
-      router.onError({ type: 3, level: 1 })
-      return
-    }
-    const closing = Math.min(Math.max(count, 1), stack.length - 1)
-    const target = stack.at(-1 - closing)!
-    const redirect = await router.guard(target.record, top)
-    // A guest whose session ended on a guarded page leaves it for good, or the way back would never end.
-    if (redirect) return open(redirect, {}, () => closing + 1)
-    for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
-    stack.splice(stack.length - closing, closing)
-    await nextTick()
-    showPage(target)
-    options.success?.()
-  })
+export const back = (count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> =>
+  queue(() => closeTop(count, options, from))
+
+async function closeTop(count: number, options: BackOptions, from: BackSource): Promise<void> {
+  const top = currentPage()
+  if (!top) return
+  if (from === 'system' && (closeTopDialog() || closeTopOverlay(top))) return
+  if (runHook(top, 'backPress', from)) return
+  if (stack.length < 2) {
+    router.onError({ type: 3, level: 1 })
+    return
+  }
+  const closing = Math.min(Math.max(count, 1), stack.length - 1)
+  const target = stack.at(-1 - closing)!
+  const redirect = await router.guard(target.record, top)
+  // A guest whose session ended on a guarded page leaves it for good, or the way back would never end.
+  if (redirect) return open(redirect, {}, () => closing + 1)
+  for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
+  stack.splice(stack.length - closing, closing)
+  await nextTick()
+  showPage(target)
+  options.success?.(target)
+}
+
+/** Closes a page under what its user has opened since. False when the user has closed it already. */
+async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
+  const at = stack.indexOf(page)
+  if (at < 0) return false
+  // The first page stays: it is the way out of the others.
+  const first = Math.max(at - count + 1, Math.min(at, 1))
+  const closed = stack.slice(first, at + 1)
+  for (const one of closed.toReversed()) unload(one)
+  stack.splice(first, closed.length)
+  await nextTick()
+  if (first) success?.(stack[first - 1]!)
+}
+
+function movesOf(self: () => OpenPage): PageMoves {
+  const inUse = () => currentPage() === self()
+  return {
+    inUse,
+    push: (target, options = {}) => queue(async () => inUse() && open(target, options, () => 0), options.fail),
+    replace: (target, options = {}, count = 1) =>
+      queue(() => (inUse() ? open(target, options, () => count) : closeCovered(self(), count)), options.fail),
+    replaceAll: (target, options = {}) =>
+      queue(() => (inUse() ? open(target, options, () => stack.length) : closeCovered(self())), options.fail),
+    back: (count = 1, options = {}, from = 'call') =>
+      queue(() => (inUse() ? closeTop(count, options, from) : closeCovered(self(), count, options))),
+    showBusy(title = '', { mask = true } = {}) {
+      const { busy } = self()
+      const one = { title, mask }
+      busy.push(one)
+      return () => void (busy.includes(one) && busy.splice(busy.indexOf(one), 1))
+    },
+  }
 }
 
 // ---------- the page's window ----------

@@ -1,11 +1,11 @@
 /** What readers and managers do with a post, wherever it is shown. Each changes the post's record itself. */
 import * as api from '@/api/circle'
 import { enterInput } from '@/components/comment/enterInput'
-import { busy } from '@/composables/busy'
-import { accepted, atOnce, change, pending } from '@/composables/pending'
+import { actionsOf, atOnce, change } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { hasRole, role, type Circle, type CircleArticle, type CircleComment } from '@/model/circle'
 import { modal } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn } from '@/utils/flags'
@@ -49,9 +49,7 @@ export async function writeComment({ id, circle_id }: CircleArticle, answered?: 
 }
 
 async function told(post: { id: Id }, send: () => Promise<unknown>, done: string) {
-  const sent = await pending(`${done} circle post ${post.id}`, () => accepted(send))
-  if (sent) ShowToast(done)
-  return sent === true
+  return (await actionsOf(currentPage())(send, { of: post.id, done })) === true
 }
 
 export async function fileIn(post: CircleArticle, special_column_id: Id) {
@@ -66,8 +64,10 @@ export async function unfile(post: CircleArticle) {
 }
 
 export async function deletePost({ id }: { id: Id }) {
+  const act = actionsOf(currentPage())
   const { confirm } = await modal({ title: '是否确认删除该内容？', content: '删除后无法找回' })
-  return confirm && busy('删除中', () => api.circleArticleDelete({ circles_article_id: id }), { done: '删除成功' })
+  const send = () => api.circleArticleDelete({ circles_article_id: id })
+  return confirm && act(send, { of: id, busy: '删除中', done: '删除成功' })
 }
 
 export function shieldAuthor(post: CircleArticle) {

@@ -1,8 +1,8 @@
 /** The text entry for every comment and reply. */
 import { reactive } from 'vue'
 import { holdInput } from '@/composables/keptInput'
-import { isOutcomeOpen, pending } from '@/composables/pending'
-import { loading } from '@/platform/dialogs'
+import { actionsOf, isOutcomeOpen } from '@/composables/action'
+import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import { storedSession } from '@/store/session'
 import { ShowToast } from '@/utils/common'
@@ -34,11 +34,12 @@ function newDraft(about: string) {
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
-export function enterInput({ about, busyText, blankText, submit, ...look }: InputOptions): Promise<string | undefined> {
+export function enterInput({ about, blankText, submit, ...look }: InputOptions): Promise<string | undefined> {
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
   if (!drafts.has(key)) drafts.set(key, newDraft(about))
   const { name, draft, drop } = drafts.get(key)!
+  const act = actionsOf(currentPage())
   return new Promise((resolve) => {
     let sending: Promise<boolean> | undefined
     async function deliver() {
@@ -47,23 +48,17 @@ export function enterInput({ about, busyText, blankText, submit, ...look }: Inpu
         ShowToast(blankText)
         return false
       }
-      loading.show({ title: busyText, mask: true })
-      try {
-        await submit(text)
-      } catch {
-        return false
-      } finally {
-        loading.hide()
-      }
+      await submit(text)
       drafts.delete(key)
       drop()
       resolve(text)
       return true
     }
-    const send = () => pending(name, () => (sending = deliver()))
+    const send = () => act(() => (sending = deliver()), { of: name })
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
       // Closed while the text is on its way: it still counts when it arrives.
       .catch(() => sending)
+      .catch(() => {})
       .then(() => resolve(undefined))
   })
 }

@@ -1,5 +1,5 @@
 import { likeComment } from '@/api/news'
-import { atOnce, change } from '@/composables/pending'
+import { atOnce, change } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'

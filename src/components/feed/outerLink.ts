@@ -1,9 +1,9 @@
 /** What an author linked to an item: how it shows, and how it opens. */
 import { priceOf } from '@/model/houseFacts'
 import type { OuterChain } from '@/model/news'
-import { loading, modal } from '@/platform/dialogs'
+import { modal } from '@/platform/dialogs'
 import { openApp, openExternal } from '@/platform/links'
-import { push, type PagePath, type Query } from '@/platform/pages'
+import { currentPage, push, type PagePath, type Query } from '@/platform/pages'
 import { shopLink, shopName, type Shop } from './shopLink'
 
 export interface Linked {
@@ -21,8 +21,7 @@ async function openShop(shop: Shop, url?: string) {
   if (!link) return
   try {
     // That no app takes the link shows only after a while.
-    loading.show({ mask: true })
-    await openApp(link.app).finally(loading.hide)
+    await openApp(link.app).finally(currentPage()!.showBusy())
   } catch {
     const { confirm } = await modal({ content: '本机未检测到对应客户端，是否打开浏览器访问页面？' })
     if (confirm && link.web) void openExternal(link.web)

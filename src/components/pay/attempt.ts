@@ -10,7 +10,7 @@ import { passwordPage, passwordStep, WALLET_PAGE } from '@/model/payPassword'
 import { bus } from '@/platform/bus'
 import { loading, modal, toast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
-import { currentPage, openPages, push } from '@/platform/pages'
+import { openPages, push } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
@@ -85,7 +85,7 @@ async function offerRecharge() {
 async function passwordEntered(attempt: Attempt): Promise<boolean> {
   attempt.state = 'password'
   if (!(await push(PASSWORD_PAGE))) return false
-  const page = currentPage()!
+  const page = openPages().at(-1)!
   return new Promise((resolve) => {
     let giveUp: ReturnType<typeof setTimeout> | undefined
     const settle = (right: boolean) => {

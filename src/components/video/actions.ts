@@ -3,11 +3,11 @@ import { ref, shallowRef } from 'vue'
 import { userAppreciate, userPayment } from '@/api/news'
 import { useItemActions } from '@/composables/feed/itemActions'
 import { openPerson, openPromotion, openSupporters } from '@/composables/feed/itemPages'
-import { pending } from '@/composables/pending'
+import { useAct } from '@/composables/action'
 import type { VideoList } from '@/composables/video/videoList'
 import type { Video } from '@/model/video'
 import { toast } from '@/platform/dialogs'
-import { currentPage, push, usePage } from '@/platform/pages'
+import { push, usePage } from '@/platform/pages'
 import { useStore } from '@/store'
 import { ShowToast, Viflogin } from '@/utils/common'
 
@@ -21,6 +21,7 @@ interface Options {
 }
 
 export function useVideoActions(list: VideoList, { linked, brief }: Options) {
+  const act = useAct()
   const store = useStore()
   const page = usePage()
   const item = useItemActions({
@@ -41,10 +42,13 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
 
   /** A list that can't be read counts as empty. Nothing opens for a viewer who has moved on meanwhile. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
-    pending(`supporters ${video.uuid}`, async () => {
-      const answer = await read({ uuid: video.uuid, limit: 'all' }).catch(() => undefined)
-      if (currentPage() === page && list.current.value === video) await then(Boolean(answer?.data?.data?.length))
-    })
+    act(
+      async () => {
+        const answer = await read({ uuid: video.uuid, limit: 'all' }).catch(() => undefined)
+        if (page.inUse() && list.current.value === video) await then(Boolean(answer?.data?.data?.length))
+      },
+      { of: video.uuid },
+    )
   const offerReward = ({ uuid, writer }: Video) =>
     push({ path: '/pages/video/reward', query: { uuid, writerId: writer.id } })
 

@@ -4,7 +4,7 @@ import { delectComment, homeComment, likeComment, replyComment, writeComment } f
 import { enterInput, type InputOptions } from '@/components/comment/enterInput'
 import type { Likeable } from '@/components/comment/likes'
 import { useLoad } from '@/composables/load'
-import { pending } from '@/composables/pending'
+import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { NewsComment, ReplyPreview } from '@/model/newsComment'
 import { isUnpaid, type Video } from '@/model/video'
@@ -38,6 +38,7 @@ interface Texts {
 }
 
 export function useVideoComments({ video, changed }: CommentsProps, texts: Texts) {
+  const act = useAct()
   const list = useLoad(async () => (await homeComment({ new: video.uuid })).data, { failureText: texts.listFailed })
 
   /** Why the viewer may not write. */
@@ -74,17 +75,20 @@ export function useVideoComments({ video, changed }: CommentsProps, texts: Texts
 
   /** True once the server has accepted it. */
   const like = (said: Likeable) =>
-    pending(`like comment ${said.id}`, async () => {
-      const on = !isOn(said.is_like)
-      try {
-        await likeComment({ comment: said.id, type: on ? 'like' : 'unlike' })
-      } catch {
-        return (ShowToast(texts.likeFailed), false)
-      }
-      Object.assign(said, { is_like: on, like_count: Math.max(0, toNum(said.like_count) + (on ? 1 : -1)) })
-      ShowSuccessToast(on ? '点赞成功' : texts.unliked)
-      return true
-    })
+    act(
+      async () => {
+        const on = !isOn(said.is_like)
+        try {
+          await likeComment({ comment: said.id, type: on ? 'like' : 'unlike' })
+        } catch {
+          return (ShowToast(texts.likeFailed), false)
+        }
+        Object.assign(said, { is_like: on, like_count: Math.max(0, toNum(said.like_count) + (on ? 1 : -1)) })
+        ShowSuccessToast(on ? '点赞成功' : texts.unliked)
+        return true
+      },
+      { of: said.id },
+    )
 
   async function remove({ id }: Said) {
     if (!(await modal({ title: '确定删除？' })).confirm) return

@@ -10,19 +10,22 @@ const title = '青少年模式'
 let first: ReturnType<typeof setTimeout> | undefined
 let intervalId: ReturnType<typeof setInterval> | undefined
 
+async function offerToClose() {
+  await modal({
+    title,
+    content: '每日22时至次日早上6时宵禁时间，无法使用Quorvi',
+    showCancel: false,
+    confirmText: '关闭青少年模式',
+  })
+  await push(passwordPage(passwordStep.closeYouthMode))
+}
+
 async function checkTimeAndShowReminder() {
   if (!storedSession()?.userinfo?.is_youth_mode) return
   // A timer may fire a little before its hour.
   const now = new Date(Date.now() + 500)
   const curfew = now.getHours() >= 22 || now.getHours() < 6
-  const asked = curfew
-    ? modal({
-        title,
-        content: '每日22时至次日早上6时宵禁时间，无法使用Quorvi',
-        showCancel: false,
-        confirmText: '关闭青少年模式',
-      }).then(() => push(passwordPage(passwordStep.closeYouthMode)))
-    : undefined
+  const asked = curfew && offerToClose()
   if (now.getMinutes() === 0 && now.getSeconds() === 0)
     void modal({ title, content: '凡事有度  过犹不及\n提醒诸君  劳逸结合', showCancel: false })
   await asked

@@ -1,21 +1,23 @@
 /** Ways out of the user's own corner that several menus offer. */
 import { getWithdrawInfo } from '@/api/payment'
-import { pending } from '@/composables/pending'
+import { actionsOf } from '@/composables/action'
 import type { UserInfo } from '@/model/user'
-import { push } from '@/platform/pages'
+import { currentPage, push } from '@/platform/pages'
 import { share, type ShareRequest } from '@/platform/sharing'
 import { operator, settings } from '@/settings'
 import { Viflogin } from '@/utils/common'
 
 /** Opens only for a user whose payment password is set and checked; the client leads all others to it. */
-export const openWallet = () =>
-  Viflogin() &&
-  pending('wallet', () =>
+export function openWallet() {
+  if (!Viflogin()) return
+  const page = currentPage()!
+  const open = () =>
     getWithdrawInfo().then(
-      () => push('/pages/mi/homePage/wallet/wallet'),
+      () => page.push('/pages/mi/homePage/wallet/wallet'),
       () => {},
-    ),
-  )
+    )
+  void actionsOf(page)(open, { of: openWallet })
+}
 
 export const openWebPage = (url: string) => push({ path: '/pages/webview/webview', query: { url } })
 

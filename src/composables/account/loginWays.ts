@@ -17,7 +17,7 @@ import {
   qqLogin,
   wechatLogin,
 } from '@/platform/logins'
-import { back, currentPage, onLoad, openPages, replace, usePage } from '@/platform/pages'
+import { onLoad, openPages, usePage } from '@/platform/pages'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { someoneTypedBelow } from '@/platform/typed'
@@ -31,6 +31,7 @@ export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 export function useLoginWays() {
   const store = useStore()
   const page = usePage()
+  const { back, replace } = page
   const ios = store.systemLog.platform === 'ios'
 
   const dispaly = ref(false)
@@ -72,7 +73,7 @@ export function useLoginWays() {
     if (!providers.includes('oneTap')) return
     try {
       await preLogin()
-      if (currentPage() !== page) return
+      if (!page.inUse()) return
       const proof = await oneTapLogin({
         logo: '/static/quorvi/logo.svg',
         closeIcon: ios ? IconBack : IconClose,

@@ -1,6 +1,6 @@
 /** Saving the own profile, one field at a time. */
 import { updateUser, useredit } from '@/api/user'
-import { accepted } from '@/composables/pending'
+import { accepted } from '@/composables/action'
 import type { Profile } from '@/model/user'
 import { storage } from '@/platform/storage'
 import { operator } from '@/settings'

@@ -4,14 +4,13 @@ import { uploadFile } from '@/api/upload'
 import { editgroup, searchUserId } from '@/api/user'
 import type { GroupChat } from '@/model/message'
 import { modal } from '@/platform/dialogs'
-import { back } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { pickImages } from '@/platform/pickers'
 import { ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
 import { isOwnId } from '../account/self'
-import { busy } from '../busy'
+import { accepted, useAct } from '../action'
 import { useLoad } from '../load'
-import { accepted } from '../pending'
 import { permissionAuthCheck } from '../permission'
 import { memberIds, readGroup } from './groups'
 
@@ -26,6 +25,8 @@ const lookUp = (byid: string) =>
   )
 
 export function useGroupSettings(uuid: string) {
+  const act = useAct()
+  const { back, inUse } = usePage()
   const load = useLoad(
     async () => {
       const group = await readGroup(uuid)
@@ -42,7 +43,7 @@ export function useGroupSettings(uuid: string) {
   async function save(change: { name: string } | { avatar: string }): Promise<boolean> {
     const { name, avatar } = group.value!
     const done = await edit({ name, avatar, ...change })
-    ShowToast(done ? '修改成功' : FAILED)
+    if (!done || inUse()) ShowToast(done ? '修改成功' : FAILED)
     void load.reload()
     return done
   }
@@ -62,8 +63,8 @@ export function useGroupSettings(uuid: string) {
     async function upload(filelist: string[]) {
       avatar = formatImage((await uploadFile({ filelist, type: 'circle' })).data[0]!.path)
     }
-    const says = { done: '上传图片成功', failed: '上传图片失败，请稍后在试一下' }
-    if (await busy('上传图片中', () => upload(picked.paths), says)) await save({ avatar })
+    const says = { busy: '上传图片中', done: '上传图片成功', failed: '上传图片失败，请稍后在试一下' }
+    if (await act(() => upload(picked.paths), says)) await save({ avatar })
   }
 
   async function leave() {
@@ -72,10 +73,9 @@ export function useGroupSettings(uuid: string) {
       : ['你确定要退出群聊吗?', '退出成功', '退出失败，请稍后再试！']
     if (!(await modal({ title: '温馨提示', content })).confirm) return
     const staying = isOwner.value ? [] : memberIds(group.value!).filter((id) => !isOwnId(id))
-    const done = await edit({ userList: JSON.stringify(staying) })
+    const done = await act(() => edit({ userList: JSON.stringify(staying) }), { done: success, failed: failure })
     // The group's chat lies below.
     await (done ? back(2) : load.reload())
-    ShowToast(done ? success : failure)
   }
 
   return { load, isOwner, rename, changePicture, leave }

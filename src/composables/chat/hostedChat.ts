@@ -7,7 +7,7 @@ import { currentPage, onHide, onShow, usePage } from '@/platform/pages'
 import { identityOf, setIdentity, storedIdentity, storedSession } from '@/store/session'
 import { asRecord, textOf } from '@/utils/handedOver'
 import type { LoadingState } from '../load'
-import { accepted, pending } from '../pending'
+import { accepted, useAct } from '../action'
 import { im } from './cloud'
 
 const notifications = {
@@ -22,6 +22,7 @@ export type SentType = keyof typeof notifications
 const isSending = ({ status }: ImMessage) => status === 'sending'
 
 export function useHostedChat(target: ImTarget) {
+  const act = useAct()
   const userinfo = storedSession()?.userinfo
   if (userinfo && !storedIdentity()) setIdentity(identityOf(userinfo))
   const own = storedIdentity()
@@ -93,12 +94,13 @@ export function useHostedChat(target: ImTarget) {
     const { room, user } = card.payload
     const invite = textOf(card.payload, 'invite')
     const confirm = () => (room ? roomConfirmCooperate({ invite }) : clientConfirmCooperate({ uuid: invite, invite }))
-    await pending(`invite ${card.messageId}`, async () => {
+    const accept = async () => {
       if (!(await accepted(confirm))) return
       const inviter: ImTarget = { scene: 'private', id: textOf(asRecord(user), 'id') }
       im.send(im.create(inviter, 'notice', room ? { room, invite } : card.payload))
       await remove([card])
-    })
+    }
+    await act(accept, { of: card.messageId })
   }
 
   return { own, isOwn, messages, state, allHistoryLoaded, loadHistoryMessage, send, remove, invitConfirm }

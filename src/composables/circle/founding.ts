@@ -1,7 +1,7 @@
 /** The form that founds a circle: its values, what is wrong with them, and the sending. */
 import { computed, reactive, ref, watch } from 'vue'
 import { circleCreate } from '@/api/circle'
-import { busy } from '@/composables/busy'
+import { useAct } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
@@ -14,6 +14,7 @@ function feeError(fee: string): string {
 }
 
 export function useFounding() {
+  const act = useAct()
   const form = reactive({ title: '', avatar: '', theme_id_array: [] as Id[], is_pay: 0 as 0 | 1 })
   const fee = reactive({ pay_number: '', pay_type: 1 as 1 | 2 })
   const agreed = ref(false)
@@ -42,7 +43,7 @@ export function useFounding() {
     if (errors.value.fee || errors.value.consent) return
     if (!complete.value) return ShowToast('请填写完整信息并同意圈子运营公约')
     const circle = { ...form, ...(form.is_pay ? fee : {}), label_id: '', checked: '1' as const }
-    await busy('创建中', async () => (created.value = (await circleCreate(circle)).data.id))
+    await act(async () => (created.value = (await circleCreate(circle)).data.id), { busy: '创建中' })
   }
 
   return { step, form, fee, agreed, themes, errors, complete, created, create }

@@ -1,7 +1,7 @@
 /** What the reader has done in circles, tab by tab, and the removing of its records. */
 import { computed, reactive, ref, watch } from 'vue'
 import * as api from '@/api/circle'
-import { busy } from '@/composables/busy'
+import { useAct } from '@/composables/action'
 import { usePagedList } from '@/composables/pagedList'
 import type { CirclePage, Id, Paged } from '@/model/answer'
 import type { CircleArticleEntry, CircleReportEntry } from '@/model/circle'
@@ -28,6 +28,7 @@ type Tab = keyof typeof kinds
 export const interactionTabs = Object.entries(kinds).map(([tab, { title }]) => [tab as Tab, title] as const)
 
 export function useInteractions() {
+  const act = useAct()
   const tab = ref<Tab>('history')
   const kind = computed((): Kind => kinds[tab.value])
   const list = usePagedList(({ page }) => kind.value.read({ page }), { key: ({ id }) => id })
@@ -56,7 +57,7 @@ export function useInteractions() {
     async remove() {
       const [send, , name] = kind.value.removal!
       const ids = list.rows.value.filter(({ id }) => checked.has(id)).map((entry) => entry[name])
-      if (await busy('加载中', () => send({ ids }), { done: '移除成功' })) restart()
+      if (await act(() => send({ ids }), { busy: '加载中', done: '移除成功' })) restart()
     },
   }
 }

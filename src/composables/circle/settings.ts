@@ -1,15 +1,12 @@
 /** A circle's configuration, for the pages that show and change it. */
 import { computed } from 'vue'
 import { circleManage, circleManageEdit } from '@/api/circle'
-import { busy } from '@/composables/busy'
-import { useLeave } from '@/composables/leave'
+import { useAct } from '@/composables/action'
 import { useLoad, type LoadOptions } from '@/composables/load'
-import { accepted } from '@/composables/pending'
 import { text, useQuery } from '@/composables/query'
 import type { Id } from '@/model/answer'
 import { hasRole, role, type Circle, type CircleConfig } from '@/model/circle'
-import { back } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { usePage } from '@/platform/pages'
 import { readCircle } from './circle'
 
 export type Changes = Partial<CircleConfig>
@@ -25,6 +22,7 @@ interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
 
 /** Of the circle in the page's query. */
 export function useCircleSettings({ everyShow, indicator, done }: Options = {}) {
+  const act = useAct()
   const { id } = useQuery({ id: text })
 
   async function read(): Promise<{ circle: Circle; config: CircleConfig } | undefined> {
@@ -36,9 +34,9 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
 
   /** Writes at once, and then shows what the server has stored. */
   async function write(changes: Changes) {
-    const stored = await (indicator ? busy(indicator, () => send(changes)) : accepted(() => send(changes)))
+    // Each change counts, however quickly they follow.
+    const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
-    if (stored && done) ShowToast(done)
     await load.reload()
   }
 
@@ -52,11 +50,12 @@ export const placesOf = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id
 
 /** For a form that is saved as a whole and then leaves: it is saved once. */
 export function useSaveAndLeave(indicator: string, done?: string, delay = 0) {
-  const leave = useLeave()
+  const act = useAct()
+  const { back } = usePage()
   let saved = false
   return async (work: () => unknown): Promise<void> => {
-    if (saved || !(await busy(indicator, work, { done }))) return
+    if (saved || !(await act(work, { busy: indicator, done }))) return
     saved = true
-    leave(() => back(1, {}, 'bar'), delay)
+    setTimeout(() => back(1, {}, 'bar'), delay)
   }
 }

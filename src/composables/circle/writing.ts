@@ -4,7 +4,7 @@ import { forgetInput } from '@/composables/keptInput'
 import type { Id } from '@/model/answer'
 import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
-import { back, onShow, openPages, push } from '@/platform/pages'
+import { onShow, openPages, push, type PageMoves } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { statusOf } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
@@ -64,10 +64,15 @@ export function notPublished(failure?: unknown): false {
 const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') || route === 'pages/circle/cirHome'
 
 /** Forgets the draft and closes its pages: a new post leads to the circle's home, an edit to where it began. */
-export function finishWriting({ circles_id: id, circles_article_id: edited }: PostInWriting): Promise<boolean> {
+export async function finishWriting(
+  page: PageMoves,
+  { circles_id: id, circles_article_id: edited }: PostInWriting,
+): Promise<void> {
+  // Its writer has gone on, maybe to another post.
+  if (!page.inUse()) return void page.back()
   storage.remove(DRAFT)
   forgetInput(KEPT_POST)
   const pages = openPages().toReversed()
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
-  return edited && below > 0 ? back(below) : returnToHome(id, below < 0 ? pages.length : below)
+  await (edited && below > 0 ? page.back(below) : returnToHome(page, id, below < 0 ? pages.length : below))
 }

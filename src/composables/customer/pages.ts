@@ -1,7 +1,6 @@
 /** The ways between the pages of the customer book. */
-import { useLeave } from '@/composables/leave'
 import type { Id } from '@/model/answer'
-import { back, openPages, push, usePage } from '@/platform/pages'
+import { openPages, push, usePage } from '@/platform/pages'
 
 /** The pool from which a customer's detail was opened. */
 export const detailType = { all: 0, own: 1, cooperation: 2, public: 3 } as const
@@ -25,9 +24,8 @@ export const viewListing = (uuid?: string) => push({ path: '/pages/house/listing
 export function useReturn(): (delay?: number) => void {
   const page = usePage()
   const below = openPages()[openPages().indexOf(page) - 1]
-  const leave = useLeave()
   return (delay) => {
     below?.ops.handleChange?.()
-    leave(() => back(), delay)
+    setTimeout(page.back, delay)
   }
 }

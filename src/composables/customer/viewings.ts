@@ -1,5 +1,5 @@
 import { clientWatchOperate, lookRecordList } from '@/api/room'
-import { accepted } from '@/composables/pending'
+import { accepted } from '@/composables/action'
 import { openForResult } from '@/composables/pickerPage'
 import type { Id } from '@/model/answer'
 import type { Viewing } from '@/model/customer'
@@ -22,7 +22,9 @@ export function deleteViewing({ id }: Viewing): Promise<boolean> {
 }
 
 export const askToDelete = (remove: () => Promise<unknown>) =>
-  confirmed({ title: '删除', content: '是否确认删除该带看内容?', confirmColor: 'var(--q-brand)' }, remove)
+  confirmed({ title: '删除', content: '是否确认删除该带看内容?', confirmColor: 'var(--q-brand)' }, remove, {
+    of: remove,
+  })
 
 /** The viewing's page leaves its deletion to whoever has handed it the record. */
 export const openViewing = (viewing: Viewing, remove: (viewing: Viewing) => unknown) =>

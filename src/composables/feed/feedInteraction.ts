@@ -13,7 +13,7 @@ import { bodyText } from '@/model/bodyText'
 import { behaviour, type Behaviour } from '@/model/tracking'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
 import { follow } from './follow'
-import { atOnce, change } from '@/composables/pending'
+import { atOnce, change } from '@/composables/action'
 import { reportBehaviour, reportHeat, reportRead } from './tracking'
 
 export interface ShareRequest {

@@ -1,7 +1,7 @@
 import { cancelFollow, userAttention } from '@/api/news'
 import type { Id } from '@/model/answer'
 import { bus } from '@/platform/bus'
-import { atOnce } from '@/composables/pending'
+import { atOnce } from '@/composables/action'
 
 interface Follow {
   author: Id

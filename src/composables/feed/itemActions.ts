@@ -8,7 +8,7 @@ import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 import { tapWindow } from './feedInteraction'
 import { follow } from './follow'
-import { atOnce, change } from '@/composables/pending'
+import { atOnce, change } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
 import { reportHeat } from './tracking'
 

@@ -1,10 +1,10 @@
-import { useCloseSelf } from '@/composables/leave'
+import { usePage } from '@/platform/pages'
 import { asRecord } from '@/utils/handedOver'
 
 /** Hears a web view's messages, and closes the page once when the web page asks for it. */
 export function useBackMessage(): (messages: unknown[]) => void {
-  const close = useCloseSelf()
+  const { back } = usePage()
   return ([message]) => {
-    if (asRecord(message).action === 'back') close()
+    if (asRecord(message).action === 'back') void back()
   }
 }

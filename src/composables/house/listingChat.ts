@@ -2,7 +2,7 @@
 import { QUIET } from '@/api/client'
 import { getInfoNotice, secondRoomOperate } from '@/api/room'
 import { contactPerson } from '@/composables/chat/contact'
-import { accepted, pending } from '@/composables/pending'
+import { accepted, useAct } from '@/composables/action'
 import { roomCard } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import type { Person } from '@/model/user'
@@ -29,16 +29,20 @@ export interface ChatWish {
 }
 
 export function useListingChat(listing: Listing, sales?: SalesRow) {
+  const act = useAct()
   const { route, rawQuery } = usePage()
   return {
     chat: ({ user, type, msg }: ChatWish) =>
       contactPerson(user, { card: roomCard(listing), question: type ? presetQuestions[type] : msg }),
 
     toInfoNotice: () =>
-      pending(`price notice ${listing.uuid}`, async () => {
-        const notice = { message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }
-        if (await accepted(() => getInfoNotice(notice))) ShowToast('订阅通知成功')
-      }),
+      act(
+        async () => {
+          const notice = { message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }
+          if (await accepted(() => getInfoNotice(notice))) ShowToast('订阅通知成功')
+        },
+        { of: listing.uuid },
+      ),
 
     /** The agency hears of it; the chat doesn't wait for that. */
     uploadDatum: (type: 'zixun') =>

@@ -1,6 +1,6 @@
 /** Collecting and liking a listing or a project. The record changes at once, and goes back on a refusal. */
 import { projectNewOperate, secondRoomOperate } from '@/api/room'
-import { atOnce, change } from '@/composables/pending'
+import { atOnce, change } from '@/composables/action'
 import type { PropertyBar } from '@/model/property'
 import { ShowSuccessToast, ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'

@@ -1,7 +1,7 @@
 import { roomRoomDetailExt, userLike, userUnlike } from '@/api/user'
 import { contactPerson } from '@/composables/chat/contact'
 import { useLoad } from '@/composables/load'
-import { accepted, pending } from '@/composables/pending'
+import { accepted, useAct } from '@/composables/action'
 import type { Person, StaffRow } from '@/model/user'
 import { Viflogin } from '@/utils/common'
 import { isOn } from '@/utils/flags'
@@ -12,6 +12,7 @@ const THROTTLE = 500
 
 /** An agency's members who have a picture. Their likes are the server's count, read anew after each change. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
+  const act = useAct()
   const staff = useLoad(
     () => which && roomRoomDetailExt(which).then(({ data }) => data?.filter(({ info }) => info?.user?.avatar)),
     // The agency's card and its staff page show the same likes.
@@ -20,11 +21,14 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
 
   async function like({ info: { user }, is_like }: StaffRow) {
     if (!Viflogin()) return
-    await pending(`like agent ${user.id}`, async () => {
-      const throttled = pause(THROTTLE)
-      if (await accepted(() => (isOn(is_like) ? userUnlike : userLike)({ uid: user.id }))) await staff.reload()
-      await throttled
-    })
+    await act(
+      async () => {
+        const throttled = pause(THROTTLE)
+        if (await accepted(() => (isOn(is_like) ? userUnlike : userLike)({ uid: user.id }))) await staff.reload()
+        await throttled
+      },
+      { of: user.id },
+    )
   }
 
   return { staff, like }

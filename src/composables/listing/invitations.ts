@@ -1,8 +1,7 @@
 /** From the matching page: invitations with their chat cards, and the direct link of an agent who keeps both sides. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
-import { busy } from '@/composables/busy'
+import { useAct } from '@/composables/action'
 import { sendTo } from '@/composables/chat/contact'
-import { useLeave } from '@/composables/leave'
 import type { Id } from '@/model/answer'
 import { messageKind } from '@/model/chat'
 import { bringsListing, inviteCard, startsFromListing, type InviteType } from '@/model/chatCards'
@@ -10,7 +9,7 @@ import type { Customer } from '@/model/customer'
 import { familyOf } from '@/model/listingWork'
 import type { Listing, SalesRow } from '@/model/room'
 import { modal } from '@/platform/dialogs'
-import { back, replace } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { useStore } from '@/store'
 import { ShowToast } from '@/utils/common'
 
@@ -26,7 +25,8 @@ export const matchedKind = (type: InviteType) => (startsFromListing(type) ? '客
 
 export function useInvitations(type: InviteType) {
   const me = useStore().user.userinfo!
-  const leave = useLeave()
+  const act = useAct()
+  const { back, replace } = usePage()
   /** By their terms: a second try goes on with the invitation that the first one made. */
   const made = new Map<string, string>()
 
@@ -72,7 +72,7 @@ export function useInvitations(type: InviteType) {
       const invite = await invitationFor(matches, { ZLYJ, type: type % 2 ? 1 : 0 })
       for (const match of matches) sendCard(invite, ZLYJ, match)
     }
-    if (await busy('发送中', send, { done: '已发送邀请' })) leave(back)
+    if (await act(send, { busy: '发送中', done: '已发送邀请' })) await back()
   }
 
   /** Nobody has to agree: the agent goes straight on to arrange the viewing. */
@@ -85,8 +85,8 @@ export function useInvitations(type: InviteType) {
         ? inviteConfirm({ invite, client_id: id })
         : clientConfirmCooperate({ uuid: invite }))
     }
-    if (await busy('关联中', link))
-      leave(() => replace({ path: '/pages/mi/Customer/makeLook', query: { id, roomId: match.listing.uuid } }))
+    if (await act(link, { busy: '关联中' }))
+      await replace({ path: '/pages/mi/Customer/makeLook', query: { id, roomId: match.listing.uuid } })
   }
 
   return { confirm, onConfirm }

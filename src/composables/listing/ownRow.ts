@@ -1,6 +1,6 @@
 /** What the keeper of a row does with it: reach the people behind it, change its state, record its deal. */
 import { updateStatusByStatus } from '@/api/broker'
-import { busy } from '@/composables/busy'
+import { actionsOf } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'
 import { callPhone, contactPerson } from '@/composables/chat/contact'
 import type { Id } from '@/model/answer'
@@ -8,7 +8,7 @@ import { houseCard, roomCard } from '@/model/chatCards'
 import { ownerOf } from '@/model/listingWork'
 import type { ListingStatus, SalesRow } from '@/model/room'
 import { modal } from '@/platform/dialogs'
-import { push } from '@/platform/pages'
+import { currentPage, push } from '@/platform/pages'
 
 export interface OwnRow {
   row: SalesRow
@@ -28,10 +28,11 @@ const phoneOf = ({ project, hand_house }: SalesRow) =>
   project ? project.mechanism?.operator_phone : ownerOf(hand_house!).phone
 
 export async function toChat({ row }: OwnRow) {
-  if (!(await mayDisturb(row))) return
   const unknown = row.project ? '管理员未在QuorviAPP注册，无法发起私信聊' : '该客户未在QuorviAPP注册，无法发起私信聊'
   const card = row.project ? houseCard(row.project, { priced: false }) : roomCard(row.hand_house!)
-  chatByPhone(phoneOf(row), { unknown, self: '不能跟自己聊天' }, (user) => contactPerson(user, { card }))
+  const chat = () =>
+    chatByPhone(phoneOf(row), { unknown, self: '不能跟自己聊天' }, (user) => contactPerson(user, { card }))
+  if (await mayDisturb(row)) chat()
 }
 
 export async function call({ row }: OwnRow) {
@@ -42,20 +43,22 @@ async function turn(row: SalesRow, room_status: ListingStatus) {
   await updateStatusByStatus({ id: row.id, room_status })
   row.status = room_status
 }
+const actOn = (row: SalesRow, work: () => unknown, busy: string, done: string) =>
+  actionsOf(currentPage())(work, { of: row.id, busy, done })
 
 export function grounding({ row, payFor }: OwnRow) {
   const refused = (failure: { code?: number }) => {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  return busy('上架中', () => turn(row, 5).catch(refused), { done: '已成功上架' })
+  return actOn(row, () => turn(row, 5).catch(refused), '上架中', '已成功上架')
 }
 
-export const offShelf = ({ row }: OwnRow) => busy('下架中', () => turn(row, 6), { done: '已成功下架' })
+export const offShelf = ({ row }: OwnRow) => actOn(row, () => turn(row, 6), '下架中', '已成功下架')
 
 export async function deleteRow({ row, remove }: OwnRow) {
   const { confirm } = await modal({ title: '删除', content: '是否确认删除该房源？' })
-  if (confirm && (await busy('删除中', () => turn(row, 8), { done: '已删除' }))) remove()
+  if (confirm && (await actOn(row, () => turn(row, 8), '删除中', '已删除'))) remove()
 }
 
 /** An agent first says which customer it was. */

@@ -1,7 +1,7 @@
 /** The tabs of "浏览收藏": how each one loads its rows and removes them. */
 import { browseFavoritesList as lists, delectComment, homeLike, newsCollectDelete, newsHistoryDelete } from '@/api/news'
 import { mapPage } from '@/composables/mapPage'
-import { accepted } from '@/composables/pending'
+import { accepted } from '@/composables/action'
 import type { Id, Paged } from '@/model/answer'
 import { toNewsCard, type FeedItem } from '@/model/feed'
 import type { NewsItem } from '@/model/news'

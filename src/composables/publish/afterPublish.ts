@@ -1,5 +1,5 @@
 /** Nobody returns into an editor whose text is published: the success page raises a flag, the pages below it leave. */
-import { onShow, replace, replaceAll } from '@/platform/pages'
+import { onShow, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
 export const markPublished = (published: boolean): void => storage.set('sendNewsSuccess', published)
@@ -13,6 +13,7 @@ export function forgetPublished(): void {
 
 /** `toAnswer`: after an answer the page gives its place to that answer. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
+  const { replace, replaceAll } = usePage()
   onShow(() => {
     if (!storage.get('sendNewsSuccess')) return
     setTimeout(() => {

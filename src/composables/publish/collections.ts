@@ -1,13 +1,14 @@
 import { newsTagAll } from '@/api/news'
 import type { NewsTag } from '@/model/news'
 import { modal } from '@/platform/dialogs'
-import { push } from '@/platform/pages'
+import { currentPage } from '@/platform/pages'
 
 /** The user's collections to choose from. Who has none is offered to create one, and there is nothing to choose. */
 export async function collectionsToChoose(): Promise<NewsTag[] | undefined> {
+  const page = currentPage()!
   const { data } = await newsTagAll()
-  if (data.length) return data
+  if (data.length || !page.inUse()) return data
   const { confirm } = await modal({ title: '暂无合集', content: '是否前往创建' })
-  if (confirm) void push('/pages/redact/tags/createTag')
+  if (confirm) void page.push('/pages/redact/tags/createTag')
   return undefined
 }

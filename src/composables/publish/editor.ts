@@ -1,10 +1,10 @@
 /** What the editor pages have in common. */
 import { draftsList, particulars } from '@/api/news'
 import { useLoad } from '@/composables/load'
-import { pending } from '@/composables/pending'
+import { useAct } from '@/composables/action'
 import type { NewsThread } from '@/model/news'
 import type { Extras, HandOff } from '@/model/publish'
-import { back, onBarButtonTap, onShow, push, usePage } from '@/platform/pages'
+import { back, onBarButtonTap, onShow, push } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { itemOf } from '@/utils/answers'
@@ -28,11 +28,11 @@ export function useCloseButton(): void {
 
 /** The button at the right of the bar. Hiding the keyboard first ends what an input method composes. */
 export function onNextStep(step: () => unknown): void {
-  const { id } = usePage()
+  const act = useAct()
   onBarButtonTap(({ side }) => {
     if (side !== 'right') return
     keyboard.hide()
-    void pending(`next step of page ${id}`, async () => step())
+    void act(step)
   })
 }
 

@@ -1,9 +1,9 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
-import { accepted } from '@/composables/pending'
+import { accepted } from '@/composables/action'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
-import { loading, modal } from '@/platform/dialogs'
-import { push, replace } from '@/platform/pages'
+import { modal } from '@/platform/dialogs'
+import { push, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 import { pause } from '@/utils/pause'
@@ -32,18 +32,16 @@ export interface Sending {
   title?: string
 }
 
-/** The item's uuid once the server has taken it; the indicator then still shows. */
-async function send(request: Promise<Published>, { writing, title }: Sending, edits: boolean) {
-  loading.show({ title, mask: true })
+/** The item's uuid once the server has taken it. */
+async function send(page: PageMoves, request: Promise<Published>, { writing, title }: Sending, edits: boolean) {
   try {
-    const { uuid, errorMsg, errorInfo } = await request
+    const { uuid, errorMsg, errorInfo } = await request.finally(page.showBusy(title))
     if (!errorMsg?.length) return uuid
-    loading.hide()
     remember(writing, { refused: uuid })
     const { confirm } = await modal({ title: errorInfo, content: errorMsgMerge(errorMsg) })
-    if (confirm) void replace('/pages/mi/common/createCore')
+    // The writer may read this on another page, which stays.
+    if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
   } catch (failure) {
-    loading.hide()
     const text = failureMessage(failure, edits)
     if (text) ShowToast(text)
   }
@@ -60,32 +58,31 @@ const again = (body: NewsDraft, refused: string) =>
   )
 
 /** The uuid of the published item; nothing when it was refused or failed. */
-export async function publishNews(body: NewsDraft, sending: Sending): Promise<string | undefined> {
+export async function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft } = sending
   const { refused } = recall(writing)
   const request = edited ? homeCompile({ ...body, new: edited }) : refused ? again(body, refused) : homeCreate(body)
-  const uuid = await send(request, { title: '正在发布中...', ...sending }, Boolean(edited || refused))
+  const uuid = await send(page, request, { title: '正在发布中...', ...sending }, Boolean(edited || refused))
   if (!uuid) return undefined
   markSent(writing)
   if (!edited) await discard(draft)
-  loading.hide()
   return uuid
 }
 
 /** Publishes, and opens the success page on top. */
-export async function publishAndShow(body: NewsDraft, sending: Sending): Promise<void> {
-  const uuid = await publishNews(body, sending)
-  if (uuid) await push({ path: '/pages/redact/article/success', query: { uuid } })
+export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
+  const uuid = await publishNews(page, body, sending)
+  if (uuid) await page.push({ path: '/pages/redact/article/success', query: { uuid } })
 }
 
 /** Every save makes a new draft; it never touches a published item. */
-export async function saveDraft(body: NewsDraft, { writing, draft }: Sending): Promise<void> {
+export async function saveDraft(page: PageMoves, body: NewsDraft, { writing, draft }: Sending): Promise<void> {
   const { refused } = recall(writing)
-  if (!(await send(homeCreate({ ...body, is_release: release.draft }), { writing, title: '正在保存...' }, false)))
-    return
-  ShowToast('已存入草稿箱')
+  const request = homeCreate({ ...body, is_release: release.draft })
+  if (!(await send(page, request, { writing, title: '正在保存...' }, false))) return
+  if (page.inUse()) ShowToast('已存入草稿箱')
   markSent(writing)
   for (const replaced of [draft, refused]) void discard(replaced)
   await pause(600)
-  await push('/pages/home/homePage/index')
+  await page.push('/pages/home/homePage/index')
 }

@@ -3,12 +3,13 @@ import { computed, ref, watch } from 'vue'
 import { FREE_OPENING, isUnpaid, type Video } from '@/model/video'
 import { useBus } from '@/platform/bus'
 import { modal } from '@/platform/dialogs'
-import { onHide, onShow, push } from '@/platform/pages'
+import { onHide, onShow, usePage } from '@/platform/pages'
 import { Viflogin } from '@/utils/common'
 import type { VideoList } from './videoList'
 
 /** With `resumes` the video goes on when the viewer comes back to the page; else it waits for a tap. */
 export function usePlayback({ index, current, refresh, catchUp }: VideoList, { resumes = false } = {}) {
+  const { push } = usePage()
   const paused = ref(false)
   const shown = ref(true)
   let position = 0

@@ -1,7 +1,7 @@
 /** The ways to a withdrawal and to the bank card, which not everybody may take. */
 import { userIdentCheck } from '@/api/user'
 import { actingAgency } from '@/composables/account/self'
-import { accepted, pending } from '@/composables/pending'
+import { actionsOf } from '@/composables/action'
 import type { AgencyIdentity } from '@/model/user'
 import { currentPage, push, type Target } from '@/platform/pages'
 import { isHeadRole } from '@/tables/roles'
@@ -11,25 +11,19 @@ import { pause } from '@/utils/pause'
 
 const keepsMoney = ({ role }: AgencyIdentity) => isHeadRole(role)
 
-/** Leaves time to read a message; whoever has gone elsewhere meanwhile is left there. */
-async function openAfter(ms: number, target: Target): Promise<void> {
-  const page = currentPage()
-  await pause(ms)
-  if (currentPage() === page) await push(target)
+function withRealName(target: Target) {
+  const page = currentPage()!
+  const open = () =>
+    userIdentCheck().then(
+      () => page.push(target),
+      async (failure) => {
+        if (failureText(failure) !== '未查询到实名信息') throw failure
+        await pause(1000) // leaves time to read the message
+        await page.push('/pages/mi/authentication/list')
+      },
+    )
+  return actionsOf(page)(open, { of: withRealName })
 }
-
-const withRealName = (target: Target) =>
-  pending('real name', () =>
-    accepted(() =>
-      userIdentCheck().then(
-        () => push(target),
-        (failure) => {
-          if (failureText(failure) !== '未查询到实名信息') throw failure
-          return openAfter(1000, '/pages/mi/authentication/list')
-        },
-      ),
-    ),
-  )
 
 export function openWithdrawal() {
   const page = '/pages/mi/homePage/wallet/withdraw/index'
@@ -43,8 +37,7 @@ export function openBank() {
   const agency = actingAgency()
   if (!agency || !keepsMoney(agency)) return withRealName('/pages/mi/homePage/wallet/withdraw/bankInfo')
   ShowToast('如需修改信息，请前往机构信息处修改')
-  return openAfter(2000, {
-    path: '/pages/mi/certification/publish/institutionInfo',
-    query: { id: agency.mechanism_uuid },
-  })
+  const page = currentPage()!
+  const path = '/pages/mi/certification/publish/institutionInfo'
+  return pause(2000).then(() => page.push({ path, query: { id: agency.mechanism_uuid } }))
 }

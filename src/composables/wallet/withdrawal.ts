@@ -1,6 +1,6 @@
 import { getWithdrawInfo, incomeWithdraw } from '@/api/payment'
 import { useLoad } from '@/composables/load'
-import { accepted, pending } from '@/composables/pending'
+import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
 import { toast } from '@/platform/dialogs'
@@ -18,26 +18,25 @@ export type Apply = (
 
 /** What can be withdrawn and where it goes, and the application itself. */
 export function useWithdrawal() {
+  const act = useAct()
   const info = useLoad(async () => (await getWithdrawInfo()).data)
 
   const apply: Apply = (form) =>
-    pending('withdraw', () =>
-      accepted(async () => {
-        try {
-          await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
-        } catch (failure) {
-          // Without an answer the number stays, so that another try can't withdraw twice.
-          if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
-          throw failure
-        }
-        void toast({
-          title: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
-          icon: 'none',
-          duration: 2000,
-        })
-        await info.reload()
-      }),
-    )
+    act(async () => {
+      try {
+        await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
+      } catch (failure) {
+        // Without an answer the number stays, so that another try can't withdraw twice.
+        if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
+        throw failure
+      }
+      void toast({
+        title: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
+        icon: 'none',
+        duration: 2000,
+      })
+      await info.reload()
+    })
 
   // Not at every show: coming back from the password page would ask for the password again.
   let atBank = false

@@ -3,7 +3,7 @@ import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { cardSamples, type DocumentOptions } from '@/components/upload/documents'
-import { accepted } from '@/composables/pending'
+import { accepted } from '@/composables/action'
 import type { AgencyForm } from '@/model/agency'
 import {
   BAD_CREDIT_CODE,

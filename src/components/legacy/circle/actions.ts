@@ -1,7 +1,7 @@
 /** Likes and comments through the older interface. */
 import { comment, commentReply, operateLike } from '@/api/user'
 import { enterInput } from '@/components/comment/enterInput'
-import { atOnce, change } from '@/composables/pending'
+import { atOnce, change } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import type { LegacyComment } from '@/model/legacyCircle'
 import { ShowToast, Viflogin } from '@/utils/common'

@@ -4,9 +4,8 @@ import { clientEnter } from '@/api/user'
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord, Option } from '@/components/form/types'
-import { busy } from '@/composables/busy'
-import { useLeave } from '@/composables/leave'
-import { push, type Query } from '@/platform/pages'
+import { useAct } from '@/composables/action'
+import { usePage, type Query } from '@/platform/pages'
 import { grouped } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'
 import { checkPhone } from '@/utils/common'
@@ -132,7 +131,8 @@ const requestOf = (form: FlatCustomer) => ({
 
 /** Enters the customer, and opens the success page once the message has been read. */
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
-  const leave = useLeave()
+  const act = useAct()
+  const { push } = usePage()
   // Meanwhile a second tap would be refused as a double, and read as a failure.
   let entered = false
   function openSuccess() {
@@ -141,10 +141,10 @@ export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<
   }
   return async (form) => {
     if (entered) return true
-    if (!(await busy('上传中', () => clientEnter(requestOf(form)), { done: '创建成功', failed: '创建失败' })))
+    if (!(await act(() => clientEnter(requestOf(form)), { busy: '上传中', done: '创建成功', failed: '创建失败' })))
       return false
     entered = true
-    leave(openSuccess, 1000)
+    setTimeout(openSuccess, 1000)
     return true
   }
 }

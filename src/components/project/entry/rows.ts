@@ -1,7 +1,7 @@
 /** The kinds of row that the project's forms are written in. */
 import type { Rule, Rules } from '@/components/form/rules'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'
-import { accepted } from '@/composables/pending'
+import { accepted } from '@/composables/action'
 import type { Model } from '@/composables/project/entry'
 import { chooseLocation, type ChosenPlace } from '@/platform/places'
 

@@ -1,0 +1,94 @@
+// @vitest-environment happy-dom
+import { createApp, h, type Component } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { layer } from '@/platform/dialogs'
+import PageStack from '@/platform/PageStack.vue'
+import * as pages from '@/platform/pages'
+import { actionsOf, useAct, type Act } from './action'
+
+// These tests have a table of their own.
+type Open = (target: unknown) => Promise<boolean>
+const push = pages.push as Open
+const replaceAll = pages.replaceAll as Open
+const routes = () => pages.openPages().map(({ route }) => route)
+
+/** Of the page that was opened last. */
+let act: Act
+const Page: Component = {
+  setup() {
+    act = useAct()
+    return () => h('p')
+  },
+}
+pages.setPageTable(['list', 'form', 'other'].map((path) => ({ path, meta: {}, window: {}, load: async () => Page })))
+document.body.innerHTML = '<div id="app"></div>'
+createApp(PageStack).mount('#app')
+
+function slow() {
+  let answer!: (value?: unknown) => void
+  const answered = new Promise((resolve) => (answer = resolve))
+  return { answer, send: vi.fn(() => answered) }
+}
+const told = () => layer.toast?.title
+const indicator = () => document.querySelector('.page:last-child [role=status]')?.textContent
+
+beforeEach(async () => {
+  await replaceAll('list')
+  await push('form')
+  layer.toast = undefined
+})
+
+it('ignores a second tap, and tells it apart from a success', async () => {
+  const { answer, send } = slow()
+  const first = act(send)
+  expect(await act(send)).toBeUndefined()
+  answer()
+  expect(await first).toBe(true)
+  expect(send).toHaveBeenCalledTimes(1)
+  expect(await act(() => false)).toBe(false)
+})
+
+it('sends for two records, and for two pages of one kind, at the same time', async () => {
+  const sends = [slow(), slow(), slow()]
+  const early = [act(sends[0]!.send, { of: 1 }), act(sends[1]!.send, { of: 2 })]
+  await push('form')
+  const late = act(sends[2]!.send, { of: 1 })
+  for (const { answer } of sends) answer()
+  expect(await Promise.all([...early, late])).toEqual([true, true, true])
+})
+
+it('finishes the work of a page that its user has left, and leaves the next page alone', async () => {
+  const page = pages.currentPage()!
+  const { answer, send } = slow()
+  const work = act(send, { busy: '提交中', done: '提交成功' })
+  await vi.waitFor(() => expect(indicator()).toContain('提交中'))
+  await pages.back()
+  await push('other')
+  expect(indicator()).toBeUndefined()
+  answer()
+  expect(await work).toBe(true)
+  expect(await Promise.all([page.back(), (page.push as Open)('form'), (page.replace as Open)('form')])).toEqual([
+    false,
+    false,
+    false,
+  ])
+  expect([routes(), told()]).toEqual([['list', 'other'], undefined])
+})
+
+it('closes a page where it lies, and tells the one below', async () => {
+  const page = pages.currentPage()!
+  await push('other')
+  const success = vi.fn()
+  expect(await page.back(1, { success })).toBe(true)
+  expect(routes()).toEqual(['list', 'other'])
+  expect(success).toHaveBeenCalledWith(pages.openPages()[0])
+})
+
+it('speaks of a failure wherever its user is', async () => {
+  const page = pages.currentPage()!
+  await pages.back()
+  const work = () => Promise.reject(new Error('refused'))
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(await actionsOf(page)(work, { done: '提交成功', failed: '提交失败' })).toBe(false)
+  expect(told()).toBe('提交失败')
+})

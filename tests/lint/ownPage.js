@@ -1,0 +1,59 @@
+/**
+ * Refuses a bare navigation once an answer has been waited for: by then its user may be on another page, which it
+ * would close or cover. `usePage()` has `push`, `replace` and `back` that know their page.
+ */
+const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
+/** Modules of the app whose functions do nothing but lead on. */
+const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
+/** What runs its callbacks later. */
+const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
+/** Nobody moves on beneath a question. */
+const QUESTIONS = new Set(['modal', 'actionSheet'])
+
+const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)
+const isFunction = ({ type }) => /Function/.test(type)
+
+function create(context) {
+  const bare = new Set()
+  const awaits = []
+  const calls = []
+
+  /** The last `await` before the call was for an answer, or the call stands in a function that runs later. */
+  function isLate(node) {
+    for (let { parent } = node; parent; { parent } = parent) {
+      if (!isFunction(parent)) continue
+      const last = awaits.filter(({ of, end }) => of === parent && end <= node.range[0]).at(-1)
+      if (last) return !QUESTIONS.has(last.name)
+      const { parent: user } = parent
+      if (user?.type === 'CallExpression' && user.callee !== parent && LATER.has(nameOf(user))) return true
+    }
+    return false
+  }
+
+  return {
+    ImportDeclaration({ source, specifiers }) {
+      for (const { imported, local } of specifiers) {
+        const leadsOn = source.value === '@/platform/pages' ? BARE.has(imported?.name) : LINKS.test(source.value)
+        if (leadsOn) bare.add(local.name)
+      }
+    },
+    AwaitExpression(node) {
+      let of = node.parent
+      while (of && !isFunction(of)) of = of.parent
+      awaits.push({ of, end: node.range[1], name: nameOf(node.argument) })
+    },
+    CallExpression(node) {
+      if (node.callee.type === 'Identifier') calls.push(node)
+    },
+    'Program:exit'() {
+      for (const node of calls) {
+        const { name } = node.callee
+        // Functions that get the page know it.
+        if (!bare.has(name) || node.arguments[0]?.name === 'page' || !isLate(node)) continue
+        context.report({ node, message: `After an answer "${name}" may meet another page: take it from usePage().` })
+      }
+    },
+  }
+}
+
+export default { meta: { name: 'quorvi' }, rules: { 'own-page': { create } } }
