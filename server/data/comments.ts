@@ -1,6 +1,6 @@
 /** Comments on news items, with their replies. */
 import { readFileSync } from 'node:fs'
-import { residents } from '../samples/cast'
+import { passers, residents, speakerOf } from '../samples/cast'
 import { Marks } from './reactions'
 import { isOut, items, topics, type Item } from './news'
 // They are commented on below.
@@ -69,9 +69,12 @@ function discuss(item: Item): void {
     item.news_type === 3 ? 0 : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   for (let n = 0; n < count; n++) {
-    const by = pick(residents, item.id * 3 + n * 5)
     const at = item.at + (span * (n + 1)) / (count + 2)
-    const text = n < subject.length ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n)
+    const isPersonal = n < subject.length
+    const text = isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n)
+    const others = (isPersonal ? passers : [...residents, ...passers]).filter((id) => id !== item.by)
+    const by = speakerOf(text, others, item.id * 3 + n * 5)
+    if (!by) continue
     const comment = addComment({ on: item.id, by, text, at, earlier: chance(item.id, 20 + n, popular ? 60 : 9) })
     if (chance(comment.id, 1, 4)) continue
     const reply = addComment({

@@ -16,7 +16,7 @@ const nextId = sequence(1001)
 
 // Name and nickname, sex, drawing, birth, district, profession, introduction.
 const table = `
-陈一舟|一舟同学|1|f3|1991-04-12|思明区|软件工程师|在岛内租了六年房，今年准备上车。看房笔记随手写。
+陈一舟|一舟同学|1|f3|1991-04-12|思明区|软件工程师|六年前在岛内买了小两房，今年准备换三房。看房笔记随手写。
 林晓雯||2|f2|1993-09-03|思明区|经纪人|安居置业湖滨店。只带看自己愿意住的房子。
 周明远|明远说房|1|f1|1986-01-22|思明区|店长|做了十四年二手房，讲讲合同里没写的事。
 用户8321||0|f7|||||
@@ -57,6 +57,13 @@ const table = `
 钟立恒||1|f9-1|1981-11-11|翔安区|工程师|电梯加装攻略整理者，我们楼成功了。
 魏清清|租客之家|2|m6|1997-02-28|思明区|租房规划师|帮两百多位朋友找到了离公司不超过四十分钟的房子。`
 
+/** People who have told nothing of themselves: they may have any life. */
+const passers = `
+海风很大 住在七楼 一碗沙茶面 不加班的周三 橘子汽水 半糖去冰 老厝边 阿May 木棉开了 月亮是圆的
+小陈同学 骑车去海边 三花猫的铲屎官 晚饭吃什么 南普陀的风 林夏 土笋冻爱好者 早起的鸟 八市买菜人 Eason
+窗边的绿萝 爱喝茶的老吴 周末去爬山 糯米团子 阿泽 十里蓝山 慢慢来 听说要下雨 花生汤加蛋 阿雅
+住在隔壁 大橘为重 沙坡尾散步 雨天不出门 小林在路上 芒果树下 一只拖鞋 今天也很好`
+
 const interests = [
   '买房攻略',
   '装修设计',
@@ -74,6 +81,12 @@ const schools = ['厦门大学', '集美大学', '华侨大学', '福州大学',
 export const people: User[] = table
   .trim()
   .split('\n')
+  .concat(
+    passers
+      .trim()
+      .split(/\s/)
+      .map((name, at) => `${name}||0|f${1 + (at % 10)}-${1 + (at % 5)}|||||`),
+  )
   .map((line, at) => {
     const [name, nickname, sex, face, birthday, district, profession, introduction] = line.split('|') as string[]
     const id = nextId()

@@ -2,6 +2,7 @@
 import { agencies, membersOf } from '../data/agencies'
 import { personOf } from '../data/agencyViews'
 import { people, userOf, type User } from '../data/people'
+import { pick } from '../data/seed'
 
 /** The acting user; absent for a guest. */
 export type Viewer = User | undefined
@@ -14,6 +15,20 @@ export const staffOf = (agency: { id: number }) => membersOf(agency).map(({ uid 
 export const residents = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
+
+/** Users who have told nothing of themselves, so that any life fits them. */
+export const passers = people.filter(({ birthday }) => !birthday).map(({ id }) => id)
+
+/** Residents who neither sell nor broker homes: they ask, visit and review. */
+export const seekers = residents.filter((id) => ![brokers, builders].some((agency) => staffOf(agency).includes(id)))
+
+const said = new Set<string>()
+/** Somebody, from a place in the list on, who hasn't said this yet; nobody once all have. */
+export function speakerOf(text: string, among: number[], at: number): number | undefined {
+  const by = among.map((_, step) => pick(among, at + step)).find((id) => !said.has(`${id} ${text}`))
+  if (by) said.add(`${by} ${text}`)
+  return by
+}
 
 export const personById = (id: number) => personOf(userOf(id)!)
 /** With the phone number: for people who offer their services. */

@@ -5,7 +5,8 @@ import { clubs, createClub, enlist, entryIn, label, memberships, membersOf, next
 import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
 import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
-import { residents } from './cast'
+import { brokers, residents, staffOf } from './cast'
+import { named } from './themes'
 import { circleRemarks, circleReplies, circleTexts, labelledTexts, longTexts, threadReplies } from './circleTexts'
 
 const scenes = [
@@ -82,7 +83,9 @@ course.labels.push(label('课程通知', { is_all: 0 }))
 /** A circle's texts over the last weeks, mostly by the owner, with what others say to them. */
 clubs.forEach((one, at) => {
   const text = circleTexts[at]!
-  const crowd = membersOf(one).filter(({ role }) => role !== 1)
+  // What agents train for, nobody else hands in.
+  const isForAgents = text.themes[0] === '经纪人'
+  const crowd = membersOf(one).filter(({ role, uid }) => role !== 1 && (!isForAgents || staffOf(brokers).includes(uid)))
   const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
   const make = (values: Parameters<typeof addPost>[0], n: number) =>
     addPost({
@@ -105,20 +108,27 @@ clubs.forEach((one, at) => {
       created_at: ago(20 + n),
     }),
   )
+  /** A text and who wrote it, who is a member then. */
+  const signed = (text: string) => {
+    const [content = '', name] = text.split('@')
+    const by = name ? named(name).id : one.owner
+    if (!entryIn(one.id, by)) enlist(one, by, 5, { created_at: ago(120 + (by % 90)) })
+    return { content, by }
+  }
   const clock = clocks.find(({ club: id }) => id === one.id)
   const topics = text.homework.map((content, n) =>
     make({ club: one.id, by: one.owner, type: 3, content, created_at: ago(24.2 + n * 9) }, n),
   )
   const labelsIn = (content: string) => one.labels.filter(({ title }) => content.includes(title)).map(({ id }) => id)
   const written = [...text.posts, ...(labelledTexts[one.title] ?? [])]
-  written.forEach((content, n) => {
+  written.forEach((line, n) => {
+    const { content, by } = signed(line)
     const attached = /附件|附上|表格|模板|清单|打印/.test(content)
     const pictures = attached && n === 0 ? 0 : [1, 3, 0, 2, 1, 4, 0][(n + at) % 7]!
-    const member = n % 3 === 1 ? pick(crowd, n * 5 + at).uid : one.owner
     make(
       {
         club: one.id,
-        by: member,
+        by,
         content,
         images: Array.from({ length: pictures }, (_, m) => scene(at * 3 + n * 2 + m)),
         attachments: attached ? [pick(files, n + at)] : [],
@@ -149,10 +159,10 @@ clubs.forEach((one, at) => {
       created_at: ago(day(n * 3)),
     })
   })
-  text.questions.forEach(([content, answer], n) => {
-    const asker = pick(crowd, n * 7 + at + 2).uid
+  text.questions.forEach(([line, answer], n) => {
+    const { content, by } = signed(line)
     const post = make(
-      { club: one.id, by: asker, type: 2, content, asked: one.owner, created_at: ago(6 + n * 8 + at * 0.2) },
+      { club: one.id, by, type: 2, content, asked: one.owner, created_at: ago(6 + n * 8 + at * 0.2) },
       n + 4,
     )
     addRemark({ post: post.id, by: one.owner, content: answer, pinned: true, created_at: ago(5.6 + n * 8 + at * 0.2) })

@@ -2,6 +2,7 @@
 import dayjs from 'dayjs'
 import type { Contract, Demand, LeadAction } from '../../src/model/customer'
 import { brokers, residents, staffOf } from './cast'
+import { tell } from './homeTexts'
 import { residential } from './projectSamples'
 import { showcase } from './roomSamples'
 import { rooms, rowOf, rows } from '../data/rooms'
@@ -144,27 +145,6 @@ export const sampleClients: Client[] = names.map((name, at) => {
 
 const homes = rooms.filter((room) => room.with_mechanism && room.LRLX === '住宅' && rowOf(room).status === 5)
 
-const feedback = [
-  '客户认可采光和格局，觉得价格还能再谈一点。',
-  '客厅比照片里更宽敞，次卧稍小，回去量家具尺寸。',
-  '小区安静，离地铁近，已经在比较贷款方案。',
-  '楼层偏低，客户想看看同户型的高楼层。',
-  '装修保养得不错，可以直接入住，意向比较强。',
-  '停车位紧张，客户开车上班，需要再考虑。',
-  '带父母来复看，老人喜欢楼下的花园和菜市场。',
-  '客户最在意学区，已经去学校问过入学年限。',
-  '傍晚看的房，关上窗听不到马路的声音，客户很放心。',
-  '厨房比预想的窄，客户想知道能不能和阳台打通。',
-  '和另一套比较后更倾向这套，等家人周末再来看。',
-  '物业和电梯维护得不错，客户当场问了税费。',
-  '客户喜欢主卧的飘窗，担心夏天西晒，约了下午再看。',
-]
-
-const businessFeedback = [
-  '客户看中位置和人流，回去核算装修预算。',
-  '层高和水电都符合要求，希望价格再让一点。',
-  '格局方正好布置，客户约合伙人下周再来看一次。',
-]
 const premises = rooms.filter((room, at) => room.with_mechanism && room.business && rowOf(room).status === 5 && at % 2)
 
 /** So many days ago, or later where customer or listing wasn't known yet; at a full or half hour of the working day. */
@@ -200,7 +180,7 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
       DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
       BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
       DWZS: planned ? '' : hidden ? '否' : '是',
-      describe: planned ? '' : pick(room.business ? businessFeedback : feedback, at * 2 + n),
+      describe: planned ? '' : tell(room).impression(),
       address: '安居置业湖滨店',
       lng: 118.0972,
       lat: 24.4751,

@@ -1,13 +1,12 @@
 /** Drafts, valuations, questions and reviews for the accounts that try the app. */
 import { people, type User } from '../data/people'
-import { comments, estates, questions } from '../data/projects'
-import { nextCommentId, nextQuestionId } from '../data/projectTypes'
+import { estates, questions } from '../data/projects'
+import { nextQuestionId } from '../data/projectTypes'
 import { residential, soldByBrokers } from './projectSamples'
 import { keepValuation, saveDraft } from '../data/roomRecords'
 import { ago, pick } from '../data/seed'
 import { valuate } from '../data/valuation'
-import { residents } from './cast'
-import { reviews } from './estates'
+import { seekers } from './cast'
 
 const [reader, agent] = people as [User, User]
 const named = (name?: string) => estates.find(({ LPMC }) => LPMC === name)!
@@ -38,22 +37,11 @@ for (let at = 11; at >= 0; at--) {
   keepValuation(valuation, ago(0.6 + at * 3.37))
 }
 
-const talkedOf = named('澜悦湾')
-for (let at = 0; at < 20; at++)
-  comments.push({
-    id: nextCommentId(),
-    on: talkedOf.uuid,
-    by: pick(residents, at * 3 + 2),
-    content: pick(reviews, at + 5),
-    created_at: ago(30 + at * 2.3),
-    likes: (at * 7) % 13,
-  })
-
-for (const [at, content] of ['公积金和商贷可以组合吗', '车位是只卖还是也能租'].entries())
+for (const [at, content] of ['公积金和商贷可以组合吗？', '车位是只卖还是也能租？'].entries())
   questions.unshift({
     id: nextQuestionId(),
     project: named(soldByBrokers[0]).id,
-    by: pick(residents, 4 + at * 3),
+    by: pick(seekers, 4 + at * 3),
     content,
     created_at: ago(1.5 - at),
     replies: [],

@@ -1,7 +1,6 @@
 /** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
 import type { OuterChain } from '../../src/model/news'
 import { roomLink, videoLink } from '../../src/model/linkCard'
-import { residents } from './cast'
 import { members } from '../data/agencies'
 import { clubs, membersOf } from '../data/circles'
 import './circleSamples'
@@ -18,16 +17,14 @@ import {
   visits,
   type Item,
 } from '../data/news'
-import { addressOf, people, type User } from '../data/people'
+import { addressOf, people } from '../data/people'
 import { polls } from './polls'
 import { rooms } from '../data/rooms'
 import { ago, chance, DAY, find, pick } from '../data/seed'
-import { themes, type Theme } from './themes'
+import { named, themes, type Text, type Theme } from './themes'
 
 const MINUTE = 60_000
 
-const names = new Map(people.flatMap((user) => [user.card_name, user.nickname].map((name) => [name, user])))
-const named = (name: string): User => names.get(name)!
 const reader = people[0]!
 
 const scenes = themes.flatMap(({ pictures }) => pictures)
@@ -53,21 +50,23 @@ function essay(theme: Theme, opening: string, round: number): string {
   return [`<p>${opening}</p>`, top, ...new Set(blocks)].join('')
 }
 
-const article = (theme: Theme, [title, opening]: [string, string], at: number, round: number): Item =>
+const parted = (text: string) => text.split('｜') as [title: string, rest: string]
+
+const article = (theme: Theme, { text, by }: Text, at: number, round: number): Item =>
   newItem({
     news_type: 0,
-    by: named(pick(theme.writers, round)).id,
-    title,
-    body: essay(theme, opening, round),
+    by: by.id,
+    title: parted(text)[0],
+    body: essay(theme, parted(text)[1], round),
     cover: drawings(theme, round, pick([1, 3, 0, 1, 1, 0, 1, 5, 1, 2], at)),
     is_original: pick([1, 1, 1, 0, 2, 1, 3], at),
     label: pick([5, 0, 0, 2, 0, 1, 0, 0, 3, 0, 4, 0, 0], at),
   })
 
-const micro = (theme: Theme, text: string, at: number, round: number): Item =>
+const micro = (theme: Theme, { text, by }: Text, at: number, round: number): Item =>
   newItem({
     news_type: 2,
-    by: (at % 25 === 7 ? reader : named(pick(theme.writers, round + 1))).id,
+    by: by.id,
     body: text,
     cover: drawings(theme, round + 2, pick([2, 1, 3, 0, 1, 5, 2, 9, 1, 0], at)),
   })
@@ -81,12 +80,12 @@ const clips: [string, RegExp][] = [
 const clipFor = (scene = 'river') => clips.find(([, covers]) => covers.test(scene))?.[0]
 const filmed = (theme: Theme): Theme => ({ ...theme, pictures: theme.pictures.filter(clipFor) })
 
-const video = (theme: Theme, title: string, at: number, round: number): Item =>
+const video = (theme: Theme, { text, by }: Text, at: number, round: number): Item =>
   newItem({
     news_type: 1,
-    by: named(pick(theme.writers, round)).id,
-    title,
-    body: title,
+    by: by.id,
+    title: text,
+    body: text,
     cover: at === 21 ? [] : drawings(filmed(theme), round, 1, at % 3 === 1 ? 'w' : 'v'),
     is_original: 1,
     is_download: at % 2 === 0,
@@ -134,23 +133,24 @@ const answers: Item[] = []
 themes.forEach((theme, which) =>
   theme.questions.forEach((entry, n) => {
     const at = which * 3 + n
-    const shared = { title: entry.title, topics: [topics[which]!.id] }
+    const [title, body] = parted(entry.text)
+    const shared = { title, topics: [topics[which]!.id] }
     const question = newItem({
       ...shared,
       news_type: 3,
-      by: pick(residents, at * 5 + 3),
-      body: entry.text,
+      by: entry.by.id,
+      body,
       cover: drawings(theme, at, at % 3 === 0 ? 1 : 0),
       anonymous: at % 9 === 4,
     })
     questions.push(question)
-    entry.answers.forEach((body, m) =>
+    entry.answers.forEach(({ text, by }, m) =>
       answers.push(
         newItem({
           ...shared,
           news_type: 4,
-          by: pick(residents, at * 5 + m * 4 + 8),
-          body,
+          by: by.id,
+          body: text,
           cover: drawings(theme, at + m + 1, pick([0, 1, 0, 4], at + m)),
           question: question.id,
           anonymous: (at + m) % 8 === 0,
@@ -179,25 +179,25 @@ const called = (start: string) => all.find(({ title, body }) => (title || body).
 
 /** What the first screens show is chosen by hand. */
 const chosen: [string, Partial<Item>][] = [
-  ['地铁6号线', { by: named('城市研究院').id, cover: ['seed/metro.svg'] }],
-  ['89平米', { by: named('住宅改造所').id, cover: ['seed/living1.svg', 'seed/kitchen.svg', 'seed/bedroom1-2.svg'] }],
-  ['看房记得选', { by: named('林晓雯').id, cover: ['seed/living2-3.svg', 'seed/dining.svg'] }],
-  ['三分钟走完', { by: named('周明远').id, cover: ['seed/estate-0w.svg'] }],
-  ['二手房挂牌量', { by: named('李牧远').id, cover: ['seed/river4.svg'], label: 5, mentioned: [reader.id] }],
+  ['地铁6号线', { cover: ['seed/metro.svg'] }],
+  ['89平米', { cover: ['seed/living1.svg', 'seed/kitchen.svg', 'seed/bedroom1-2.svg'] }],
+  ['看房记得挑', { cover: ['seed/living2-3.svg', 'seed/dining.svg'] }],
+  ['三分钟走完', { cover: ['seed/estate-0w.svg'] }],
+  ['二手房挂牌量', { cover: ['seed/river4.svg'], label: 5, mentioned: [reader.id] }],
   ['存量房贷', { cover: ['seed/desk.svg'] }],
-  ['搬到海边', { by: named('温予安').id, cover: ['seed/river3.svg', 'seed/park-1.svg', 'seed/living3-5.svg'] }],
-  ['傍晚六点四十', { by: named('吴思琪').id, cover: ['seed/river1-3.svg'] }],
+  ['搬到海边', { cover: ['seed/river3.svg', 'seed/park-1.svg', 'seed/living3-5.svg'] }],
+  ['傍晚六点四十', { cover: ['seed/river1-3.svg'] }],
   ['押金退不回来', { cover: ['seed/bedroom2-1.svg'] }],
-  ['我们楼加装电梯', { by: named('钟立恒').id, cover: [] }],
-  ['改造前后', { by: named('苏晚晴').id, cover: ['seed/living3-0v.svg'] }],
+  ['我们楼加装电梯', { cover: [] }],
+  ['改造前后', { cover: ['seed/living3-0v.svg'] }],
   ['加装电梯全过程', { cover: ['seed/tower1-1v.svg'] }],
-  ['收房那天', { by: named('黄志诚').id, cover: ['seed/tower3-1.svg'] }],
-  ['第七次搬家', { by: named('江雨桐').id, cover: ['seed/bedroom1.svg', 'seed/street-2.svg', 'seed/desk.svg'] }],
-  ['验房第2137套', { by: named('黄志诚').id }],
-  ['校门口的梧桐', { by: named('姚静怡').id }],
-  ['客户问：“律师', { by: named('许知夏').id }],
-  ['租客开店十周年', { by: named('赖美玲').id }],
-  ['下夜班，', { by: named('唐可心').id }],
+  ['收房那天', { cover: ['seed/tower3-1.svg'] }],
+  ['第七次搬家', { cover: ['seed/bedroom1.svg', 'seed/street-2.svg', 'seed/desk.svg'] }],
+  ['验房第2137套', {}],
+  ['校门口的梧桐', {}],
+  ['客户问：“律师', {}],
+  ['租客开店十周年', {}],
+  ['下夜班，', {}],
 ]
 for (const [start, values] of chosen) Object.assign(called(start), { is_original: 1 }, values)
 for (const one of videos) one.files = [clipFor(one.cover[0])!]
@@ -224,9 +224,9 @@ function strip(from: number): Item[] {
 }
 
 /** a article, m micro-post, v video, q question or answer, p poll, s strip of videos; the rest are other areas' records. */
-const pages = ['aamvcrapqa', 'asmaqavjam', 'amavaraqma', 'samacqavja']
+const pages = ['aamvcrapqa', 'asmqavjqam', 'amavqraqma', 'samqcqavja']
 
-/** A hundred pages of ten entries; when a kind runs out, another takes its places. */
+/** Pages of ten entries until all is shown; when a kind runs out, another takes its places. */
 function arrange(): Slot[] {
   const talks = [advice, ...[...answers, ...questions].toSorted((a, b) => chance(a.id, 9, 99) - chance(b.id, 9, 99))]
   const queues: Record<string, Item[]> = {
@@ -237,16 +237,18 @@ function arrange(): Slot[] {
     p: [...votes],
   }
   const next = (kind: string) =>
-    [kind, 'm', 'a', 'v']
+    [kind, 'm', 'q', 'a', 'v']
       .map((one) => queues[one]!)
-      .find(({ length }) => length)!
-      .shift()!
+      .find(({ length }) => length)
+      ?.shift()
   const others: Record<string, Slot> = { r: 'room', j: 'project', c: 'circle' }
-  return Array.from({ length: 100 }, (_, page) =>
-    [...pick(pages, page)].map((kind) => (kind === 's' ? strip(page * 5 + 8) : (others[kind] ?? next(kind)))),
-  )
-    .flat()
-    .concat(queues.m!, queues.a!, queues.v!)
+  const slots: Slot[] = []
+  for (let page = 0; Object.values(queues).some(({ length }) => length); page++)
+    for (const kind of pick(pages, page)) {
+      const slot = kind === 's' ? strip(page * 5 + 8) : (others[kind] ?? next(kind))
+      if (slot) slots.push(slot)
+    }
+  return slots
 }
 export const recommended = arrange()
 
@@ -281,7 +283,6 @@ for (const [name, who, count] of [
   ['我的看房笔记', '陈一舟', 4],
 ] as const) {
   const owner = named(who)
-  if (owner === reader) for (const at of [70, 131, 202, 273]) articles[at]!.by = owner.id
   const tag = newTag(name, owner.id)
   articles
     .filter(({ by }) => by === owner.id)

@@ -1,15 +1,15 @@
 /** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
 import type { Building, Facility, HouseType, Project } from '../../src/model/project'
 import { layoutText } from '../../src/model/houseFacts'
-import { brokers, builders, residents, staffOf } from './cast'
+import { brokers, builders, seekers, speakerOf, staffOf } from './cast'
 import {
   businessPlaces,
   caretakers,
   communities,
   developers,
   newProjects,
-  questions as questionTexts,
-  reviews as reviewTexts,
+  questionsOn,
+  reviewsOf,
   surroundings,
   type Place,
 } from './estates'
@@ -81,7 +81,7 @@ function buildings(
   return Array.from({ length: Math.min(count, 6) }, (_, n) => {
     const building = {
       id: nextPartId(),
-      LDMC: `${n + 1}号楼`,
+      LDMC: kind === '别墅' ? '别墅区' : `${n + 1}号楼`,
       DYH: n % 2 ? 1 : 2,
       LCDS: floors,
       LCDX: 1 + (at % 2),
@@ -90,7 +90,7 @@ function buildings(
       DTS: floors > 7 ? 2 : 0,
       THBL: floors > 7 ? '2-4' : '0-2',
       JCND: String(year),
-      CQNX: kind === '普通住宅' ? '70' : '40',
+      CQNX: kind === '普通住宅' || kind === '别墅' ? '70' : '40',
       TJYT: kind,
       JYQS: '商品房',
       JSLX: floors > 17 ? '塔楼' : '板楼',
@@ -110,6 +110,9 @@ function buildings(
     return building
   })
 }
+
+/** By which of the kinds of stops its place in the list gives. */
+const hasMetro = (at: number) => at % 3 !== 1
 
 const facilities = (area: string, [lat, lng]: Place, at: number): Facility[] =>
   surroundings.flatMap(([type, , names], n) =>
@@ -162,7 +165,7 @@ const utilities = () => ({
   RSF: '',
   SFYZS: '否',
   ZSF: '',
-  GNLX: '燃气供暖',
+  GNLX: '无供暖',
   GNFY: '',
 })
 
@@ -181,8 +184,10 @@ const activity = (title: string, describe: string, total_number: number, [from, 
   active_end: inDays(to),
 })
 
+const handover = (at: number, isBuilt: boolean) => inDays(isBuilt ? -60 - at : 420 + at * 11).slice(0, 10)
+
 /** What is sold of a new project: permits, terms, events, units and news. */
-function sales(at: number, price: number, state: string) {
+function sales(at: number, price: number, state: string, isBuilt: boolean) {
   const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at) && id !== contactOf(brokers, at))
   const opened = ago(90 + at * 9).slice(0, 10)
   return {
@@ -195,7 +200,7 @@ function sales(at: number, price: number, state: string) {
       XSLD: `${number}号楼`,
       XSHX: '两房、三房、四房',
       ZXKPSJ: opened,
-      ZJJFSJ: inDays(420 + at * 11).slice(0, 10),
+      ZJJFSJ: handover(at, isBuilt),
       YSZH: `厦房许字第${20_250_100 + at * 3 + number}号`,
       FZSJ: opened,
       BDLD: String(number),
@@ -239,7 +244,11 @@ function sales(at: number, price: number, state: string) {
     ],
     dynamic: [
       { id: nextPartId(), SJ: '主力户型加推，现场可预约看实体样板间。', time: ago(4 + at).slice(0, 10) },
-      { id: nextPartId(), SJ: '外立面施工完成过半，园林开始进场。', time: ago(33 + at).slice(0, 10) },
+      {
+        id: nextPartId(),
+        SJ: isBuilt ? '已通过竣工验收，可以直接看现房。' : '外立面施工完成过半，园林开始进场。',
+        time: ago(33 + at).slice(0, 10),
+      },
     ],
   }
 }
@@ -283,6 +292,9 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
   }
 }
 
+/** These have a row of houses beside their towers. */
+const withVillas = ['听涛苑', '银湖小镇', '沧澜湾']
+
 const inXiamen = (region: string) => `福建省-厦门市-${region}`
 
 /** Latest first. */
@@ -294,7 +306,7 @@ export const sampleEstates: Estate[] = [
       SSCQ: inXiamen(region),
       SSSQ: area,
       LPDZ: address,
-      LPBQ: '地铁房、配套成熟',
+      LPBQ: hasMetro(at) ? '地铁房、配套成熟' : '配套成熟',
       lat: place[0],
       lng: place[1],
       DJ: price,
@@ -304,7 +316,10 @@ export const sampleEstates: Estate[] = [
       XSZT: '售罄',
       info: plot(at, count, households),
       life: utilities(),
-      building: buildings(at, { count, floors, year }),
+      building: [
+        ...buildings(at, { count, floors, year }),
+        ...(withVillas.includes(name) ? buildings(at, { count: 1, floors: 3, year }, '别墅') : []),
+      ],
       house_type: houseTypes(at, price, '售罄'),
       matching: facilities(area, place, at),
     }),
@@ -356,10 +371,14 @@ export const sampleEstates: Estate[] = [
       status: at % 13 === 12 ? 1 : 2,
       info: { ...plot(at, 8 + (at % 9), 640 + at * 52), ...(at % 2 ? {} : film(at)) },
       life: utilities(),
-      building: buildings(at, { count: 6, floors: 26, year: 2027 }),
+      building: buildings(at, {
+        count: 6,
+        floors: 26,
+        year: Number(handover(at, tags.includes('现房发售')).slice(0, 4)),
+      }),
       house_type: houseTypes(at, price, state),
       matching: [
-        ...facilities(area, place, at),
+        ...facilities(area, place, tags.includes('地铁沿线') && !hasMetro(at) ? at + 1 : at),
         {
           id: nextPartId(),
           type: 'XX',
@@ -370,7 +389,7 @@ export const sampleEstates: Estate[] = [
         },
       ],
       advisers: [0, 1, 2, 3].map((n) => ({ id: nextPartId(), user: pick(salesStaff, at + n) })),
-      ...sales(at, price, state),
+      ...sales(at, price, state, tags.includes('现房发售')),
     }),
   ),
   // Just announced: nothing is known but its place and the price that is expected.
@@ -393,12 +412,14 @@ const fresh = sampleEstates.filter((one) => one.fresh)
 
 /** Latest first. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
-  [0, 1, 2, 3].slice(0, 4 - (at % 4)).map((n) => {
-    const [content, replies] = pick(questionTexts, at + n * 3)
+  [0, 1, 2, 3].slice(0, 4 - (at % 4)).flatMap((n) => {
+    const [content, replies] = pick(questionsOn(project.LRLX), at + n * 3)
+    const by = speakerOf(content, seekers, at * 5 + n * 3)
+    if (!by) return []
     return {
       id: nextQuestionId(),
       project: project.id,
-      by: pick(residents, at * 5 + n * 3),
+      by,
       content,
       created_at: ago(3 + at + n * 6),
       replies: replies.map((text, m) => ({
@@ -412,13 +433,19 @@ export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
 )
 
 /** Latest first. */
-export const sampleComments: EstateComment[] = fresh.flatMap((project, at) =>
-  Array.from({ length: (at + 5) % 6 }, (_, n) => ({
-    id: nextCommentId(),
-    on: project.uuid,
-    by: pick(residents, at * 7 + n * 4 + 1),
-    content: pick(reviewTexts, at * 2 + n),
-    created_at: ago(1 + at + n * 4),
-    likes: (at * 3 + n * 5) % 17,
-  })),
-)
+export const sampleComments: EstateComment[] = fresh.flatMap((project, at) => {
+  const texts = reviewsOf(project.LRLX)
+  // The first project is the one that everybody talks about.
+  const count = at ? Math.min((at + 5) % 6, texts.length) : texts.length
+  return Array.from({ length: count }, (_, n) => {
+    const content = pick(texts, at * 2 + n)
+    return {
+      id: nextCommentId(),
+      on: project.uuid,
+      by: speakerOf(content, seekers, at * 7 + n * 4 + 1)!,
+      content,
+      created_at: ago(1 + at + n * 2.6),
+      likes: (at * 3 + n * 5) % 17,
+    }
+  }).filter(({ by }) => by)
+})

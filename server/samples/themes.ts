@@ -1,36 +1,69 @@
-/** The texts from which the sample news are made, one file a subject: headings, then one entry a line. */
+/**
+ * The texts from which the sample news are made, one file a subject: headings, then one entry a line, with its author
+ * after an "@". A text about {区} may have several authors: each writes it once, about a part of town that is near.
+ */
 import { readdirSync, readFileSync } from 'node:fs'
+import { people, userOf, type User } from '../data/people'
+import { pick } from '../data/seed'
+import { passers } from './cast'
+
+export interface Text {
+  text: string
+  by: User
+}
 
 export interface Theme {
   /** Under which its posts are filed. */
   topic: string
-  /** Drawings and writers that suit the subject. */
+  /** Drawings that suit the subject. */
   pictures: string[]
-  writers: string[]
-  /** Title and opening of an article. */
-  articles: [string, string][]
+  /** Title and opening, with "｜" between them. */
+  articles: Text[]
   paragraphs: string[]
-  micros: string[]
-  videos: string[]
+  micros: Text[]
+  videos: Text[]
   comments: string[]
-  questions: { title: string; text: string; answers: string[] }[]
+  questions: (Text & { answers: Text[] })[]
 }
 
 const folder = new URL('./texts/', import.meta.url)
 
-const areas =
-  '湖滨 五缘湾 会展 集美新城 海沧湾 莲前 同安城北 翔安新店 松柏 江头 杏林湾 马銮湾 枋湖 集美学村 高林 西柯 环岛路 嵩屿 马巷 滨北 软件园三期 刘五店'.split(
-    ' ',
-  )
+const areas: Record<string, string> = {
+  思明区: '湖滨 会展 莲前 松柏 环岛路 滨北',
+  湖里区: '五缘湾 江头 枋湖 高林',
+  集美区: '集美新城 杏林湾 集美学村 软件园三期',
+  海沧区: '海沧湾 马銮湾 嵩屿',
+  同安区: '同安城北 西柯',
+  翔安区: '翔安新店 马巷 刘五店',
+}
+export const placeNames = new RegExp(Object.values(areas).join(' ').replaceAll(' ', '|'))
 
-/** Each text for each area. Subjects start at different areas, so that neighbours in a feed don't share one. */
-const everywhere = (texts: string[], first: number) =>
-  areas.flatMap((_, at) => {
-    const area = areas[(at + first) % areas.length]!
-    return texts.map((text) => text.replaceAll('{区}', area).replaceAll('{月}', String(1 + ((at * 5) % 12))))
-  })
+const names = new Map(people.flatMap((user) => [user.nickname, user.card_name].map((name) => [name, user])))
+export const named = (name: string): User => names.get(name)!
 
-function read(file: string, at: number): Theme {
+let turn = 0
+/** Those without a profile take turns. */
+const passer = () => userOf(pick(passers, turn++))!
+
+const lastMonth = String(new Date().getMonth() || 12)
+const written = new Map<User, number>()
+function near(by: User, text: string): Text {
+  const count = written.get(by) ?? by.id
+  written.set(by, count + 1)
+  const known = areas[by.addres?.split('-')[2] ?? ''] ?? Object.values(areas).join(' ')
+  return { by, text: text.replaceAll('{区}', pick(known.split(' '), count)).replaceAll('{月}', lastMonth) }
+}
+
+function signed(line: string): Text[] {
+  const [text = '', authors = ''] = line.split('@')
+  if (!text.includes('{区}')) return [{ text, by: authors ? named(authors) : passer() }]
+  return authors
+    .split(' ')
+    .flatMap((name) => (name === '路人' ? [passer(), passer(), passer()] : named(name)))
+    .map((by) => near(by, text))
+}
+
+function read(file: string): Theme {
   const [head = '', ...blocks] = readFileSync(new URL(file, folder), 'utf8').split(/^# /m)
   const sections = new Map(
     blocks.map((block) => {
@@ -40,24 +73,24 @@ function read(file: string, at: number): Theme {
   )
   const section = (name: string) => sections.get(name) ?? []
   const words = (name: string) => new RegExp(`^${name} (.+)$`, 'm').exec(head)?.[1]?.split(' ') ?? []
+  const texts = (...parts: string[]) => parts.flatMap(section).flatMap(signed)
   const questions: Theme['questions'] = []
   for (const line of section('问题')) {
-    if (line.startsWith('- ')) questions.at(-1)!.answers.push(line.slice(2))
-    else questions.push({ title: line.split('｜')[0]!, text: line.split('｜')[1]!, answers: [] })
+    if (line.startsWith('- ')) questions.at(-1)!.answers.push(...signed(line.slice(2)))
+    else questions.push({ ...signed(line)[0]!, answers: [] })
   }
   return {
     topic: words('话题')[0]!,
     pictures: words('图'),
-    writers: words('作者'),
-    articles: [...section('文章'), ...everywhere(section('区域'), at * 5)].map(
-      (line) => line.split('｜') as [string, string],
-    ),
+    articles: texts('文章', '区域'),
     paragraphs: section('段落'),
-    micros: [...section('微文'), ...everywhere(section('区域微文'), at * 5 + 9)],
-    videos: [...section('视频'), ...everywhere(section('区域视频'), at * 5 + 15)],
+    micros: texts('微文', '区域微文'),
+    videos: texts('视频', '区域视频'),
     comments: section('评论'),
     questions,
   }
 }
 
-export const themes = readdirSync(folder).toSorted().map(read)
+export const themes = readdirSync(folder)
+  .toSorted()
+  .map((file) => read(file))

@@ -42,15 +42,16 @@ it('shows a like everywhere, to the user who gave it', async () => {
   expect((await feed(reader))[0]).toMatchObject({ is_like: 0, like_number: first!.like_number })
 })
 
-it('lets a guest read a hundred pages, each entry once, but not act', async () => {
-  const seen = new Set<unknown>()
-  for (let page = 1; page <= 100; page++) {
+it('lets a guest read to the end, each entry once, but not act', async () => {
+  const entries: unknown[] = []
+  for (let page = 1; entries.length === (page - 1) * 10; page++) {
     const { recommend } = (await guest(news.homeRecommendNewsList, { page, uid: 0 })).body.data.data
-    expect(recommend).toHaveLength(10)
-    for (const entry of recommend) if (!Array.isArray(entry)) seen.add(entry.uuid ?? `${entry.newsType} ${entry.id}`)
+    entries.push(...recommend.map((entry) => (Array.isArray(entry) || entry.uuid) ?? `${entry.newsType} ${entry.id}`))
     if (page === 2) expect(recommend.some(Array.isArray)).toBe(true)
   }
-  expect(seen.size).toBeGreaterThan(940)
+  const once = entries.filter((key) => key !== true)
+  expect(once.length).toBeGreaterThan(450)
+  expect(new Set(once).size).toBe(once.length)
   const { uuid = '', comment_number } = (await feed(guest))[0]!
   expect((await guest(news.homeComment, { new: uuid })).body.data.length).toBeGreaterThan(5)
   expect(comment_number).toBeGreaterThan(5)

@@ -1,0 +1,127 @@
+/** Whether the sample homes are what is said of them, and the sample people who they say they are. */
+import { expect, it } from 'vitest'
+import { flatListing, picturesOf } from '../../src/model/houseFacts'
+import type { Building } from '../../src/model/project'
+import type { Listing } from '../../src/model/room'
+import '../routes'
+import { viewings } from '../data/customers'
+import { findEstate } from '../data/projects'
+import { agentReviews } from '../data/roomRecords'
+import { buildingOf, rooms, rowOf } from '../data/rooms'
+import type { Room } from '../data/roomTypes'
+import { ago } from '../data/seed'
+import { commentsOn } from '../data/comments'
+import { posts } from '../data/circlePosts'
+import { items } from '../data/news'
+import { userOf } from '../data/people'
+import { comments, questions } from '../data/projects'
+import { brokers, builders, staffOf } from './cast'
+import { placeNames } from './themes'
+
+interface Facts extends Listing {
+  floor: number
+  floors: number
+  deed: string
+  building: Building
+  finish: string
+}
+
+function factsOf(room: Room): Facts {
+  const flat = flatListing(room as Listing)
+  const [, floor = NaN] = String(flat.XXDZ).split('-').map(Number)
+  const deed = /\d{4}-\d\d-\d\d/.exec(String(flat.SFMN ?? flat.FBDJRQ))?.[0] ?? ''
+  const building = buildingOf(room)!
+  return { ...flat, floor, floors: Number(flat.ZLC), deed, building, finish: String(flat.ZX ?? flat.ZXQK) }
+}
+
+const count = (HX: string) => (facts: Facts) => facts.HX?.startsWith(HX)
+const held = (from: number, to: number) => (facts: Facts) =>
+  facts.deed <= ago(from * 365).slice(0, 10) && facts.deed > ago(to * 366).slice(0, 10)
+const faces = (toward: RegExp) => (facts: Facts) => toward.test(facts.CX!)
+
+/** What a text claims by these words, and when that is true. */
+const claims: [RegExp, (facts: Facts) => unknown][] = [
+  [/一楼/, ({ floor }) => floor === 1],
+  [/二楼/, ({ floor }) => floor === 2],
+  [/顶楼/, ({ floor, floors }) => floor === floors],
+  [/高楼层(?!。)|高层/, ({ floor, floors }) => floor * 3 >= floors * 2],
+  [/中间楼层/, ({ floor, floors }) => floor * 3 >= floors && floor * 3 < floors * 2],
+  [/低楼层|楼层偏低/, ({ floor, floors }) => floor * 3 < floors],
+  [/满五/, held(5, 99)],
+  [/满两年/, held(2, 5.1)],
+  [/满五唯一/, ({ SFWY }) => SFWY === '唯一'],
+  [/毛坯/, ({ finish }) => finish === '毛坯'],
+  [/精装|拎包入住|保养/, ({ finish }) => /精装|豪华/.test(finish)],
+  [/豪装|豪华/, ({ finish }) => finish === '豪华装修'],
+  [/简装|装修简单/, ({ finish }) => finish === '简装装修'],
+  [/南北|朝南|南向/, faces(/南/)],
+  [/朝东/, faces(/东/)],
+  [/朝北/, faces(/北/)],
+  [/一室/, count('1室')],
+  [/两房|两间卧室/, count('2室')],
+  [/三房/, count('3室')],
+  [/四房/, count('4室')],
+  [/车位/, ({ YWCW, TCWLX, FWYT }) => YWCW === '有车位' || /免费|可租/.test(String(TCWLX)) || FWYT === '车库'],
+  [/学区名额|学区房/, ({ XQME }) => XQME === '有学区名额'],
+  [/地铁/, ({ with_room }) => findEstate(with_room)!.matching.some(({ name }) => name.includes('地铁'))],
+  [/(?<!少等|不等)电梯/, ({ building, FWYT }) => building.SFYDT === '是' || FWYT === '车库'],
+  [/次新/, ({ building }) => new Date().getFullYear() - Number(building.JCND) < 9],
+  [/花园$|别墅|独栋/, ({ FWYT, floors }) => FWYT === '别墅' && floors <= 4],
+  [/带租约/, ({ XYZLSJ }) => XYZLSJ === '有租约，带租约转让'],
+  [/随时入住|可看/, ({ KFSJ, FWXZ }) => FWXZ !== '出租中' || !String(KFSJ).includes('随时')],
+]
+
+it('says of no home what its facts deny', () => {
+  const wrong = rooms.flatMap((room) => {
+    const facts = factsOf(room)
+    const row = rowOf(room).id
+    const review = agentReviews.get(row)
+    const said = viewings.filter((one) => one.row === row).map(({ describe }) => describe ?? '')
+    return [room.name!, ...room.BQ!.split('、'), review?.selling_points ?? '', review?.unit_types_desc ?? '', ...said]
+      .filter((text) => claims.some(([words, isTrue]) => words.test(text) && !isTrue(facts)))
+      .map(
+        (text) =>
+          `${room.id} ${facts.HX} ${facts.CX} ${facts.finish} ${facts.XXDZ}/${facts.ZLC} ${facts.deed}: ${text}`,
+      )
+  })
+  expect(wrong).toEqual([])
+})
+
+it('gives each home a deed younger than its building, and pictures of what it is', () => {
+  for (const room of rooms) {
+    const { deed, building, finish, LRLX, name } = factsOf(room)
+    if (deed) expect(Number(deed.slice(0, 4)), name).toBeGreaterThan(Number(building.JCND))
+    const inside = picturesOf(room.SNT ?? room.business?.business_info.SNT).join()
+    const furnished = /living|bedroom|kitchen|dining/.test(inside)
+    expect(furnished, `${name} ${inside}`).toBe(LRLX === '住宅' && finish !== '毛坯' && !!room.HX)
+  }
+})
+
+it('lets nobody write a text twice, only the place changed', () => {
+  const written = [
+    ...items.map(({ by, title, body, question }) => ({ by, text: question ? body : title || body })),
+    ...items.flatMap((item) => commentsOn(item).filter(({ parent }) => !parent)),
+    ...posts
+      .filter(({ type, clock, homework }) => type < 3 && !clock && !homework)
+      .map(({ by, content }) => ({ by, text: content })),
+    ...[...comments, ...questions].map(({ by, content }) => ({ by, text: content })),
+  ].map(({ by, text }) => `${userOf(by)!.nickname}: ${text.replace(placeNames, '').replace(/\d+月/, '')}`)
+  expect(written.filter((text, at) => written.indexOf(text) < at)).toEqual([])
+})
+
+/** What only some people can say of themselves. */
+const trades: [RegExp, (by: number, profession: string) => unknown][] = [
+  [/陪客人|带看.组|刚从.+签约回来|客人复看/, (by) => [brokers, builders].some((one) => staffOf(one).includes(by))],
+  [/我做.+律师|^客户问：“律师|调解成功/, (_, profession) => profession === '律师'],
+  [/在.+量房/, (_, profession) => /设计师|工程师/.test(profession)],
+  [/合租招室友|室友留了/, (_, profession) => !profession || profession === '研究生'],
+  [/下夜班/, (_, profession) => profession === '护士'],
+  [/收了二十年租|租客开店/, (_, profession) => profession === '个体经营者'],
+]
+
+it('lets people tell only of their own life', () => {
+  const wrong = items.filter(({ by, title, body }) =>
+    trades.some(([words, fits]) => words.test(`${title || body}`) && !fits(by, userOf(by)!.profession ?? '')),
+  )
+  expect(wrong.map(({ by, title, body }) => `${userOf(by)!.nickname}: ${title || body}`)).toEqual([])
+})
