@@ -12,11 +12,11 @@ const about = (word: string) => pageOf(articles.find(({ title }) => title.includ
 
 type Notice = [title: string, content: string, picture: string, days: number, path: string]
 const notices: Notice[] = [
-  ['欢迎来到Quorvi', '完善兴趣标签，首页会更懂你。', 'river3-1s', 60, '/pages/mi/homePage/mi'],
+  ['欢迎来到Quorvi', '完善个人资料，让大家更好地认识你。', 'river3-1s', 60, '/pages/mi/homePage/mi'],
   ['隐私政策更新', '我们补充了位置信息的使用说明。', 'park-2s', 21, '/pages/mi/homePage/privacyDetails?type=隐私政策'],
   [
     '创作活动“我家的第一束光”开始了',
-    '发布一张清晨的家，有机会获得首页推荐。',
+    '发布一张清晨家中的照片，有机会获得首页推荐。',
     'living1-5s',
     9,
     '/pages/mi/common/createActivity',

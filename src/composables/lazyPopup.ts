@@ -1,4 +1,5 @@
 import { markRaw, nextTick, shallowRef, useTemplateRef, type Component } from 'vue'
+import { NO_CONNECTION } from '@/platform/failure'
 import { ShowToast } from '@/utils/common'
 
 /** A popup whose code is fetched when it is needed first: `await ready()` gives what it exposes. It bears the ref `name`. */
@@ -9,7 +10,7 @@ export function useLazyPopup<T>(name: string, load: () => Promise<{ default: Com
     try {
       component.value ??= markRaw((await load()).default)
     } catch {
-      ShowToast('网络连接失败')
+      ShowToast(NO_CONNECTION)
     }
     await nextTick()
     // Without a connection, or once its page is gone, whoever waits goes no further.

@@ -10,10 +10,12 @@ export class PlatformError extends Error {
   }
 }
 
+export const NO_CONNECTION = '网络连接失败，请稍后再试'
+
 /** No answer came: not the server, but the way to it failed. */
 export class NoAnswer extends PlatformError {
   constructor(operation: string, reason: string, code = 1) {
-    super(`${operation}:fail ${reason}`, code, '网络连接失败，请稍后再试')
+    super(`${operation}:fail ${reason}`, code, NO_CONNECTION)
   }
 }
 

@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { getSimilarity } from '@/utils/similarity'
 import { categoryFor, tabList } from './faq'
@@ -13,4 +14,14 @@ it.each([
 it('finds the category that fits, and the first one when none does', () => {
   const found = ['怎么加入圈子', '支付费用', 'zzz'].map((text) => tabList[categoryFor(text)]!.name)
   expect(found).toEqual(['关于圈子', '关于费用', '关于平台'])
+})
+
+it('names only what the app shows, in the help as in the agreements', () => {
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => /\.(ts|vue)$/.test(file))
+  const shown = files.filter((file) => !file.includes('faq')).map((file) => readFileSync(`src/${file}`, 'utf8'))
+  const app = shown.join('')
+  const texts = tabList.flatMap(({ problem }) => problem.map(({ value }) => value))
+  texts.push(readFileSync('server/samples/agreements.txt', 'utf8').replace(/避免使用.+/, ''))
+  const names = texts.flatMap((text) => [...text.matchAll(/[“《](.+?)[”》]/g)].flatMap(([, name]) => name!.split('-')))
+  expect(names.filter((name) => !app.includes(name) && !['看房费', '诚意金'].includes(name))).toEqual([])
 })

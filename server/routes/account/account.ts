@@ -49,7 +49,7 @@ answer(user.updatePhone, (ask) => {
 
 // Real-name certification
 
-const VERIFIED = '您已完成实名认证'
+const VERIFIED = '你已完成实名认证'
 /** Name and number that have passed can't be overwritten. */
 const unverified = (me: User) => (me.certified ? refuse(422, VERIFIED) : me)
 

@@ -14,7 +14,7 @@ const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
 /** What a user may change about himself; the call ignores everything else. */
 const profile = {
-  nickname: checked(text, (value) => !!value.trim() && value.length <= 20, '昵称应为1到20个字'),
+  nickname: checked(text, (value) => !!value.trim() && value.length <= 16, '昵称应为1到16个字'),
   ...each(text, 'avatar', 'age', 'birthday', 'background'),
   ...each(oneOf(0, 1, 2), 'sex', 'comment_user', 'comment_notify'),
   ...each(flag, 'watermark', 'open_black_word'),

@@ -131,8 +131,8 @@ it('tells the sides of the sample card apart, and reads a free company from anyt
 
 it('never changes a verified name, and takes a qualification without one', async () => {
   const card = { type: '身份证', card_front: 'a', card_back: 'b', card_name: '别人', card_number: '11010519491231002X' }
-  expect((await reader(realattestation, card)).body.message).toBe('您已完成实名认证')
-  expect((await reader(userIdentGo, {})).body).toEqual({ message: '您已完成实名认证', data: null })
+  expect((await reader(realattestation, card)).body.message).toBe('你已完成实名认证')
+  expect((await reader(userIdentGo, {})).body).toEqual({ message: '你已完成实名认证', data: null })
 
   const paper = { ZHMC: '', ZHLX: '个人账号', ZZLX: '教育', RZZL: 'key', ZZMC: '', ZLBH: '', ZLQX: '' }
   for (const [change, status] of [

@@ -100,7 +100,7 @@ function pass(agency: Agency) {
   if (agency.status === agencyStatus.closed) return
   agency.reviewed = true
   setOpen(agency, true)
-  const content = `您提交的机构“${agency.mechanism_name}”已通过审核。`
+  const content = `你提交的机构“${agency.mechanism_name}”已通过审核。`
   leave({ to: Number(agency.with_user), type: 'notify', title: '机构审核通过', content, path: AGENCY_LIST })
 }
 

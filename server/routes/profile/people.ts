@@ -49,6 +49,7 @@ answer(mine.userQualificationIdent, (ask) => {
 export function follow(me: User, other: User) {
   if (other === me) refuse(422, '不能关注自己')
   if (isGone(other)) refuse(422, GONE)
+  if (blocks.has(me, other.id)) refuse(403, '你已拉黑对方，取消拉黑后才能关注')
   if (apart(me, other)) refuse(403, '无法关注该用户')
   if (!follows.has(me, other.id)) tell(other.id, me, '关注')
   follows.set(me, other.id, true)

@@ -1,6 +1,7 @@
 /** The type tabs of the listing pools, the menus of each, and what a choice in them asks for. */
 import { computed, shallowRef, watch } from 'vue'
 import type { Pool } from '@/composables/pool'
+import { NO_CONNECTION } from '@/platform/failure'
 import { changingFilter } from '@/tables/filters/changing'
 import { workbenchDrop } from '@/tables/filters/query'
 import { withRegions } from '@/tables/filters/regionOptions'
@@ -50,7 +51,7 @@ export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
       try {
         regions.value ??= (await withRegions(allData)).find(isRegion)
       } catch {
-        ShowToast('网络连接失败')
+        ShowToast(NO_CONNECTION)
       }
     },
   }
