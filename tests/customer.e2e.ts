@@ -106,7 +106,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await press(page, '添加房源')
   await top(page).getByRole('checkbox', { name: HOME }).click()
   await press(page, 'search')
-  await page.getByPlaceholder('请输入需要查询的房源').fill('整租两房')
+  await page.getByPlaceholder('请输入需要查询的房源').fill('一室朝南')
   await page.keyboard.press('Enter')
   await expect(top(page).getByRole('checkbox', { name: HOME })).toHaveCount(0)
   await top(page).getByRole('checkbox').first().click()

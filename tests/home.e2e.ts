@@ -56,7 +56,7 @@ test('nothing moves while the first feed comes and is read', async ({ page }) =>
 test("a reader's like is still there after a reload", async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(HOME)
-  const like = top(page).locator('article', { hasText: '看房记得选一次傍晚去' }).getByRole('button', { name: '点赞' })
+  const like = top(page).locator('article', { hasText: '看房记得挑个傍晚' }).getByRole('button', { name: '点赞' })
   const count = Number(await like.textContent())
   await like.click()
   await expect(like).toHaveText(String(count + 1))

@@ -143,7 +143,7 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
 
 test("an address doesn't make a colleague's listing the own one", async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
-  await card(page, '车位可以一起租').locator('h3').click()
+  await card(page, '单间合租 可养猫').locator('h3').click()
   await isAt(page, 'mainInfo')
   const forged = page.url().replace('type=0', 'type=1')
   await page.goto('about:blank')

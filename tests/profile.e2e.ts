@@ -123,6 +123,9 @@ test('a reward shows in the income of the author and in the figures of the work'
   await button(page, /总收益/).click()
   const before = Number(await figure(page, '累计收益').innerText())
   await page.goBack()
+  await open(page, `/pages/mi/common/detailedData?uuid=${id}`)
+  const brought = Number(await figure(page, '创作收益').innerText())
+  await open(page, CENTRE)
 
   const his = await anotherPhone()
   await logIn(his, 'reader')
@@ -141,7 +144,7 @@ test('a reward shows in the income of the author and in the figures of the work'
   await button(page, /总收益/).click()
   await expect.poll(async () => Number(await figure(page, '累计收益').innerText())).toBeCloseTo(before + 20)
   await open(page, `/pages/mi/common/detailedData?uuid=${id}`)
-  await expect(figure(page, '创作收益')).toHaveText('20')
+  await expect.poll(async () => Number(await figure(page, '创作收益').innerText())).toBeCloseTo(brought + 20)
 })
 
 test('comment settings keep out strangers and banned words; a failed save loses nothing', async ({

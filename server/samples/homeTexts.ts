@@ -11,6 +11,9 @@ const seaside = ['环岛路', '会展', '五缘湾', '海沧湾']
 const lakeside = ['湖滨', '马銮湾', '湖边水库']
 const central = ['湖滨', '中山路', '莲花', '松柏', '江头']
 
+/** Fields whose values are traits as they stand. */
+const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
+
 /** A listing's facts in the words that the texts below ask for. */
 function traitsOf(room: Room): Traits {
   const community = sampleEstates.find(({ id }) => id === room.with_room)!
@@ -24,10 +27,11 @@ function traitsOf(room: Room): Traits {
   const high = level === '高'
   const area = String(community.SSSQ)
   return new Set<unknown>([
-    ...[flat.JYLX, flat.CX, flat.ZX ?? flat.ZXQK, flat.FWXZ, flat.FWYT, flat.KFSJ],
-    ...[flat.SFWY, flat.YWCW, flat.XQME, flat.ZLYQ, flat.FKFS, flat.XYZLSJ, flat.TCWLX, flat.WYZT],
+    ...stated.map((name) => flat[name]),
     ...tagsOf(String(flat.YT ?? '')),
-    ...[flat.FWYT === '车库' ? '' : flat.LRLX, `${rooms}室`],
+    flat.ZX ?? flat.ZXQK,
+    flat.FWYT === '车库' ? '' : flat.LRLX,
+    `${rooms}室`,
     rooms > 1 && '多室',
     baths === 2 && '两卫',
     `${floor}楼`,

@@ -8,6 +8,7 @@ import { recordVisit, roomCollections, rows } from '../data/rooms'
 import type { Row } from '../data/roomTypes'
 import { ago, agoWithin, pick } from '../data/seed'
 import { brokers } from './cast'
+import { showcase } from './roomSamples'
 
 const [reader, agent, head] = people as [User, User, User]
 const shelved = rows.filter(({ room, agency, status }) => room && agency === brokers.id && status === 5)
@@ -31,7 +32,7 @@ const homesOf = (keeps: (keeper: number) => boolean) =>
 const isColleague = (id: number) => ![0, agent.id, head.id].includes(id)
 const buys = ({ demand }: Client) => !!demand[0]?.XLZJ_ZONG
 
-const own = homesOf((keeper) => keeper === agent.id)
+const own = homesOf((keeper) => keeper === agent.id).filter(({ room }) => room !== showcase)
 const others = homesOf(isColleague)
 const ownBuyers = clients.filter((one) => one.with_user === agent.id && buys(one) && !hasDeal(one))
 const otherBuyers = clients.filter((one) => isColleague(one.with_user) && buys(one) && !hasDeal(one))
