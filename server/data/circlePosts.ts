@@ -67,7 +67,7 @@ export const findPost = (id: unknown) => find(posts, id)
 
 /** Comments and replies, without those of people whom the viewer has blocked and can tell by name. */
 export const talkOn = (post: Post, me: Viewer) =>
-  remarks.filter((one) => one.post === post.id && !blocks.has(me, isNameless(post, one.by, me) ? 0 : one.by))
+  remarks.filter((one) => one.post === post.id && !blocks.has(me, isNameless(post, one.by) ? 0 : one.by))
 
 /** The threads that the viewer may read, pinned ones first. */
 export const remarksOn = (post: Post, me: Viewer) =>

@@ -42,4 +42,4 @@ export const isMine = ({ by }: Post | Remark, me: Viewer) => by === me?.id
 export const mayDelete = (written: Post | Remark, club: number, me: Viewer) => isMine(written, me) || manages(me, club)
 
 /** Who asked anonymously stays unnamed in the talk under the question too. */
-export const isNameless = (post: Post, uid: number, me: Viewer) => post.anonymous && uid === post.by && uid !== me?.id
+export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by

@@ -78,7 +78,9 @@ const author = (id: number, uid: number): CircleMember => {
 
 const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
 
-const speaker = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid, me) ? NAMELESS : author(post.club, uid))
+/** The asker too sees no name, only the id that makes it his own. */
+const speaker = (post: Post, uid: number, me: Viewer) =>
+  isNameless(post, uid) ? { ...NAMELESS, uid: uid === me?.id ? uid : 0 } : author(post.club, uid)
 
 export function showRemark(remark: Remark, me: Viewer): CircleComment {
   const post = findPost(remark.post)!

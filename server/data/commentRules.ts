@@ -3,7 +3,7 @@ import type { Viewer } from '../samples/cast'
 import { comments, commentsOn, type Comment } from './comments'
 import type { Item } from './news'
 import { userOf } from './people'
-import { follows } from './relations'
+import { blocks, follows } from './relations'
 
 /** The restriction that keeps the reader from commenting, if one does. */
 export function closedTo(item: Item, me: Viewer): string | undefined {
@@ -22,12 +22,14 @@ export function bannedWords(item: Item): string[] {
   return words.map((word) => word.trim()).filter(Boolean)
 }
 
-/** Only its writer still sees a comment with a banned word, and the replies below it. */
+/** Only its writer still sees a comment with a banned word, nobody one by a person he has blocked, nor the replies below. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
+  const isUnwanted = ({ by, text }: Comment) =>
+    // The item's anonymous writer would be known as the blocked one.
+    (blocks.has(me, by) && !(item.anonymous && by === item.by)) ||
+    (by !== me?.id && banned.some((word) => text.includes(word)))
   const isHidden = (comment?: Comment): boolean =>
-    !!comment &&
-    ((comment.by !== me?.id && banned.some((word) => comment.text.includes(word))) ||
-      isHidden(comments.get(comment.parent ?? 0)))
-  return banned.length ? commentsOn(item).filter((comment) => !isHidden(comment)) : commentsOn(item)
+    !!comment && (isUnwanted(comment) || isHidden(comments.get(comment.parent ?? 0)))
+  return commentsOn(item).filter((comment) => !isHidden(comment))
 }

@@ -2,7 +2,7 @@
 import type { MessageType } from '../../src/model/message'
 import { itemOf, pageOfItem, type Item } from './news'
 import { userOf, type User } from './people'
-import { follows } from './relations'
+import { apart, follows } from './relations'
 import { sequence, stamp } from './seed'
 
 export interface StoredMessage {
@@ -34,19 +34,18 @@ export function leave(message: New): void {
 export const pageOf = (about: Item | User) =>
   'news_type' in about ? pageOfItem(about) : `/pages/mi/information/ownHomepage?id=${about.id}`
 
-export type Deed = '评论' | '回复' | '提到' | '关注'
+export type Deed = '评论' | '回复' | '提到' | '关注' | '邀请'
 
-/** Tells a user that another one did something towards him, unless he doesn't want to hear of it. */
+/** Tells a user that another one did something towards him, unless he doesn't want to hear of it. Here a block silences. */
 export function tell(
   to: number,
   from: User,
   deed: Deed,
-  { item, content = '' }: { item?: Item; content?: string } = {},
+  { item, content = '', path = pageOf(item ?? from) }: { item?: Item; content?: string; path?: string } = {},
 ): void {
   const user = userOf(to)
   const deaf = user?.comment_notify === 2 || (user?.comment_notify === 1 && !follows.has(user, from.id))
-  if (!user || user === from || (deaf && (deed === '评论' || deed === '回复'))) return
-  const path = pageOf(item ?? from)
+  if (!user || user === from || apart(user, from) || (deaf && (deed === '评论' || deed === '回复'))) return
   leave({ to, type: 'call_me', title: deed, content, path, from: from.id, item: item?.id })
 }
 

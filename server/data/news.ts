@@ -169,9 +169,9 @@ const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [new
 export const isOfKind = ({ news_type }: Item, kind: number) =>
   kind < 0 || news_type === kind || listedAs[news_type] === kind
 
-/** The heat of all that a user has published. */
+/** The heat of all that a user has published under his name: a total that rose with an anonymous item would name its writer. */
 export const heatOf = ({ id }: { id: number }) =>
-  items.reduce((sum, item) => (item.by === id && isOut(item) ? sum + item.heat : sum), 0)
+  items.reduce((sum, item) => (item.by === id && isOut(item) && !item.anonymous ? sum + item.heat : sum), 0)
 
 export function pageOfItem({ news_type, uuid }: Item): string {
   const { route, query } = itemAddress(news_type, uuid)

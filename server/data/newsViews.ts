@@ -10,7 +10,6 @@ import type { Viewer } from '../samples/cast'
 import { personOf } from './agencyViews'
 import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
-import { commentsOn } from './comments'
 import { elapsed } from './elapsed'
 import { isMine, isPaidFor, isUnsigned, mayRead } from './newsRights'
 import {
@@ -111,7 +110,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
           cover: shown.cover,
           create_at: elapsed(shown.at),
           anonymous: flag(shown.anonymous),
-          discusses_answer_count: commentsOn(shown).length,
+          discusses_answer_count: commentsFor(shown, me).length,
         }
       : null,
     answer_count: answers.length,
@@ -216,12 +215,12 @@ export const bodyOf = (item: Item, me: Viewer) =>
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** People who did something before the back end started, then those who did it since. */
+/** People who did something before the back end started, then those who did it since. Nobody is missing who wrote it anonymously. */
 export function crowd(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)
   const before = [...people.slice(start), ...people.slice(0, start)].filter(
-    (user) => user.introduction && user.id !== item.by && !since.includes(user),
+    (user) => user.introduction && (item.anonymous || user.id !== item.by) && !since.includes(user),
   )
   return [...since, ...before.slice(0, earlier)]
 }

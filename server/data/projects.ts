@@ -1,6 +1,8 @@
 /** Communities and new-home projects with their questions and reviews. */
 import type { Project } from '../../src/model/project'
+import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'
+import { blocks } from './relations'
 import { find, stamp, uuidOf } from './seed'
 import { nextEstateId, type AskedQuestion, type Estate, type EstateComment } from './projectTypes'
 import { sampleComments, sampleEstates, sampleQuestions } from '../samples/projectSamples'
@@ -41,6 +43,8 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 
 export const findEstate = (key: unknown) => find(estates, key)
 
-/** A listing's or a project's comments: pinned ones first, then the latest. */
-export const commentsOn = (uuid: string) =>
-  comments.filter(({ on }) => on === uuid).sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
+/** A listing's or a project's comments: pinned ones first, then the latest. Those of people whom the viewer has blocked are left out. */
+export const commentsOn = (uuid: string, me: Viewer) =>
+  comments
+    .filter(({ on, by }) => on === uuid && !blocks.has(me, by))
+    .sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))

@@ -55,6 +55,13 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
+/** Ends the follows in both directions, too. What would reach the one from the other asks `apart`. */
+export function block(me: { id: number }, other: { id: number }): void {
+  blocks.set(me, other.id, true)
+  follows.set(me, other.id, false)
+  follows.set(other, me.id, false)
+}
+
 const [reader] = people as [User, ...User[]]
 const known = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
 known.forEach((by, at) =>

@@ -79,7 +79,7 @@ export function showRoom(room: Room, me: Viewer): Listing {
       ...place,
       type: surroundings.find(([kind]) => kind === type)?.[1] ?? type,
     })),
-    comment_count: commentsOn(room.uuid).length,
+    comment_count: commentsOn(room.uuid, me).length,
     follow: mayManage(room, me)
       ? room.notes.map(({ by, created_at, info }) => ({
           user: { nickname: personById(by).nickname },

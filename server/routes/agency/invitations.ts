@@ -8,7 +8,7 @@ import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
-import { leave } from '../../data/messages'
+import { tell } from '../../data/messages'
 import { people, type User } from '../../data/people'
 import { DAY } from '../../data/seed'
 import { text } from '../../fields'
@@ -47,11 +47,7 @@ answer(user.mechanism, (ask) => {
   const { params = '{}' } = ask.fields({ params: text })
   invitations.set(invite, { agency, role, by: me, to, params, until: Date.now() + 3 * DAY })
   if (to)
-    leave({
-      to: to.id,
-      from: me.id,
-      type: 'call_me',
-      title: '邀请',
+    tell(to.id, me, '邀请', {
       content: `成为${agency.mechanism_name}的${roleNames[role]}`,
       path: `${AGENCY_LIST}?data=${encodeURIComponent(JSON.stringify({ invite }))}`,
     })

@@ -23,7 +23,7 @@ import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf, parsed, recordOf } from '../../json'
 import '../../samples/chats'
-import { block, follow } from '../profile/people'
+import { follow, turnAway } from '../profile/people'
 
 const peerCalled = (me: User, number: unknown) => people.find((one) => one !== me && same(one.u_number, number))
 const withPeer = (me: User, { arg }: Sent): Chat =>
@@ -81,7 +81,7 @@ onFrame(frameKind.history, (me, sent) => {
 })
 
 const relations: ((me: User, chat: Chat, other: User) => void)[] = [
-  (me, _, other) => void block(me, other),
+  (me, _, other) => void turnAway(me, other),
   (me, _, other) => blocks.set(me, other.id, false),
   (me, chat) => void (sideOf(chat, me).muted = true),
   (me, chat) => void (sideOf(chat, me).muted = false),

@@ -5,6 +5,7 @@ import { personOf } from '../../data/agencyViews'
 import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup } from '../../data/groups'
 import { announce } from '../../data/imCloud'
 import { GONE, isGone, userOf, type User } from '../../data/people'
+import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
 import { checked, list, text } from '../../fields'
 import { listOf, parsed, recordOf } from '../../json'
@@ -53,13 +54,15 @@ answer(user.addFriends, (ask) => {
   const other = userOf(ask.text('uuid')) ?? refuse(404, '用户不存在')
   if (other === me) refuse(422, '不能添加自己')
   if (isGone(other)) refuse(422, GONE)
+  if (apart(me, other)) refuse(403, '无法添加该用户')
   if (requestsOf(me).some((request) => otherIn(request, me) === other)) return { ...done, msg: '已发起过好友请求' }
   askFriend(me, other)
   return { ...done, msg: '好友请求已发送' }
 })
+const openRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
 answer(user.newFriends, (ask) => ({
   ...done,
-  list: requestsOf(ask.user()).map(({ id, from, to, is_agree }) => ({
+  list: openRequests(ask.user()).map(({ id, from, to, is_agree }) => ({
     id,
     uuid: String(to.id),
     name: to.nickname,
@@ -72,7 +75,7 @@ answer(user.newFriends, (ask) => ({
 }))
 answer(user.acceptFriends, (ask) => {
   const me = ask.user()
-  const request = requestsOf(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
+  const request = openRequests(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
   if (request.to !== me) refuse(403, '请等待对方同意')
   request.is_agree = 1
   return done
@@ -87,6 +90,8 @@ const groupFields = {
   userList: (json: unknown) => list(text)(parsed(text(json))),
 }
 const known = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]
+/** Nobody is put into a group by somebody with whom there is a block. */
+const invited = (me: User, ids: string[]) => known(ids).filter((id) => !apart(me, { id: Number(id) }))
 
 answer(user.groupChatList, (ask) => ({ ...done, list: groupsOf(ask.user().id).map(showGroup) }))
 answer(user.groupChatInterface, (ask) => {
@@ -96,7 +101,7 @@ answer(user.groupChatInterface, (ask) => {
 answer(user.checktest, (ask) => {
   const me = ask.user()
   const { name = '群聊', userList = [] } = ask.fields(groupFields)
-  return { ...done, data: showGroup(createGroup(name, me, known([...userList, String(me.id)]))) }
+  return { ...done, data: showGroup(createGroup(name, me, invited(me, [...userList, String(me.id)]))) }
 })
 
 /** An empty member list dissolves the group, one without the caller takes the caller out, any other only adds. */
@@ -107,7 +112,8 @@ answer(user.editgroup, (ask) => {
   const isOwner = same(group.user_id, me)
   const { userList = before, ...face } = ask.fields(groupFields)
   if (!userList.length) group.members = isOwner ? [] : refuse(403, '只有群主可以解散群聊')
-  else if (userList.includes(me)) Object.assign(group, face, { members: known([...before, ...userList]) })
+  else if (userList.includes(me))
+    Object.assign(group, face, { members: known([...before, ...invited(ask.user(), userList)]) })
   else group.members = isOwner ? refuse(403, '群主只能解散群聊') : before.filter((id) => id !== me)
   announce(known([...before, ...group.members]))
   return done

@@ -24,6 +24,7 @@ import { coinsOf, fenOf } from '../../../src/utils/money'
 import { endPost } from '../../data/postEndings'
 import { find, same, stamp } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
+import { unsigned } from '../../unsigned'
 import { activeMember, all, clubFor, needClub, needPost, staff, texts } from './access'
 
 const show = (ask: Ask) => (post: Post) => showPost(post, ask.me)
@@ -122,7 +123,7 @@ answer(circle.circleQuestionCreate, (ask) => {
     by: own.uid,
     type: 2,
     content,
-    images: texts(ask.arg.images),
+    images: texts(ask.arg.images).map((key) => (anonymous ? unsigned(key) : key)),
     asked: respondent.uid,
     anonymous,
     paid: price > 0,

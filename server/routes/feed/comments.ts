@@ -10,7 +10,6 @@ import { itemOf, type Item } from '../../data/news'
 import { speakerOn } from '../../data/newsViews'
 import { mayErase, isPaidFor, mayRead } from '../../data/newsRights'
 import { userOf } from '../../data/people'
-import { blocks } from '../../data/relations'
 import { itemFor } from './access'
 
 export function speak(ask: Ask, item: Item, parent?: Comment): void {
@@ -78,9 +77,7 @@ const showComment = (comment: Comment, visible: Comment[], ask: Ask) => ({
 answer(news.homeComment, (ask: Ask) => {
   const item = itemFor(ask, ask.text('new'))
   const parent = ask.number('parent_id')
-  const visible = commentsFor(item, ask.me).filter(
-    ({ by }) => !blocks.has(ask.me, Number(speakerOn(item, by, ask.me).id)),
-  )
+  const visible = commentsFor(item, ask.me)
   if (parent) return ok(repliesAmong(visible, parent).map((one) => showComment(one, visible, ask)))
   const heads = visible.filter((one) => !one.parent)
   heads.sort((a, b) => (b.pinned ?? 0) - (a.pinned ?? 0) || b.at - a.at)

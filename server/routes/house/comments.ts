@@ -20,7 +20,7 @@ function isForbidden(one: Room, content: string) {
 
 answer(room.houseCommentList, (ask) => {
   const one = needRoom(ask.text('id'))
-  const shown = commentsOn(one.uuid).filter(({ content }) => !isForbidden(one, content))
+  const shown = commentsOn(one.uuid, ask.me).filter(({ content }) => !isForbidden(one, content))
   return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
@@ -60,7 +60,7 @@ answer(room.TopComment, (ask) => {
   const comment = needComment(ask.text('comment_id'))
   if (!moderates(ask, comment.on)) refuse(403, '只有房源的维护人可以置顶评论')
   const pinned = !comment.pinned
-  for (const other of commentsOn(comment.on)) other.pinned = false
+  for (const other of commentsOn(comment.on, undefined)) other.pinned = false
   comment.pinned = pinned
   return done
 })

@@ -2,7 +2,8 @@
 import * as commodity from '../../../src/api/commodity'
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
-import { comments, commentsOn, type Comment } from '../../data/comments'
+import { commentsFor } from '../../data/commentRules'
+import { comments, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
 import type { Mark } from '../../data/reactions'
 import { sellAt, type Sale } from '../../data/orders'
@@ -10,7 +11,7 @@ import { whenPaid } from '../../data/payments'
 import { fenOf } from '../../../src/utils/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { showCard, speakerOn } from '../../data/newsViews'
-import { isPaidFor, mayRead } from '../../data/newsRights'
+import { isMine, isPaidFor, mayRead } from '../../data/newsRights'
 import { accessTo, rewardFor } from '../../data/newsWares'
 import { userOf } from '../../data/people'
 import { same } from '../../data/seed'
@@ -73,8 +74,8 @@ answer(news.browseFavoritesList.of_comment, (ask) => {
 })
 answer(news.commentTypeList, (ask) => {
   const me = ask.user()
-  const own = items.filter(({ by }) => by === me.id)
-  const received = own.flatMap(commentsOn).filter(({ by }) => by !== me.id)
+  const own = items.filter((item) => isMine(item, me))
+  const received = own.flatMap((item) => commentsFor(item, me)).filter(({ by }) => by !== me.id)
   return paged({ ...ask, limit: 100 }, lastDoneFirst(received), (one) => entry(ask, one))
 })
 

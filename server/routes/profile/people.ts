@@ -15,6 +15,7 @@ import { GONE, isGone, people, qualificationFor, userOf, type User } from '../..
 import {
   agentLikes,
   apart,
+  block,
   blocks,
   fansOf,
   followed,
@@ -69,16 +70,15 @@ answer(user.userUnlike, (ask) => {
   return done
 })
 
-export function block(me: User, other: { id: number }) {
+export function turnAway(me: User, other: { id: number }) {
   if (other.id === me.id) refuse(422, '不能拉黑自己')
-  blocks.set(me, other.id, true)
-  follows.set(me, other.id, false)
+  block(me, other)
   return done
 }
-answer(lookup.userBlockNews, (ask) => block(ask.user(), someone(ask, 'block_uid')))
+answer(lookup.userBlockNews, (ask) => turnAway(ask.user(), someone(ask, 'block_uid')))
 answer(news.userBlock, (ask) => {
   const [me, item] = [ask.user(), itemFor(ask, ask.text('new'))]
-  if (!isUnsigned(item, me)) return block(me, { id: item.by })
+  if (!isUnsigned(item, me)) return turnAway(me, { id: item.by })
   unsignedBlocks.set(me, item.by, true)
   return done
 })

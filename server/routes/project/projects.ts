@@ -173,7 +173,9 @@ answer(news.projectApply, (ask) => {
 // Reviews and questions
 
 answer(room.newProjectCommentList, (ask) =>
-  paged(ask, commentsOn(needEstate(ask, ask.text('new_project_id')).uuid), (comment) => showComment(comment, ask.me)),
+  paged(ask, commentsOn(needEstate(ask, ask.text('new_project_id')).uuid, ask.me), (comment) =>
+    showComment(comment, ask.me),
+  ),
 )
 answer(room.newProjectComment, (ask) => {
   const one = needEstate(ask, ask.text('id'))

@@ -15,6 +15,7 @@ import { DAY } from '../../data/seed'
 import { actingAgency, demandIdentity } from '../../identity'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
+import { unsigned } from '../../unsigned'
 import { ownItem } from '../feed/access'
 import { linkCard } from './linkCards'
 
@@ -60,7 +61,7 @@ function changed(ask: Ask, old: Item): Item {
   const sent = <T>(name: string, value: () => T, otherwise: T): T => (arg[name] === undefined ? otherwise : value())
   const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
   const question = old.news_type === newsType.answer ? (itemOf(ask.text('news')) ?? itemOf(old.question)) : undefined
-  return {
+  const item: Item = {
     ...old,
     title: mayRead(question, ask.me) ? question.title : ask.text('title', old.title),
     body: ask.text('contnet', old.body),
@@ -91,6 +92,9 @@ function changed(ask: Ask, old: Item): Item {
     place: sent('address_name', () => placeOf(ask), old.place),
     poll: pollOf(ask, old),
   }
+  if (!item.anonymous) return item
+  const [cover, files] = [item.cover, item.files].map((keys) => keys.map(unsigned)) as [string[], string[]]
+  return { ...item, cover, files, body: unsigned(item.body) }
 }
 
 const mayCharge = (user: User) => !!user.certified

@@ -85,7 +85,7 @@ const property: Describe = (about, me) => {
     title: room?.name ?? estate?.LPMC ?? '',
     cover: cover ? [cover] : [],
     popularity: hots,
-    comment_number: commentsOn(record.uuid).length,
+    comment_number: commentsOn(record.uuid, me).length,
     // Visits before the start were not counted, but whoever liked or collected it had opened it.
     visits: roomVisits.count(record.id) + (record.like_count ?? 0) + (record.collection_number ?? 0),
     like_count,
