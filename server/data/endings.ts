@@ -5,6 +5,7 @@ import type { Member } from './agencyTypes'
 import { closeCooperations } from './cooperations'
 import { clients, deals, isVoid, viewings, VOID } from './customers'
 import type { Client, Deal } from './customerTypes'
+import { isOut, items } from './news'
 import { estates } from './projects'
 import { isKept } from './roomRights'
 import { findRow, rows, turn } from './rooms'
@@ -54,6 +55,9 @@ export function endMembership(member: Member): void {
     if (row.keeper === uid && row.status < 7) releaseListing(row)
   }
   clients.filter((client) => client.agency === mechanism_id && client.with_user === uid).forEach(releaseCustomer)
+
+  // What he has scheduled for the agency appears as his own.
+  for (const item of items) if (item.agency === mechanism_id && item.by === uid && !isOut(item)) item.agency = undefined
 
   const heir = membersOf({ id: mechanism_id }).find((other) => isHead({ id: other.uid }, mechanism_id))?.uid
   const agency = agencyOf(mechanism_id)

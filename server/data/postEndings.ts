@@ -2,6 +2,7 @@
 import { isMembership } from '../../src/tables/money'
 import { drop, notify, turnDown } from './admission'
 import { clocks, posts, remarks } from './circlePosts'
+import { isOut } from './circleRights'
 import { clubs, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
 import { commentsOn, removeComment } from './comments'
@@ -28,10 +29,21 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
+/** What an outsider had scheduled doesn't appear any more. */
+const withdrawScheduled = ({ club, uid }: Membership) =>
+  posts.filter((post) => post.club === club && post.by === uid && !isOut(post)).forEach(endPost)
+
+/** Into the circle's blacklist: the entry stays, so that nobody joins anew. */
+export function ban(row: Membership): void {
+  row.banned = true
+  withdrawScheduled(row)
+}
+
 /** Somebody leaves a circle or is removed: whoever waits for a paid answer of his gets the fee back. */
 export function endClubMembership(row: Membership): void {
   if (row.status === 3) return turnDown(row)
   drop(row)
+  withdrawScheduled(row)
   posts.filter(({ club, asked }) => club === row.club && asked === row.uid).forEach(returnFee)
 }
 

@@ -28,7 +28,7 @@ import { sellAt, sellOnce } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
-import { endClub, endClubMembership } from '../../data/postEndings'
+import { ban, endClub, endClubMembership } from '../../data/postEndings'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
 import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
@@ -230,7 +230,7 @@ for (const [operation, allowed, change] of [
   [circle.circleUserRemove, owner, endClubMembership],
   [circle.circleApprovalSuccess, owner, (row) => admit(requested(row))],
   [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
-  [circle.circleBlackCreate, ownerOrAdmin, (row) => (row.banned = true)],
+  [circle.circleBlackCreate, ownerOrAdmin, ban],
   [circle.circleBlackCancel, ownerOrAdmin, (row) => (row.banned = false)],
 ] as [typeof circle.circleAdmin, typeof owner, (row: Membership) => unknown][])
   answer(operation, (ask) => {
