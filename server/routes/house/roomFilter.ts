@@ -7,10 +7,11 @@ import type { Room, Row } from '../../data/roomTypes'
 import { ago, DAY, same } from '../../data/seed'
 import { entryOf } from '../../json'
 
-type Filter = (room: Room, value: string) => boolean
+type Filter = (room: Room, value: string, ask: Ask) => boolean
 
 const info = (room: Room) => room.business?.business_info
-const areaOf = (room: Room) => Number(room.MJ ?? info(room)?.MJ ?? 0)
+export const areaOf = (room: Room) => Number(room.MJ ?? info(room)?.MJ ?? 0)
+const isLease = ({ JYLX }: Room) => JYLX === '出租'
 /** 万元 for sale, 元 a month to let. */
 export const priceOf = (room: Room) => {
   const sale = room.JYLX === '出售'
@@ -74,14 +75,17 @@ const uses: Record<string, Filter> = {
 }
 
 const filters: Record<string, Filter> = {
-  sort_room_use_type: (room, use) => !!entryOf(uses, use)?.(room, use),
+  sort_room_use_type: (room, use, ask) => !!entryOf(uses, use)?.(room, use, ask),
   business_flag: ({ LRLX }, on) => on !== '1' || LRLX !== '住宅',
   LRLX: (room, kind) => (/^[a-z]/.test(kind) ? kindOf(kind, room) : room.LRLX === kind),
   JYLX: ({ JYLX }, trade) => JYLX === trade,
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
-  room_price: (room, range) => within(range, priceOf(room)),
-  rent_price: (room, range) => within(range, priceOf(room)),
+  // Until a type is chosen, the agent's commercial bar offers rents.
+  room_price: (room, range, ask) =>
+    within(range, priceOf(room)) &&
+    (isLease(room) || ask.text('business_flag') !== '1' || meant(ask.text('sort_room_use_type'))),
+  rent_price: (room, range) => isLease(room) && within(range, priceOf(room)),
   room_area: (room, range) => within(range, areaOf(room)),
   bedroom: (room, count) => (count === '5' ? roomsOf(room) >= 5 : roomsOf(room) === Number(count)),
   toilet: ({ HX }, count) => Math.min(6, Number(/(\d+)卫/.exec(HX ?? '')?.[1])) === Number(count),
@@ -98,8 +102,12 @@ const filters: Record<string, Filter> = {
     (code === '1' ? ['免费使用', '车位可租'] : ['无车位']).includes(String(info(room)?.TCWLX)),
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // The agent's bar says 0 for what the consumer's bar calls 2.
-  can_register_company: (room, code) => (info(room)?.KFZCGS === '0') === (code === '1'),
-  open_time: ({ KFSJ }, code) => KFSJ === ['', '下班后可看', '提前预约随时可看', '只周末可看'][Number(code)],
+  can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
+  // A home to let says when it is free, not when it can be seen: an empty one can at any time.
+  open_time: (room, code) =>
+    room.LRLX === '住宅' && isLease(room)
+      ? freeWithin(room)
+      : room.KFSJ === ['', '下班后可看', '提前预约随时可看', '只周末可看'][Number(code)],
   tenancy: (room, code) => (code === '5' ? isApartment(room) : !!entryOf(leases, code)?.test(String(room.rent?.ZQYQ))),
   checkInTime: (room, code) => freeWithin(room, [0, 7, 14, 30][Number(code) - 1]),
   tag: (room, tag) => {
@@ -127,21 +135,22 @@ export function fits(ask: Ask, room: Room): boolean {
   if (words && !named(room, words)) return false
   return Object.entries(filters).every(([name, filter]) => {
     const value = ask.text(name)
-    return !meant(value) || filter(room, value)
+    return !meant(value) || filter(room, value, ask)
   })
 }
 
-const orders: Record<string, (a: Room, b: Room) => number> = {
-  2: (a, b) => priceOf(a) - priceOf(b),
-  3: (a, b) => priceOf(b) - priceOf(a),
-  4: (a, b) => unitPrice(a) - unitPrice(b),
-  5: (a, b) => unitPrice(b) - unitPrice(a),
-  6: (a, b) => areaOf(a) - areaOf(b),
-  7: (a, b) => areaOf(b) - areaOf(a),
-  8: (a, b) => roomsOf(a) - roomsOf(b),
-  9: (a, b) => roomsOf(b) - roomsOf(a),
-  11: (a, b) => priceOf(a) - priceOf(b),
-  12: (a, b) => priceOf(b) - priceOf(a),
+type Order = [figure: (room: Room) => number, up: 1 | -1, money?: 'money']
+const orders: Record<string, Order> = {
+  2: [priceOf, 1, 'money'],
+  3: [priceOf, -1, 'money'],
+  4: [unitPrice, 1, 'money'],
+  5: [unitPrice, -1, 'money'],
+  6: [areaOf, 1],
+  7: [areaOf, -1],
+  8: [roomsOf, 1],
+  9: [roomsOf, -1],
+  11: [priceOf, 1, 'money'],
+  12: [priceOf, -1, 'money'],
 }
 
 const LATEST = '1'
@@ -156,7 +165,15 @@ export function sorted<T extends { created_at?: string }>(
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
   if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
   const order = entryOf(orders, sort)
-  return order ? list.filter(roomOf).sort((a, b) => order(roomOf(a)!, roomOf(b)!)) : list
+  if (!order) return list
+  const [figure, up, money] = order
+  const entries = list.map((item) => {
+    const room = roomOf(item)
+    const value = room ? figure(room) : 0
+    // Sales come before leases, whose figures don't compare with theirs, and what has no figure comes last.
+    return { item, value, group: !value ? 2 : money && isLease(room!) ? 1 : 0 }
+  })
+  return entries.sort((a, b) => a.group - b.group || up * (a.value - b.value)).map(({ item }) => item)
 }
 
 /** A project fits when one of its house types or buildings does. */

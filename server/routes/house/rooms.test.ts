@@ -5,8 +5,9 @@ import { noticeMessageList } from '../../../src/api/user'
 import { as } from '../../as'
 import { findEstate } from '../../data/projects'
 import { buildingOf, findRoom, findRow, rooms, rowOf, rows } from '../../data/rooms'
-import type { Room } from '../../data/roomTypes'
+import type { Room, Row } from '../../data/roomTypes'
 import { ago } from '../../data/seed'
+import { areaOf, priceOf } from './roomFilter'
 import { members } from '../../data/agencies'
 
 const [guest, reader, agent, manager] = [as(0), as(1), as(2), as(3)]
@@ -139,6 +140,10 @@ it.each<[Record<string, string>, (one: Room) => unknown]>([
   [{ tenancy: '4' }, ({ rent }) => !String(rent!.ZQYQ).includes('短租')],
   [{ sort_room_use_type: '3', tag: '公寓' }, ({ rent }) => rent!.FWYT === '公寓'],
   [{ business_flag: '1', direction: '2' }, ({ business }) => business!.business_info.CX === '南'],
+  [{ business_flag: '1', room_price: '1_99999999' }, ({ JYLX }) => JYLX === '出租'],
+  [{ business_flag: '1', sort_room_use_type: '5', room_price: '1_99999999' }, ({ JYLX }) => JYLX === '出售'],
+  [{ can_register_company: '0' }, ({ LRLX }) => LRLX !== '住宅'],
+  [{ sort_room_use_type: '3', open_time: '2' }, ({ KFSJ }) => KFSJ === '随时入住' || String(KFSJ) < ago(-1)],
 ])('selects by the record’s own values for %o', async (params, fits) => {
   const list = await found(params)
   expect(list.length).toBeGreaterThan(0)
@@ -184,4 +189,30 @@ it('sorts by date when asked for the latest, and keeps the projects among them',
   const dates = latest.map((row) => (row.room ?? row).created_at)
   expect(dates).toEqual(dates.toSorted().toReversed())
   expect(latest).toHaveLength((await listed()).length)
+})
+
+it('puts sales, leases and projects after each other when it sorts by price, and each in order', async () => {
+  const sorted = async (sort_type: number) =>
+    (await guest(room.findHouseList, { page: 1, limit: 500, sort_type })).body.data.map(({ id }) => findRow(id)!)
+  const kind = (row: Row) => (!row.room ? 2 : row.room.JYLX === '出租' ? 1 : 0)
+  for (const [code, up] of [
+    [2, 1],
+    [3, -1],
+  ] as const) {
+    const list = await sorted(code)
+    const kinds = list.map(kind)
+    expect(kinds).toEqual(kinds.toSorted())
+    expect(new Set(kinds).size).toBe(3)
+    for (const one of [0, 1]) {
+      const prices = list.filter((row) => kind(row) === one).map((row) => priceOf(row.room!))
+      expect(prices).toEqual(prices.toSorted((a, b) => up * (a - b)))
+    }
+  }
+})
+
+it('sorts the older lists too', async () => {
+  const { body } = await agent(broker.newRoomFortyEightList, { params: { limit: 100, sort_type: 7 } })
+  const areas = body.data.map(({ uuid }) => areaOf(rooms.find((one) => one.uuid === uuid)!))
+  expect(areas.length).toBeGreaterThan(2)
+  expect(areas).toEqual(areas.toSorted((a, b) => b - a))
 })

@@ -81,7 +81,11 @@ answer(room.adminMyHouse, (ask) => pool(ask, rows.filter(keptBy(ask))))
 const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
   paged(
     ask,
-    rooms.filter((one) => rowOf(one).status !== 8 && wanted(one) && fitsList(ask, one)),
+    sorted(
+      ask,
+      rooms.filter((one) => rowOf(one).status !== 8 && wanted(one) && fitsList(ask, one)),
+      (one) => one,
+    ),
     (one) => roomCard(one, ask.me),
   )
 answer(broker.newMyRoomErshoufangList, (ask) => {
