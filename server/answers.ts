@@ -1,6 +1,7 @@
 /** Answers are registered under the operations that the app calls, so method and path stand in one place. */
 import type { Bag, Method, Operation } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
+import { workingFor } from './identity'
 import { decoded, isSound, recordOf } from './json'
 import { reading, type Reading } from './reading'
 import { Refusal, refuse } from './refusal'
@@ -131,6 +132,8 @@ interface Incoming {
   authorization?: string
   identity?: string
   platform?: string
+  /** For whom the caller's page was opened. */
+  openedFor?: string
 }
 
 export async function dispatch(call: Incoming): Promise<{ status: number; body: unknown }> {
@@ -141,6 +144,8 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   if (call.platform) arg['x-platform'] = call.platform
   try {
     const session = sessionOf(call.authorization, found.renewing)
+    if (session && call.openedFor && call.openedFor !== workingFor(session))
+      refuse(412, '账号或身份已切换，刚才的操作没有提交')
     if (!isSound(arg)) refuse(400, MALFORMED)
     const ask: Ask = {
       ...reading(arg),

@@ -55,6 +55,10 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
+/** The user, and the membership if he acts for an agency: as a client names whom its pages were opened for. */
+export const workingFor = (session: Session): string =>
+  [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
+
 /** What a client may know of its own user. */
 export function ownRecord(session: Session): UserInfo {
   const { payPassword: _, ...record } = session.user

@@ -5,19 +5,21 @@ import { setHourlyCheck } from '@/composables/account/curfew'
 import { copyInfoDispose } from '@/composables/account/invitation'
 import { app } from '@/platform/app'
 import { badge } from '@/platform/device'
+import { modal } from '@/platform/dialogs'
 import { isPageAddress, push as openPage } from '@/platform/pages'
 import { notify, push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { someoneTyped, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
-import { storedSession } from '@/store/session'
+import { followSession, storedSession, takeReason } from '@/store/session'
 import { ABSENCE } from './askAhead'
 
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
 const IM_MESSAGE = 'im'
 
 function onLaunch() {
+  followSession()
   const session = storedSession()
   if (session) {
     useStore().setUser(session)
@@ -55,6 +57,8 @@ function onShow() {
     app.restart({ keepAddress: firstShow })
     return
   }
+  const reason = takeReason()
+  if (reason) void modal({ title: '温馨提示', content: reason, showCancel: false })
   const store = useStore()
   const scale = Number(storage.get('fontScale'))
   store.setFontScale(scale > 0 ? scale : 1)

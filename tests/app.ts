@@ -104,6 +104,8 @@ interface Fixtures {
   errors: string[]
   /** One more phone on the test's back end. */
   anotherPhone: () => Promise<Page>
+  /** One more tab on the same phone. */
+  anotherTab: () => Promise<Page>
 }
 
 /** Every test has a back end of its own, with the sample content untouched. */
@@ -132,6 +134,12 @@ export const test = base.extend<Fixtures>({
     })
     await Promise.all(opened.map((page) => page.context().close()))
   },
+  anotherTab: ({ context, errors }, use) =>
+    use(async () => {
+      const page = await context.newPage()
+      await prepare(page, errors)
+      return page
+    }),
 })
 
 export { expect }

@@ -8,10 +8,11 @@ import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
-import { changeSession, dropSession, isSameUser, storedSession } from '@/store/session'
+import { changeSession, dropSession, isSameUser, openedFor, storedSession } from '@/store/session'
 import { noteStatus, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, openLogin, ShowToast } from '@/utils/common'
 import { post, sendThrough, type Call } from './endpoint'
+import { getAppUserInfo } from './ownRecord'
 
 interface Spoken {
   message?: string
@@ -46,8 +47,19 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-const header = (call: Call): Record<string, string> =>
-  isAbsolute(call.path) ? {} : { ...call.headers, ...(call.options?.headers as Call['headers']), ...credential() }
+/** These say, or change, for whom the session works. */
+const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
+
+function header(call: Call): Record<string, string> {
+  if (isAbsolute(call.path)) return {}
+  const identity = storedSession() && !isAboutSession(call.path) && openedFor()
+  return {
+    ...call.headers,
+    ...(call.options?.headers as Call['headers']),
+    ...credential(),
+    ...(identity && { 'x-opened-for': identity }),
+  }
+}
 
 /** Ends the session that a refused call was sent with. It may have ended since, by another call or a logout, or a new
  *  one begun: then nothing is left to do. */
@@ -106,6 +118,13 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
+/** The session works for somebody else: once the new identity is stored, the tab closes what was the old one's. */
+async function followIdentity(): Promise<void> {
+  const before = storedSession()
+  const { data } = await getAppUserInfo(undefined, QUIET)
+  changeSession({ userinfo: data }, before)
+}
+
 const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode, data, request: call }) as FailedAnswer
 
 let askingForPassword = false
@@ -156,6 +175,10 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       throw whole(call, { ...answer, data: refusal })
     case 405:
       say(msg ?? message)
+      throw whole(call, { ...answer, data: refusal })
+    case 412:
+      say(message)
+      followIdentity().catch(() => {})
       throw whole(call, { ...answer, data: refusal })
     case 428:
       say(message)

@@ -2,6 +2,7 @@
 import { isRef, onScopeDispose, unref, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
 import { isOutcomeOpen } from '@/composables/action'
@@ -24,16 +25,7 @@ interface KeptOptions<T> {
 
 const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}`
 
-/** A browser may refuse its storage, or have no room: the page then works as it would without. */
-function withStorage<T>(use: (storage: Storage) => T): T | undefined {
-  try {
-    return use(sessionStorage)
-  } catch {
-    return undefined
-  }
-}
-
-export const forgetInput = (name: string): void => withStorage((storage) => storage.removeItem(keyOf(name)))
+export const forgetInput = (name: string): void => withTabStorage((storage) => storage.removeItem(keyOf(name)))
 
 let warning = false
 /** Dropping such input would lose it if it never arrived; bringing it back silently would book it twice if it did. */
@@ -56,16 +48,16 @@ export function holdInput<T>(
     // Whoever typed it has logged out, or acts for somebody else now.
     if (key !== keyOf(name)) return
     const now: Kept<T> = { address, value: read(), unsure: unsure() }
-    withStorage((storage) => storage.setItem(key, JSON.stringify(now)))
+    withTabStorage((storage) => storage.setItem(key, JSON.stringify(now)))
   }
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
   function drop() {
     listening.abort()
-    withStorage((storage) => storage.removeItem(key))
+    withTabStorage((storage) => storage.removeItem(key))
   }
-  const last = withStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as Kept<T>)
+  const last = withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as Kept<T>)
   const kept = last?.address === address ? last.value : undefined
   if (kept !== undefined && last?.unsure) void warnOfRepeat()
   return { kept, drop }

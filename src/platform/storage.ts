@@ -54,9 +54,23 @@ export const storage = {
     else write(PREFIX + key, JSON.stringify(value))
   },
   remove: (key: string): void => remove(PREFIX + key),
+  /** Hears a change that another tab has made. A page that the browser had frozen may have missed one. */
+  onForeignChange(key: string, hear: () => void): void {
+    addEventListener('storage', (event) => [null, PREFIX + key].includes(event.key) && hear())
+    addEventListener('pageshow', ({ persisted }) => persisted && hear())
+  },
   has: (key: string): boolean => read(PREFIX + key) !== null,
   keys: (): string[] =>
     [...new Set([...Object.keys(browser ?? {}), ...memory.keys()])]
       .filter((key) => key.startsWith(PREFIX))
       .map((key) => key.slice(PREFIX.length)),
+}
+
+/** The tab's own storage. A browser may refuse it, or have no room: the app then works as it would without. */
+export function withTabStorage<T>(use: (storage: Storage) => T): T | undefined {
+  try {
+    return use(sessionStorage)
+  } catch {
+    return undefined
+  }
 }

@@ -1,19 +1,82 @@
 /** The session record: storage holds the truth, the store a copy for showing. */
 import type { LoginToken, Session, UserInfo } from '@/model/user'
+import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
-import { storage } from '@/platform/storage'
+import { storage, withTabStorage } from '@/platform/storage'
 import { useStore } from '.'
 
-/** Absent for a guest, also when storage can't be read. */
-export function storedSession(): Session | undefined {
+/** Nothing also when storage can't be read. */
+function read<T>(key: string): T | undefined {
   try {
-    return storage.get<Session>('user') || undefined
+    return storage.get<T>(key) || undefined
   } catch {
     return undefined
   }
 }
 
+/** Absent for a guest. */
+export const storedSession = () => read<Session>('user')
+
 export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id === b.userinfo?.id
+
+/** The user, and the membership if the session acts for an agency; empty for a guest. */
+const identityIn = (session?: Session) =>
+  [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
+
+/** Whom this tab's pages were opened for. Every call names it, and the server refuses it once the session works for
+ *  somebody else: the tabs share the session, and another one may have changed it. */
+let opened = identityIn(storedSession())
+export const openedFor = (): string => opened
+
+const REASON = 'quorvi:reason'
+
+/** Closes what this tab has open for somebody for whom the session no longer works. Pages, connections and calls under
+ *  way all end with a new start of the app, which tells the reason. */
+function startAnew(session?: Session): void {
+  const isSamePerson = session && opened.split('/')[0] === String(session.userinfo.id)
+  // What a person typed for one of their agencies waits for their return to it.
+  if (!isSamePerson) {
+    forgetKeptInput()
+    useStore().setUser({})
+  }
+  const change = isSamePerson
+    ? '当前身份已切换'
+    : session
+      ? `已登录账号“${session.userinfo.nickname}”`
+      : '账号已退出登录'
+  // A guest's pages are anybody's.
+  if (opened) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
+  app.restart({ keepAddress: !opened })
+}
+
+/** Why the app has started anew; it is told once. */
+export const takeReason = () =>
+  withTabStorage((kept) => {
+    const reason = kept.getItem(REASON)
+    kept.removeItem(REASON)
+    return reason
+  })
+
+/** Hears what other tabs do to the session, and who signs in to the IM cloud there. */
+export function followSession(): void {
+  storage.onForeignChange('user', () => {
+    const session = storedSession()
+    // Who is logged out by the lapse of time logs in again and goes on.
+    const hasLapsed = !session && storage.has('user')
+    if (!hasLapsed && identityIn(session) !== opened) startAnew(session)
+  })
+  storage.onForeignChange('currentUser', () => {
+    const now = storedIdentity()?.uuid
+    if (opened && now && onCloud && now !== onCloud) startAnew(storedSession())
+  })
+}
+
+let switching = false
+/** Runs a change of identity that this tab makes itself, and after which its pages go on. */
+export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
+  switching = true
+  return work().finally(() => (switching = false))
+}
 
 /** Changes the stored session. Nothing happens when it has ended, or become another user's, since `before` was read. */
 export function changeSession(change: Partial<Session>, before?: Session): Session | undefined {
@@ -21,6 +84,9 @@ export function changeSession(change: Partial<Session>, before?: Session): Sessi
   if (!session || (before && !isSameUser(session, before))) return undefined
   const changed = { ...session, ...change }
   storage.set('user', changed)
+  const identity = identityIn(changed)
+  if (switching) opened = identity
+  else if (opened && identity !== opened) startAnew(changed)
   return changed
 }
 
@@ -31,10 +97,13 @@ export interface ImIdentity {
   avatar: string
 }
 export const identityOf = ({ id, nickname, avatar }: UserInfo): ImIdentity => ({ uuid: id, name: nickname, avatar })
-export const storedIdentity = (): ImIdentity | undefined => storage.get<ImIdentity>('currentUser') || undefined
+export const storedIdentity = () => read<ImIdentity>('currentUser')
+
+let onCloud = storedIdentity()?.uuid
 
 /** The cloud's connection ends with the identity that it was made for. */
 export function setIdentity(identity?: ImIdentity): void {
+  onCloud = identity?.uuid
   storage.set('currentUser', identity)
   bus.emit('identityChange')
 }
@@ -42,18 +111,28 @@ export function setIdentity(identity?: ImIdentity): void {
 /** What every login does with its answer. */
 export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
-  setIdentity(identityOf(data))
   const session: Session = { ...token, userinfo: data }
   storage.set('user', session)
+  setIdentity(identityOf(data))
+  // The session before it has lapsed, and its owner's pages still lie under the login.
+  if (opened && opened !== identityIn(session)) {
+    forgetWords()
+    return startAnew(session)
+  }
+  opened = identityIn(session)
   useStore().setUser(session)
   bus.emit('sessionChange')
 }
 
-/** Forgets the credential, and closes what was opened with it. */
-export function dropSession(): void {
-  storage.remove('user')
+function closeConnections(): void {
   setIdentity()
   bus.emit('sessionChange')
+}
+
+/** After a credential has lapsed. Other tabs tell it by the empty text from a logout. */
+export function dropSession(): void {
+  storage.set('user', '')
+  closeConnections()
 }
 
 /** How the storage keys of unsent chat messages begin. */
@@ -63,11 +142,18 @@ export const UNSENT = 'unsent:'
 export const KEPT_INPUT = 'quorvi:input:'
 
 function forgetKeptInput(): void {
-  try {
-    for (const key of Object.keys(sessionStorage)) if (key.startsWith(KEPT_INPUT)) sessionStorage.removeItem(key)
-  } catch {
-    // A browser that refuses its storage has kept nothing.
-  }
+  withTabStorage((kept) => {
+    for (const key of Object.keys(kept)) if (key.startsWith(KEPT_INPUT)) kept.removeItem(key)
+  })
+}
+
+/** What a person has typed or looked for, kept for all tabs. The next one on this phone must not see it. */
+const WORDS = ['article', 'articleProgress', 'articleSaveData', 'circleArticle', 'House', 'infors', 'storage_key']
+const SEARCHES = ['__local_search_history', 'roomHistory', 'customerHistory']
+
+function forgetWords(): void {
+  for (const key of [...WORDS, ...SEARCHES]) storage.remove(key)
+  useStore().$patch({ roomHistory: [], customerHistory: [], seeDate: {}, seeTextDate: {} })
 }
 
 export function endSession(): void {
@@ -75,8 +161,9 @@ export function endSession(): void {
   const unsent = storage.keys().filter((key) => key.startsWith(UNSENT))
   for (const key of unsent) storage.remove(key)
   if (unsent.length) import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})
-  dropSession()
-  // The next person on this phone must not see what this one looked for.
-  storage.remove('__local_search_history')
+  storage.remove('user')
+  opened = ''
+  closeConnections()
+  forgetWords()
   useStore().setUser({})
 }

@@ -9,36 +9,32 @@ import { failureText } from '@/utils/answers'
 import { ShowSuccessToast, ShowToast } from '@/utils/common'
 import { switchCredential, updateUserInfo } from './account'
 import { openUniImMessage } from '@/composables/chat/chat'
+import { switchingIdentity } from '@/store/session'
 
-/** Continues the session with the new credential; false when the server refused. */
-async function take(credential: Promise<string>): Promise<boolean> {
+/** Continues the session with the new credential and the record that goes with it. Nothing when the server refused. */
+async function take(credential: Promise<string>) {
   loading.show({ title: '切换中', mask: true })
   try {
-    return switchCredential(await credential)
+    const answer = await switchingIdentity(async () => switchCredential(await credential) && (await updateUserInfo()))
+    if (!answer) return undefined
+    ShowSuccessToast('切换成功')
+    openUniImMessage()
+    return answer.data
   } catch (failure) {
     const text = failureText(failure)
     if (text) ShowToast(text)
-    return false
+    return undefined
   } finally {
     loading.hide()
   }
 }
 
 export async function switchToAgency(mechanism: Id): Promise<void> {
-  if (!(await take(changeOrganize({ mechanism }).then(({ token }) => token)))) return
-  ShowSuccessToast('切换成功')
-  const answer = await updateUserInfo()
-  if (!answer) return
-  openUniImMessage()
-  if (!answer.data.avatar || !answer.data.nickname) bus.emit('showMechanismEdit', { data: true })
+  const user = await take(changeOrganize({ mechanism }).then(({ token }) => token))
+  if (user && !(user.avatar && user.nickname)) bus.emit('showMechanismEdit', { data: true })
 }
 
-export async function switchToPerson(): Promise<void> {
-  if (!(await take(changeOrganize2().then(({ token }) => token.token)))) return
-  openUniImMessage()
-  await updateUserInfo()
-  ShowSuccessToast('切换成功')
-}
+export const switchToPerson = (): Promise<unknown> => take(changeOrganize2().then(({ token }) => token.token))
 
 /** The home page carries a switch out. After a reload none lies below to hear of it: then it is made from here. */
 export function askForIdentity(item?: Membership): void {

@@ -1,0 +1,52 @@
+/** Two tabs on one phone share their login: neither goes on for somebody for whom the other has ended it. */
+import { expect, open, phones, test, top } from './app'
+import { answer, field, isAt, press, said, start, tap } from './taps'
+import type { Page } from '@playwright/test'
+
+const HOME = '/pages/home/homePage/index'
+
+/** By hand, so that no script puts the first person back after a reload. */
+async function logIn(page: Page, phone: string) {
+  await open(page, '/pages/login/phone')
+  await top(page).getByRole('checkbox').click()
+  await field(page, '请输入手机号').fill(phone)
+  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+  await field(page, '请输入验证码').fill('123456')
+  await tap(page, '立即登录')
+  await isAt(page, 'homePage/index')
+}
+
+test('a tab closes what the last person had open, and says so', async ({ page, anotherTab }) => {
+  await page.goto(`/#${HOME}`)
+  await logIn(page, phones.reader)
+  const other = await anotherTab()
+  await other.goto(`/#${HOME}`)
+  await open(page, '/pages/redact/send')
+  await isAt(page, 'send')
+
+  await open(other, '/pages/mi/homePage/setUp')
+  await tap(other, '退出登录')
+  await answer(other)
+  await said(page, '账号已退出登录，之前打开的页面已关闭。')
+  await isAt(page, 'homePage/index')
+  await expect(page.locator('.page')).toHaveCount(1)
+})
+
+test('an identity chosen in one tab does nothing in the pages of the other', async ({ page, anotherTab }) => {
+  // A frozen tab hears nothing.
+  await page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true))
+  await start(page, 'admin')
+  const other = await anotherTab()
+  await other.goto(`/#${HOME}`)
+  await open(other, '/pages/mi/homePage/switchInstitution')
+  await press(other, /安居置业/)
+  await said(other, '切换成功')
+
+  const [refused] = await Promise.all([
+    page.waitForResponse((answered) => answered.status() === 412),
+    open(page, '/pages/redact/send'),
+  ])
+  expect(await refused.json()).toMatchObject({ message: '账号或身份已切换，刚才的操作没有提交' })
+  await said(page, '当前身份已切换，之前打开的页面已关闭。')
+  await isAt(page, 'homePage/index')
+})
