@@ -132,8 +132,25 @@ interface Incoming {
   authorization?: string
   identity?: string
   platform?: string
+  /** Names a call that makes something new, over all its repeats. */
+  attempt?: string
   /** For whom the caller's page was opened. */
   openedFor?: string
+}
+
+/** The first results of what was made lately. */
+const made = new Map<string, Promise<unknown>>()
+const MOST_MADE = 10_000
+
+/** Makes it once, however often the app asks because it got no answer. What was refused may be tried again. */
+function once(attempt: string, make: () => unknown): Promise<unknown> {
+  const known = made.get(attempt)
+  if (known) return known
+  const result = Promise.resolve().then(make)
+  made.set(attempt, result)
+  result.catch(() => made.delete(attempt))
+  if (made.size > MOST_MADE) made.delete(made.keys().next().value!)
+  return result
 }
 
 export async function dispatch(call: Incoming): Promise<{ status: number; body: unknown }> {
@@ -155,7 +172,8 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
       me: session?.user,
       user: () => session?.user ?? refuse(401, '请先登录'),
     }
-    return { status: 200, body: await found.reply(ask) }
+    const reply = () => found.reply(ask)
+    return { status: 200, body: await (call.attempt ? once(`${ask.me?.id} ${call.attempt}`, reply) : reply()) }
   } catch (error) {
     if (error instanceof Refusal) return { status: error.status, body: { message: error.message, ...error.extra } }
     console.error(`${call.method} ${call.path}`, error)

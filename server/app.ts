@@ -41,6 +41,7 @@ app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
         body: parsed(body),
         authorization: context.req.header('authorization'),
         identity: context.req.header('x-identity'),
+        attempt: context.req.header('x-attempt'),
         openedFor: context.req.header('x-opened-for'),
         platform: context.req.header('x-platform'),
       }),

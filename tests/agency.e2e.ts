@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { brokers, builders } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { attachPaper } from './contract'
-import { shown, tap, turn } from './taps'
+import { answer, said, shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
@@ -66,6 +66,8 @@ test('a reader is invited by phone, gets a role and a position, and is removed a
   await swipe(member(page, '陈一舟'), '移出机构')
   await expect(member(page, '陈一舟')).toHaveCount(0)
   await reader.reload()
+  await said(reader, '当前身份已切换，之前打开的页面已关闭。')
+  await answer(reader)
   await tap(reader, '我的')
   await expect(shown(reader, '一舟同学')).toBeVisible()
   await expect(top(reader).getByText('机构助理')).toHaveCount(0)

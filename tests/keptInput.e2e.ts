@@ -1,6 +1,6 @@
 import { estates } from '../server/data/projects'
 import { expect, open, test, top } from './app'
-import { answer, button, chooseFromAlbum, formRow, isAt, press, said, start, tap } from './taps'
+import { button, chooseFromAlbum, formRow, isAt, press, said, start, tap } from './taps'
 
 const COOPERATIONS = '/pages/house/listing/mainList?type=2'
 
@@ -69,17 +69,22 @@ test('one side of an owner’s identity card outlasts a reload', async ({ page }
   await expect(button(page, '上传人像页')).toBeVisible()
 })
 
-test('a form that is reloaded before its answer has come is still filled, and warns of sending twice', async ({
+test('a form that is reloaded before its answer has come is still filled, and makes no second record', async ({
   page,
 }) => {
+  const text = '五月能交房吗'
   const question = top(page).getByRole('textbox')
   await start(page, 'reader', `/pages/houseDetail/more/questions?id=${estates[0]!.id}`)
-  await question.fill('什么时候交房')
-  const asked = new Promise((resolve) => void page.route(/question/, resolve, { times: 1 }))
+  await question.fill(text)
+  const arrived = new Promise<void>((resolve) => {
+    void page.route(/question\/create/, (route) => route.fetch().then(() => resolve()), { times: 1 })
+  })
   await press(page, '发布')
-  await asked
+  await arrived
   await page.reload()
-  await said(page, /可能已经提交成功/)
-  await answer(page)
-  await expect(question).toHaveValue('什么时候交房')
+  await expect(question).toHaveValue(text)
+  await press(page, '发布')
+  await said(page, '发布成功')
+  const list = await page.request.get(`/app/v2/room/room/question/list?sale_center_id=${estates[0]!.id}`)
+  expect((await list.text()).split(text)).toHaveLength(2)
 })

@@ -1,4 +1,4 @@
-import { expect, logIn, open, test, top } from './app'
+import { expect, logIn, open, phones, test, top } from './app'
 
 test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
   const page = await (await browser.newContext()).newPage()
@@ -95,7 +95,7 @@ test('a form that is being filled in outlasts an ended session and a long absenc
 
   await page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
   await open(page, '/pages/login/phone')
-  await page.getByPlaceholder('请输入手机号').fill('13912345670')
+  await page.getByPlaceholder('请输入手机号').fill(phones.reader)
   await page.getByRole('button', { name: '获取验证码' }).click()
   await page.getByPlaceholder('请输入验证码').fill('123456')
   await page.getByRole('checkbox').click()

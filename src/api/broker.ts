@@ -22,7 +22,7 @@ import type {
 } from '@/model/room'
 import type { AgencyMember, Person } from '@/model/user'
 import type { Form, Ids, Query } from './arguments'
-import { del, get, post } from './endpoint'
+import { create, del, get, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type List<T> = Answer<T[]>
@@ -92,14 +92,14 @@ export const roomSalesCenterNew = get.object<ProjectArg, Answer<Project>>('/room
 export const ershoufangAllRoom = get.object<Paged & Bag, ResourcePage<SalesRow>>('/room/sales/center')
 export const updateStatusByStatus = post.body<StatusArg, Done>('/room/sales/center/updateStatusByStatus')
 export const updateHouseRecording = post.body<RoomRecord, Done>('/room/manage/house/recording')
-export const newRoomFollow = post.body<FollowArg, Done>('/room/{id}/follow?type={type}')
+export const newRoomFollow = create.body<FollowArg, Done>('/room/{id}/follow?type={type}')
 export const claimErshoufang = post.body<ById, Done>('/mechanism/claim/ershoufang/{id}')
 export const claimShangban = post.body<ById, Done>('/mechanism/claim/shangban/{id}')
 // These three change the listing's state, although they are GETs.
 export const ershoufangUp = get.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/up')
 export const ershoufangDown = get.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/down')
 export const examine = get.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/confirm')
-export const dealRoom = post.body<DealArg, Done>('/room/{type}/{ershoufang}/deal')
+export const dealRoom = create.body<DealArg, Done>('/room/{type}/{ershoufang}/deal')
 export const roomForbiddenListWords = get.object<Ids<'with_center'>, Answer<CommentSettings>>(
   '/room/forbidden/list/words',
 )
@@ -121,7 +121,7 @@ export const examineMechanismApi = {
 // Here `id` is the agency's.
 export const clientList = get.params<ById & Query, List<Customer>>('/mechanism/client/{id}/list')
 export const clientInfo = get.path<ById, ClientAnswer>('/mechanism/client/{id}')
-export const uploadClient = post.body<NewCustomer, Answer<Customer>>('/mechanism/client/enter')
+export const uploadClient = create.body<NewCustomer, Answer<Customer>>('/mechanism/client/enter')
 export const updataClient = post.body<Customer, Done>('/mechanism/client/{id}')
 export const deleteClient = del.body<ById, Done>('/mechanism/client/{id}')
 export const updateClaimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
@@ -140,24 +140,24 @@ export const getUserInfo = get.params<Query, Answer<Person>>('/user/qualitydetai
 export const roomCooperateList = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
 export const newroomCooperate = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
 export const cooperateRoom = get.params<Query, List<PoolRow>>('/mechanism/cooperate/room')
-export const roomInviteCooperate = post.body<InviteRoom, Invited>('/mechanism/{room}/cooperate/invite?model={model}')
+export const roomInviteCooperate = create.body<InviteRoom, Invited>('/mechanism/{room}/cooperate/invite?model={model}')
 export const inviteConfirm = post.body<Confirm, Done>('/mechanism/cooperate/invite/{invite}/confirm')
 export const roomConfirmCooperate = post.body<Invite, Done>('/mechanism/cooperate/invite/{invite}/confirm')
 export const inviteEnd = post.body<EndClient, Done>('/mechanism/cooperate/invite/{invite}/end?client_id={client_id}')
 export const inviteRoomEnd = post.body<EndRoom, Done>('/mechanism/cooperate/invite/{invite}/end?room_id={room_id}')
-export const inviteDeal = post.body<InviteDeal, Done>('/mechanism/cooperate/invite/{invite}/deal')
+export const inviteDeal = create.body<InviteDeal, Done>('/mechanism/cooperate/invite/{invite}/deal')
 
 // Cooperation on a customer
 export const clientCooperateList = get.params<Query, List<ClientCooperation>>('/mechanism/client/cooperate/invite')
 export const clientCooperateInviteList = get.params<Query, List<ClientCooperation>>('/mechanism/my/cooperate/list')
-export const clientInviteCooperate = post.body<InviteClient, Invited>('/mechanism/client/{client}/cooperate/invite')
-export const clientCooperateInvite = post.body<Form<'id'>, Invited>('/mechanism/client/{id}/cooperate/invite')
+export const clientInviteCooperate = create.body<InviteClient, Invited>('/mechanism/client/{client}/cooperate/invite')
+export const clientCooperateInvite = create.body<Form<'id'>, Invited>('/mechanism/client/{id}/cooperate/invite')
 export const clientConfirmCooperate = post.body<ConfirmRoom, Done>('/mechanism/client/cooperate/invite/{uuid}/confirm')
 export const cooperateInviteConfirm = post.body<Invite, Done>('/mechanism/client/cooperate/invite/{invite}/confirm')
 export const stopClientCooperate = post.body<EndRoom, Done>(
   '/mechanism/client/cooperate/invite/{invite}/end?room_id={room_id}',
 )
-export const inviteClientDeal = post.body<InviteDeal, Done>('/mechanism/client/cooperate/invite/{invite}/deal')
+export const inviteClientDeal = create.body<InviteDeal, Done>('/mechanism/client/cooperate/invite/{invite}/deal')
 
 // Contracts, performance, finance, policies, rewards
 export const contractList = get.object<ContractsArg, List<Contract>>('/room/my/contract/list')
@@ -167,5 +167,5 @@ export const updataContractStatus = post.body<Form<'id'>, Done>('/room/contract/
 export const managementList = get.object<PerformanceArg, NestedPage<Performance>>('/room/performance/management')
 export const getManagement = get.object<FinanceArg, Answer<Finance>>('/room/finance/management')
 export const policyList = get.params<Query, List<Policy>>('/mechanism/policy')
-export const uploadPolicy = post.body<Policy, Done>('/mechanism/policy')
+export const uploadPolicy = create.body<Policy, Done>('/mechanism/policy')
 export const rewardGroup = get.object<RewardArg, Answer<{ commodity: Id }>>('/order/reward/group')

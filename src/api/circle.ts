@@ -24,7 +24,7 @@ import type {
 } from '@/model/circle'
 import type { Answer, CirclePage, Done, Flag, Id, Paged } from '@/model/answer'
 import type { Ids, Query } from './arguments'
-import { get, post } from './endpoint'
+import { create, get, post } from './endpoint'
 
 // The back end says `circles_id` in most places and `circle_id` in some: each operation has its own.
 type CircleArg = Ids<'circles_id'>
@@ -89,7 +89,7 @@ export const circleFoundThemeList = get.object<void, CirclePage<CircleArticle>>(
 export const circleList = get.object<CircleListArg, CirclePage<Circle>>('/circles/list')
 export const circleMyList = get.object<Paged, Whole<Circle>>('/circles/my-list')
 export const circleInfo = get.object<CircleArg, Answer<Circle>>('/circles/detail')
-export const circleCreate = post.body<NewCircle, Answer<Circle>>('/circles/create')
+export const circleCreate = create.body<NewCircle, Answer<Circle>>('/circles/create')
 export const circleInfoEdit = post.body<CircleEdit, Done>('/circles/update')
 export const circleCampIntroduce = post.body<IntroductionArg, Done>('/circles/camp-introduction')
 export const circleManage = get.object<CircleArg, Answer<CircleConfig>>('/circles/config-detail')
@@ -97,11 +97,11 @@ export const circleManageEdit = post.body<CircleArg & Partial<CircleConfig>, Don
 export const circleMenus = get.object<CircleArg, List<CircleMenu>>('/circles/menu-list-all')
 export const circleMenuSort = post.body<{ circle_id: Id; sort_value: Sorted }, Done>('/circles/menu-sort')
 export const circleNotifySetting = post.body<NotifyArg, Done>('/circles/is-dynamic-message-update')
-export const circleJoin = post.body<CircleArg & { join_type: 1 | 2 }, Answer<CircleOrder>>('/circles/join')
+export const circleJoin = create.body<CircleArg & { join_type: 1 | 2 }, Answer<CircleOrder>>('/circles/join')
 export const circleExit = post.body<MemberArg, Done>('/circles/quit')
 export const circleInvite = get.object<InviteArg, Answer<{ invite_code: string }>>('/circles/invite-link')
-export const circleRenew = post.body<CircleArg, Done>('/circles/admin-renew')
-export const circleRenewUser = post.body<CircleArg, Answer<CircleOrder>>('/circles/renew')
+export const circleRenew = create.body<CircleArg, Done>('/circles/admin-renew')
+export const circleRenewUser = create.body<CircleArg, Answer<CircleOrder>>('/circles/renew')
 export const circleUnrenewalList = get.object<CircleArg, List<CircleMember>>('/circles/renew-list')
 export const circleCard = get.object<CircleArg, Answer<CircleCard>>('/circles/business-card')
 export const circleCardEdit = post.body<CircleArg & { name: string }, Done>('/circles/nickname-update')
@@ -126,31 +126,31 @@ export const circleAnswersList = get.object<CircleArg, List<CircleRespondent>>('
 // Posts, questions, homework and clock-in
 export const circleArticleList = get.object<ArticleListArg, ArticlePage>('/circles/article-list')
 export const circleArticleInfo = get.object<ArticleArg, Answer<CircleArticle>>('/circles/article-detail')
-export const circleArticleCreate = post.body<CircleArticleDraft, Done>('/circles/article-create')
+export const circleArticleCreate = create.body<CircleArticleDraft, Done>('/circles/article-create')
 export const circleArticleEdit = post.body<CircleArticleDraft & ArticleArg, Done>('/circles/article-update')
 export const circleArticleDelete = post.body<ArticleArg, Done>('/circles/article-delete')
 export const circleArticleLike = post.body<ArticleArg, Toggled>('/circles/article-like')
 export const circleArticleCollect = post.body<ArticleArg, Toggled>('/circles/article-collect')
 export const circleArticleEssence = post.body<ArticleArg, Toggled>('/circles/article-essence')
 export const circleArticleTop = post.body<ArticleArg, Toggled>('/circles/article-top')
-export const circleQuestionCreate = post.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
+export const circleQuestionCreate = create.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
 export const circleQuestionCount = get.object<CircleArg, Answer<CircleQuestionAllowance>>('/circles/questions-count')
 export const circleHomeworkList = get.object<Paged & Ids<'circle_id'>, Whole<CircleHomework>>('/circles/task-list')
-export const circleHomeworkCreate = post.body<CircleArg & { content: string }, Done>('/circles/task-create')
+export const circleHomeworkCreate = create.body<CircleArg & { content: string }, Done>('/circles/task-create')
 export const circleClockList = get.object<Paged & Ids<'circle_id'>, Whole<CircleClock>>('/circles/punch-clock-list')
-export const circleClockCreate = post.body<NewClock, Done>('/circles/punch-clock')
+export const circleClockCreate = create.body<NewClock, Done>('/circles/punch-clock')
 export const circleClockInfo = get.object<Ids<'punch_clock_id'>, Answer<CircleClock>>('/circles/punch-clock-detail')
 
 // Comments on posts
 export const circleArticleCommentList = get.object<CommentsArg, CirclePage<CircleComment>>('/circles/comment-list')
-export const circleArticleCommentCreate = post.body<NewComment, Answer<CircleComment>>('/circles/comment-create')
-export const circleArticleCommentReply = post.body<NewReply, Answer<CircleComment>>('/circles/comment-reply')
+export const circleArticleCommentCreate = create.body<NewComment, Answer<CircleComment>>('/circles/comment-create')
+export const circleArticleCommentReply = create.body<NewReply, Answer<CircleComment>>('/circles/comment-reply')
 export const circleArticleCommentDelete = post.body<CommentArg, Done>('/circles/comment-delete')
 export const circleArticleTopReply = post.body<CommentArg, Done>('/circles/comment-top')
 
 // Columns and labels
 export const circleColumnList = get.object<CircleArg, List<CircleColumn>>('/circles/column-list')
-export const circleColumnCreate = post.body<CircleArg & { title: string }, Done>('/circles/column-create')
+export const circleColumnCreate = create.body<CircleArg & { title: string }, Done>('/circles/column-create')
 export const circleColumnEdit = post.body<ColumnArg & { title: string }, Done>('/circles/column-update')
 export const circleColumnDelete = post.body<ColumnArg, Done>('/circles/column-delete')
 export const circleColumnSort = post.body<CircleArg & { sort: Sorted }, Done>('/circles/column-sort')
@@ -159,7 +159,7 @@ export const circleColumnCancel = post.body<ArticleArg, Done>('/circles/column-c
 export const circleLabels = get.object<CircleArg, List<CircleLabel>>('/circles/label-list')
 export const circleLabelsList = get.object<CircleArg, List<CircleLabel>>('/circles/article-label-list')
 // Creates one, whatever the name says.
-export const circleLabelsEdit = post.body<LabelArg, Answer<CircleLabel>>('/circles/article-label-create')
+export const circleLabelsEdit = create.body<LabelArg, Answer<CircleLabel>>('/circles/article-label-create')
 export const circleLabelsUpdate = post.body<LabelArg & Ids<'id'>, Done>('/circles/article-label-update')
 export const circleLabelsDelete = post.body<OneLabel, Done>('/circles/article-label-delete')
 export const circleLabelDetail = get.object<OneLabel, Answer<CircleLabel>>('/circles/article-label-detail')
@@ -179,4 +179,4 @@ export const circleBrowseDelete = post.body<Picked, Done>('/circles/article-hist
 export const circleCollectDelete = post.body<Picked, Done>('/circles/article-collect-delete')
 export const circleCommentDelete = post.body<Picked, Done>('/circles/comment-list-delete')
 export const circleLikeDelete = post.body<Picked, Done>('/circles/article-like-delete')
-export const circleReportCreate = post.body<ReportArg, Done>('/circles/report')
+export const circleReportCreate = create.body<ReportArg, Done>('/circles/report')

@@ -13,7 +13,7 @@ import { settings } from '@/settings'
 import { UNAVAILABLE } from '@/utils/answers'
 import type { Session } from '@/model/user'
 import { QUIET, setUpClient } from './client'
-import { get, post } from './endpoint'
+import { create, get, post } from './endpoint'
 import { getAppUserInfo } from './user'
 
 let server: Server
@@ -158,4 +158,19 @@ it('sends the credential to the API host alone, and chooses the base by the temp
     ['/app/v2/user/info?word=%2Fapi%2F', true],
     ['https://map.example/v3/place', false],
   ])
+})
+
+it('makes a record once when the first answer was lost, and another one when the same is meant again', async () => {
+  logIn()
+  let made = 0
+  answerAt('POST', '/test/make', () => ({ made: ++made }))
+  const make = create.body<object, { made: number }>('/test/make')
+  const { fetch } = globalThis
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...call) => {
+    await fetch(...call)
+    throw new TypeError('connection lost')
+  })
+  await expect(make({ title: '甲' })).rejects.toThrow()
+  expect(await make({ title: '甲' })).toEqual({ made: 1 })
+  expect(await make({ title: '甲' })).toEqual({ made: 2 })
 })

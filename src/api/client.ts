@@ -11,6 +11,7 @@ import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, openedFor, storedSession } from '@/store/session'
 import { noteStatus, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, openLogin, ShowToast } from '@/utils/common'
+import { attempt } from './attempts'
 import { post, sendThrough, type Call } from './endpoint'
 import { getAppUserInfo } from './ownRecord'
 
@@ -151,17 +152,26 @@ function worded(data: unknown): Spoken {
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
 }
 
+/** For a call that makes an order: its form gets the same order again for as long as it says the same. */
+export const LASTING = { lasting: true }
+
+/** A gateway says these in place of the server: the call may have arrived or not. 401 leads to another try. */
+const OPEN_OUTCOME = [401, 502, 503, 504]
+
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
   /** Where its refusal may lead on from. */
   const page = currentPage()
-  const answer = await request({ url: address(call), method: call.method, header: header(call), data: call.body })
+  const creation = call.creates ? attempt(call) : undefined
+  const headers = { ...header(call), ...(creation && { 'x-attempt': creation.id }) }
+  const answer = await request({ url: address(call), method: call.method, header: headers, data: call.body })
   const { statusCode, data } = answer
   // A gateway, or a network that wants a login first, may answer with a page of its own: its markup is neither data
   // nor a message.
   const succeeded = statusCode >= 200 && statusCode < 300
   const isMarkup = typeof data === 'string' && data !== '' && !answer.header.get('content-type')?.includes('json')
   if (succeeded && isMarkup) throw new PlatformError('request:fail the answer is no data', statusCode, UNAVAILABLE)
+  if (!OPEN_OUTCOME.includes(statusCode) && !call.options?.lasting) creation?.answered()
   if (succeeded || statusCode === 302) return data
   if (statusCode === 401) return unauthorised(call, answer, repeated, sent)
 

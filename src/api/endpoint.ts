@@ -14,6 +14,8 @@ export interface Travel<A> {
   body?: 'object' | ((arg: A) => unknown)
   /** Tells two calls apart that are otherwise the same request. */
   headers?: Record<string, string>
+  /** It makes something new: after a lost answer the same call again must not make a second one. */
+  creates?: boolean
 }
 
 export interface Operation<A = Bag, R = unknown> {
@@ -32,6 +34,7 @@ export interface Call {
   template: string
   body?: unknown
   headers?: Record<string, string>
+  creates?: boolean
   options?: Bag
 }
 
@@ -100,6 +103,7 @@ export function prepare<A>(
   const call: Call = { method, template, path: query.length ? `${path}?${query.join('&')}` : path }
   if (travel.body) call.body = typeof travel.body === 'function' ? travel.body(arg as A) : (arg ?? {})
   if (travel.headers) call.headers = travel.headers
+  if (travel.creates) call.creates = true
   if (options) call.options = options
   return call
 }
@@ -111,24 +115,29 @@ export function endpoint<A, R>(method: Method, template: Template<A>, travel: Tr
   return Object.assign(operation, shape)
 }
 
-const verb = (method: Method) => ({
+const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates'> = {}) => ({
   /** Only the path, with the query it carries. */
-  path: <A = void, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template),
+  path: <A = void, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, travel),
   /** The member `params` becomes the query. */
   params: <A = { params?: Bag }, R = unknown>(template: Template<A>) =>
-    endpoint<A, R>(method, template, { query: 'params' }),
+    endpoint<A, R>(method, template, { ...travel, query: 'params' }),
   /** Every member becomes a query parameter. */
-  object: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { query: 'object' }),
+  object: <A = Bag, R = unknown>(template: Template<A>) =>
+    endpoint<A, R>(method, template, { ...travel, query: 'object' }),
   /** Every member that is not empty becomes a query parameter. */
-  built: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { query: 'built' }),
+  built: <A = Bag, R = unknown>(template: Template<A>) =>
+    endpoint<A, R>(method, template, { ...travel, query: 'built' }),
   /** The whole object is the JSON body. */
-  body: <A = Bag, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, { body: 'object' }),
+  body: <A = Bag, R = unknown>(template: Template<A>) =>
+    endpoint<A, R>(method, template, { ...travel, body: 'object' }),
   /** The body is made by a function. */
   own: <A = Bag, R = unknown>(template: Template<A>, make: (arg: A) => unknown) =>
-    endpoint<A, R>(method, template, { body: make }),
+    endpoint<A, R>(method, template, { ...travel, body: make }),
 })
 
 export const get = verb('GET')
 export const post = verb('POST')
+/** For what makes a record, an order or a message. */
+export const create = verb('POST', { creates: true })
 export const put = verb('PUT')
 export const del = verb('DELETE')

@@ -2,7 +2,7 @@ import type { Answer, BareList, Done, Flag, Id } from '@/model/answer'
 import type { Report } from '@/model/report'
 import type { BusinessLicence, IdCard, Person, UserInfo } from '@/model/user'
 import type { Ids, Query } from './arguments'
-import { get, post } from './endpoint'
+import { create, get, post } from './endpoint'
 
 type Related = { id: Id; subscriptions?: number; is_correlation?: Flag }
 export type Followed = Related & Person & { user_id: Id }
@@ -24,5 +24,5 @@ export const identVerify = post.body<PictureArg, Answer<IdCard & BusinessLicence
 export const scanAppUserLogin = post.body<{ code: string }, Done>('/qr-auth/record-code')
 export const infoUninterested = post.body<ItemArg, Done>('/news/uninterested')
 export const userBlockNews = post.body<Ids<'block_uid'>, Done>('/news/block/user')
-export const infoReport = post.body<ItemArg & { report_desc: string }, Done>('/news/report/news')
-export const userReport = post.body<Report & Ids<'by_uid'>, Done>('/user/report')
+export const infoReport = create.body<ItemArg & { report_desc: string }, Done>('/news/report/news')
+export const userReport = create.body<Report & Ids<'by_uid'>, Done>('/user/report')

@@ -2,7 +2,7 @@ import type { AgencyForm } from '@/model/agency'
 import type { Answer, Done, Flag, Id } from '@/model/answer'
 import type { Agency, MemberRole, Person } from '@/model/user'
 import type { ByUuid, Form, Ids, Query } from './arguments'
-import { get, post } from './endpoint'
+import { create, get, post } from './endpoint'
 
 type RoleArg = ByUuid & { user_id: Id; role: MemberRole }
 type SettleArg = ByUuid & { type: 'confirm' | 'cancle' }
@@ -10,7 +10,7 @@ type FollowUpArg = Ids<'client'> & { type: string; content: string }
 
 // The agency itself
 /** Answers the new agency's id, for which the certification is then paid. */
-export const mechanismRegister = post.body<AgencyForm, Answer<Id>>('/mechanism/register')
+export const mechanismRegister = create.body<AgencyForm, Answer<Id>>('/mechanism/register')
 export const mechanismInfoEdit = post.body<AgencyForm & ByUuid, Done & { is_pay?: Flag }>('/mechanism/{uuid}/update')
 export const mechanismLogoff = post.body<ByUuid & { code: string }, Done>('/mechanism/{uuid}/logoff')
 export const mechanismLogoffSure = post.body<SettleArg, Done>('/mechanism/{uuid}/logoff/{type}')
@@ -24,12 +24,12 @@ export const mechanismInviteInfo = get.params<{ invite: string }, Answer<{ invit
 )
 export const mechanisminvite = get.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
 export const searchMember = get.params<{ phone: string }, Done & { users: Person[] }>('/mch/searchpeople?phone={phone}')
-export const roomInvite = post.body<Ids<'roomId'>, Answer<{ invite: string }>>('/mechanism/{roomId}/cooperate/invite')
+export const roomInvite = create.body<Ids<'roomId'>, Answer<{ invite: string }>>('/mechanism/{roomId}/cooperate/invite')
 
 // Notes on a customer; path and body both carry them.
-export const writeFollow = post.body<FollowUpArg, Done>(
+export const writeFollow = create.body<FollowUpArg, Done>(
   '/mechanism/client/{client}/follow?type={type}&content={content}',
 )
-export const writeVideotape = post.body<Form<'client' | 'type' | 'address' | 'start_at'>, Done>(
+export const writeVideotape = create.body<Form<'client' | 'type' | 'address' | 'start_at'>, Done>(
   'mechanism/client/{client}/watch?type={type}&address={address}&start_at={start_at}',
 )

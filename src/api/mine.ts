@@ -5,7 +5,7 @@ import type { Commodity, Coupon, Income, Order, PaidService, Profit, Renewable }
 import type { NewsItem } from '@/model/news'
 import type { BlockedUser, Person, Qualification } from '@/model/user'
 import type { Ids, Query } from './arguments'
-import { get, post } from './endpoint'
+import { create, get, post } from './endpoint'
 
 /** The wallet's lists name their page size differently. */
 type Sized = { page?: number; pageSize?: number }
@@ -27,7 +27,7 @@ export const qualityUser = get.object<Paged, TopPage<Author>>('/high/quality/use
 export const qualityNews = get.object<Paged, TopPage<NewsItem>>('/high/quality/news')
 export const qualityCircle = get.path<void, Circle[]>('/high/quality/circle')
 export const creationCenter = get.path<void, Answer<CreatorSummary>>('/user/creation/center')
-export const userQualificationIdent = post.body<Qualification, Done>('/user/qualification')
+export const userQualificationIdent = create.body<Qualification, Done>('/user/qualification')
 export const blackUserList = post.body<Paged, Answer<BlockedUser[]>>('/news/block')
 export const blackUserCancel = post.body<Ids<'id'>, Done>('/news/{id}/unblock/attitude')
 

@@ -26,7 +26,7 @@ import type { Person } from '@/model/user'
 import type { FeedVideo } from '@/model/video'
 import { settings } from '@/settings'
 import type { ByUuid, Ids, Query } from './arguments'
-import { type Bag, del, get, post } from './endpoint'
+import { create, type Bag, del, get, post } from './endpoint'
 
 /** The uuid of the item. */
 type ByNew = { new: string }
@@ -110,7 +110,7 @@ export const userAppreciate = get.params<StripArg, Supporters>('news/{uuid}/rewa
 export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/list?limit={limit}')
 
 // Publishing and the drafts
-export const homeCreate = post.body<NewsDraft, Published>('/news/create')
+export const homeCreate = create.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
 // `type` is the uuid of the item or draft.
 export const delectNews = del.body<{ type: string }, Done>('/news/{type}')
@@ -124,7 +124,7 @@ export const newsDoTop = post.body<Ids<'news_id'> & { action: 0 | 1 }, Done>('/a
 
 // The author's collections
 export const newsTagAll = get.params<Query, Answer<NewsTag[]>>('/news/tag/all')
-export const newsTagCreate = post.body<{ name: string; type: 1 }, Done>('/news/tag/create')
+export const newsTagCreate = create.body<{ name: string; type: 1 }, Done>('/news/tag/create')
 export const newsTagEdit = post.body<{ name: string; id: Id }, Done>('/news/tag/update-collection')
 export const newsTagLineCreate = post.body<Ids<'user_tag_id' | 'related_id'>, Done>('/news/tag/relation/create')
 // `id` is the item's, not the collection's.
@@ -155,8 +155,8 @@ export const homeShare = post.body<Act<'share'>, Done>('news/{new}/{type}/action
 export const vote = post.body<Act<'vote'> & { vote: string }, Done>('news/{new}/{type}/action')
 // `option_id` is the option's position, from 0.
 export const newVote = post.body<VoteArg, Voted>('communal/news/vote')
-export const writeComment = post.body<Act<'comment'> & Text, Done>('/news/{new}/{type}/action')
-export const replyComment = post.body<Act<'reply'> & OnComment & Text, Done>('/news/{new}/{type}/action')
+export const writeComment = create.body<Act<'comment'> & Text, Done>('/news/{new}/{type}/action')
+export const replyComment = create.body<Act<'reply'> & OnComment & Text, Done>('/news/{new}/{type}/action')
 export const deleteComment = post.body<Act<'uncomment'> & OnComment & { newStrId: string }, Done>(
   '/news/{new}/{type}/action',
 )
@@ -177,7 +177,7 @@ export const cancelFollow = post.body<FollowArg, Done>('/user/cancelfollow')
 export const userBlock = post.body<ByNew, Done>('/news/{new}/block/attitude')
 export const relieveBlock = post.body<Ids<'user'>, Done>('/news/{user}/unblock/attitude')
 export const uninterested = post.body<ByNew, Done>('/news/{new}/uninterested/attitude')
-export const homeReport = post.body<ByNew & Report, Done>('/news/{new}/report?release=0')
+export const homeReport = create.body<ByNew & Report, Done>('/news/{new}/report?release=0')
 
 // What the feed learns from
 export const actionNews = post.body<Ids<'uid' | 'news_id'> & { action: Behaviour }, Done>('/api/news/action_news')
@@ -215,8 +215,8 @@ export const getMechanismHomeNewsList = get.object<AgencyWorksArg, ResourcePage<
 
 // Rewards and orders
 export const extensionCom = get.params<Query, Commodity[]>('/order/commodity')
-export const rewardPost = post.body<RewardArg, Answer<{ commodity: Id }>>('/news/{new}/reward')
-export const unifiedPayment = post.body<PaymentArg, Answer<PlacedOrder>>('/order/{commodity}/make')
+export const rewardPost = create.body<RewardArg, Answer<{ commodity: Id }>>('/news/{new}/reward')
+export const unifiedPayment = create.body<PaymentArg, Answer<PlacedOrder>>('/order/{commodity}/make')
 export const queryOrder = get.params<Ids<'order'>, Answer<Pick<Order, 'pay_statu'>>>('/order/{order}/check')
 
 // The property market of a region
@@ -230,7 +230,7 @@ export const positionL = get.path<Point, MapAnswer>(() => {
   const key = settings.mapKey ? `key=${encodeURIComponent(settings.mapKey)}&` : ''
   return `${settings.mapHost}/v3/geocode/regeo?${key}location={lng},{lat}`
 })
-export const projectApply = post.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
+export const projectApply = create.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
 
 // Others
 export const homeCollect = get.params<Query, Answer<NewsItem[]>>('/news/collect')

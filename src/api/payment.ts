@@ -15,7 +15,7 @@ import type {
   Withdrawal,
 } from '@/model/money'
 import type { ByUuid, Ids, Query } from './arguments'
-import { get, post } from './endpoint'
+import { create, get, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type Password = { password: string }
@@ -36,13 +36,16 @@ type WithdrawArg = InvoiceDelivery & {
 }
 
 // Recharge, orders and payment
-export const postRecharge = post.own<Id, Recharged>('/user/recharge', (price) => ({ price }))
-export const placeOrder = post.own<OrderForm, Placed>('/order/{commodity}/make', ({ commodity, ...rest }) => rest)
+export const postRecharge = create.own<Id, Recharged>('/user/recharge', (price) => ({ price }))
+export const placeOrder = create.own<OrderForm, Placed>('/order/{commodity}/make', ({ commodity, ...rest }) => rest)
 export const getOrder = get.path<string, Answer<Order>>('/order/{value}/check')
 // `message` is "成功" when paid.
-export const userBalancePay = post.body<BalanceArg, Done>('/order/balance/notify')
+export const userBalancePay = create.body<BalanceArg, Done>('/order/balance/notify')
 export const getCommodityList = get.path<CommodityKind, Commodity[]>('/commodity/{value}/list')
-export const circleRewardPost = post.own<Ids<'id'>, Answer<{ commodity: Commodity }>>('/circle/{id}/reward', () => ({}))
+export const circleRewardPost = create.own<Ids<'id'>, Answer<{ commodity: Commodity }>>(
+  '/circle/{id}/reward',
+  () => ({}),
+)
 export const Recharge = get.path<void, Answer<number>>('order/recharge/count')
 
 // Wallet and withdrawal
@@ -51,19 +54,19 @@ export const walletExpenditure = get.path<void, Answer<Flow>>('/order/income/exp
 export const getOrderExpenditure = get.object<CostsArg, NestedPage<Expenditure>>('/order/expenditure/list')
 export const incomeWithdrawList = get.params<Query<Paged>, ResourcePage<Withdrawal>>('/order/withdraw/list')
 export const getWithdrawInfo = get.object<void, Answer<WithdrawInfo>>('/user/withdrawal/info')
-export const incomeWithdraw = post.body<WithdrawArg, Done>('/order/withdraw')
+export const incomeWithdraw = create.body<WithdrawArg, Done>('/order/withdraw')
 export const changeBankInfo = post.body<{ bankCardNo: string }, Answer<Flag>>('/user/bind/bank')
 export const walletService = get.path<void, Answer<{ id: number } | null>>('/mechanism/has/buy/service')
 
 // Invoices
 export const getInvoiceMake = get.params<Query, { number: number }>('/bill/make')
-export const invoiceMake = post.body<Bag, Done>('/bill/make')
+export const invoiceMake = create.body<Bag, Done>('/bill/make')
 export const invoiceList = post.body<Bag, Answer<Billable[]>>('/bill/list')
 export const invoiceInfo = get.path<ByUuid, Answer<Billable>>('/bill/info/{uuid}')
 export const orderUnpaidList = get.object<BillableArg, Answer<Billable[]>>('/order/unpaid/list')
-export const invoiceApply = post.body<InvoiceForm, Done>('/bill/apply')
+export const invoiceApply = create.body<InvoiceForm, Done>('/bill/apply')
 export const invoiceTitleList = get.params<Query<Paged>, Answer<InvoiceTitle[]>>('/bill/title')
-export const invoiceTitleCreate = post.body<InvoiceTitle, Done>('/bill/create/title')
+export const invoiceTitleCreate = create.body<InvoiceTitle, Done>('/bill/create/title')
 
 // Pay password
 export const setPayPassword = post.body<Password, Done>('/user/set_withdraw_password')

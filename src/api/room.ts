@@ -15,7 +15,7 @@ import type {
 } from '@/model/room'
 import type { PastValuation, Valuation } from '@/model/valuation'
 import type { Form, Ids, Query } from './arguments'
-import { del, get, post } from './endpoint'
+import { create, del, get, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type List<T> = Answer<T[]>
@@ -103,28 +103,28 @@ export const privatelyOwnedList = get.path<FamilyArg, ResourcePage<Listing>>(
 
 // Comments and reports
 export const houseCommentList = get.path<ById, List<RoomComment>>('/room/{id}/comment')
-export const houseComment = post.body<ById & { comment: string }, Done>('/room/{id}/comment')
-export const houseCommentReply = post.body<Form<'id' | 'commentId'>, Done>('/room/{id}/reply/{commentId}')
+export const houseComment = create.body<ById & { comment: string }, Done>('/room/{id}/comment')
+export const houseCommentReply = create.body<Form<'id' | 'commentId'>, Done>('/room/{id}/reply/{commentId}')
 // These four take the comment's id.
 export const ershoufangLike = post.body<ById, Done>('/room/ershoufang/{id}/like')
 export const ershoufangUnLike = post.body<ById, Done>('/room/ershoufang/{id}/unlike')
 export const TopComment = post.path<Ids<'comment_id'>, Done>('room/ershoufang/{comment_id}/topcomment')
 export const deleteComment = post.path<Ids<'comment_id'>, Done>('room/ershoufang/{comment_id}/delete')
-export const roomReport = post.body<ById & (Report | Correction), Done>('/room/ershoufang/{id}/report')
+export const roomReport = create.body<ById & (Report | Correction), Done>('/room/ershoufang/{id}/report')
 
 // Entry, edit and drafts
-export const uploadRoomErshoufang = post.body<Entry, Entered>(
+export const uploadRoomErshoufang = create.body<Entry, Entered>(
   (arg) => `/room/ershoufang?LRLX=${arg?.roomType === '住宅' ? 'ershoufang' : 'shangban'}`,
 )
-export const SecondRoomAdd = post.body<Bag, Entered>('/room/ershoufang?LRLX=ershoufang')
-export const SecondBusinessAdd = post.body<Bag, Entered>('/room/ershoufang?LRLX=shangban')
+export const SecondRoomAdd = create.body<Bag, Entered>('/room/ershoufang?LRLX=ershoufang')
+export const SecondBusinessAdd = create.body<Bag, Entered>('/room/ershoufang?LRLX=shangban')
 export const SecondRoomEdit = post.body<ListingEdit, Done>('/room/ershoufang/{id}?LRLX=ershoufang')
 export const SecondBusinessEdit = post.body<ListingEdit, Done>('/room/ershoufang/{id}?LRLX=shangban')
 export const deleteRoom = del.body<ById, Done>('/room/ershoufang/{id}?LRLX=ershoufang')
 export const deleteShangban = del.body<ById, Done>('/room/ershoufang/{id}?LRLX=shangban')
 export const enterHouseFront = get.params<Query, Answer<{ label: string[] }>>('/room/create')
-export const enterHouse = post.body<FlatEntry, Done>('/room/enter')
-export const commonSaveHouse = post.body<{ data: Bag }, Done>('/common/save/house')
+export const enterHouse = create.body<FlatEntry, Done>('/room/enter')
+export const commonSaveHouse = create.body<{ data: Bag }, Done>('/common/save/house')
 export const commonEditHouse = post.body<{ data: Bag; key: string }, Done>('/common/edit/house')
 export const commonGetHouseList = get.object<void, List<ListingDraft | null>>('/common/get/house/list')
 export const commonGetHouse = get.object<{ key: string }, Answer<ListingDraft>>('/common/get/house')
@@ -135,7 +135,7 @@ export const adminAllHouse = get.params<Query, ResourcePage<PoolRow>>('/room/sal
 export const adminMyHouse = get.params<Query, ResourcePage<PoolRow>>('/room/sales/center/my')
 
 // Viewings
-export const uploadClientWatch = post.body<ViewingForm, List<Id>>('/mechanism/client/{client}/watch')
+export const uploadClientWatch = create.body<ViewingForm, List<Id>>('/mechanism/client/{client}/watch')
 export const lookRecordList = get.object<ClientArg, ResourcePage<Viewing>>('/mechanism/client/look/record')
 export const getClientWatchDetail = get.object<ById, Answer<Viewing>>('/mechanism/client/watch/detail')
 export const clientWatchOperate = post.body<ViewingChange, Done>('/mechanism/client/watch/update')
@@ -144,7 +144,7 @@ export const clientWatchOperate = post.body<ViewingChange, Done>('/mechanism/cli
 export const roomValuation = get.object<ValuationArg, Answer<Valuation>>('/room/room/valuation')
 export const roomValuationList = get.object<Paged, NestedPage<PastValuation>>('/room/room/valuation/list')
 export const commentDetail = get.object<Ids<'sales_center_comment_id'>, Answer<Review>>('/room/room/comment/detail')
-export const commentCreate = post.body<AgentReview, Done>('/room/room/comment/create')
+export const commentCreate = create.body<AgentReview, Done>('/room/room/comment/create')
 
 // New-home projects
 export const newProjectList = get.params<Ids<'page'> & Query, ResourcePage<Project>>('/room/new/project?page={page}')
@@ -159,15 +159,17 @@ export const projectRandomNew = get.path<Ids<'page'>, List<Project>>('/room/new/
 export const projectSalesLike = get.path<ById & Like, Done>('/room/new/project/consultant/{id}/{type}')
 export const projectNewOperate = get.path<ById & Collect, Done>('/room/new/project/{id}/{type}')
 export const newProjectCommentList = get.object<ReviewsArg, ResourcePage<RoomComment>>('/room/room/new/project/comment')
-export const newProjectComment = post.body<ById & { comment: string }, Done>('/room/room/new/comment')
+export const newProjectComment = create.body<ById & { comment: string }, Done>('/room/room/new/comment')
 export const newProjectLike = post.body<ById, Done>('/room/room/comment/{id}/like')
 export const newProjectUnLike = post.body<ById, Done>('/room/room/comment/{id}/unlike')
 export const questionList = get.object<QuestionsArg, List<Question>>('/room/room/question/list')
 export const questionDetail = get.object<Ids<'question_id'>, Answer<Question>>('/room/room/question/detail')
-export const questionCreate = post.body<Ids<'sale_center_id'> & { content: string }, Done>('/room/room/question/create')
-export const questionReply = post.body<Ids<'question_id'> & { content: string }, Done>('/room/room/question/reply')
-export const projectReport = post.body<ById & Correction, Done>('/room/new/project/{id}/report')
-export const roomProjectReport = post.body<RoomCorrection, Done>('/room/room/project/report')
+export const questionCreate = create.body<Ids<'sale_center_id'> & { content: string }, Done>(
+  '/room/room/question/create',
+)
+export const questionReply = create.body<Ids<'question_id'> & { content: string }, Done>('/room/room/question/reply')
+export const projectReport = create.body<ById & Correction, Done>('/room/new/project/{id}/report')
+export const roomProjectReport = create.body<RoomCorrection, Done>('/room/room/project/report')
 
 // Communities, and the forms that enter them
 export const hotSale = get.params<Query, List<Project>>('/room/project')
@@ -178,14 +180,16 @@ export const projectDetails = get.path<ById, Answer<Project>>('/room/project/{id
 export const secondHouseDetail = get.path<ById, Answer<Project>>('/room/project/{id}')
 export const roomProjectInfo = get.path<Id, Answer<Project>>('/room/project/{value}')
 export const roomProjectRoomList = get.object<ProjectRoomsArg, ProjectRooms>('/room/project/room/list')
-export const secondHouseBasicAdd = post.body<Bag, Answer<{ id: Id }>>('/room/project')
-export const secondHouseInfoAdd = post.body<PlotArg, Done>('/room/project/{id}/info')
+export const secondHouseBasicAdd = create.body<Bag, Answer<{ id: Id }>>('/room/project')
+export const secondHouseInfoAdd = create.body<PlotArg, Done>('/room/project/{id}/info')
 export const secondHouseInfoEdit = post.body<PlotArg, Done>('/room/project/{id}/info/{info.id}')
-export const buildingType = post.body<BuildingArg, Done>('/room/project/{project}/building')
+export const buildingType = create.body<BuildingArg, Done>('/room/project/{project}/building')
 export const buildingEdit = post.body<BuildingEdit, Done>('/room/project/{project}/building/{building}')
 // The new house type comes last.
-export const buildingHouseTypeAdd = post.body<HouseTypeArg, HouseTypes>('/room/project/{project}/house_type/{building}')
-export const completeType = post.body<FacilityArg, Done>('/room/project/{project}/matching')
+export const buildingHouseTypeAdd = create.body<HouseTypeArg, HouseTypes>(
+  '/room/project/{project}/house_type/{building}',
+)
+export const completeType = create.body<FacilityArg, Done>('/room/project/{project}/matching')
 export const completeTypeEdit = post.body<FacilityArg, Done>('/room/project/{project}/matching/update')
 
 // The older listing pages

@@ -39,7 +39,7 @@ import type {
   UserInfo,
 } from '@/model/user'
 import type { ByUuid, Form, Ids, Query, SmsArg } from './arguments'
-import { del, get, post, put } from './endpoint'
+import { create, del, get, post, put } from './endpoint'
 
 type ByMechanism = Ids<'mechanism'>
 type ByCircle = Ids<'circle'>
@@ -85,7 +85,7 @@ export const unauthorizeds = post.body<PhoneId, Done>('/user/edit')
 // 1 turns youth mode on, 2 off.
 export const updateUserMode = post.body<{ type: 1 | 2 }, Done>('/user/isyouthmode')
 export const interestList = get.params<Query, Answer<{ name: string }[]>>('/news/interest')
-export const subFeedBack = post.body<Feedback, Done>('/user/feedback')
+export const subFeedBack = create.body<Feedback, Done>('/user/feedback')
 export const feedbackList = get.params<Query, BareList<FeedbackEntry>>('/user/feedbacklist')
 
 // Change of the phone number
@@ -119,10 +119,10 @@ export const checkBlack = get.params<Ids<'target_uid'>, Answer<Flag>>('user/chec
 export const mobileContacts = get.params<Query, BareList<Contact>>('/im/mobilecontacts')
 export const searchUser = get.params<{ keyword: string }, BareList<FoundUser>>('/im/searchuser?keyword={keyword}')
 export const searchUserId = get.params<Ids<'byid'>, BareList<FoundUser>>('/im/searchuser?byid={byid}')
-export const addFriends = post.body<Ids<'uuid' | 'user_id'> & Face, Done>('/im/addfriends')
+export const addFriends = create.body<Ids<'uuid' | 'user_id'> & Face, Done>('/im/addfriends')
 export const newFriends = get.params<Query, BareList<FriendRequest>>('/im/newfriends')
 export const acceptFriends = post.body<Ids<'request_id'>, Done>('/im/acceptfriends')
-export const checktest = post.body<Ids<'user_id'> & Face & { userList: string }, Done>('/im/launchgroupchat')
+export const checktest = create.body<Ids<'user_id'> & Face & { userList: string }, Done>('/im/launchgroupchat')
 export const groupChatList = get.params<Query, BareList<GroupChat>>('/im/groupchatlist')
 export const groupChatInterface = get.params<ByUuid, BareList<GroupChat>>('/im/groupchatinterface?uuid={uuid}')
 // A `userList` of "[]" dissolves the group.
@@ -157,15 +157,15 @@ export const mechanismUserQuit = post.path<void, Done>('/user/quit/org')
 export const deleteMechanism = del.body<ByMechanism, Done>('/mechanism/{mechanism}')
 
 // New-home projects
-export const project = post.body<ProjectForm, Submitted>('/room/project')
+export const project = create.body<ProjectForm, Submitted>('/room/project')
 export const editProject = post.body<Partial<Project> & Ids<'id'>, Done>('/room/project/{id}')
-export const projectHouse_type = post.body<Partial<HouseType> & Ids<'id'>, Done>('/room/project/{id}/house_type')
+export const projectHouse_type = create.body<Partial<HouseType> & Ids<'id'>, Done>('/room/project/{id}/house_type')
 export const house_typeCreate = get.params<Query, Answer<Choices>>('/room/project/house_type/create')
 export const projectId = get.params<Ids<'project'>, Answer<Project>>('/room/project/{project}')
 
 // Customers
 export const clientCreate = get.params<Query, Answer<{ way: Choices; type: Choices }>>('/mechanism/client/create')
-export const clientEnter = post.body<Form, Done>('/mechanism/client/enter')
+export const clientEnter = create.body<Form, Done>('/mechanism/client/enter')
 export const clientID = get.params<Ids<'client'>, WholeCustomer>('/mechanism/client/{client}')
 
 // Others
@@ -217,7 +217,7 @@ export const home = post.body<Ids<'id'> & { agency_flag: 0 | 1 }, Answer<{ circl
 export const inviteJoin = get.params<ByUuid, Done>('circle/confirm/invite?uuid={uuid}')
 
 // Older circles: posts and comments
-export const dataRelease = post.body<LegacyPostDraft, Done>('/circle/{circle}/release')
+export const dataRelease = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
 export const circleDelete = del.body<Ids<'id'>, Done>('/circle/release/{id}')
 export const updataOperateCollect = post.body<PostAction, Done>('/circle/{release}/operate/{action}')
 export const operateLike = post.body<PostAction, Done>('/circle/{release}/operate/{action}')
@@ -225,8 +225,8 @@ export const operateCancel = post.body<PostAction, Done>('/circle/{release}/oper
 export const operateIncome = post.body<ColumnAction, Done>('/circle/{release}/operate/{action}?column={column}')
 export const operateList = post.body<AnyAction, Done>('/circle/{id}/operate/{action}')
 export const operateRelieve = post.body<AnyAction, Done>('/circle/{id}/operate/{action}')
-export const comment = post.body<Ids<'release'> & { comment: string }, Done>('/circle/comment/{release}/comment')
-export const commentReply = post.body<Reply, Done>('/circle/reply/{release}/comment?parent_id={parent_user_id}')
+export const comment = create.body<Ids<'release'> & { comment: string }, Done>('/circle/comment/{release}/comment')
+export const commentReply = create.body<Reply, Done>('/circle/reply/{release}/comment?parent_id={parent_user_id}')
 export const commentList = get.params<Ids<'release'>, Answer<LegacyComment[]>>('/circle/{release}/comment/list')
 
 // Older circles: columns and topics
@@ -235,7 +235,7 @@ export const getTopic = get.params<ByCircle, Answer<{ id: Id; topic: string }[]>
 export const deleteTopic = del.body<CircleEntry, Done>('/circle/{circle}/topic/{id}')
 
 // Others
-export const circle = post.body('/circle')
+export const circle = create.body('/circle')
 export const createCircle = get.params<Query, Answer<CircleTheme[]>>('/circle/create')
 export const circleInfoUpdate = post.body<ByCircle & Partial<LegacySettings>, Done>('/circle/{circle}')
 export const setting = get.params<ByCircle, Answer<LegacySettings | null>>('/circle/{circle}/setting')
@@ -255,9 +255,9 @@ export const circleBlockList = get.object<Paged, CirclesWithMembers>('/circle/bl
 export const circleShieldList = get.object<Paged, CirclesWithMembers>('/circle/shield')
 export const circleUnblock = post.body<Form<'circle'>>('/circle/{circle}/unblock/attitude')
 export const circleUnperate = post.body<Form<'circle'>>('/circle/{circle}/lift/attitude')
-export const payQuestion = post.body<Form<'circle' | 'user'>>('/circle/{circle}/question/{user}')
-export const releaseLaunch = post.body<LegacyPostDraft, Done>('/circle/{circle}/release')
-export const addRelease = post.body<LegacyPostDraft, Done>('/circle/{circle}/release')
+export const payQuestion = create.body<Form<'circle' | 'user'>>('/circle/{circle}/question/{user}')
+export const releaseLaunch = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
+export const addRelease = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
 export const releaseDex = get.params<Ids<'release'>, Answer<LegacyPost>>('/circle/release/{release}')
 export const updataRelease = put.body<Form<'release'>>('/circle/release/{release}')
 export const operateShare = post.body<AnyAction, Done>('/circle/{id}/operate/{action}')
@@ -267,15 +267,15 @@ export const operateReport = post.body<AnyAction, Done>('/circle/{id}/operate/{a
 export const operateListPut = put.body<Form<'circle' | 'type'>>('/circle/{circle}/operate/{type}')
 export const operateDelete = del.body<Form<'circle' | 'type'>>('/circle/{circle}/operate/{type}')
 export const operateDetails = get.params<Ids<'circle' | 'type' | 'id'>>('/circle/{circle}/operate/{type}/{id}')
-export const circleCommentReply = post.body<Form<'release'>>('/circle/reply/{release}/comment')
-export const column = post.body<Form<'circle'>>('/circle/{circle}/column')
+export const circleCommentReply = create.body<Form<'release'>>('/circle/reply/{release}/comment')
+export const column = create.body<Form<'circle'>>('/circle/{circle}/column')
 export const putColumnId = put.body<Form<'circle' | 'id'>>('/circle/{circle}/column/{id}')
 export const columnId = del.body<CircleEntry, Done>('/circle/{circle}/column/{id}')
-export const postTopic = post.body<Form<'circle'>>('/circle/{circle}/topic')
+export const postTopic = create.body<Form<'circle'>>('/circle/{circle}/topic')
 export const putTopic = put.body<Form<'circle' | 'id'>>('/circle/{circle}/topic/{id}')
 // The id follows "topic" without a slash.
 export const getTopicId = get.params<CircleEntry, Answer<CircleLabel>>('/circle/{circle}/topic{id}')
-export const postLabel = post.body<Form<'circle'>>('/circle/{circle}/label')
+export const postLabel = create.body<Form<'circle'>>('/circle/{circle}/label')
 export const putLabel = put.body<Form<'circle' | 'id'>>('/circle/{circle}/label/{id}')
 export const deleteLabel = del.body<CircleEntry, Done>('/circle/{circle}/label/{id}')
 export const LabelList = get.params<ByCircle, Answer<CircleLabel[]>>('/circle/{circle}/label')
@@ -284,4 +284,4 @@ export const checkIn = post.body<Form<'circle'>>('/circle/{circle}/check/in')
 export const checkcheck = get.params<Ids<'circle' | 'check'>, Answer<LegacyClock>>(
   '/circle/{circle}/check?check={check}',
 )
-export const circleMake = post.body<Form<'commodity'>>('/order/{commodity}/make')
+export const circleMake = create.body<Form<'commodity'>>('/order/{commodity}/make')

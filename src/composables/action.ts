@@ -1,38 +1,20 @@
 /** What a page sends. The work outlives its page; what follows it concerns only the page that began it. */
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
-import { writes } from '@/platform/network'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
 
-interface Running {
-  record: unknown
-  page?: PageInstance
-  /** The counts of writes at its start. */
-  before: typeof writes
-}
-const running = new Set<Running>()
-/** Records whose work has just lost its answer: a browser ends a page's requests before the page itself. */
-const cutOff = new Set<unknown>()
-
-/** Work on that record, or any, has sent something and doesn't know what became of it. Asking and uploading don't count. */
-export const isOutcomeOpen = (record?: unknown): boolean =>
-  cutOff.has(record) ||
-  (record === undefined && cutOff.size > 0) ||
-  [...running].some((one) => (record === undefined || one.record === record) && writes.sent > one.before.sent)
+/** What is under way, by the record and the page that it is for. */
+const running = new Set<{ record: unknown; page?: PageInstance }>()
 
 async function once<T>(record: unknown, page: PageInstance | undefined, work: () => Promise<T>) {
   if ([...running].some((one) => one.record === record && one.page === page)) return undefined
-  const own = { record, page, before: { ...writes } }
+  const own = { record, page }
   running.add(own)
   try {
     return await work()
   } finally {
     running.delete(own)
-    if (writes.unanswered > own.before.unanswered) {
-      cutOff.add(record)
-      setTimeout(() => cutOff.delete(record), 5000)
-    }
   }
 }
 

@@ -2,12 +2,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import type { Session } from '@/model/user'
-import { layer } from '@/platform/dialogs'
-import { request } from '@/platform/network'
 import { useStore } from '@/store'
 import { endSession } from '@/store/session'
 import { useKeptChanges, useKeptInput } from './keptInput'
-import { actionsOf } from './action'
 
 vi.mock('@/platform/pages', () => ({ usePage: () => ({ route: 'form', rawQuery: '' }) }))
 
@@ -68,19 +65,4 @@ it('keeps only the changes to a stored record, also over a reload before it has 
   untilReload(() => useKeptChanges('edit'))
   const shown = untilReload(() => useKeptChanges('edit')({ name: '新名', floors: 18 }))
   expect(shown).toEqual({ name: '新名', floors: 20 })
-})
-
-it('says so, once, when what comes back was on its way to the server', async () => {
-  vi.stubGlobal('fetch', async () => new Response(''))
-  const reloadAfter = (method: string) =>
-    actionsOf(undefined)(() => request({ url: '/', method }).then(() => void visit({})))
-  visit({ name: '方晴' })
-  await reloadAfter('GET')
-  await reloadAfter('POST')
-  expect(layer.modals).toEqual([])
-  expect(visit({}).name).toBe('方晴')
-  expect(layer.modals[0]?.options.content).toContain('可能已经提交')
-  await layer.modals[0]!.settle({ confirm: true, cancel: false })
-  visit({})
-  expect(layer.modals).toEqual([])
 })

@@ -1,17 +1,13 @@
 /** What was typed on a page outlasts a reload. It goes when the page is closed, at a logout, and with the tab. */
 import { isRef, onScopeDispose, unref, type Ref } from 'vue'
-import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
-import { isOutcomeOpen } from '@/composables/action'
 
 interface Kept<T> {
   address: string
   value?: T
-  /** It was on its way to the server, and no answer had come. */
-  unsure?: boolean
 }
 
 interface KeptOptions<T> {
@@ -19,35 +15,19 @@ interface KeptOptions<T> {
   secret?: readonly (keyof T & string)[]
   /** True once the server has it, or may have it: it must not come back and be sent again. */
   sent?(): boolean
-  /** True while it may go through without the page's knowing, as during a payment. Else: any open `pending` work. */
-  unsure?(): boolean
 }
 
 const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}`
 
 export const forgetInput = (name: string): void => withTabStorage((storage) => storage.removeItem(keyOf(name)))
 
-let warning = false
-/** Dropping such input would lose it if it never arrived; bringing it back silently would book it twice if it did. */
-async function warnOfRepeat() {
-  if (warning) return
-  warning = true
-  const content = '页面在提交时被刷新，这些内容可能已经提交成功。请先查看记录，避免重复提交。'
-  await modal({ title: '温馨提示', content, showCancel: false })
-  warning = false
-}
-
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
-export function holdInput<T>(
-  name: string,
-  read: () => T | undefined,
-  { address = '', unsure = (): boolean => isOutcomeOpen() } = {},
-) {
+export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
   const key = keyOf(name)
   function keep() {
     // Whoever typed it has logged out, or acts for somebody else now.
     if (key !== keyOf(name)) return
-    const now: Kept<T> = { address, value: read(), unsure: unsure() }
+    const now: Kept<T> = { address, value: read() }
     withTabStorage((storage) => storage.setItem(key, JSON.stringify(now)))
   }
   const listening = new AbortController()
@@ -59,14 +39,13 @@ export function holdInput<T>(
   }
   const last = withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as Kept<T>)
   const kept = last?.address === address ? last.value : undefined
-  if (kept !== undefined && last?.unsure) void warnOfRepeat()
   return { kept, drop }
 }
 
 /** Answers what `read` gave when the app was last left with a page of this address open. */
-export function keptInput<T>(name: string, read: () => T | undefined, unsure?: () => boolean): T | undefined {
+export function keptInput<T>(name: string, read: () => T | undefined): T | undefined {
   const { route, rawQuery } = usePage()
-  const { kept, drop } = holdInput(name, read, { address: `${route}?${rawQuery}`, unsure })
+  const { kept, drop } = holdInput(name, read, `${route}?${rawQuery}`)
   onScopeDispose(drop)
   return kept
 }
@@ -80,7 +59,7 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   // An untouched form has nothing to keep, and would later cover a record that has changed since.
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
-  const kept = keptInput(name, read, options.unsure)
+  const kept = keptInput(name, read)
   if (kept === undefined) return
   if (isRef(state)) state.value = kept
   else Object.assign(state, kept)

@@ -32,9 +32,6 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<Respo
   return answer
 }
 
-/** How many requests other than GET have left, and how many of them have ended without an answer. */
-export const writes = { sent: 0, unanswered: 0 }
-
 let lost = false
 /** The browser tells that the phone is back online, not that a dead line answers again. */
 function answered() {
@@ -51,7 +48,6 @@ export async function request({
   timeout = 60000,
 }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(timeout)
-  if (method !== 'GET') writes.sent++
   try {
     const answer = await (sentAhead(url, header) ??
       fetch(url, {
@@ -66,7 +62,6 @@ export async function request({
     return { statusCode: answer.status, data: parse(text), header: answer.headers }
   } catch (error) {
     lost = true
-    if (method !== 'GET') writes.unanswered++
     throw stop.aborted ? new NoAnswer('request', 'timeout', 5) : new NoAnswer('request', (error as Error).message)
   }
 }

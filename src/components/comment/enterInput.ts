@@ -1,7 +1,7 @@
 /** The text entry for every comment and reply. */
 import { reactive } from 'vue'
 import { holdInput } from '@/composables/keptInput'
-import { actionsOf, isOutcomeOpen } from '@/composables/action'
+import { actionsOf } from '@/composables/action'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import { storedSession } from '@/store/session'
@@ -27,7 +27,7 @@ export interface InputOptions {
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
-  const { kept = '', drop } = holdInput(name, () => draft.text || undefined, { unsure: () => isOutcomeOpen(name) })
+  const { kept = '', drop } = holdInput(name, () => draft.text || undefined)
   draft.text = kept
   return { name, draft, drop }
 }

@@ -110,12 +110,6 @@ it('shows no success before the server has seen the money, and does not charge a
   await start(purchase(WECHAT, { commodity: 6 }))
   expect(count('/make')).toBe(2)
   events = []
-  let expired = true
-  answers['/check'] = () => {
-    if (!expired) return { data: { pay_statu: 1 } }
-    expired = false
-    throw { statusCode: 401 }
-  }
   await start(purchase(WECHAT))
   expect(events).toContain('paySuccessCallback')
   expect([count('/make'), vi.mocked(pay).mock.calls.length]).toEqual([2, 2])

@@ -1,5 +1,5 @@
 /** What the server knows of an order's payment, and the orders whose payment nobody has seen yet. */
-import { QUIET, type FailedAnswer } from '@/api/client'
+import { QUIET } from '@/api/client'
 import { queryOrder } from '@/api/news'
 import { PlatformError } from '@/platform/failure'
 import { storage } from '@/platform/storage'
@@ -8,20 +8,15 @@ import type { Purchase } from './orders'
 
 /** The server's word that the order is paid. It may hear of a payment later than the payer does. */
 export async function receiptOf(order: string, tries = 5) {
-  let options: typeof QUIET | undefined = QUIET
   let failure: unknown
   for (let n = 0; n < tries; n++) {
     if (n) await pause(1000)
     try {
-      const answer = await queryOrder({ order }, options)
+      const answer = await queryOrder({ order }, QUIET)
       if (answer.data.pay_statu === 1) return answer
       failure = undefined
     } catch (error) {
       failure = error
-      if (!options || (error as FailedAnswer).statusCode !== 401) continue
-      // Only a call that may speak renews an expired credential; the refused one does not count.
-      options = undefined
-      n--
     }
   }
   if (failure) throw failure

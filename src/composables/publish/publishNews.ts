@@ -51,17 +51,20 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, tit
 /** A draft that stays is no reason to hold the writer up; the client shows why. */
 const discard = (draft?: string) => draft && accepted(() => delectNews({ type: draft }))
 
+/** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
+const create = (body: NewsDraft) => homeCreate(body, { content: { ...body, vote_time: 0 } })
+
 /** The writer may have deleted the refused attempt from the drafts box since. */
 const again = (body: NewsDraft, refused: string) =>
   homeCompile({ ...body, new: refused }, { quiet: true }).catch((failure: unknown) =>
-    isMissing(failure) ? homeCreate(body) : Promise.reject(failure),
+    isMissing(failure) ? create(body) : Promise.reject(failure),
   )
 
 /** The uuid of the published item; nothing when it was refused or failed. */
 export async function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft } = sending
   const { refused } = recall(writing)
-  const request = edited ? homeCompile({ ...body, new: edited }) : refused ? again(body, refused) : homeCreate(body)
+  const request = edited ? homeCompile({ ...body, new: edited }) : refused ? again(body, refused) : create(body)
   const uuid = await send(page, request, { title: '正在发布中...', ...sending }, Boolean(edited || refused))
   if (!uuid) return undefined
   markSent(writing)
@@ -78,7 +81,7 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
 /** Every save makes a new draft; it never touches a published item. */
 export async function saveDraft(page: PageMoves, body: NewsDraft, { writing, draft }: Sending): Promise<void> {
   const { refused } = recall(writing)
-  const request = homeCreate({ ...body, is_release: release.draft })
+  const request = create({ ...body, is_release: release.draft })
   if (!(await send(page, request, { writing, title: '正在保存...' }, false))) return
   if (page.inUse()) ShowToast('已存入草稿箱')
   markSent(writing)
