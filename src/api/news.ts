@@ -174,7 +174,8 @@ export const commentTypeList = get.path<{ type: string }, Answer<CommentEntry[]>
 // Authors, blocks and reports
 export const userAttention = post.body<FollowArg, Done>('/user/follow')
 export const cancelFollow = post.body<FollowArg, Done>('/user/cancelfollow')
-export const userBlock = post.body<ByNew, Done>('/news/{new}/block/attitude')
+/** Names the blocked writer, unless he is anonymous. */
+export const userBlock = post.body<ByNew, Done & { block_uid?: Id }>('/news/{new}/block/attitude')
 export const relieveBlock = post.body<Ids<'user'>, Done>('/news/{user}/unblock/attitude')
 export const uninterested = post.body<ByNew, Done>('/news/{new}/uninterested/attitude')
 export const homeReport = create.body<ByNew & Report, Done>('/news/{new}/report?release=0')

@@ -78,7 +78,7 @@ export function turnAway(me: User, other: { id: number }) {
 answer(lookup.userBlockNews, (ask) => turnAway(ask.user(), someone(ask, 'block_uid')))
 answer(news.userBlock, (ask) => {
   const [me, item] = [ask.user(), itemFor(ask, ask.text('new'))]
-  if (!isUnsigned(item, me)) return turnAway(me, { id: item.by })
+  if (!isUnsigned(item, me)) return { ...turnAway(me, { id: item.by }), block_uid: item.by }
   unsignedBlocks.set(me, item.by, true)
   return done
 })

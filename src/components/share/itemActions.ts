@@ -1,15 +1,14 @@
 /** What a reader does with a news item or its author from the share sheet. */
-import { infoUninterested, userBlockNews } from '@/api/lookup'
-import { actionHots, actionNews, userBlock } from '@/api/news'
+import { infoUninterested } from '@/api/lookup'
+import { actionHots, actionNews } from '@/api/news'
 import { checkBlack } from '@/api/user'
-import { confirmBlockAuthor } from '@/composables/feed/blockAuthor'
+import { block, blockWriterOf, confirmBlockAuthor } from '@/composables/feed/blockAuthor'
 import { chatUniImMessageToUser } from '@/composables/chat/chat'
 import type { Id } from '@/model/answer'
 import { closeKind } from '@/model/feed'
 import type { NewsItem } from '@/model/news'
 import { behaviour, heat } from '@/model/tracking'
 import type { Person } from '@/model/user'
-import { bus } from '@/platform/bus'
 import { loading } from '@/platform/dialogs'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
@@ -59,13 +58,11 @@ export const shieldItem = (uuid: string, news_id: Id | undefined) =>
 const BLOCKED = '可在“我的-设置-隐私设置”中解除'
 
 export async function blockAuthor(uuid: string | undefined): Promise<void> {
-  if ((await confirmBlockAuthor()) && uuid) await during(() => userBlock({ new: uuid }), BLOCKED)
+  if ((await confirmBlockAuthor()) && uuid) await during(() => blockWriterOf(uuid), BLOCKED)
 }
 
-/** True when the user was blocked; the feeds hear of it. */
+/** True when the user was blocked. */
 export async function blockUser(block_uid: Id): Promise<boolean> {
   if (!Viflogin() || !(await confirmBlockAuthor())) return false
-  const blocked = await during(() => userBlockNews({ block_uid }), BLOCKED)
-  if (blocked) bus.emit('userBlocked', block_uid)
-  return blocked
+  return during(() => block(block_uid), BLOCKED)
 }

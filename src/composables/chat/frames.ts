@@ -1,4 +1,6 @@
 /** The frames that the app sends over the chat connection. */
+import { tellBlocked } from '@/composables/feed/blockAuthor'
+import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
 import { randomId } from '@/platform/system'
 import { ChatRefusal, OFFLINE, ownNumber, useSocket, type ChatFrame } from '@/store/socket'
@@ -29,11 +31,20 @@ const relations = {
 }
 
 /** The entry of a menu that turns one flag of a relation round. */
-export function relationToggle(chatWithUserId: number, relation: ChatRelation | undefined, flag: keyof ChatRelation) {
+export function relationToggle(
+  chatWithUserId: number,
+  relation: ChatRelation | undefined,
+  flag: keyof ChatRelation,
+  other?: Id,
+) {
   const { action, word } = relations[flag]
   const on = Boolean(relation?.[flag])
   return {
     name: on ? `取消${word}` : word,
-    run: () => command(frameKind.relation, { chatWithUserId, action: action + Number(on), expireTime: 0 }),
+    async run() {
+      const done = await command(frameKind.relation, { chatWithUserId, action: action + Number(on), expireTime: 0 })
+      if (done && flag === 'isBlocked' && !on) tellBlocked({ author: other })
+      return done
+    },
   }
 }

@@ -148,7 +148,7 @@ export function useSocketChat(rid: string) {
   }
 
   function toggle(flag: keyof ChatRelation) {
-    const { name, run } = relationToggle(chatId, peer.value?.senderRelation, flag)
+    const { name, run } = relationToggle(chatId, peer.value?.senderRelation, flag, peer.value?.Receiver.Uid)
     return { name, run: async () => peer.value && (await run()) && readPeer() }
   }
 

@@ -1,4 +1,12 @@
+/** Blocking a person, from whatever menu: what he wrote leaves all loaded feeds at once. */
+import type { Ref } from 'vue'
+import { userBlockNews } from '@/api/lookup'
+import { userBlock } from '@/api/news'
+import type { Id } from '@/model/answer'
+import { authorOf, type Entry } from '@/model/feed'
+import { bus, useBus } from '@/platform/bus'
 import { modal } from '@/platform/dialogs'
+import { sameId } from '@/utils/sameId'
 
 /** Asked before an author is blocked, wherever the reader does it. */
 export async function confirmBlockAuthor(): Promise<boolean> {
@@ -8,3 +16,28 @@ export async function confirmBlockAuthor(): Promise<boolean> {
   })
   return confirm
 }
+
+interface Blocked {
+  author?: Id
+  /** Of an anonymous writer only the item is known. */
+  uuid?: string
+}
+export const tellBlocked = (blocked: Blocked): void => bus.emit('userBlocked', blocked)
+
+export async function block(author: Id): Promise<void> {
+  await userBlockNews({ block_uid: author })
+  tellBlocked({ author })
+}
+
+export async function blockWriterOf(uuid: string): Promise<void> {
+  const { block_uid: author } = await userBlock({ new: uuid })
+  tellBlocked({ author, uuid })
+}
+
+export const onBlocked = (hear: (isTheirs: (entry: Entry) => boolean) => void): void =>
+  useBus('userBlocked', ({ author, uuid }: Blocked) =>
+    hear((entry) => (!!author && sameId(authorOf(entry), author)) || (!!uuid && entry.uuid === uuid)),
+  )
+
+export const dropBlocked = <T extends Entry>(list: Ref<T[]>): void =>
+  onBlocked((isTheirs) => (list.value = list.value.filter((entry) => !isTheirs(entry))))

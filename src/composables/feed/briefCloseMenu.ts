@@ -1,9 +1,10 @@
 /** The three-entry menu behind the cross of older feeds. It acts on the one item only. */
 import type { Ref } from 'vue'
-import { homeReport, uninterested, userBlock } from '@/api/news'
+import { homeReport, uninterested } from '@/api/news'
 import { actionSheet, modal } from '@/platform/dialogs'
 import { storedSession } from '@/store/session'
 import { ShowToast, Viflogin } from '@/utils/common'
+import { blockWriterOf } from './blockAuthor'
 import { entryKey, type FeedItem } from '@/model/feed'
 
 const choose = async (items: string[]) => items[(await actionSheet({ items })).index]!
@@ -17,7 +18,7 @@ async function report(uuid: string) {
 
 async function block(uuid: string) {
   const { confirm } = await modal({ title: '确认拉黑该用户？' })
-  return confirm ? () => userBlock({ new: uuid }) : undefined
+  return confirm ? () => blockWriterOf(uuid) : undefined
 }
 
 const acts = {

@@ -1,12 +1,13 @@
 /** What the menu behind a feed entry's cross does: not interested, block the author, report. */
 import { ref, type Ref } from 'vue'
-import { infoReport, infoUninterested, userBlockNews } from '@/api/lookup'
-import { closeChoice, authorOf, closeTargetOf, type CloseTarget, type Entry } from '@/model/feed'
+import { infoReport, infoUninterested } from '@/api/lookup'
+import { closeChoice, closeTargetOf, type CloseTarget, type Entry } from '@/model/feed'
 import { behaviour } from '@/model/tracking'
 import { loading } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { sameId } from '@/utils/sameId'
+import { block, dropBlocked } from './blockAuthor'
 import { reportBehaviour } from './tracking'
 
 export interface CloseMenu<T extends Entry = Entry> {
@@ -21,7 +22,7 @@ export interface CloseMenu<T extends Entry = Entry> {
 }
 
 function send({ kind, key, author }: CloseTarget, code: number, title: string) {
-  if (code === closeChoice.block) return userBlockNews({ block_uid: author! })
+  if (code === closeChoice.block) return block(author!)
   const item = { news_type: kind, news_id: key }
   return code === closeChoice.dislike ? infoUninterested(item) : infoReport({ ...item, report_desc: title })
 }
@@ -29,10 +30,11 @@ function send({ kind, key, author }: CloseTarget, code: number, title: string) {
 export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
   const show = ref(false)
   let asked: CloseTarget | undefined
+  dropBlocked(list)
 
   async function run(target: CloseTarget, code: number, title = '') {
-    const block = code === closeChoice.block
-    if (block && !target.author) return ShowToast('该作者已匿名，无法拉黑')
+    const blocks = code === closeChoice.block
+    if (blocks && !target.author) return ShowToast('该作者已匿名，无法拉黑')
     loading.show({ title: '加载中', mask: true })
     try {
       await send(target, code, title)
@@ -42,13 +44,12 @@ export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
     } finally {
       loading.hide()
     }
-    if (!block) reportBehaviour(target.id, behaviour.dislike)
+    if (!blocks) reportBehaviour(target.id, behaviour.dislike)
     list.value = list.value.filter((entry) => {
       const { kind, key } = closeTargetOf(entry) ?? {}
-      if (kind === target.kind && sameId(key, target.key)) return false
-      return !(block && sameId(authorOf(entry), target.author))
+      return kind !== target.kind || !sameId(key, target.key)
     })
-    ShowToast(block ? '可在“我的-设置-隐私设置”中解除' : '将减少推荐类似内容')
+    ShowToast(blocks ? '可在“我的-设置-隐私设置”中解除' : '将减少推荐类似内容')
   }
 
   return {

@@ -120,12 +120,13 @@ test('a follow marks every item of the author, here and from elsewhere', async (
   expect(followed()).toEqual([false, true, false])
 })
 
-test('the close menu removes by key and by author, whatever happened to the list meanwhile', async () => {
+test('the close menu removes by key, and by author from all feeds, whatever happened to the list meanwhile', async () => {
   const listing = { id: 4, newsType: 5, handHouse: { uuid: 'h4' }, roomErshoufangId: 4, withUser: 7 }
   const post = { id: 5, newsType: 1, circlesArticleId: 50, uid: 9 }
   const nameless = { id: 6, uuid: 'n6', newsType: 0 }
   const { list, feed } = feedOf(item(1, 7), item(2, 8), ...([listing, post, nameless] as unknown as FeedItem[]))
   const left = () => list.value.map(({ id }) => id)
+  const beside = feedOf(item(20, 7), item(21, 8)).list
 
   feed.close.ask(list.value[1]!)
   list.value = [item(9, 3), ...list.value]
@@ -141,6 +142,7 @@ test('the close menu removes by key and by author, whatever happened to the list
   asked('/news/block/user')[0]!.accept()
   await settle()
   expect(left()).toEqual([9, 5, 6])
+  expect(beside.value.map(({ id }) => id)).toEqual([21])
 
   feed.close.ask(list.value[1]!)
   void feed.close.operation(4, '标题夸张')

@@ -71,7 +71,7 @@ export interface FeedOptions {
   reports?: boolean
   /** The report of a like carries the author's id in place of the reader's. */
   likeNamesAuthor?: boolean
-  /** Shows whom the reader follows or blocks on other pages. */
+  /** Shows whom the reader follows on other pages. */
   followEvents?: boolean
   /** Further query members of the pages that open. */
   pass?: { video?: ('newsId' | 'hots')[]; article?: 'hots'[] }
@@ -182,10 +182,6 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     }
     useBus('followSuccess', hear(true))
     useBus('followCancel', hear(false))
-    useBus(
-      'userBlocked',
-      (uid: Id) => (list.value = list.value.filter((item) => String(authorOf(item)) !== String(uid))),
-    )
   }
 
   function open(item: FeedItem) {

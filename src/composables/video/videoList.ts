@@ -1,5 +1,6 @@
 /** The videos of one page: the opened one, then those of its source, fetched as the viewer nears the end. */
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { onBlocked } from '@/composables/feed/blockAuthor'
 import { useLoad } from '@/composables/load'
 import { number, text, useQuery } from '@/composables/query'
 import type { Video } from '@/model/video'
@@ -40,6 +41,12 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   })
   const index = ref(0)
   const current = computed(() => videos.value[index.value])
+
+  // What the viewer has before him stays.
+  onBlocked((isTheirs) => {
+    const isNext = (video: Video) => videos.value.indexOf(video) > index.value
+    following.value = following.value.filter((video) => !isNext(video) || !isTheirs({ user: video.writer }))
+  })
 
   const ended = ref(false)
   let asking = false
