@@ -1,20 +1,26 @@
 /** What a caller must not learn, or get too cheaply. */
 import { expect, it } from 'vitest'
 import * as circle from '../src/api/circle'
+import * as lookup from '../src/api/lookup'
 import * as mine from '../src/api/mine'
 import * as news from '../src/api/news'
 import * as payment from '../src/api/payment'
 import * as common from '../src/api/public'
 import * as user from '../src/api/user'
 import { as } from './as'
-import { clubs, enlist, entryIn } from './data/circles'
+import { addPost, findPost } from './data/circlePosts'
+import { clubs, createClub, enlist, entryIn } from './data/circles'
+import { addComment } from './data/comments'
+import { messages } from './data/messages'
 import { wareFor } from './data/wares'
 import { purseOf } from './data/wallets'
 import { fenOf } from '../src/utils/money'
-import { isOut, items } from './data/news'
+import { isOut, items, newItem } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
+import { follows } from './data/relations'
+import { stored } from './files'
 
 const reader = people[0]!
 const call = as(1)
@@ -47,7 +53,7 @@ it('keeps the text and the attachments of paid items out of cards and searches',
   })
   expect(JSON.stringify(showCard(post, undefined))).not.toContain('结论')
   expect(showCard(post, userOf(post.by)).priveiw).toBe(post.body)
-  const found = await as(0)(common.homeSearch, { title: '独家', type: 10 } as never)
+  const found = await as(0)(common.homeSearch, { params: { title: '独家', type: 10 } } as never)
   expect(found.status).toBe(200)
   expect(JSON.stringify(found.body)).not.toContain('secret.pdf')
 })
@@ -89,4 +95,81 @@ it('blocks an anonymous writer without telling who it is', async () => {
   expect(isWanted(item, reader)).toBe(false)
   await call(mine.blackUserCancel, { id: entry!.id })
   expect(isWanted(item, reader)).toBe(true)
+})
+
+it('finds nothing by words that the caller can’t read, and nobody by phone for a guest', async () => {
+  const author = people[1]!
+  const paid = newItem({
+    news_type: 0,
+    by: author.id,
+    price: 5,
+    title: '收费文章',
+    body: `${'开头的话'.repeat(40)}暗语甲`,
+  })
+  items.unshift(paid)
+  const closed = createClub({ title: '付费圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: author.id })
+  addPost({ club: closed.id, by: author.id, content: `${'开头的话'.repeat(40)}暗语乙` })
+  const hidden = createClub({ title: '隐身圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: author.id })
+  hidden.config.search_user = 0
+  addPost({ club: hidden.id, by: author.id, content: '暗语丙' })
+  const found = async (asker: number, title: string) =>
+    (await as(asker)(common.homeSearch, { params: { title } } as never)).body.data.length
+  for (const word of ['暗语甲', '暗语乙', '暗语丙'])
+    expect([word, await found(0, word), await found(1, word), await found(2, word)]).toEqual([word, 0, 0, 1])
+  expect([await found(0, author.phone), await found(1, author.phone)]).toEqual([0, 1])
+  expect((await as(0)(lookup.getPhoneUserInfo, { phone: author.phone } as never)).status).toBe(401)
+})
+
+it('leaves no trace of who wrote an anonymous item, in addresses or totals', async () => {
+  stored.set('1002/news/abc123.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
+  const total = async () => (await as(0)(news.getPersonalHomeInfo, { uid: people[1]!.id } as never)).body.data.fabulous
+  const before = await total()
+  const form = { news_type: 3, title: '匿名问', contnet: '如题', cover: ['1002/news/abc123.jpg'], anonymous: 1 }
+  const { uuid } = (await as(2)(news.homeCreate, form as never)).body as unknown as { uuid: string }
+  const [item] = items.filter((one) => one.uuid === uuid)
+  item!.heat = 500
+  expect(item!.cover[0]).toMatch(/^unsigned\//)
+  expect(stored.has(item!.cover[0]!)).toBe(true)
+  expect(await total()).toBe(before)
+})
+
+it('lets nothing of a blocked person through', async () => {
+  const [blocker, other] = [people[6]!, people[7]!]
+  const [mine, theirs] = [as(7), as(8)]
+  follows.set(other, blocker.id, true)
+  const item = newItem({ news_type: 0, by: blocker.id, title: '一篇', body: '正文' })
+  items.unshift(item)
+  await mine(lookup.userBlockNews, { block_uid: other.id })
+  expect(follows.has(other, blocker.id)).toBe(false)
+  const heard = messages.length
+  await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '你看不到' } as never)
+  expect(messages.length).toBe(heard)
+  expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('你看不到')
+  expect((await theirs(user.addFriends, { uuid: blocker.id } as never)).status).toBe(403)
+  const group = await theirs(user.checktest, { name: '群', userList: JSON.stringify([String(blocker.id)]) } as never)
+  expect(JSON.stringify(group.body)).not.toContain(`${blocker.id}\\"`)
+})
+
+it('pins and answers only the comments of the item itself', async () => {
+  const [own, foreign] = [people[0]!, people[8]!].map((by) =>
+    newItem({ news_type: 0, by: by.id, title: '文', body: '文' }),
+  )
+  items.unshift(own!, foreign!)
+  const { id } = addComment({ on: foreign!.id, by: people[9]!.id, text: '评论' })
+  for (const type of ['topcomment', 'untopcomment', 'reply', 'uncomment'])
+    expect((await call(news.homeLike, { new: own!.uuid, type, comment_id: id, message: '答' } as never)).status).toBe(
+      404,
+    )
+})
+
+it('ends a circle’s invitations and scheduled posts with the right behind them', async () => {
+  const club = createClub({ title: '新圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
+  enlist(club, reader.id, 4)
+  const code = async () => (await call(circle.circleInvite, { circles_id: club.id, role: 3 })).body.data.invite_code
+  const join = async (uuid: string, who = 9) => (await as(who)(user.inviteJoin, { uuid })).status
+  const [used, late] = [await code(), await code()]
+  expect(await join(used)).toBe(200)
+  const { id } = addPost({ club: club.id, by: reader.id, content: '预约', publish_time: '2099-01-01 00:00' })
+  await as(3)(circle.circleBlackCreate, { circles_id: club.id, uid: reader.id })
+  expect([await join(late, 10), findPost(id)]).toEqual([422, undefined])
 })

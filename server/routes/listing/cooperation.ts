@@ -32,14 +32,16 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 // Lists
 
 function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
-  const me = ask.user()
+  const [me, invite] = [ask.user(), ask.text('invite')]
   const fits = ({ row }: Pair) => {
     const { room, status } = findRow(row)!
     return status !== 8 && fitsList(ask, room!)
   }
   return invitations.filter(
     (one) =>
-      one.side === side && pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, pair) && fits(pair)),
+      one.side === side &&
+      (!invite || one.uuid === invite) &&
+      pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, pair) && fits(pair)),
   )
 }
 answer(broker.roomCooperateList, (ask) => paged(ask, ofSide(ask, 'room'), (one) => showRoomCooperation(one, ask.me)))

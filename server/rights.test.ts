@@ -1,0 +1,386 @@
+/** Who may read, know and change what: kinds of record down, callers across. */
+import { expect, it } from 'vitest'
+import * as broker from '../src/api/broker'
+import * as circle from '../src/api/circle'
+import * as download from '../src/api/download'
+import * as news from '../src/api/news'
+import * as room from '../src/api/room'
+import * as user from '../src/api/user'
+import { as } from './as'
+import { addAgency, joinAgency, members, setOpen } from './data/agencies'
+import { addPost, addRemark } from './data/circlePosts'
+import { createClub, enlist } from './data/circles'
+import { addComment } from './data/comments'
+import { accept, actions, addClient, addDeal, addViewing, invite } from './data/customers'
+import { nextActionId } from './data/customerTypes'
+import { downloads, keepDownload } from './data/downloads'
+import { createGroup } from './data/groups'
+import { leave, messages } from './data/messages'
+import { items, newItem, newTag, purchases, type Item } from './data/news'
+import { people, type User } from './data/people'
+import { addEstate, estates } from './data/projects'
+import { block, follows } from './data/relations'
+import { drafts, saveDraft } from './data/roomRecords'
+import { enterRoom, rowOf } from './data/rooms'
+import type { Room } from './data/roomTypes'
+import { ago } from './data/seed'
+
+type Call = ReturnType<typeof as>
+const person = (name: string) => people.find(({ card_name, nickname }) => [card_name, nickname].includes(name))!
+const caller = (name: string, brand?: string) => as(people.indexOf(person(name)) + 1, brand)
+
+const [owner, former, partner] = [person('林晓雯'), person('贺佳宁'), person('谢俊豪')]
+const AGENCY = 5001
+const callers: Record<string, Call> = {
+  guest: as(0),
+  stranger: caller('石若曦'),
+  owner: caller('林晓雯', '安居置业'),
+  colleague: caller('庄永辉', '安居置业'),
+  head: caller('周明远', '安居置业'),
+  former: caller('贺佳宁'),
+  rival: caller('潘少聪', '澜湾地产'),
+  blocked: caller('吴思琪'),
+  buyer: caller('蔡文博'),
+  fan: caller('江雨桐'),
+}
+
+// Only the fan follows the authors, and the one who left kept what he made as a member.
+for (const author of [owner, former]) {
+  for (const one of people) follows.set(one, author.id, one === person('江雨桐'))
+  block(author, person('吴思琪'))
+}
+members.splice(
+  members.findIndex(({ uid }) => uid === former.id),
+  1,
+)
+
+/** What only some may know: a phone number, or the words behind a pay wall. */
+const SECRET = '13977'
+let made = 0
+const called = () => `记录${++made}号`
+
+const client = (by: User) =>
+  addClient(
+    {
+      name: called(),
+      sex: '男',
+      phone: `${SECRET}${100_000 + made}`,
+      score: 1,
+      demand: [{ GMLX: '买二手', FWLX: '住宅' }],
+    } as never,
+    by,
+    AGENCY,
+  )
+function home(by: User, status: 1 | 5 | 8, agency = AGENCY): Room {
+  const entry = enterRoom(
+    { name: called(), LRLX: '住宅', JYLX: '出售', SJ: 100, MJ: 50, YZSJ: SECRET, with_room: estates[0]!.id } as never,
+    by,
+    agency,
+  )
+  entry.status = status
+  return entry.room!
+}
+function article(by: User, values: Partial<Item> = {}): Item {
+  const item = newItem({
+    news_type: 0,
+    by: by.id,
+    title: called(),
+    body: `<p>${'开头'.repeat(99)}${SECRET}</p>`,
+    ...values,
+  })
+  items.unshift(item)
+  if (item.price) purchases.set(person('蔡文博'), item.id, true)
+  return item
+}
+/** The colleague is its member, the head its owner; who left has been removed. */
+function club(price: number) {
+  const one = createClub({ title: called(), avatar: '', themes: [], price, pay_type: 2, owner: person('周明远').id })
+  for (const name of ['林晓雯', '庄永辉', '蔡文博']) enlist(one, person(name).id)
+  return one
+}
+const post = (by: User, price: number, values = {}) =>
+  addPost({ club: club(price).id, by: by.id, content: `${called()}${'开头'.repeat(99)}${SECRET}`, ...values })
+
+interface Kind {
+  /** A fresh record of this user, with what reads and what changes it. */
+  (by: User): {
+    read: (call: Call) => Promise<{ body: object }>
+    shown?: string
+    secret?: string
+    change: (call: Call) => Promise<{ status: number }>
+  }
+}
+const newsKind =
+  (values?: Partial<Item>): Kind =>
+  (by) => {
+    const { uuid, title } = article(by, values)
+    return {
+      read: (call) => call(news.particulars, { new: uuid }),
+      shown: title,
+      change: (call) => call(news.homeCompile, { new: uuid, title: '改' } as never),
+    }
+  }
+const listing =
+  (status: 1 | 5, agency = AGENCY): Kind =>
+  (by) => {
+    const { id, name } = home(by, status, agency)
+    return {
+      read: (call) => call(room.getroomErshoufang, { id }),
+      shown: name,
+      change: (call) => call(room.SecondRoomEdit, { id, room: { name: '改' } } as never),
+    }
+  }
+const postKind =
+  (price: number, values?: object): Kind =>
+  (by) => {
+    const { id, content } = post(by, price, values)
+    return {
+      read: (call) => call(circle.circleArticleInfo, { circles_article_id: id }),
+      shown: content.slice(0, 6),
+      change: (call) => call(circle.circleArticleEdit, { circles_article_id: id, content: '改' } as never),
+    }
+  }
+
+/** Of a listing that this user keeps and a customer of the partner's. */
+const cooperation =
+  (status: 5 | 8): Kind =>
+  (by) => {
+    const [one, entry] = [client(partner), rowOf(home(by, status))]
+    const invitation = invite({ side: 'room', from: by.id, rooms: [entry.id], clients: [one.id] })
+    accept(invitation, { row: entry.id, client: one.id }, partner.id)
+    return {
+      read: (call) => call(user.clientID, { client: one.id }),
+      shown: one.name,
+      change: (call) => call(broker.inviteEnd, { invite: invitation.uuid, client_id: one.id, ZZYY: '' }),
+    }
+  }
+
+const kinds: Record<string, Kind> = {
+  customer(by) {
+    const { id, name } = client(by)
+    return {
+      read: (call) => call(user.clientID, { client: id }),
+      shown: name,
+      change: (call) => call(broker.updataClient, { id, score: 2 } as never),
+    }
+  },
+  viewing(by) {
+    const one = client(by)
+    const { id } = addViewing({
+      client: one.id,
+      by: by.id,
+      row: rowOf(home(by, 5)).id,
+      DKRQ: '',
+      address: '',
+      status: 1,
+    } as never)
+    return {
+      read: (call) => call(room.getClientWatchDetail, { id }),
+      shown: one.name,
+      change: (call) => call(room.clientWatchOperate, { id, describe: '好' } as never),
+    }
+  },
+  'customer in a cooperation': cooperation(5),
+  'the same, listing deleted': cooperation(8),
+  contract(by) {
+    const { id, room_name } = addDeal({
+      by: by.id,
+      agency: AGENCY,
+      status: 1,
+      room_name: called(),
+      buy_user: SECRET,
+    } as never)
+    return {
+      read: (call) => call(broker.contractDetail, { contract_id: id }),
+      shown: room_name,
+      change: (call) => call(broker.contractUpdate, { contract_id: id, YJZE: 1 }),
+    }
+  },
+  lead(by) {
+    const one = home(by, 5)
+    const lead = {
+      id: nextActionId(),
+      by: people[20]!.id,
+      room: one.id,
+      action: 'view' as const,
+      status: 0,
+      created_at: ago(0),
+    }
+    actions.unshift(lead)
+    return {
+      read: (call) => call(broker.clientActionList, {} as never),
+      shown: one.name,
+      change: (call) => call(broker.updataClientStatus, { id: lead.id, status: 1 }),
+    }
+  },
+  'listing on the shelf': listing(5),
+  'listing in review': listing(1),
+  'owner’s own listing': listing(5, 0),
+  'project not yet submitted'(by) {
+    const { id, LPMC } = addEstate({ LPMC: called(), status: 0 }, by.id, AGENCY)
+    return {
+      read: (call) => call(room.roomProjectInfo, id),
+      shown: LPMC,
+      change: (call) => call(user.editProject, { id, LPBC: '改' } as never),
+    }
+  },
+  'agency in review'(by) {
+    const agency = addAgency({ mechanism_name: called(), mechanism_type: '国家机构', bank_num: SECRET }, by)
+    joinAgency(by, agency, 'F')
+    const member = members.at(-1)!
+    return {
+      read: (call) => call(user.mechanisminfo, { mechanism: agency.uuid }),
+      shown: agency.mechanism_name,
+      change: (call) => call(user.updataMechanismUser, { mechanism: member.uuid, ZW: '改' } as never),
+    }
+  },
+  'agency past its review'(by) {
+    const agency = addAgency({ mechanism_name: called(), mechanism_type: '国家机构', bank_num: SECRET }, by)
+    joinAgency(by, agency, 'F')
+    setOpen(agency, true)
+    const member = members.at(-1)!
+    return {
+      read: (call) => call(user.mechanisminfo, { mechanism: agency.uuid }),
+      shown: agency.mechanism_name,
+      change: (call) => call(user.updataMechanismUser, { mechanism: member.uuid, ZW: '改' } as never),
+    }
+  },
+  article: newsKind(),
+  'article for money': newsKind({ price: 5 }),
+  'article for fans': newsKind({ view_scope: 3 }),
+  'article with a time': newsKind({ at: Date.now() + 1e8 }),
+  draft: newsKind({ draft: true }),
+  'writer of an anonymous one'(by) {
+    const { uuid } = article(by, { news_type: 4, anonymous: true })
+    return {
+      read: (call) => call(news.particulars, { new: uuid }),
+      shown: `"uid":${by.id}`,
+      secret: by.nickname,
+      change: (call) => call(news.createrPay, { news_lists_id: uuid, charge_price: 0 } as never),
+    }
+  },
+  'comment on an article'(by) {
+    const item = article(person('周明远'))
+    const { id, text } = addComment({ on: item.id, by: by.id, text: called() })
+    return {
+      read: (call) => call(news.homeComment, { new: item.uuid }),
+      shown: text,
+      change: (call) => call(news.delectComment, { comment: id }),
+    }
+  },
+  'post in a free circle': postKind(0),
+  'post in a paid circle': postKind(99),
+  'post with a time': postKind(0, { publish_time: '2099-01-01 00:00' }),
+  'comment in a circle'(by) {
+    const { id } = post(person('周明远'), 99)
+    const remark = addRemark({ post: id, by: by.id, content: called() })
+    return {
+      read: (call) => call(circle.circleArticleCommentList, { circles_article_id: id } as never),
+      shown: remark.content,
+      change: (call) => call(circle.circleArticleCommentDelete, { circles_article_comment_id: remark.id }),
+    }
+  },
+  notice(by) {
+    leave({ to: by.id, type: 'notify', title: called(), content: SECRET })
+    const { id, title } = messages[0]!
+    return {
+      read: (call) => call(user.noticeMessageList, { type: 'notify' } as never),
+      shown: title,
+      change: (call) => call(user.messageRead, { message_id: id }),
+    }
+  },
+  download(by) {
+    keepDownload({ by: by.id, files_type: 3, files_url: called() })
+    const { id, files_url } = downloads[0]!
+    return {
+      read: (call) => call(download.list, { page: 1, files_type: 0 }),
+      shown: files_url,
+      change: (call) => call(download.topUp, { id }),
+    }
+  },
+  'collection of works'(by) {
+    const { id, name } = newTag(called(), by.id)
+    return {
+      read: (call) => call(news.newsTagAll, {}),
+      shown: name,
+      change: (call) => call(news.newsTagEdit, { id, name: '改' }),
+    }
+  },
+  'draft of a listing'(by) {
+    const name = called()
+    const { key } = saveDraft(by.id, { name })
+    return {
+      read: (call) => call(room.commonGetHouse, { key } as never),
+      shown: name,
+      async change(call) {
+        await call(room.commonDelHouse, { key } as never)
+        return { status: drafts.some((draft) => draft.key === key) ? 404 : 200 }
+      },
+    }
+  },
+  'group chat'(by) {
+    const { id, uuid, name } = createGroup(
+      called(),
+      by,
+      [by, person('庄永辉')].map((one) => String(one.id)),
+    )
+    return {
+      read: (call) => call(user.groupChatInterface, { uuid }),
+      shown: name,
+      change: (call) => call(user.editgroup, { imid: id, name: '改' }),
+    }
+  },
+}
+
+async function rightsOf(call: Call, { read, shown = '', secret = SECRET, change }: ReturnType<Kind>): Promise<string> {
+  const text = JSON.stringify((await read(call)).body)
+  const changed = (await change(call)).status === 200
+  return [text.includes(shown) && 'r', text.includes(secret) && 'k', changed && 'c'].filter(Boolean).join('') || '-'
+}
+
+/** r reads the record, k knows what is private or paid for, c changes it. */
+const TABLE = `
+                             guest     stranger  owner     colleague head      former    rival     blocked   buyer     fan
+customer                     -         -         rkc       r         rkc       -         -         -         -         -
+viewing                      -         -         rkc       r         rkc       -         -         -         -         -
+customer in a cooperation    -         -         rkc       r         rkc       -         -         -         -         -
+the same, listing deleted    -         -         rc        r         rkc       -         -         -         -         -
+contract                     -         -         rkc       -         rkc       -         -         -         -         -
+lead                         -         -         rkc       -         -         -         -         -         -         -
+listing on the shelf         r         r         rkc       r         rkc       r         r         r         r         r
+listing in review            -         -         rkc       r         rkc       -         -         -         -         -
+owner’s own listing          r         r         rkc       r         r         rkc       r         r         r         r
+project not yet submitted    -         -         rc        r         rc        -         -         -         -         -
+agency in review             -         -         rkc       -         -         rkc       -         -         -         -
+agency past its review       r         r         rkc       r         r         rkc       r         r         r         r
+article                      rk        rk        rkc       rk        rk        rkc       rk        rk        rk        rk
+article for money            r         r         rkc       r         r         rkc       r         r         rk        r
+article for fans             -         -         rkc       -         -         rkc       -         -         -         rk
+article with a time          -         -         rkc       -         -         rkc       -         -         -         -
+draft                        -         -         rkc       -         -         rkc       -         -         -         -
+writer of an anonymous one   -         -         rc        -         -         rc        -         -         -         -
+comment on an article        r         r         rc        r         rc        rc        r         r         r         r
+post in a free circle        rk        rk        rkc       rk        rk        rk        rk        rk        rk        rk
+post in a paid circle        r         r         rkc       rk        rk        rk        r         r         rk        r
+post with a time             -         -         rkc       -         -         rk        -         -         -         -
+comment in a circle          -         -         rc        r         rc        c         -         -         r         -
+notice                       -         -         rkc       -         -         rkc       -         -         -         -
+download                     -         -         rc        -         -         rc        -         -         -         -
+collection of works          -         -         rc        -         -         rc        -         -         -         -
+draft of a listing           -         -         rc        -         -         rc        -         -         -         -
+group chat                   -         -         rc        rc        -         rc        -         -         -         -
+`
+
+it('gives each caller the rights that his relation to the record gives him now', async () => {
+  const names = Object.keys(callers)
+  const line = (name: string, cells: string[]) =>
+    [name.padEnd(28), ...cells.map((cell) => cell.padEnd(9))].join(' ').trimEnd()
+  const rows = [line('', names)]
+  for (const [name, kind] of Object.entries(kinds)) {
+    const cells = []
+    for (const [who, call] of Object.entries(callers))
+      cells.push(await rightsOf(call, kind(who === 'former' ? former : owner)))
+    rows.push(line(name, cells))
+  }
+  expect(`\n${rows.join('\n')}\n`).toBe(TABLE)
+})
