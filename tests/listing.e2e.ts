@@ -171,3 +171,34 @@ test('the rent of shops survives further choices, and gives way to prices for a 
   expect(await choose('租写字楼', '买商铺')).toBeFalsy()
   expect(await choose('价格', '100-150万')).toBe('100_150')
 })
+
+test('a link to a cooperation tells its terms, and accepts on a yes alone', async ({ page, anotherPhone }) => {
+  await start(page, 'agent at 安居', `${ROOM}/myRoom`)
+  const invite = await page.evaluate(async (name) => {
+    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
+    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' }
+    const call = async (path: string, sent?: object) =>
+      (await fetch(`/app/v2${path}`, { headers, ...(sent && { method: 'POST', body: JSON.stringify(sent) }) })).json()
+    const { data: homes } = await call('/room/sales/center/my?limit=50')
+    const { id } = homes.find((row: { hand_house?: { name: string } }) => row.hand_house?.name === name)
+    const { data: customers } = await call('/mechanism/client/5001/list?user=1003&limit=1')
+    const offer = { client: [customers[0].id], ZLYJ: '99' }
+    return (await call(`/mechanism/${id}/cooperate/invite?model=ershoufang`, offer)).data.invite as string
+  }, OWN)
+
+  const admin = await anotherPhone()
+  const link = `/pages/house/listing/mainList?invite=${invite}`
+  await start(admin, 'admin at 安居', link)
+  await expect(admin.getByText('林晓雯邀请你合作')).toContainText(`${OWN}\n`)
+  await expect(admin.getByText('对方自留业绩：99%')).toBeVisible()
+  await admin.getByRole('button', { name: '暂不' }).click()
+  await open(page, `${ROOM}/cooperateRoom`)
+  await isAt(page, 'cooperateRoom')
+  await expect(card(page, OWN)).toHaveCount(0)
+
+  await admin.reload()
+  await admin.getByRole('button', { name: '同意' }).click()
+  await expect(admin).toHaveURL(/mainList\?type=2/)
+  await page.reload()
+  await expect(card(page, OWN)).toHaveCount(1)
+})
