@@ -8,7 +8,7 @@ import { leaveGroups } from './groups'
 import { items } from './news'
 import { addressOf, type User } from './people'
 import { endClubMembership, endItem, endPost, passOnClub } from './postEndings'
-import { comments as estateComments, questions } from './projects'
+import { comments as estateComments, questions, removeComment as removeEstateComment } from './projects'
 import { endFollows } from './relations'
 import { rows } from './rooms'
 import { dropFrom } from './seed'
@@ -25,7 +25,7 @@ export function endAccount(one: User): void {
   posts.filter(isOwn).forEach(endPost)
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
-  dropFrom(estateComments, isOwn)
+  estateComments.filter(isOwn).forEach(removeEstateComment)
   dropFrom(questions, isOwn)
   dropFrom(actions, isOwn)
   endFollows(one)

@@ -66,8 +66,11 @@ export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id ==
 export const findPost = (id: unknown) => find(posts, id)
 
 /** Comments and replies, without those of people whom the viewer has blocked and can tell by name. */
-export const talkOn = (post: Post, me: Viewer) =>
-  remarks.filter((one) => one.post === post.id && !blocks.has(me, isNameless(post, one.by) ? 0 : one.by))
+export function talkOn(post: Post, me: Viewer): Remark[] {
+  const heard = remarks.filter((one) => one.post === post.id && !blocks.has(me, isNameless(post, one.by) ? 0 : one.by))
+  const threads = new Set(heard.map(({ id }) => id))
+  return heard.filter(({ thread }) => !thread || threads.has(thread))
+}
 
 /** The threads that the viewer may read, pinned ones first. */
 export const remarksOn = (post: Post, me: Viewer) =>

@@ -31,11 +31,11 @@ import {
   entryIn,
   findClub,
   hasApplied,
+  isDue,
   isLapsed,
   memberOf,
   membersOf,
   nameOf,
-  paysFor,
   respondentsOf,
   serviceState,
   termOf,
@@ -219,7 +219,7 @@ export function showClub(one: Club, me: Viewer): Circle {
   const of = (role: CircleRole) => staff.filter((row) => row.role === role)
   const head = manages(me, one.id)
   const [left, service] = [member ? daysTo(member.expires) : 0, daysTo(one.expires)]
-  const due = member?.status === 1 && paysFor(member) && left < 30
+  const due = member?.status === 1 && isDue(member)
   const leads = new Set(staff.filter(({ role }) => role !== 5).map(({ uid }) => uid))
   return {
     ...clubCard(one, me),

@@ -144,6 +144,8 @@ export const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now(
 export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysTo(one.expires) < 30 ? 2 : 0)
 /** Only the ordinary members of a paid circle have a term. */
 export const paysFor = ({ role, club: id }: Membership) => role === 5 && !!findClub(id)?.price
+/** A membership is renewed in its last 30 days and after its end. */
+export const isDue = (member: Membership) => paysFor(member) && daysTo(member.expires) < 30
 export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
 
 export const nameOf = ({ name, uid }: Pick<Membership, 'name' | 'uid'>) => name || userOf(uid)!.nickname

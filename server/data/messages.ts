@@ -1,5 +1,6 @@
 /** Notices of the product, and what other users did towards a user. */
 import type { MessageType } from '../../src/model/message'
+import { comments } from './comments'
 import { itemOf, pageOfItem, type Item } from './news'
 import { userOf, type User } from './people'
 import { apart, follows } from './relations'
@@ -16,6 +17,8 @@ export interface StoredMessage {
   /** Who acted, and on what. */
   from?: number
   item?: number
+  /** The comment whose words it carries. */
+  comment?: number
   read_at: string | null
   top: number
   created_at: string
@@ -41,12 +44,21 @@ export function tell(
   to: number,
   from: User,
   deed: Deed,
-  { item, content = '', path = pageOf(item ?? from) }: { item?: Item; content?: string; path?: string } = {},
+  {
+    item,
+    content = '',
+    comment,
+    path = pageOf(item ?? from),
+  }: { item?: Item; content?: string; comment?: number; path?: string } = {},
 ): void {
   const user = userOf(to)
   const deaf = user?.comment_notify === 2 || (user?.comment_notify === 1 && !follows.has(user, from.id))
   if (!user || user === from || apart(user, from) || (deaf && (deed === '评论' || deed === '回复'))) return
-  leave({ to, type: 'call_me', title: deed, content, path, from: from.id, item: item?.id })
+  leave({ to, type: 'call_me', title: deed, content, path, from: from.id, item: item?.id, comment })
 }
+
+/** A deleted comment's words go out of the notices too. */
+export const wordsOf = ({ comment, content }: StoredMessage) =>
+  comment && !comments.has(comment) ? '该评论已删除' : content
 
 export const itemBehind = (message: StoredMessage) => itemOf(message.item)

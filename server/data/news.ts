@@ -1,6 +1,6 @@
 /** News items of all kinds: articles, videos, micro-posts, questions, answers and polls. */
 import { itemAddress } from '../../src/model/itemAddress'
-import { newsType, type OuterChain } from '../../src/model/news'
+import { newsType, type Link } from '../../src/model/news'
 import { Marks } from './reactions'
 import { find, sequence, uuidOf } from './seed'
 import { themes } from '../samples/themes'
@@ -40,7 +40,7 @@ export interface Item {
   /** In coins. */
   price: number
   poll?: Poll
-  outer_chain?: OuterChain
+  outer_chain?: Link
   room?: number | string
   circle?: number
   activity?: string
@@ -64,7 +64,8 @@ interface Poll {
   id: number
   title: string
   options: { title: string; earlier: number }[]
-  until: number
+  /** How long it is open from the item's release on, in milliseconds. */
+  lasts: number
   /** The choice of each user. */
   ballots: Map<number, number>
 }
@@ -145,18 +146,23 @@ export function newItem(values: Partial<Item> & Pick<Item, 'news_type' | 'by'>):
   }
 }
 
-export const newPoll = (title: string, options: string[], until: number): Poll => ({
+export const newPoll = (title: string, options: string[], lasts: number): Poll => ({
   id: nextPoll(),
   title,
   options: options.map((option) => ({ title: option, earlier: 0 })),
-  until,
+  lasts,
   ballots: new Map(),
 })
 
 /** Latest first; the samples fill it. */
 export const items: Item[] = []
 
+/** When the vote ends; that of a draft would begin now. */
+export const pollEnd = ({ poll, draft, at }: Item) => (draft ? Date.now() : at) + (poll?.lasts ?? 0)
+
 export const itemOf = (key: unknown) => find(items, key)
+/** An answer bears its question's title; the one of its day is left when the question is gone. */
+export const titleOf = (item: Item): string => (item.question && itemOf(item.question)?.title) || item.title
 export const topicOf = (key: unknown) => find(topics, key)
 export const tagOf = (key: unknown) => find(tags, key)
 

@@ -6,9 +6,13 @@ import { apart, follows, unsignedBlocks } from './relations'
 /** Its author changes and deletes it, and reads its figures. */
 export const isMine = (item: Item, me: Viewer) => item.by === me?.id
 
-/** What a reader may open. */
+/** What a reader may open. Who has paid for it may, whatever its author sets later. */
 export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
-  !!item && (isMine(item, me) || (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
+  !!item &&
+  !item.deleted &&
+  (isMine(item, me) ||
+    purchases.has(me, item.id) ||
+    (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
 
 /** Paid content is whole for its author and its buyers. */
 export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)

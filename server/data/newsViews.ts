@@ -11,6 +11,7 @@ import { personOf } from './agencyViews'
 import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
+import { linkCard } from './linkCards'
 import { isMine, isPaidFor, isUnsigned, mayRead } from './newsRights'
 import {
   answersTo,
@@ -19,10 +20,12 @@ import {
   itemOf,
   items,
   likes,
+  pollEnd,
   purchases,
   rewards,
   shares,
   tagOf,
+  titleOf,
   topicOf,
   visits,
   type Item,
@@ -69,7 +72,8 @@ function writerOf(item: Item, me: Viewer): Person {
 export const speakerOn = (item: Item | undefined, by: number, me: Viewer): Person =>
   item?.by === by ? writerOf(item, me) : personOf(userOf(by)!)
 
-export const showPoll = ({ poll }: Item, me: Viewer): Poll | undefined => {
+export const showPoll = (item: Item, me: Viewer): Poll | undefined => {
+  const { poll } = item
   if (!poll) return undefined
   const votes = [...poll.ballots.values()]
   return {
@@ -80,7 +84,7 @@ export const showPoll = ({ poll }: Item, me: Viewer): Poll | undefined => {
       count: earlier + votes.filter((choice) => choice === at).length,
     })),
     is_vote: poll.ballots.get(me?.id ?? 0) ?? -1,
-    e_time: stamp(poll.until),
+    e_time: stamp(pollEnd(item)),
   }
 }
 
@@ -91,7 +95,7 @@ function flatPoll(item: Item, me: Viewer) {
   return {
     vote: poll.option.map(({ title }) => title),
     vote_title: poll.title,
-    vote_time: item.poll!.until,
+    vote_time: pollEnd(item),
     votes: Object.fromEntries(poll.option.map(({ title, count }) => [title, count])),
     my_vote: poll.option.filter((_, at) => at === poll.is_vote).map(({ title }) => title),
   }
@@ -147,7 +151,7 @@ export function showCard(item: Item, me: Viewer): Card {
     newsId: item.id,
     news_type: item.news_type,
     newsType: feedKinds[item.news_type]!,
-    title: item.title,
+    title: titleOf(item),
     priveiw: text,
     detail: { contnet: text, content: text, files: item.news_type === 1 ? filesOf(item, me).join(JOINT) : '' },
     cover: item.cover,
@@ -180,7 +184,7 @@ export function showCard(item: Item, me: Viewer): Card {
     promotes: flag(item.promote),
     vote_info: showPoll(item, me),
     ...flatPoll(item, me),
-    outer_chain: item.outer_chain,
+    outer_chain: item.outer_chain && linkCard(item.outer_chain, me),
     video_time: item.video_time,
     is_download: flag(item.is_download),
     isDelete: flag(item.is_download),
@@ -256,7 +260,7 @@ export function showWhole(item: Item, me: Viewer): Card {
   const closed = closedTo(item, me)
   return {
     ...showCard(item, me),
-    title: item.title,
+    title: titleOf(item),
     created_at: dayjs(item.at).format('YYYY-MM-DD HH:mm'),
     detail: {
       contnet: bodyOf(item, me),

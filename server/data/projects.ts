@@ -3,7 +3,7 @@ import type { Project } from '../../src/model/project'
 import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'
 import { blocks } from './relations'
-import { find, stamp, uuidOf } from './seed'
+import { dropFrom, find, stamp, uuidOf } from './seed'
 import { nextEstateId, type AskedQuestion, type Estate, type EstateComment } from './projectTypes'
 import { sampleComments, sampleEstates, sampleQuestions } from '../samples/projectSamples'
 
@@ -42,6 +42,12 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 }
 
 export const findEstate = (key: unknown) => find(estates, key)
+
+/** With everything below it. */
+export function removeComment(comment: EstateComment): void {
+  comments.filter(({ parent }) => parent === comment.id).forEach(removeComment)
+  dropFrom(comments, (other) => other === comment)
+}
 
 /** A listing's or a project's comments: pinned ones first, then the latest. Those of people whom the viewer has blocked are left out. */
 export const commentsOn = (uuid: string, me: Viewer) =>

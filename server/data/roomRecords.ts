@@ -2,11 +2,12 @@
 import type { AgentReview, CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
-import { comments } from './projects'
+import { comments, commentsOn } from './projects'
 import { nextCommentId } from './projectTypes'
-import { seekers, speakerOf } from '../samples/cast'
+import { seekers, speakerOf, type Viewer } from '../samples/cast'
 import { tell } from '../samples/homeTexts'
-import { rows } from './rooms'
+import { rowOf, rows } from './rooms'
+import type { Room } from './roomTypes'
 import { agoWithin, sequence, stamp } from './seed'
 
 interface Draft {
@@ -48,6 +49,13 @@ export const saveAgentReview = (review: AgentReview, by: number) =>
   void agentReviews.set(Number(review.sales_center_id), { ...review, id: review.id || nextId(), by })
 
 export const commentRules = new Map<number, CommentSettings>()
+export function isForbidden(one: Room, content: string): boolean {
+  const rules = commentRules.get(rowOf(one).id)
+  return !!rules?.forbidden_flag && rules.forbidden_words.some((word) => content.includes(word))
+}
+/** What readers find under a listing, and what its page counts. */
+export const commentsFor = (one: Room, me: Viewer) =>
+  commentsOn(one.uuid, me).filter(({ content }) => !isForbidden(one, content))
 
 rows
   .filter(({ room, status }) => room && status === 5)

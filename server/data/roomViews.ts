@@ -3,10 +3,11 @@ import type { Listing, SalesRow } from '../../src/model/room'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { surroundings } from '../samples/estates'
 import { publicAgency } from './agencyViews'
-import { commentsOn, findEstate } from './projects'
+import { findEstate } from './projects'
 import type { Estate } from './projectTypes'
 import { estateCard, placeOf, legacyNames } from './projectViews'
 import { buildingOf, roomCollections, roomHeat, roomLikes, rowOf } from './rooms'
+import { commentsFor } from './roomRecords'
 import { isKept, knowsOwner, mayManage } from './roomRights'
 import { roomKinds, type Room, type Row } from './roomTypes'
 
@@ -79,7 +80,7 @@ export function showRoom(room: Room, me: Viewer): Listing {
       ...place,
       type: surroundings.find(([kind]) => kind === type)?.[1] ?? type,
     })),
-    comment_count: commentsOn(room.uuid, me).length,
+    comment_count: commentsFor(room, me).length,
     follow: mayManage(room, me)
       ? room.notes.map(({ by, created_at, info }) => ({
           user: { nickname: personById(by).nickname },

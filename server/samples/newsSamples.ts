@@ -1,8 +1,7 @@
 /** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
-import type { OuterChain } from '../../src/model/news'
-import { roomLink, videoLink } from '../../src/model/linkCard'
+import type { Link } from '../../src/model/news'
 import { members } from '../data/agencies'
-import { clubs, membersOf } from '../data/circles'
+import { clubs } from '../data/circles'
 import './circleSamples'
 import {
   collections,
@@ -162,7 +161,7 @@ themes.forEach((theme, which) =>
 )
 
 const votes = polls.map(({ by, text, title, options, days }, at) => {
-  const poll = newPoll(title, [], Date.now() + days * DAY)
+  const poll = newPoll(title, [], days * DAY)
   poll.options = options.map(([option, earlier]) => ({ title: option, earlier }))
   return newItem({
     news_type: 5,
@@ -267,6 +266,7 @@ for (const item of all) {
     share: Math.round(heat / (50 + chance(item.id, 7, 140))),
   }
 }
+for (const { poll, at } of votes) poll!.lasts += Date.now() - at
 pinnedItems.forEach((item, at) => (item.heat = 12_860 - at * 3170))
 for (const answer of answers) {
   const question = find(questions, answer.question)!
@@ -331,12 +331,11 @@ const [flat, toLet] = [rooms.find(({ JYLX }) => JYLX === '出售')!, rooms.find(
 const tour = called('三分钟走完')
 const shop = 'https://shop.example.com/item/'
 const [, club] = clubs as [unknown, (typeof clubs)[0]]
-const circleInfo = { id: club.id, avatar: club.avatar, title: club.title, number_people: membersOf(club).length }
-const links: [string, OuterChain][] = [
-  ['看懂一座城的房价', { type: 'circle', circleInfo }],
-  ['同一栋楼差价六十万', roomLink(flat)],
-  ['今天陪客人复看', roomLink(toLet)],
-  ['南北通透真的', videoLink(tour)],
+const links: [string, Link][] = [
+  ['看懂一座城的房价', { type: 'circle', id: club.id }],
+  ['同一栋楼差价六十万', { type: 'room', id: flat.uuid }],
+  ['今天陪客人复看', { type: 'room', id: toLet.uuid }],
+  ['南北通透真的', { type: 'video', id: tour.uuid }],
   ['灯光对了', { type: 'taobao', url: `${shop}floor-lamp` }],
   ['收房那天', { type: 'jd', url: `${shop}inspection-hammer` }],
 ]

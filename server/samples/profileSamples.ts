@@ -1,5 +1,4 @@
 /** What fills the reader's own lists and the creator centre. */
-import { roomLink } from '../../src/model/linkCard'
 import { posts } from '../data/circlePosts'
 import { keepDownload } from '../data/downloads'
 import { isOut, items, newItem, type Item } from '../data/news'
@@ -66,7 +65,7 @@ for (const [at, by] of staffOf(brokers).slice(0, 4).entries())
   free
     .filter((item) => item.by === by && item.news_type === 0 && !item.outer_chain)
     .slice(-2)
-    .forEach((item, n) => (item.outer_chain = roomLink(offered[at * 2 + n]!)))
+    .forEach((item, n) => (item.outer_chain = { type: 'room', id: offered[at * 2 + n]!.uuid }))
 
 agent.qualification ??= {
   ZHMC: agent.nickname,

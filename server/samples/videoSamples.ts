@@ -1,6 +1,5 @@
 /** The first videos of the feed show between them all that a video can carry. */
-import { circleLink, roomLink } from '../../src/model/linkCard'
-import { clubs, membersOf } from '../data/circles'
+import { clubs } from '../data/circles'
 import { addComment, commentsOn, removeComment } from '../data/comments'
 import { items, newTag, topicCalled, type Item } from '../data/news'
 import { people } from '../data/people'
@@ -32,12 +31,12 @@ const extras: Record<string, Partial<Item>> = {
     mentioned: [people[1]!.id],
     label: 5,
     place: { address_name: '莲花路口', address: '厦门市思明区嘉禾路', longitude: 118.1256, latitude: 24.4832 },
-    outer_chain: roomLink(toLet),
+    outer_chain: { type: 'room', id: toLet.uuid },
     room: toLet.id,
     circle: club.id,
   },
   坐在店门口: { outer_chain: { type: 'jd', url: `${shop}tally-counter` } },
-  打开手机银行: { outer_chain: circleLink({ ...club, number_people: membersOf(club).length }) },
+  打开手机银行: { outer_chain: { type: 'circle', id: club.id } },
   定金和订金: { restricted: '仅粉丝可评论', label: 3 },
   傍晚的海边: { outer_chain: { type: 'taobao', url: `${shop}pocket-tripod` } },
 }

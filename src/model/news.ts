@@ -35,6 +35,9 @@ export interface OuterChain {
   url?: string
 }
 
+/** The link without what its card shows of the record. */
+export type Link = Pick<OuterChain, 'type' | 'id' | 'url'>
+
 export interface Topic {
   id: Id
   title: string

@@ -7,6 +7,7 @@ import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
 import { endAccount } from '../../data/accountEndings'
 import { cards, leastPayout, purseOf } from '../../data/wallets'
+import { changePhone } from '../../data/ownNumbers'
 import { userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
 import { fenOf } from '../../../src/utils/money'
@@ -42,7 +43,7 @@ answer(user.updatePhone, (ask) => {
   if (!isProved(ask.session, 'old phone')) refuse(403, '请先验证原手机号码')
   checkCode(phone, 'NEW_PHONE', ask.text('test_code'))
   if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
-  me.phone = phone
+  changePhone(me, phone)
   ask.session!.proofs.delete('old phone')
   return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token, userinfo: ownRecord(ask.session!) }
 })

@@ -4,7 +4,7 @@ import type { Message, Notice } from '../../../src/model/message'
 import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { mixedPage } from '../../data/feeds'
-import { itemBehind, messages, type StoredMessage } from '../../data/messages'
+import { itemBehind, messages, wordsOf, type StoredMessage } from '../../data/messages'
 import { items } from '../../data/news'
 import { speakerOn } from '../../data/newsViews'
 import type { User } from '../../data/people'
@@ -29,7 +29,8 @@ const chosen = (ask: Ask, name: string) =>
 const show =
   (me: User) =>
   (message: StoredMessage): Message => {
-    const { id, title, content, image, path, read_at, created_at } = message
+    const { id, title, image, path, read_at, created_at } = message
+    const content = wordsOf(message)
     const item = itemBehind(message)
     const by = message.from ? speakerOn(item, message.from, me) : undefined
     const isVideo = item?.news_type === newsType.video
@@ -78,7 +79,7 @@ const notice =
     id: stored.id,
     title: show(me)(stored).message!.title,
     notice_explain: explained[stored.type],
-    desc: stored.content,
+    desc: wordsOf(stored),
     path: stored.path ?? '/pages/home/homePage/index',
     status: stored.read_at ? 1 : 0,
     created_at: stored.created_at,

@@ -67,7 +67,10 @@ function written(ask: Ask, one: Club, old?: Post) {
     columns: columnsOf(ask, one, old?.columns),
     original: is_original ?? old?.original ?? 0,
     details: { ...(old?.details ?? noDetails), ...ask.fields(details) },
-    ...(publish_time && publish_time > stamp() && { publish_time, created_at: `${publish_time}:00` }),
+    // What is out stays out.
+    ...(!(old && isOut(old)) &&
+      publish_time &&
+      publish_time > stamp() && { publish_time, created_at: `${publish_time}:00` }),
   }
 }
 

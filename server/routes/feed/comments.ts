@@ -20,9 +20,9 @@ export function speak(ask: Ask, item: Item, parent?: Comment): void {
   const closed = closedTo(item, me)
   if (closed) refuse(403, closed)
   if (bannedWords(item).some((word) => text.includes(word))) refuse(422, '评论包含作者屏蔽的词语')
-  addComment({ on: item.id, by: me.id, text, parent: parent?.id })
-  if (parent) tell(parent.by, me, '回复', { item, content: text })
-  else tell(item.by, me, '评论', { item, content: text })
+  const { id: comment } = addComment({ on: item.id, by: me.id, text, parent: parent?.id })
+  if (parent) tell(parent.by, me, '回复', { item, content: text, comment })
+  else tell(item.by, me, '评论', { item, content: text, comment })
 }
 
 /** The comment that the call names, below the item or below any that the caller may read. */

@@ -2,7 +2,7 @@
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencyViews'
-import { collections, itemOf, items, likes, shares, visits, type Item } from '../../data/news'
+import { collections, itemOf, items, likes, pollEnd, shares, visits, type Item } from '../../data/news'
 import '../../samples/videoSamples'
 import { answersFor, buyersOf, crowd, showPoll, showWhole, supportersOf } from '../../data/newsViews'
 import type { User } from '../../data/people'
@@ -79,7 +79,7 @@ function pin(ask: Ask, item: Item, at: number): void {
 function choose(item: Item | undefined, me: User, choice: number): void {
   const poll = item?.poll
   if (!poll?.options[choice]) refuse(422, '投票选项不存在')
-  if (poll.until < Date.now()) refuse(422, '投票已截止')
+  if (pollEnd(item!) < Date.now()) refuse(422, '投票已截止')
   poll.ballots.set(me.id, choice)
 }
 

@@ -3,24 +3,17 @@ import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { done, paged } from '../../lists'
 import { memberOf } from '../../data/agencies'
-import { commentLikes, comments, commentsOn, findEstate } from '../../data/projects'
+import { commentLikes, comments, commentsOn, findEstate, removeComment } from '../../data/projects'
 import { nextCommentId } from '../../data/projectTypes'
 import { showComment } from '../../data/projectViews'
-import { commentRules } from '../../data/roomRecords'
+import { commentRules, commentsFor, isForbidden } from '../../data/roomRecords'
 import { findRoom, rowOf } from '../../data/rooms'
 import { mayManage } from '../../data/roomRights'
-import type { Room } from '../../data/roomTypes'
 import { same, stamp } from '../../data/seed'
 import { needRoom } from './rooms'
 
-function isForbidden(one: Room, content: string) {
-  const rules = commentRules.get(rowOf(one).id)
-  return !!rules?.forbidden_flag && rules.forbidden_words.some((word) => content.includes(word))
-}
-
 answer(room.houseCommentList, (ask) => {
-  const one = needRoom(ask.text('id'))
-  const shown = commentsOn(one.uuid, ask.me).filter(({ content }) => !isForbidden(one, content))
+  const shown = commentsFor(needRoom(ask.text('id')), ask.me)
   return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
@@ -67,6 +60,6 @@ answer(room.TopComment, (ask) => {
 answer(room.deleteComment, (ask) => {
   const comment = needComment(ask.text('comment_id'))
   if (comment.by !== ask.user().id && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
-  comments.splice(comments.indexOf(comment), 1)
+  removeComment(comment)
   return done
 })

@@ -187,9 +187,10 @@ answer(room.getInfoNotice, (ask) => {
   file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
 })
-/** Whoever asked for it hears of a listing's new price, and a lower one counts as a cut. */
+/** Whoever asked for it hears of a listing's new price while it is on offer, and a lower one counts as a cut. */
 export function announcePrice(one: Room, before: number): void {
   one.cut_at = priceOf(one) < before ? stamp() : undefined
+  if (!onShelf(one)) return
   const { id } = rowOf(one)
   const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
   const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`

@@ -7,6 +7,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { membersOf } from '../../data/agencies'
 import { personOf } from '../../data/agencyViews'
 import { ownedBy } from '../../data/circles'
+import { linkCard } from '../../data/linkCards'
 import { tell } from '../../data/messages'
 import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
@@ -167,7 +168,12 @@ const publishedFor = (agency: { id: number }) => (item: Item) => item.agency ===
 const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
   items.filter(
     (item) =>
-      belongs(item) && item.outer_chain?.type && isOut(item) && mayRead(item, ask.me) && !isUnsigned(item, ask.me),
+      belongs(item) &&
+      item.outer_chain &&
+      linkCard(item.outer_chain, ask.me) &&
+      isOut(item) &&
+      mayRead(item, ask.me) &&
+      !isUnsigned(item, ask.me),
   )
 
 /** Each count is the length of the list that it leads to. */

@@ -4,6 +4,7 @@ import { newsType } from '../../../src/model/news'
 import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, type RefusedText } from '../../../src/model/publish'
 import { answer, refuse, type Ask } from '../../answers'
 import { constants, refusedWords } from '../../data/choices'
+import { linkIn } from '../../data/linkCards'
 import { tell } from '../../data/messages'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
@@ -17,7 +18,6 @@ import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { unsigned } from '../../unsigned'
 import { ownItem } from '../feed/access'
-import { linkCard } from './linkCards'
 
 const texts = (value: unknown) => listOf(value).filter(Boolean).map(String)
 const voteOptions = (ask: Ask) => texts(ask.arg.vote).filter((option) => option.trim())
@@ -35,12 +35,12 @@ const passagesIn = (text: string): RefusedText[] =>
 const flagged = (ask: Ask, item: Item) =>
   passagesIn([item.title, plain(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'))
 
-/** A vote that readers have seen never changes. */
+/** A vote that readers have seen never changes. It is sent with the time at which it would end if it began now. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
   return options.length
-    ? newPoll(ask.text('vote_title'), options, ask.number('vote_time', Date.now() + DAY))
+    ? newPoll(ask.text('vote_title'), options, ask.number('vote_time', Date.now() + DAY) - Date.now())
     : undefined
 }
 
@@ -54,12 +54,18 @@ const placeOf = (ask: Ask): Item['place'] =>
       }
     : undefined
 
+/** What is out stays out, whatever time is set later. */
+function releaseOf(ask: Ask, old: Item): number {
+  if (isOut(old)) return old.at
+  const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
+  return time > Date.now() ? time : old.draft ? Date.now() : old.at
+}
+
 /** The item as it would be with what was sent; a member that is not sent stays as it is. */
 function changed(ask: Ask, old: Item): Item {
   if (old.draft) demandIdentity(ask)
   const { arg } = ask
   const sent = <T>(name: string, value: () => T, otherwise: T): T => (arg[name] === undefined ? otherwise : value())
-  const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
   const question = old.news_type === newsType.answer ? (itemOf(ask.text('news')) ?? itemOf(old.question)) : undefined
   const item: Item = {
     ...old,
@@ -73,7 +79,7 @@ function changed(ask: Ask, old: Item): Item {
       () => constants.interest!.filter(({ value }) => texts(arg.classification).includes(value)),
       old.classification,
     ),
-    outer_chain: sent('outer_chain', () => linkCard(recordOf(arg.outer_chain), ask.me), old.outer_chain),
+    outer_chain: sent('outer_chain', () => linkIn(recordOf(arg.outer_chain), ask.me, old.outer_chain), old.outer_chain),
     is_original: ask.number('is_original', old.is_original),
     label: ask.number('label', old.label),
     view_scope: ask.number('view_scope', old.view_scope),
@@ -87,7 +93,7 @@ function changed(ask: Ask, old: Item): Item {
     video_time: ask.number('video_time', old.video_time),
     question: question?.id,
     agency: old.draft ? actingAgency(ask) || undefined : old.agency,
-    at: time > Date.now() ? time : old.draft ? Date.now() : old.at,
+    at: releaseOf(ask, old),
     draft: old.draft && ask.number('is_release', 1) === 0,
     place: sent('address_name', () => placeOf(ask), old.place),
     poll: pollOf(ask, old),

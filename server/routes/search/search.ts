@@ -13,7 +13,7 @@ import { findClub } from '../../data/circles'
 import type { Post } from '../../data/circleTypes'
 import { showPost, textFor } from '../../data/circleViews'
 import { constants, findWords, hotWords } from '../../data/choices'
-import { isOut, items, topicOf, topics, type Item } from '../../data/news'
+import { isOut, items, titleOf, topicOf, topics, type Item } from '../../data/news'
 import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people, userOf } from '../../data/people'
@@ -40,7 +40,7 @@ const matcher = (title: string) => {
 
 /** Words behind a paywall find nothing: whoever tries one after the other would read them so. */
 const textOf = (item: Item, me: Viewer) =>
-  [item.title, plain({ ...item, body: bodyOf(item, me) }), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
+  [titleOf(item), plain({ ...item, body: bodyOf(item, me) }), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
 
 const usage = (topic: { id: number }) => items.filter((item) => item.topics.includes(topic.id) && isOut(item)).length
 const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })

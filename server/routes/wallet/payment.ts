@@ -15,7 +15,7 @@ import { priced, vouchers, type Voucher } from '../../data/coupons'
 import { runningService } from '../../data/services'
 import { settle } from '../../data/payments'
 import { userOf, type User } from '../../data/people'
-import { findRoom } from '../../data/rooms'
+import { findRoom, rowOf } from '../../data/rooms'
 import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
@@ -29,8 +29,10 @@ export const orderByPaymentKey = (key: string): Sale | undefined =>
 
 /** A person's service is for one listing of their own: for any other the money would bring them nothing. */
 function demandOwnListing(by: number, about: string): void {
-  const room = findRoom(about) ?? refuse(404, '房源不存在')
+  const room = findRoom(about)
+  if (!room || rowOf(room).status === 8) refuse(404, '房源不存在或已删除')
   if (!same(room.with_user, by)) refuse(403, '只能为自己的房源开通找房服务')
+  if (rowOf(room).status === 7) refuse(422, '该房源已成交')
 }
 
 function demandOnOffer(wish: Pick<Sale, 'ware' | 'by' | 'about'>): void {

@@ -4,13 +4,13 @@ import * as payment from '../../../src/api/payment'
 import type { Renewable } from '../../../src/model/money'
 import { isMembership } from '../../../src/tables/money'
 import { answer, refuse, type Ask } from '../../answers'
-import { agencyOf } from '../../data/agencies'
+import { agencyOf, isHead } from '../../data/agencies'
 import { findClub, memberships, paysFor } from '../../data/circles'
 import { salesOf, type Sale } from '../../data/orders'
 import { runningService, services, type Service } from '../../data/services'
 import { coinsOf } from '../../../src/utils/money'
 import type { User } from '../../data/people'
-import { findRoom, onShelf, rooms } from '../../data/rooms'
+import { findRoom, onShelf, rooms, rowOf } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { same } from '../../data/seed'
 import { actingAgency } from '../../identity'
@@ -31,6 +31,13 @@ function paidCircles(me: User): Service[] {
     })
 }
 
+/** Nobody renews the service of a home that is sold or gone, or the certification of an agency that he no longer heads. */
+function isOfUse({ kind, about }: Service, me: User): boolean {
+  const room = kind === 'PERSON_PUBLISH' && findRoom(about)
+  if (room) return rowOf(room).status < 7
+  return kind !== 'AGENCY_AUTH' || isHead(me, agencyOf(about)?.id ?? 0)
+}
+
 /** A service is renewed as the one who has it: an agency's by any of its members, whoever paid last. */
 function ownServices(ask: Ask): Service[] {
   const me = ask.user()
@@ -38,7 +45,7 @@ function ownServices(ask: Ask): Service[] {
   const own = services.filter(({ kind, about, orders }) =>
     agency ? about === agency.uuid : orders[0]!.by === me.id && kind !== 'MECHANISM_PUBLISH',
   )
-  return [...own, ...paidCircles(me)].sort((a, b) => a.until.localeCompare(b.until))
+  return [...own.filter((one) => isOfUse(one, me)), ...paidCircles(me)].sort((a, b) => a.until.localeCompare(b.until))
 }
 
 answer(mine.orders, (ask) =>

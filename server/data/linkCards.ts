@@ -1,0 +1,42 @@
+/** An item keeps only the name of what it links to. The card is made when it is shown: the record may have changed, or be gone. */
+import type { Bag } from '../../src/api/endpoint'
+import { circleLink, roomLink, videoLink } from '../../src/model/linkCard'
+import { newsType, type Link, type OuterChain } from '../../src/model/news'
+import { recordOf } from '../json'
+import type { Viewer } from '../samples/cast'
+import { findClub } from './circles'
+import { clubCard } from './circleViews'
+import { itemOf } from './news'
+import { mayRead } from './newsRights'
+import { mayRead as mayReadRoom } from './roomRights'
+import { findRoom } from './rooms'
+import { same } from './seed'
+
+/** Nothing when the link names nothing that its reader may open. */
+export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | undefined {
+  if (type === 'room') {
+    const room = findRoom(id)
+    // Others read the card too, so its writer's own rights don't count.
+    return room && mayReadRoom(room, undefined) ? roomLink(room) : undefined
+  }
+  if (type === 'circle') {
+    const club = findClub(id)
+    return club && circleLink(clubCard(club, me))
+  }
+  if (type === 'video') {
+    const video = itemOf(id)
+    return mayRead(video, me) && !video.draft && video.news_type === newsType.video ? videoLink(video) : undefined
+  }
+  const isWeb = typeof url === 'string' && /^https?:\/\//i.test(url) && URL.canParse(url)
+  return (type === 'jd' || type === 'taobao') && isWeb ? { type, url } : undefined
+}
+
+/** What was sent, if it may be linked. A link that the item has already may stay, also when its record is gone. */
+export function linkIn(sent: Bag, me: Viewer, old?: Link): Link | undefined {
+  const { type, url } = sent as Link
+  const { uuid, id = uuid } = recordOf(sent[`${type}Info`])
+  const named = { type, id: sent.id ?? id, url } as Link
+  if (old && old.type === type && same(old.id, named.id) && old.url === url) return old
+  const card = linkCard(named, me)
+  return card && { type, id: card.id, url: card.url }
+}

@@ -1,0 +1,19 @@
+/** A new phone number goes wherever its owner has entered the old one for himself: soon that is a stranger's. */
+import { ownerNames } from '../../src/model/listingEntry'
+import { agencies, members } from './agencies'
+import { titles } from './invoices'
+import type { User } from './people'
+import { rows } from './rooms'
+
+export function changePhone(one: User, phone: string): void {
+  const follow = (record: object | undefined, ...names: string[]) => {
+    const entries = record as Record<string, unknown> | undefined
+    for (const name of names) if (entries?.[name] === one.phone) entries[name] = phone
+  }
+  for (const member of members) if (member.uid === one.id) follow(member, 'LXDH')
+  for (const agency of agencies) follow(agency, 'operator_phone', 'phone')
+  for (const title of titles) if (title.by === one.id) follow(title, 'SPRSJ')
+  for (const { room, keeper, agency } of rows)
+    if (room && keeper === one.id && !agency) follow(room.business?.business_info ?? room, ownerNames(room).phone)
+  one.phone = phone
+}
