@@ -1,20 +1,31 @@
 /** Goes through each ending once, and looks at what touches the record that ended. */
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
+import * as circle from '../src/api/circle'
+import * as commodity from '../src/api/commodity'
 import * as mechanism from '../src/api/mechanism'
 import * as news from '../src/api/news'
+import * as payment from '../src/api/payment'
 import * as room from '../src/api/room'
 import * as user from '../src/api/user'
+import type { Id } from '../src/model/answer'
 import { as } from './as'
 import { agencies, memberOf, startClosing } from './data/agencies'
-import { membersOf, ownedBy } from './data/circles'
+import { addRemark } from './data/circlePosts'
+import { clubs, enlist, membersOf, ownedBy } from './data/circles'
+import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations } from './data/customers'
-import { isOut, items } from './data/news'
-import { sales } from './data/orders'
+import { isOut, itemOf, items, type Item } from './data/news'
+import { showCard } from './data/newsViews'
+import { findSale, sales, type Sale } from './data/orders'
+import { settle } from './data/payments'
 import { people } from './data/people'
+import { blocks } from './data/relations'
 import { findRow, rows } from './data/rooms'
 import type { Row } from './data/roomTypes'
+import { DAY, stamp } from './data/seed'
 import { earnings, moneyOf, totalOf, withdraw } from './data/wallets'
+import { pinnedItems } from './samples/newsSamples'
 
 const [guest, reader, agent, head] = [as(0), as(1), as(2, '安居置业'), as(3, '安居置业')]
 const agentUser = people[1]!
@@ -84,6 +95,84 @@ it('takes everything of a closed agency off the market, and pays it out before',
   for (const row of offered) expect(row.status).toBe(8)
   expect(await text(guest(room.findHouseList, { with_mechanism: agency.id, limit: 1000 }))).toContain('"data":[]')
   expect(clients.some((client) => client.agency === agency.id)).toBe(false)
+})
+
+const post = async (by: typeof reader, more: object) =>
+  (await by(news.homeCreate, { title: '', contnet: '正文', news_type: 2, is_release: 1, ...more })).body.uuid
+/** Pays by another app, whose word is taken here. */
+async function buy(by: typeof reader, commodity: Id): Promise<Sale> {
+  const { body } = await by(payment.placeOrder, { commodity, pay_type: 'wechat' })
+  const sale = findSale(body.data?.system_order)!
+  if (sale) settle(sale)
+  return sale
+}
+
+it('keeps a bought article with its buyer, whoever else may read it from now on', async () => {
+  const author = as(3)
+  const uuid = await post(author, { news_type: 0, title: '付费', charge_price: 5 })
+  await buy(reader, (await reader(commodity.getNewsCommodityOrder, { id: uuid, order_from: 'NEWS_BUY' })).body.data.id)
+  const readers = () =>
+    Promise.all([reader, guest].map(async (by) => (await by(news.particulars, { new: uuid })).status))
+  expect(await readers()).toEqual([200, 200])
+  const later = { release_time: '2099-01-01 08:00' }
+  await author(news.homeCompile, {
+    new: uuid,
+    contnet: '正文',
+    news_type: 0,
+    title: '付费',
+    view_scope: 3,
+    ...later,
+  } as never)
+  expect(await readers()).toEqual([200, 404])
+  expect(isOut(itemOf(uuid)!)).toBe(true)
+})
+
+it('takes a deleted post out of every feed, and its comments’ words out of the notices', async () => {
+  const feeds = async () =>
+    (
+      await Promise.all([
+        text(guest(news.homeRecommendNewsList, { limit: 500 } as never)),
+        text(guest(news.recommendTopList)),
+      ])
+    ).join()
+  const [pinned] = pinnedItems as [Item]
+  const writer = as(people.findIndex(({ id }) => id === pinned.by) + 1)
+  await reader(news.homeLike, { type: 'comment', new: pinned.uuid, message: '别留下这句' } as never)
+  const notices = () => text(writer(user.noticeMessageList, { type: 'call_me', page: 1 } as never))
+  expect([(await feeds()).includes(pinned.uuid), (await notices()).includes('别留下这句')]).toEqual([true, true])
+  await writer(news.delectNews, { type: pinned.uuid })
+  expect([(await feeds()).includes(pinned.uuid), (await notices()).includes('别留下这句')]).toEqual([false, false])
+})
+
+it('counts the comments that a reader finds', async () => {
+  const item = items.find((one) => isOut(one) && commentsOn(one).some(({ parent }) => parent))!
+  const answered = comments.get(commentsOn(item).find(({ parent }) => parent)!.parent!)!
+  blocks.set(people[0]!, answered.by, true)
+  const { body } = await reader(news.homeComment, { new: item.uuid } as never)
+  const ids = new Set(JSON.stringify(body).match(/"id":2\d{5}\b/g))
+  expect(showCard(item, people[0]).comment_count).toBe(ids.size)
+  blocks.set(people[0]!, answered.by, false)
+})
+
+it('pays back a question that is deleted unanswered, and sells a renewal only when it is due', async () => {
+  const club = clubs.find((one) => one.price && one.owner !== people[0]!.id)!
+  const own = enlist(club, people[0]!.id)
+  const ask = async () => {
+    const form = { circles_id: club.id, content: '请教', question_uid: club.owner, pay_money: 9 }
+    const { CommdoityOrder } = (await reader(circle.circleQuestionCreate, form as never)).body.data
+    return buy(reader, CommdoityOrder!.id!)
+  }
+  const [first, second] = [await ask(), await ask()]
+  addRemark({ post: Number(second.ware.about), by: club.owner, content: '答' })
+  for (const { ware } of [first, second]) await reader(circle.circleArticleDelete, { circles_article_id: ware.about! })
+  expect([first.paid, second.paid]).toEqual([false, true])
+
+  const renew = async () => (await reader(circle.circleRenewUser, { circles_id: club.id } as never)).body.data?.id
+  expect(await renew()).toBeUndefined()
+  own.expires = stamp(Date.now() + DAY)
+  const ware = (await renew())!
+  expect((await buy(reader, ware)).paid).toBe(true)
+  expect(await buy(reader, ware)).toBeUndefined()
 })
 
 it('takes a deactivated account’s homes, circles and words with it, and leaves others their money', async () => {
