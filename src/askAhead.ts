@@ -10,8 +10,8 @@ export const ABSENCE = 900000
  *  page as text, so it can import nothing. */
 export function askAhead(host: string, absence: number): void {
   if (location.hash !== '#/pages/home/homePage/index') return
-  // On a wide screen the app runs in a frame, which asks for itself.
-  if (innerWidth > 600 && parent === window) return
+  // In a large window the app runs in a frame, which asks for itself.
+  if (innerWidth > 600 && innerHeight > 500 && parent === window) return
   try {
     // This page is about to be loaded again.
     if (Date.now() - Number(localStorage.getItem('quorvi:hideTime')) > absence) return

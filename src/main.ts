@@ -7,6 +7,7 @@ import { app } from '@/platform/app'
 import { push } from '@/platform/pages'
 import { frameApp, isWide } from '@/platform/phoneFrame'
 import { ignoreStrayTaps } from '@/platform/taps'
+import { someoneTyped } from '@/platform/typed'
 import { pinia } from '@/store'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
@@ -27,8 +28,14 @@ function start() {
   root.mount('#app')
   bindAddress()
   void push(addressedPage() ?? `/${ENTRY}`)
-  if (matchMedia('(any-pointer: fine)').matches) void import('@/platform/mouse').then(({ setUpMouse }) => setUpMouse())
+  if (matchMedia('(any-pointer: fine)').matches)
+    void import('@/platform/laptop').then(({ setUpLaptop }) => setUpLaptop())
 }
 
 if (isWide()) frameApp()
-else start()
+else {
+  start()
+  // The window has grown: the app starts again in its frame, unless that would cost what was typed.
+  const grown = () => isWide() && !someoneTyped() && app.restart({ keepAddress: true })
+  window.addEventListener('resize', grown)
+}

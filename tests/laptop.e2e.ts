@@ -1,16 +1,86 @@
 /** A laptop without a touch screen: everything by mouse and keyboard. */
-import { test, top } from './app'
-import { button, isAt, start } from './taps'
+import type { Locator } from '@playwright/test'
+import { expect, phones, test, top } from './app'
+import { button, formRow, isAt, start } from './taps'
 
 test.use({ hasTouch: false, isMobile: false })
 
-test('the mouse enters the pay password, and a slip is taken back', async ({ page }) => {
+/** Presses the mouse on it, moves it that far and lets go. */
+async function drag(from: Locator, x: number, y: number) {
+  const { mouse } = from.page()
+  await from.hover()
+  const box = (await from.boundingBox())!
+  await mouse.down()
+  await mouse.move(box.x + box.width / 2 + x, box.y + box.height / 2 + y, { steps: 8 })
+  await mouse.up()
+}
+
+test('the pay password is clicked or typed, and a slip is taken back', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/wallet/wallet')
   await isAt(page, 'payPassword/index')
   const keys = top(page).locator('.van-number-keyboard')
   for (const digit of '12399') await button(keys, digit).click()
-  for (let slips = 0; slips < 2; slips++) await keys.locator('.van-key--delete').click()
-  for (const digit of '456') await button(keys, digit).click()
-  await button(page, '确认').click()
+  await keys.locator('.van-key--delete').click()
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('456')
+  await page.keyboard.press('Enter')
   await isAt(page, 'wallet/wallet')
+})
+
+test('a picker turns by its wheel and by dragging, and Escape closes it', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/registration/register')
+  await formRow(page, '选择行业类型').locator('.picker-row').first().click()
+  const column = page.locator('.van-picker-column').first()
+  const chosen = column.locator('.van-picker-column__item--selected')
+  const names = await column.getByRole('button').allInnerTexts()
+  await expect(chosen).toHaveText(names[0]!)
+  await column.hover()
+  for (const at of [1, 2]) {
+    await page.mouse.wheel(0, 100)
+    await expect(chosen).toHaveText(names[at]!)
+  }
+  await drag(chosen, 0, 44)
+  await expect(chosen).not.toHaveText(names[2]!)
+  await page.keyboard.press('Escape')
+  await expect(column).toBeHidden()
+  await isAt(page, 'register')
+})
+
+test('the mouse turns photos and feeds, refreshes by pulling, and selects text without doing either', async ({
+  page,
+}) => {
+  await start(page, 'reader')
+  const feeds = top(page).getByRole('tab', { selected: true })
+  const picture = top(page).locator('.strip > :not([inert]) .card img').filter({ visible: true }).first()
+  await expect(feeds.first()).toHaveText('推荐')
+  let refreshed = 0
+  page.on('request', (request) => void (request.url().includes('recommend/top') && refreshed++))
+  await drag(top(page).locator('.card .q-l2').first(), 60, 150)
+  expect(await page.evaluate(() => String(getSelection()))).not.toBe('')
+  expect(refreshed).toBe(0)
+  await drag(picture, 0, 250)
+  await expect.poll(() => refreshed).toBe(1)
+  await drag(picture, -150, 0)
+  await expect(feeds.first()).toHaveText('视频')
+  await isAt(page, 'homePage/index')
+})
+
+test('the keyboard logs in', async ({ page }) => {
+  await page.goto('/#/pages/login/phone')
+  const { keyboard } = page
+  const tabTo = (goal: Locator) =>
+    expect(async () => {
+      await keyboard.press('Tab')
+      await expect(goal).toBeFocused({ timeout: 1 })
+    }).toPass({ intervals: [0] })
+  await tabTo(top(page).getByPlaceholder('请输入手机号'))
+  await keyboard.type(phones.reader)
+  await tabTo(top(page).getByRole('checkbox'))
+  await keyboard.press('Space')
+  await tabTo(button(page, '获取验证码'))
+  await keyboard.press('Enter')
+  await tabTo(top(page).getByPlaceholder(/验证码/))
+  await keyboard.type('123456')
+  await keyboard.press('Enter')
+  await isAt(page, 'homePage/index')
 })

@@ -1,5 +1,6 @@
-/** On a wide screen the app stands in a frame of a phone's size: fixed bars, widths and touch points stay right. */
-export const isWide = (): boolean => window.innerWidth > 600 && window.parent === window
+/** In a large window the app stands in a frame of a phone's size: fixed bars, widths and touch points stay right.
+ *  A phone held sideways is wide, too, but low. */
+export const isWide = (): boolean => window.innerWidth > 600 && window.innerHeight > 500 && window.parent === window
 
 export function frameApp(): void {
   const frame = document.createElement('iframe')
@@ -8,7 +9,7 @@ export function frameApp(): void {
   frame.title = 'Quorvi'
   frame.allow = 'clipboard-read; clipboard-write; camera; microphone; geolocation; fullscreen'
   document.body.classList.add('wide')
-  document.body.append(frame)
+  document.body.replaceChildren(frame)
   // A link was put into the address bar: the app inside opens it.
   window.addEventListener('hashchange', () => void (frame.contentWindow!.location.hash = location.hash))
   window.addEventListener('message', ({ source, data }: MessageEvent<{ quorviAddress?: string }>) => {

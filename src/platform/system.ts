@@ -105,5 +105,8 @@ export function systemInfo(): SystemInfo {
   }
 }
 
+/** A computer, whose return key sends: the platform only tells which phone's prices and entries apply. */
+export const isComputer = (): boolean => matchMedia('(pointer: fine)').matches
+
 /** Responsive units, each 1/750 of the window's width, in whole px. */
 export const rpxToPx = (units: number) => Math.floor((units * window.innerWidth) / 750)

@@ -7,8 +7,8 @@ export function ignoreStrayTaps(): void {
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    // A label's click is followed at once by that of its field.
-    if (!event.isTrusted || since < 20) return
+    // A label's click is followed at once by that of its field. Those of keys have no detail, and no place.
+    if (!event.isTrusted || !event.detail || since < 20) return
     const again = since < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < NEAR
     if (!again || last.path.includes(target!) || (target as Node).contains(last.path[0] as Node)) {
       last = { at, x, y, path: event.composedPath() }

@@ -1,0 +1,51 @@
+/** The mouse draws what scrolls, as a finger does: feeds side by side, strips of cards, videos above each other. */
+
+/** A drag over this share of a page turns it. */
+const TURN = 0.15
+const GLIDE = 400
+
+export interface Hold {
+  /** With the way from where the mouse was pressed. */
+  follow(x: number, y: number): void
+  release(): void
+}
+
+/** The nearest area that can move that way, unless something before it keeps such movements to itself. */
+function areaUnder(from: Element, across: boolean, forward: boolean): HTMLElement | undefined {
+  for (let at: Element | null = from; at; at = at.parentElement) {
+    const { touchAction, overflowX, overflowY } = getComputedStyle(at)
+    if (touchAction === 'none' || touchAction === (across ? 'pan-y' : 'pan-x')) return undefined
+    if (!/auto|scroll/.test(across ? overflowX : overflowY)) continue
+    const rest = across
+      ? at.scrollWidth - at.clientWidth - at.scrollLeft
+      : at.scrollHeight - at.clientHeight - at.scrollTop
+    if (forward ? rest > 1 : (across ? at.scrollLeft : at.scrollTop) > 0) return at as HTMLElement
+  }
+  return undefined
+}
+
+export function takeHold(from: Element, x: number, y: number): Hold | undefined {
+  const across = Math.abs(x) > Math.abs(y)
+  const area = areaUnder(from, across, (across ? x : y) < 0)
+  if (!area) return undefined
+  const side = across ? 'left' : 'top'
+  const place = () => (across ? area.scrollLeft : area.scrollTop)
+  const begun = place()
+  const snaps = getComputedStyle(area).scrollSnapType !== 'none'
+  // It would jump to its resting places under the mouse.
+  if (snaps) area.style.scrollSnapType = 'none'
+
+  return {
+    follow: (x, y) => area.scrollTo({ [side]: begun - (across ? x : y), behavior: 'instant' }),
+    release() {
+      if (!snaps) return
+      const starts = [...area.children].map((child) => child.getBoundingClientRect()[side])
+      const size = across ? area.clientWidth : area.clientHeight
+      const wanted = Math.sign(place() - begun) * size * (0.5 - TURN)
+      const ways = starts.map((start) => start - area.getBoundingClientRect()[side])
+      const way = ways.toSorted((a, b) => Math.abs(a - wanted) - Math.abs(b - wanted))[0] ?? 0
+      area.scrollBy({ [side]: way, behavior: 'smooth' })
+      setTimeout(() => (area.style.scrollSnapType = ''), GLIDE)
+    },
+  }
+}

@@ -1,0 +1,89 @@
+/** A mouse does what a finger does: its presses also arrive as the touches that the control kit and the lists hear. */
+import { takeHold, type Hold } from './dragging'
+
+/** From here on a press is a drag, which taps nothing. */
+const DRAG = 10
+
+const FIELD = 'input, textarea, select, [contenteditable="true"]'
+const CONTROL = 'a, button, [role="button"], [role="tab"]'
+
+interface Press {
+  target: Element
+  x: number
+  y: number
+  /** Beside the text a drag moves things, and selects nothing. */
+  onText: boolean
+  hold?: Hold
+  /** The touch has ended, or the mouse has gone on to select text. */
+  over?: boolean
+  /** A drag, or a touch that somebody has answered in full. */
+  tapsNothing?: boolean
+}
+
+function isText(target: Element): boolean {
+  const style = getComputedStyle(target)
+  return (
+    !target.closest(CONTROL) &&
+    (style.getPropertyValue('user-select') || style.getPropertyValue('-webkit-user-select')) !== 'none' &&
+    [...target.childNodes].some((node) => node instanceof Text && node.data.trim())
+  )
+}
+
+/** Tells whether a listener has taken the browser's own answer upon itself. */
+function send(type: string, { target }: Press, { clientX, clientY, pageX, pageY, screenX, screenY }: MouseEvent) {
+  const touch = { identifier: 0, target, clientX, clientY, pageX, pageY, screenX, screenY }
+  const touches = type === 'touchstart' || type === 'touchmove' ? [touch] : []
+  const event = new Event(type, { bubbles: true, cancelable: true, composed: true })
+  return !target.dispatchEvent(Object.assign(event, { touches, targetTouches: touches, changedTouches: [touch] }))
+}
+
+export function setUpMouse(): void {
+  let press: Press | undefined
+
+  function start(event: PointerEvent) {
+    const target = event.target as Element
+    press = undefined
+    if (event.button !== 0 || target.closest(FIELD)) return
+    press = { target, x: event.clientX, y: event.clientY, onText: isText(target) }
+    press.tapsNothing = send('touchstart', press, event)
+  }
+
+  function move(event: PointerEvent) {
+    if (!press || press.over) return
+    const [x, y] = [event.clientX - press.x, event.clientY - press.y]
+    const far = Math.hypot(x, y) >= DRAG
+    // Who selects text neither turns nor refreshes what it stands in.
+    if (far && press.onText) return end(event, 'touchcancel')
+    const taken = send('touchmove', press, event)
+    if (far && !press.tapsNothing && !taken) press.hold = takeHold(press.target, x, y)
+    press.tapsNothing ||= far
+    press.hold?.follow(x, y)
+  }
+
+  function end(event: PointerEvent, type = 'touchend') {
+    if (!press || press.over) return
+    press.over = true
+    press.hold?.release()
+    if (send(type, press, event) || type === 'touchcancel') press.tapsNothing = true
+  }
+
+  const hear = <Name extends keyof WindowEventMap>(name: Name, listener: (event: WindowEventMap[Name]) => void) =>
+    window.addEventListener(name, listener, { capture: true })
+  const hearMouse = (name: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel', listener: typeof start) =>
+    hear(name, (event) => event.pointerType === 'mouse' && listener(event))
+  hearMouse('pointerdown', start)
+  hearMouse('pointermove', move)
+  hearMouse('pointerup', (event) => end(event))
+  hearMouse('pointercancel', (event) => end(event, 'touchcancel'))
+
+  // As after a touch: what was answered in full moves no focus, and brings no click.
+  hear('mousedown', (event) => press?.tapsNothing && event.preventDefault())
+  hear('click', (event) => {
+    if (!press?.tapsNothing || !event.detail) return
+    event.stopPropagation()
+    event.preventDefault()
+  })
+  hear('selectstart', (event) => press && !press.onText && event.preventDefault())
+  // Pictures and links would leave their place.
+  hear('dragstart', (event) => press && event.preventDefault())
+}
