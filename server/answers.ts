@@ -2,7 +2,7 @@
 import type { Bag, Method, Operation } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { workingFor } from './identity'
-import { decoded, isSound, recordOf } from './json'
+import { decoded, isSound, recordOf, withPlainPhones } from './json'
 import { reading, type Reading } from './reading'
 import { Refusal, refuse } from './refusal'
 import { sessionOf, type Session } from './sessions'
@@ -165,7 +165,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
       refuse(412, '账号或身份已切换，刚才的操作没有提交')
     if (!isSound(arg)) refuse(400, MALFORMED)
     const ask: Ask = {
-      ...reading(arg),
+      ...reading(withPlainPhones(arg)),
       query: call.query,
       authorization: call.authorization,
       session,

@@ -1,5 +1,6 @@
 /** What a caller sent, turned into values that may be stored. Whatever can't be turned is refused. */
 import type { Bag } from '../src/api/endpoint'
+import { lengthOf, numberOf } from '../src/utils/written'
 import { isRecord } from './json'
 import { refuse } from './refusal'
 
@@ -15,7 +16,8 @@ export const text: Field<string> = (value) => (typeof value === 'object' ? malfo
 /** An emptied input has no number. */
 export const number: Field<number | undefined> = (value) => {
   if (text(value).trim() === '') return undefined
-  return Number.isFinite(Number(value)) ? Number(value) : malformed()
+  const read = numberOf(value)
+  return Number.isNaN(read) ? malformed() : read
 }
 
 /** For members that the app sends as text or as a number, and wants back as they were. */
@@ -37,7 +39,8 @@ export const checked =
     return holds(read) ? read : refuse(422, message)
   }
 
-export const textUpTo = (length: number, message: string) => checked(text, (value) => value.length <= length, message)
+export const textUpTo = (length: number, message: string) =>
+  checked(text, (value) => lengthOf(value) <= length, message)
 
 /** A form's untouched list arrives as an empty text. */
 export const list =

@@ -1,4 +1,5 @@
 import type { Bag } from '../src/api/endpoint'
+import { phoneOf } from '../src/utils/written'
 
 /** The value of a JSON text; nothing for any other text. */
 export function parsed(text: unknown): unknown {
@@ -23,6 +24,17 @@ export const isSound = (value: unknown, depth = 16): boolean =>
   typeof value !== 'object' ||
   (depth > 0 &&
     Object.entries(value).every(([name, member]) => !(name in Object.prototype) && isSound(member, depth - 1)))
+
+/** The members that hold a phone number, in whatever record. */
+const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i
+
+/** Phone numbers come as people type, paste and save them. */
+export function withPlainPhones<T>(value: T, name = ''): T {
+  if (typeof value === 'string') return (PHONES.test(name) ? phoneOf(value) : value) as T
+  if (Array.isArray(value)) return value.map((one: unknown) => withPlainPhones(one, name)) as T
+  if (!isRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, withPlainPhones(one, key)])) as T
+}
 
 /** A table's entry under a key that a caller chose; "constructor" finds nothing. */
 export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | number): T | undefined =>

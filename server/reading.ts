@@ -1,4 +1,5 @@
 import type { Bag } from '../src/api/endpoint'
+import { numberOf } from '../src/utils/written'
 import { list, record, text, type Fields, type Shape } from './fields'
 
 export interface Reading<Name extends string = string> {
@@ -19,8 +20,8 @@ export function reading(arg: Bag): Reading {
     return Array.isArray(value) ? list(text)(value).join() : text(value)
   }
   const number = (name: string, otherwise = 0) => {
-    const value = arg[name] ?? ''
-    return value !== '' && Number.isFinite(Number(value)) ? Number(value) : otherwise
+    const value = numberOf(arg[name])
+    return Number.isNaN(value) ? otherwise : value
   }
   return {
     arg,

@@ -9,6 +9,7 @@ import { frameApp, isWide } from '@/platform/phoneFrame'
 import { ignoreStrayTaps } from '@/platform/taps'
 import { someoneTyped } from '@/platform/typed'
 import { pinia } from '@/store'
+import { tidyFields } from '@/utils/fields'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
 import { setUpLife } from './life'
@@ -20,6 +21,7 @@ function start() {
   setUpClient()
   setUpLife()
   mendBrokenImages()
+  tidyFields()
   ignoreStrayTaps()
   if (!app.start()) return
   const root = createApp(App).use(pinia)

@@ -8,6 +8,7 @@ import type {
   CircleRole,
   MemberSummary,
 } from '../../src/model/circle'
+import { cut, lengthOf } from '../../src/utils/written'
 import { personById, type Viewer } from '../samples/cast'
 import {
   clocks,
@@ -112,7 +113,7 @@ function summaryOf(id: number, uid: number): MemberSummary {
   }
 }
 
-export const excerpt = (text: string) => (text.length > 100 ? `${text.slice(0, 100)}…` : text)
+export const excerpt = (text: string) => (lengthOf(text) > 100 ? `${cut(text, 100)}…` : text)
 
 /** What the viewer may do with a post: codes, and the entries of its menu. */
 function rights(post: Post, me: Viewer) {

@@ -11,6 +11,8 @@ import { changePhone } from '../../data/ownNumbers'
 import { userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
 import { fenOf } from '../../../src/utils/money'
+import { isIdentityNumber } from '../../../src/utils/identityNumber'
+import { plainNumber } from '../../../src/utils/written'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
@@ -55,8 +57,8 @@ const VERIFIED = '你已完成实名认证'
 const unverified = (me: User) => (me.certified ? refuse(422, VERIFIED) : me)
 
 const identity = (ask: Ask) => {
-  const [card_name, number] = [ask.text('card_name').trim(), ask.text('card_number').trim()]
-  if (!card_name || !/^\d{17}[\dXx]$/.test(number)) refuse(422, '请填写正确的姓名和身份证号码')
+  const [card_name, number] = [ask.text('card_name').trim(), plainNumber(ask.text('card_number'))]
+  if (!card_name || !isIdentityNumber(number)) refuse(422, '请填写正确的姓名和身份证号码')
   const card_number = `${number.slice(0, 4)}**********${number.slice(-4)}`
   return { certified: { type: '身份证', card_name }, card_name, card_number }
 }

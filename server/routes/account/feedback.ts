@@ -1,6 +1,7 @@
 /** What users tell the operator. */
 import * as user from '../../../src/api/user'
 import type { Feedback, FeedbackEntry } from '../../../src/model/user'
+import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse } from '../../answers'
 import { people } from '../../data/people'
 import { ago, sequence, stamp } from '../../data/seed'
@@ -30,7 +31,7 @@ answer(user.subFeedBack, (ask) => {
   const by = ask.user().id
   const theme = ask.text('theme').trim() || refuse(422, '请选择主题')
   const content = ask.text('content').trim() || refuse(422, '请填写内容描述')
-  if (content.length > 300) refuse(422, '内容描述不能超过300个字')
+  if (lengthOf(content) > 300) refuse(422, '内容描述不能超过300个字')
   const [content_img, name, phone] = [ask.text('content_img'), ask.text('name'), ask.text('phone')]
   feedback.unshift({ id: nextId(), by, theme, content, content_img, name, phone, created_at: stamp(), status: 0 })
   return done

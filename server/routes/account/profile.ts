@@ -2,6 +2,7 @@
 import * as user from '../../../src/api/user'
 import type { Profile } from '../../../src/model/user'
 import { isOn } from '../../../src/utils/flags'
+import { lengthOf } from '../../../src/utils/written'
 import { answer } from '../../answers'
 import { constants } from '../../data/choices'
 import { addressOf } from '../../data/people'
@@ -14,7 +15,7 @@ const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
 /** What a user may change about himself; the call ignores everything else. */
 const profile = {
-  nickname: checked(text, (value) => !!value.trim() && value.length <= 16, '昵称应为1到16个字'),
+  nickname: checked(text, (value) => !!value.trim() && lengthOf(value) <= 16, '昵称应为1到16个字'),
   ...each(text, 'avatar', 'age', 'birthday', 'background'),
   ...each(oneOf(0, 1, 2), 'sex', 'comment_user', 'comment_notify'),
   ...each(flag, 'watermark', 'open_black_word'),

@@ -1,5 +1,6 @@
 /** Contacts, friend requests and group chats. */
 import * as user from '../../../src/api/user'
+import { lengthOf, phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencyViews'
 import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup } from '../../data/groups'
@@ -22,7 +23,7 @@ answer(user.mobileContacts, (ask) => {
 answer(user.searchUser, (ask: Ask) => {
   ask.user()
   const byId = userOf(ask.text('byid'))
-  const words = ask.text('keyword').trim()
+  const words = phoneOf(ask.text('keyword').trim())
   const found = byId ? [byId] : words ? findPeople(words, ask.me) : []
   // A phone number is shown only to those who searched for it.
   const show = (one: User) => ({ ...personOf(one), im_user_id: one.id, phone: one.phone === words ? one.phone : '' })
@@ -85,7 +86,7 @@ answer(user.acceptFriends, (ask) => {
 
 const named = checked(text, (name) => name.trim() !== '', '群聊名称不能为空')
 const groupFields = {
-  name: checked(named, (name) => name.length <= 10, '群聊名称超过10个字符！'),
+  name: checked(named, (name) => lengthOf(name) <= 10, '群聊名称超过10个字符！'),
   avatar: text,
   userList: (json: unknown) => list(text)(parsed(text(json))),
 }

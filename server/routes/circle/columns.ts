@@ -1,6 +1,7 @@
 /** A circle's columns and labels. */
 import * as circle from '../../../src/api/circle'
 import { LONGEST_LABEL } from '../../../src/model/circle'
+import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { listedIn, posts } from '../../data/circlePosts'
 import { clubs, findClub, label, labelsFor, nextEntryId } from '../../data/circles'
@@ -22,7 +23,7 @@ answer(circle.circleColumnList, (ask) => {
 answer(circle.circleColumnCreate, (ask) => {
   const one = clubFor(ask, staff)
   const title = ask.text('title').trim()
-  if (!title || title.length > 16) refuse(422, '专栏名称为1到16个字')
+  if (!title || lengthOf(title) > 16) refuse(422, '专栏名称为1到16个字')
   if (one.columns.length >= MOST_COLUMNS) refuse(422, `最多可创建${MOST_COLUMNS}个专栏`)
   one.columns.push({ id: nextEntryId(), title })
   return done
@@ -36,7 +37,7 @@ const columnOf = (ask: Ask) => {
 }
 answer(circle.circleColumnEdit, (ask) => {
   const title = ask.text('title').trim()
-  if (!title || title.length > 16) refuse(422, '专栏名称为1到16个字')
+  if (!title || lengthOf(title) > 16) refuse(422, '专栏名称为1到16个字')
   columnOf(ask).column.title = title
   return done
 })
@@ -78,7 +79,7 @@ export const LABEL_RESERVED = '该标签仅圈主、合伙人、嘉宾和管理�
 function labelTitle(ask: Ask): string {
   const title = ask.text('title').trim()
   if (!title) refuse(422, '标签名称不能为空')
-  return title.length > LONGEST_LABEL ? refuse(422, `标签名称不能超过${LONGEST_LABEL}个字`) : title
+  return lengthOf(title) > LONGEST_LABEL ? refuse(422, `标签名称不能超过${LONGEST_LABEL}个字`) : title
 }
 
 /** What the owner sets for a new label, or for `edited`. */

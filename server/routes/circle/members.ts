@@ -28,6 +28,7 @@ import { wareFor } from '../../data/wares'
 import { sellAt, sellOnce } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
+import { lengthOf } from '../../../src/utils/written'
 import { userOf } from '../../data/people'
 import { ban, endClub, endClubMembership } from '../../data/postEndings'
 import { DAY, find, same, stamp } from '../../data/seed'
@@ -200,7 +201,7 @@ answer(circle.circleCard, (ask) => {
 })
 export function renameCard(row: Membership, sent: string) {
   const name = sent.trim()
-  if (name.length > 20) refuse(422, '名片不能超过20个字')
+  if (lengthOf(name) > 20) refuse(422, '名片不能超过20个字')
   row.name = name
   return done
 }

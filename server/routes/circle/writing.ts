@@ -2,6 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import { MOST_LABELS } from '../../../src/model/circle'
 import { remarkLabels } from '../../../src/model/publish'
+import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { addPost, clocks, findPost, noDetails, putInOrder } from '../../data/circlePosts'
 import { isMine, isOut } from '../../data/circleRights'
@@ -59,7 +60,7 @@ function written(ask: Ask, one: Club, old?: Post) {
     attachments: attachments ?? old?.attachments ?? [],
   }
   if (!body.content && !body.images.length && !body.attachments.length) refuse(422, '请输入内容')
-  if (body.content.length > LONGEST) refuse(422, `内容不能超过${LONGEST}个字`)
+  if (lengthOf(body.content) > LONGEST) refuse(422, `内容不能超过${LONGEST}个字`)
   if (is_original === 1 && !ask.user().card_name) refuse(403, '需要完成实名认证才可发布原创内容')
   return {
     ...body,

@@ -5,6 +5,7 @@ import * as user from '../../../src/api/user'
 import type { Customer, Demand } from '../../../src/model/customer'
 import { demandFields } from '../../../src/tables/demandFields'
 import { customerLists } from '../../../src/tables/dictionary/customer'
+import { phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { keepersOf } from '../../data/cooperations'
@@ -25,7 +26,7 @@ import { endCustomer } from '../../data/endings'
 import { same, stamp } from '../../data/seed'
 import { roomKinds } from '../../data/roomTypes'
 import { contactById } from '../../samples/cast'
-import { checked, each, list, oneOf, record, text } from '../../fields'
+import { each, list, oneOf, record, text, textUpTo } from '../../fields'
 import { actingAgency } from '../../identity'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
@@ -52,7 +53,7 @@ function fits(ask: Ask, client: Client): boolean {
     (!score || same(client.score, score)) &&
     (!group || client.group === customerLists.customerGroup[Number(group) - 1]?.value) &&
     (!flag || same(Number(hasDeal(client)), flag)) &&
-    known.join(' ').includes(ask.text('search') || ask.text('name'))
+    known.join(' ').includes(phoneOf(ask.text('search') || ask.text('name')))
   )
 }
 
@@ -117,7 +118,7 @@ answer(user.clientID, (ask) => {
 const purposes = ['买二手', '租赁', '买新房'] as const
 answer(user.clientCreate, () => ok({ way: [...purposes], type: [...roomKinds] }))
 
-const shortText = checked(text, ({ length }) => length <= 200, '填写的内容过长')
+const shortText = textUpTo(200, '填写的内容过长')
 const customerFields = record({
   ...each(shortText, 'name', 'phone', 'from', 'group', 'DKQK'),
   sex: oneOf('男', '女'),

@@ -8,7 +8,7 @@ import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
 import { isKeeper } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
-import { checked, list, number, text } from '../../fields'
+import { list, number, text, textUpTo } from '../../fields'
 import { parsed } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { needClient, servedClient } from './access'
@@ -62,7 +62,7 @@ answer(room.clientWatchOperate, (ask: Ask) => {
     viewings.splice(viewings.indexOf(watch), 1)
     return done
   }
-  const describe = checked(text, ({ length }) => length <= 200, '带看反馈最多200字')
+  const describe = textUpTo(200, '带看反馈最多200字')
   Object.assign(watch, ask.fields({ DKHX: ticks, DKFK: ticks, BMYYY: text, describe }))
   if (ask.text('status'))
     Object.assign(watch, ask.text('status') === '2' ? { status: 2, DWZS: '否' } : { status: 1, DWZS: '是' })

@@ -1,5 +1,6 @@
 /** Reports of listings, and corrections to them. */
 import * as room from '../../../src/api/room'
+import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { each, text } from '../../fields'
 import { done } from '../../lists'
@@ -15,7 +16,7 @@ const reportNeeds = {
 }
 function reportOf(ask: Ask) {
   for (const [name, message] of Object.entries(reportNeeds))
-    if (!ask.text(name).trim() || (name === 'reason' && ask.text(name).length < 15)) refuse(422, message)
+    if (!ask.text(name).trim() || (name === 'reason' && lengthOf(ask.text(name)) < 15)) refuse(422, message)
   return ask.fields(each(text, 'SCPZ', ...Object.keys(reportNeeds)))
 }
 export const correctionOf = (ask: Ask, unnamed = '请选择问题点') => ({

@@ -3,6 +3,7 @@ import * as lookup from '../../../src/api/lookup'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
+import { phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { membersOf } from '../../data/agencies'
 import { personOf } from '../../data/agencyViews'
@@ -129,7 +130,8 @@ answer(lookup.getMyfansList, (ask) => {
 export const findPeople = (words: string, me: User | undefined) =>
   // Who has a phone number is nothing for guests.
   people.filter(
-    (one) => !isGone(one) && (one.nickname.includes(words) || one.u_number === words || (me && one.phone === words)),
+    (one) =>
+      !isGone(one) && (one.nickname.includes(words) || one.u_number === words || (me && one.phone === phoneOf(words))),
   )
 const mentionable = (one: User) => ({ ...personOf(one), user_id: one.id, fans_sum: fans(one) })
 

@@ -1,6 +1,7 @@
 /** New-home projects and communities: public pages, questions and reviews. */
 import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
+import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
 import { contactById, personById } from '../../samples/cast'
@@ -201,7 +202,7 @@ answer(room.questionDetail, (ask) => ok(showQuestion(needQuestion(ask))))
 answer(room.questionCreate, (ask) => {
   const one = needEstate(ask, ask.text('sale_center_id'))
   const content = ask.text('content').trim()
-  if (content.length < 5 || content.length > 50) refuse(422, '回答限制5-50字内')
+  if (lengthOf(content) < 5 || lengthOf(content) > 50) refuse(422, '回答限制5-50字内')
   const question = {
     id: nextQuestionId(),
     project: one.id,

@@ -137,7 +137,7 @@ it('pays nothing to the card of a real name that was cancelled', async () => {
   const call = await opened(2)
   await call(payment.changeBankInfo, { bankCardNo: '6222021001112340001' })
   await call(unsetIdent)
-  const other = { card_name: '李明', card_number: '350203199001010017', card_front: 'a.jpg', card_back: 'b.jpg' }
+  const other = { card_name: '李明', card_number: '350203199001010018', card_front: 'a.jpg', card_back: 'b.jpg' }
   await call(realattestation, { ...other, type: '身份证' })
   const { wallet_uuid } = (await call(payment.getWithdrawInfo)).body.data.money
   const { body } = await call(payment.incomeWithdraw, { price: 100, wallet_uuid, flag: 2 })

@@ -1,3 +1,5 @@
+import { numberOf } from '@/utils/written'
+
 export interface Rule {
   type?: 'string' | 'array' | 'number' | 'integer'
   required?: boolean
@@ -16,19 +18,15 @@ export type Rules = Record<string, Rule[]>
 export const isEmpty = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
-/** Inputs store their numbers as text, so numeric text is a number too. */
-const asNumber = (value: unknown) =>
-  typeof value === 'number' || (typeof value === 'string' && value.trim()) ? Number(value) : NaN
-
 const fits: Record<NonNullable<Rule['type']>, (value: unknown) => boolean> = {
   string: (value) => typeof value === 'string',
   array: Array.isArray,
-  number: (value) => Number.isFinite(asNumber(value)),
-  integer: (value) => Number.isInteger(asNumber(value)),
+  number: (value) => Number.isFinite(numberOf(value)),
+  integer: (value) => Number.isInteger(numberOf(value)),
 }
 
 const size = (value: unknown, type: Rule['type']) =>
-  type === 'number' || type === 'integer' ? asNumber(value) : (value as string | unknown[]).length
+  type === 'number' || type === 'integer' ? numberOf(value) : (value as string | unknown[]).length
 
 function passes(value: unknown, { type, required, min, validator }: Rule): boolean {
   if (isEmpty(value)) return !required && (validator?.(value) ?? true)

@@ -28,7 +28,7 @@ const common: Record<Name, Partial<FieldRecord>> = {
   KHYH: { label: '开户银行', placeholder: PERMIT },
   YHZH: { label: '银行账号', placeholder: PERMIT, type: 'number', maxlength: 20 },
   SPRXM: { label: '姓名', placeholder: '请输入姓名' },
-  SPRSJ: { label: '联系电话', placeholder: '请输入联系电话', type: 'number', maxlength: 11 },
+  SPRSJ: { label: '联系电话', placeholder: '请输入联系电话', type: 'number', phone: true, maxlength: 11 },
   SPRYX: { label: '电子邮箱' },
   ZJDZ: { label: '收件地址' },
 }

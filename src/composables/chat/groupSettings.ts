@@ -8,6 +8,7 @@ import { usePage } from '@/platform/pages'
 import { pickImages } from '@/platform/pickers'
 import { ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
+import { lengthOf } from '@/utils/written'
 import { isOwnId } from '../account/self'
 import { accepted, useAct } from '../action'
 import { useLoad } from '../load'
@@ -49,7 +50,7 @@ export function useGroupSettings(uuid: string) {
   }
 
   function rename(name: string) {
-    if (name.length <= NAME_LIMIT) return save({ name })
+    if (lengthOf(name) <= NAME_LIMIT) return save({ name })
     ShowToast('群聊名称超过10个字符！')
     return false
   }

@@ -6,6 +6,7 @@ import type { ImMessage, ImPayload, ImTarget } from '@/platform/im/records'
 import { currentPage, onHide, onShow, usePage } from '@/platform/pages'
 import { identityOf, setIdentity, storedIdentity, storedSession } from '@/store/session'
 import { asRecord, textOf } from '@/utils/handedOver'
+import { cut, lengthOf } from '@/utils/written'
 import type { LoadingState } from '../load'
 import { accepted, useAct } from '../action'
 import { im } from './cloud'
@@ -83,7 +84,7 @@ export function useHostedChat(target: ImTarget) {
   function send(type: SentType, payload: ImPayload) {
     const [deed, shownAs] = notifications[type]
     const { text = '' } = payload
-    const body = shownAs || (text.length < 50 ? text : `${text.slice(0, 30)}...`)
+    const body = shownAs || (lengthOf(text) < 50 ? text : `${cut(text, 30)}...`)
     im.send(im.create(target, type, payload, { title: `${own?.name}${deed}`, body }))
   }
 

@@ -14,6 +14,7 @@ import { behaviour, type Behaviour } from '@/model/tracking'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
 import { follow } from './follow'
 import { atOnce, change } from '@/composables/action'
+import { cut } from '@/utils/written'
 import { reportBehaviour, reportHeat, reportRead } from './tracking'
 
 export interface ShareRequest {
@@ -230,7 +231,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
       shareLabel: shareLayout.targets,
       uuid: item.uuid,
       is_flow: item.is_follow,
-      priveiw: bodyText(item.news_type, item.detail?.content).slice(0, 100),
+      priveiw: cut(bodyText(item.news_type, item.detail?.content), 100),
       contentShare: (item.user?.nickname ?? '') + (options.shareText ?? '发布了一条微文，邀请你查看'),
       cover: item.cover?.[0],
       shareId: item,

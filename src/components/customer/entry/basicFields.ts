@@ -12,7 +12,7 @@ export const basicFields: FieldRecord[] = [
   heading('客户信息'),
   { type: 'text', name: 'name', label: '姓名', clearable: true, maxlength: 30 },
   { type: 'radio', name: 'sex', label: '性别', option: customerLists.sex },
-  { type: 'text', name: 'phone', label: '手机', suffix: 'icon-enterin' },
+  { type: 'text', name: 'phone', label: '手机', phone: true, maxlength: 11, suffix: 'icon-enterin' },
   { type: 'stars', name: 'score', label: '客户意愿', count: 3 },
   { ...pairRow, name: 'from', label: '委托来源', options: customerLists.entrustList },
   { type: 'select', name: 'group', label: '客源分组', options: customerLists.customerGroup },

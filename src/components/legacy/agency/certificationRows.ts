@@ -19,7 +19,7 @@ export const certificationRows = [
   heading('运营管理者信息'),
   textRow('controllerName', '管理者姓名', '请填写负责人姓名'),
   textRow('controllerCode', '管理者身份证号码', '请填写负责人身份证号码'),
-  textRow('accountPhone', '管理者手机号码', '请填写负责人手机号码'),
+  textRow('accountPhone', '管理者手机号码', '请填写负责人手机号码', { phone: true }),
 ]
 
 export const formErr = {

@@ -80,7 +80,7 @@ export const customerFields = (form: FlatCustomer, choices: DemandChoices, extra
   extras ? { type: 'custom', widget: markRaw(ImportHeading), borderBottom: false } : heading('基本信息'),
   { ...typed('name', '姓名'), placeholder: '请输入业主姓名' },
   { type: 'radio', name: 'sex', label: '性别', option: labels('先生 女士') },
-  { ...typed('phone', '手机'), placeholder: '请输入手机号码', maxlength: 11 },
+  { ...typed('phone', '手机'), placeholder: '请输入手机号码', phone: true, maxlength: 11 },
   { type: 'stars', name: 'source', label: '客户意愿' },
   pairField('stars', '委托来源', sources, { format: (pair: Pair) => joined(pair, '/') }),
   pairField('grouping', '客源分组', wheels('客源分组', '优质客户 一般客户 其他客户')),

@@ -55,7 +55,7 @@ export function listingFields(kind: ListingKind) {
     title: line('标题', 'name', { placeholder: '请输入房源亮点' }),
     tags: several('标签', 'BQ', sale ? lists.labelSellList : lists.labelLeaseList, { placeholder: '请选择' }),
     owner: line('姓名', owner.name),
-    phone: whole('手机', owner.phone),
+    phone: { ...whole('手机', owner.phone), phone: true, maxlength: 11 },
     landline: line('座机', 'ZJ', { show: !home }),
     card: widget('idCard')('上传业主身份证照片正、反面', 'YZSFZ', { labelPosition: 'top' }),
     community: communityField('with_room'),

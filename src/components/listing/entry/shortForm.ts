@@ -34,7 +34,10 @@ export const emptyShortForm = () => ({
 type ShortForm = ReturnType<typeof emptyShortForm>
 
 const buildings = labels('1# 2# 3# 4# 5# 6# 7# 8# 9# 10# 11#')
-const inputs = { name: { maxlength: 10 }, phone: { type: 'number', maxlength: 11, placeholder: '请输入手机号码' } }
+const inputs = {
+  name: { maxlength: 10 },
+  phone: { type: 'number', maxlength: 11, placeholder: '请输入手机号码' },
+}
 const pair = (label: string, name: string, ...tiles: [string, string][]): FieldRecord => ({
   type: 'custom',
   widget: markRaw(PhotoPair),

@@ -1,0 +1,83 @@
+import { cut, lengthOf, phoneOf, plainNumber } from './written'
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+const fieldIn = ({ target }: Event): Field | undefined =>
+  target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.selectionStart !== null)
+    ? target
+    : undefined
+
+const isPhone = ({ type, inputMode }: Field) => type === 'tel' || inputMode === 'tel'
+const isNumber = ({ inputMode }: Field) => inputMode === 'numeric' || inputMode === 'decimal'
+
+/** The browser's own limit would cut a pasted number before its blanks are gone, and counts an emoji twice: it is
+ *  lifted, and kept here. */
+const LIFTED = 100_000
+const limits = new WeakMap<Field, number>()
+function limitOf(field: Field): number {
+  if (field.maxLength !== LIFTED) {
+    limits.set(field, field.maxLength < 0 ? Infinity : field.maxLength)
+    if (field.maxLength >= 0) field.maxLength = LIFTED
+  }
+  return limits.get(field)!
+}
+
+/** A phone number may still have its country's code and its blanks while it is being typed. */
+const sizeOf = (field: Field, text: string) =>
+  isPhone(field) ? text.replace(/^(\+|00)?86|[\s-]/g, '').length : lengthOf(text)
+
+/** What was there before may be longer than the limit: it is not cut by a further letter. */
+let before = 0
+let composing = false
+
+function remember(event: Event) {
+  const field = fieldIn(event)
+  if (!field || composing) return
+  limitOf(field)
+  before = sizeOf(field, field.value)
+}
+
+function tidy(field: Field): boolean {
+  const clean = isPhone(field) ? phoneOf : isNumber(field) ? plainNumber : (text: string) => text
+  const at = field.selectionStart!
+  let [head, tail] = [field.value.slice(0, at), field.value.slice(at)]
+  if (clean(head + tail) !== head + tail) {
+    const whole = clean(head + tail)
+    const left = Math.max(0, whole.length - clean(tail).length)
+    head = whole.slice(0, left)
+    tail = whole.slice(left)
+  }
+  const most = Math.max(limitOf(field), before)
+  before = 0
+  const excess = sizeOf(field, head + tail) - most
+  // As the browser does it, the end of what has just been put in goes.
+  if (excess > 0) head = cut(head, Math.max(0, lengthOf(head) - excess))
+  if (head + tail === field.value) return false
+  field.value = head + tail
+  field.setSelectionRange(head.length, head.length)
+  return true
+}
+
+/** Cleans what is typed and pasted, in every field of the app, before any page hears of it. */
+export function tidyFields(): void {
+  const first = { capture: true }
+  document.addEventListener('beforeinput', remember, first)
+  document.addEventListener('compositionstart', (event) => (remember(event), (composing = true)), first)
+  document.addEventListener(
+    'compositionend',
+    (event) => {
+      composing = false
+      const field = fieldIn(event)
+      if (field && tidy(field)) field.dispatchEvent(new Event('input', { bubbles: true }))
+    },
+    first,
+  )
+  document.addEventListener(
+    'input',
+    (event) => {
+      const field = fieldIn(event)
+      if (field && !composing) tidy(field)
+    },
+    first,
+  )
+}

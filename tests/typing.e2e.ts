@@ -1,0 +1,30 @@
+import { expect, logIn, open, test, top } from './app'
+
+test('a phone number may be pasted as it was saved', async ({ page }) => {
+  await page.goto('/#/pages/login/phone')
+  const phone = page.getByPlaceholder('请输入手机号')
+  for (const pasted of ['138 0013 8000', '+86 138-0013-8000', '１３８００１３８０００']) {
+    await phone.clear()
+    await page.keyboard.insertText(pasted)
+    await expect(phone).toHaveValue('13800138000')
+  }
+  await phone.clear()
+  await phone.pressSequentially('+86138001380001')
+  await expect(phone).toHaveValue('13800138000')
+})
+
+test('an emoji counts once, and what is too long goes where it was typed', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/home/homePage/index')
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  await open(page, '/pages/mi/homePage/userFeedback')
+  const words = top(page).getByRole('textbox', { name: '内容描述' })
+  await words.focus()
+  await page.keyboard.insertText('😀'.repeat(299) + '好好')
+  await expect(top(page).getByText('300/300')).toBeVisible()
+  await expect(words).toHaveValue('😀'.repeat(299) + '好')
+  // A further letter in the middle goes itself, not the end of the text.
+  await words.press('Home')
+  await page.keyboard.insertText('新')
+  await expect(words).toHaveValue('😀'.repeat(299) + '好')
+})
