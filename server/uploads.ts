@@ -2,6 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
+import { LARGEST_FILE } from '../src/platform/fileLimit'
 import { redeem, vouch } from './accounts'
 import { Refusal, refuse } from './answers'
 import { stored } from './files'
@@ -35,7 +36,8 @@ const types: Record<string, string> = {
   ),
 }
 const MEGABYTE = 1024 * 1024
-const LIMIT = { user: 200 * MEGABYTE, guest: 10 * MEGABYTE }
+/** With what a form adds to its file. */
+const LIMIT = { user: LARGEST_FILE + 2 * MEGABYTE, guest: 10 * MEGABYTE }
 
 const endingOf = (name: string) => /\.([a-z\d]+)$/i.exec(name)?.[1]?.toLowerCase() ?? ''
 const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '不支持该文件类型')

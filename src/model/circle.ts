@@ -16,6 +16,8 @@ export const editorMode = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as c
 export const seats = { [role.partner]: 10, [role.guest]: 50 } as const
 export const MOST_LABELS = 5
 export const LONGEST_LABEL = 20
+/** At its founding and later. */
+export const LONGEST_CIRCLE_NAME = 16
 
 /** Whether the viewer has one of these roles in the circle. */
 export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, ...roles: CircleRole[]): boolean =>

@@ -2,6 +2,7 @@
 import { app } from './app'
 import { actionSheet, toast } from './dialogs'
 import { cancelled, PlatformError } from './failure'
+import { LARGEST_FILE } from './fileLimit'
 import { extensionOf, localPath } from './localFiles'
 
 type Source = 'album' | 'camera'
@@ -32,10 +33,10 @@ interface ChooserOptions {
 }
 
 /** The browser's own chooser; closing it without a file is a cancel. */
-export const chooseFiles = ({ accept, multiple = false, camera = false }: ChooserOptions): Promise<File[]> =>
-  app.covered(
+export async function chooseFiles({ accept, multiple = false, camera = false }: ChooserOptions): Promise<File[]> {
+  const files = await app.covered(
     () =>
-      new Promise((resolve, reject) => {
+      new Promise<File[]>((resolve, reject) => {
         const input = document.createElement('input')
         input.type = 'file'
         input.accept = accept
@@ -53,6 +54,8 @@ export const chooseFiles = ({ accept, multiple = false, camera = false }: Choose
         input.click()
       }),
   )
+  return files.some(({ size }) => size > LARGEST_FILE) ? refused('文件过大') : files
+}
 
 /** Tells why a choice can't be taken. For the caller it is a cancel: there is nothing left to explain. */
 function refused(title: string): never {

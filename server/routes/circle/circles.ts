@@ -72,7 +72,7 @@ answer(circle.circleInfo, (ask) => {
 
 answer(circle.circleCreate, (ask) => {
   const me = ask.user()
-  const title = nameFor(16)(ask.text('title'))
+  const title = nameFor()(ask.text('title'))
   const paid = ask.number('is_pay') === 1
   const one = createClub({
     title,

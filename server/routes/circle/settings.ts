@@ -1,6 +1,7 @@
 /** A circle's profile, fee, configuration and menu. */
 import * as circle from '../../../src/api/circle'
-import type { CircleConfig } from '../../../src/model/circle'
+import { LONGEST_CIRCLE_NAME, type CircleConfig } from '../../../src/model/circle'
+import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse } from '../../answers'
 import { clubs, respondentsOf, themes } from '../../data/circles'
 import type { Club, Menu } from '../../data/circleTypes'
@@ -14,8 +15,8 @@ const words =
   (what: string, shortest: number, longest: number): Field<string> =>
   (value) => {
     const read = text(value).trim()
-    if (read.length < shortest) refuse(422, `${what}不能少于${shortest}个字`)
-    return read.length > longest ? refuse(422, `${what}不能超过${longest}个字`) : read
+    if (lengthOf(read) < shortest) refuse(422, `${what}不能少于${shortest}个字`)
+    return lengthOf(read) > longest ? refuse(422, `${what}不能超过${longest}个字`) : read
   }
 
 const whole = (least: number, most: number, message?: string) =>
@@ -26,9 +27,9 @@ const whole = (least: number, most: number, message?: string) =>
   )
 
 /** A name that no circle but `own` bears. */
-export const nameFor = (longest: number, own?: Club) =>
+export const nameFor = (own?: Club) =>
   checked(
-    words('圈子名称', 2, longest),
+    words('圈子名称', 2, LONGEST_CIRCLE_NAME),
     (name) => !clubs.some((one) => one !== own && one.title === name),
     '圈子名称已被使用',
   )
@@ -45,7 +46,7 @@ answer(circle.circleInfoEdit, (ask) => {
   const ownersAlone = ['highlights', 'pay_number', 'pay_type'].some((name) => name in ask.arg)
   const one = clubFor(ask, ownersAlone ? owner : ownerOrAdmin)
   const { theme_id_array, pay_number, ...changes } = ask.fields({
-    title: nameFor(10, one),
+    title: nameFor(one),
     introduction: words('圈子介绍', 2, 100),
     avatar: checked(text, Boolean, '请上传圈子头像'),
     highlights: text,
