@@ -58,7 +58,7 @@ const segment = (text: string) => {
 }
 
 /** "/a/b" of a template or an address, without its query and without slashes at its ends. */
-const pathOf = (address: string) => address.replace(/\?.*$/s, '').replace(/^\/+|\/+$/g, '')
+const pathOf = (address: string) => address.replace(/\?.*$/s, '').replace(/^\/+|(?<!\/)\/+$/g, '')
 
 export const templateOf = (operation: { template: unknown }): string =>
   typeof operation.template === 'function' ? (operation.template({}) as string) : (operation.template as string)

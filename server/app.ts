@@ -3,6 +3,7 @@ import './clock'
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { createServer, type Server } from 'node:http'
 import { relative } from 'node:path'
@@ -29,7 +30,13 @@ app.onError((error, context) => {
   return context.json({ message: BROKEN }, 500)
 })
 
-app.on('ALL', ['/app/v2/*', '/api/*'], async (context) => {
+/** Files take another road. */
+const whole = bodyLimit({
+  maxSize: 2 * 1024 * 1024,
+  onError: (context) => context.json({ message: '提交的内容过大' }, 413),
+})
+
+app.on('ALL', ['/app/v2/*', '/api/*'], whole, async (context) => {
   const url = new URL(context.req.url)
   const path = url.pathname.replace(/^\/app\/v2/, '')
   const call = () =>

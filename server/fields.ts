@@ -9,9 +9,22 @@ export type Shape = Record<string, Field<unknown>>
 export type Fields<S extends Shape> = { [Name in keyof S]?: ReturnType<S[Name]> }
 
 export const MALFORMED = '填写的内容格式不正确'
+const TOO_LONG = '填写的内容过长'
 const malformed = () => refuse(422, MALFORMED)
 
-export const text: Field<string> = (value) => (typeof value === 'object' ? malformed() : String(value))
+/** An article with all its markup. */
+const LONGEST = 300_000
+
+export const text: Field<string> = (value) => {
+  const read = typeof value === 'object' ? malformed() : String(value)
+  return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
+}
+
+/** A title, an option, the name of a stored file. */
+export const shortText: Field<string> = (value) => {
+  const read = text(value)
+  return read.length <= 1000 ? read : refuse(422, TOO_LONG)
+}
 
 /** An emptied input has no number. */
 export const number: Field<number | undefined> = (value) => {

@@ -5,14 +5,22 @@ import type { StoredFile } from './files'
 
 /** The asked size holds for a picture of this width; a larger one gets a larger text. */
 const USUAL_WIDTH = 750
+/** What is decoded at most, and the longest side that is drawn on: one request must not take the memory of all. */
+const MOST_POINTS = 64_000_000
+const LONGEST_SIDE = 4096
 
 async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
   const text = Buffer.from(asked.text ?? '', 'base64url')
     .toString()
     .slice(0, 64)
   const colour = /^[\da-f]{6}$/i.test(asked.color ?? '') ? asked.color : '000000'
-  const picture = sharp(body).autoOrient()
-  const { width, height } = (await picture.metadata()).autoOrient
+  const picture = sharp(body, { limitInputPixels: MOST_POINTS }).autoOrient()
+  const whole = (await picture.metadata()).autoOrient
+  const share = Math.min(1, LONGEST_SIDE / Math.max(whole.width, whole.height))
+  const [width, height] = [whole.width, whole.height].map((side) => Math.max(1, Math.round(side * share))) as [
+    number,
+    number,
+  ]
   const size = Math.min(Number(asked.size) || 40, 200) * Math.max(1, width / USUAL_WIDTH)
   const line = (shift: number, paint: string) =>
     `<text x="${width - size / 2 + shift}" y="${height - size * 0.7 + shift}" ${paint}>${escapeHtml(text)}</text>`
@@ -21,6 +29,7 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
     `font-family="Noto Sans CJK SC, PingFang SC, sans-serif" text-anchor="end">` +
     `${line(size / 16, `opacity="${(Number(asked.shadow) || 0) / 100}"`)}${line(0, `fill="#${colour}"`)}</svg>`
   const marked = await picture
+    .resize(width, height, { fit: 'fill' })
     .composite([{ input: Buffer.from(mark) }])
     .webp({ quality: 85, effort: 2 })
     .toBuffer()

@@ -1,6 +1,6 @@
 /** What an author has laid down for the comments on his items. */
 import type { Viewer } from '../samples/cast'
-import { comments, commentsOn, type Comment } from './comments'
+import { commentsOn, type Comment } from './comments'
 import type { Item } from './news'
 import { userOf } from './people'
 import { blocks, follows } from './relations'
@@ -29,7 +29,11 @@ export function commentsFor(item: Item, me: Viewer): Comment[] {
     // The item's anonymous writer would be known as the blocked one.
     (blocks.has(me, by) && !(item.anonymous && by === item.by)) ||
     (by !== me?.id && banned.some((word) => text.includes(word)))
-  const isHidden = (comment?: Comment): boolean =>
-    !!comment && (isUnwanted(comment) || isHidden(comments.get(comment.parent ?? 0)))
-  return commentsOn(item).filter((comment) => !isHidden(comment))
+  const hidden = new Set<number | undefined>()
+  // What a reply answers comes before it.
+  return commentsOn(item).filter((comment) => {
+    const isHidden = hidden.has(comment.parent) || isUnwanted(comment)
+    if (isHidden) hidden.add(comment.id)
+    return !isHidden
+  })
 }

@@ -38,16 +38,38 @@ export function addComment(values: Omit<Comment, 'id' | 'at' | 'earlier'> & Part
 
 /** All comments and replies of an item, oldest first. */
 export const commentsOn = (item: { id: number }): Comment[] => byItem.get(item.id) ?? []
-export const repliesTo = (comment: Comment) =>
-  commentsOn({ id: comment.on }).filter(({ parent }) => parent === comment.id)
+
+/** Replies by the comment that they answer, oldest first. */
+export function repliesAmong(visible: Comment[]): Map<number, Comment[]> {
+  const replies = new Map<number, Comment[]>()
+  for (const comment of visible) {
+    if (!comment.parent) continue
+    const others = replies.get(comment.parent)
+    if (others) others.push(comment)
+    else replies.set(comment.parent, [comment])
+  }
+  return replies
+}
+
+/** Everything said under a comment, each reply with what it led to. A chain of replies may have any length. */
+export function below({ id }: Comment, replies: Map<number, Comment[]>): Comment[] {
+  const found: Comment[] = []
+  const open = (replies.get(id) ?? []).toReversed()
+  for (let next = open.pop(); next; next = open.pop()) {
+    found.push(next)
+    open.push(...(replies.get(next.id) ?? []).toReversed())
+  }
+  return found
+}
 
 /** With everything below it. */
 export function removeComment(comment: Comment): void {
-  repliesTo(comment).forEach(removeComment)
-  comments.delete(comment.id)
+  const all = commentsOn({ id: comment.on })
+  const gone = new Set([comment, ...below(comment, repliesAmong(all))])
+  for (const { id } of gone) comments.delete(id)
   byItem.set(
     comment.on,
-    commentsOn({ id: comment.on }).filter((one) => one !== comment),
+    all.filter((one) => !gone.has(one)),
   )
 }
 

@@ -49,7 +49,8 @@ export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
   isRichText(news_type)
     ? body
         .replace(/<\/(p|h\d|li|tr)>/g, '\n')
-        .replace(/<\/?[a-z!][^>]*>/gi, '')
+        // An unclosed tag ends with the text: looking for its end anew at each "<" takes seconds.
+        .replace(/<\/?[a-z!][^>]*(>|$)/gi, '')
         .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
         .replace(/\n{2,}/g, '\n')
         .trim()

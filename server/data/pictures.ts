@@ -124,22 +124,23 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(await scene(drawing, lettered[name] ?? variation, form)), type: 'image/webp' }
 }
 
-const SAMPLE = /([a-z]+\d*)(?:-(\d+)([vws]?))?\.svg$/
+const SAMPLE = /^([a-z]+\d*)(?:-(\d{1,2})([vws]?))?\.svg$/
+const nameOf = (key: string) => key.slice(key.lastIndexOf('/') + 1)
 
 /** Width / height of a sample scene. */
 export function sampleShape(key = ''): number | undefined {
-  const [, name = '', , form = ''] = SAMPLE.exec(key) ?? []
+  const [, name = '', , form = ''] = SAMPLE.exec(nameOf(key)) ?? []
   const [width, height] = forms[form]!
   return drawings.has(name) && !isPortrait(name) ? width / height : undefined
 }
 
 /** Nothing for a key that names no sample. Each picture is drawn once. */
 export async function picture(key: string): Promise<StoredFile | undefined> {
-  const sample = kept.get(key.split('/').at(-1)!)
+  const sample = kept.get(nameOf(key))
   if (sample) return sample
   const paper = papers.get(key)
   if (paper) return { body: new TextEncoder().encode(paper), type: 'image/svg+xml' }
-  const [which, name = '', number = '0', form = ''] = SAMPLE.exec(key) ?? []
+  const [which, name = '', number = '0', form = ''] = SAMPLE.exec(nameOf(key)) ?? []
   const drawing = drawings.get(name)
   if (!which || !drawing) return undefined
   if (!drawn.has(which)) drawn.set(which, draw(drawing, name, Number(number), form))

@@ -15,7 +15,7 @@ const ADDRESS = /^(https?:|\/(?!\/)|data:image\/(png|jpe?g|gif|webp);base64,)/i
 
 /** Nothing that could lie over the app, or load something from elsewhere. */
 const STYLE =
-  /^\s*(color|background-color|font|text|line-height|letter-spacing|white-space|width|max-width|height|margin|padding|border|vertical-align|list-style)[a-z-]*\s*:[^(\\]*(rgba?\([\d\s.,%]+\))?[^(\\]*$/i
+  /^\s*(color|background-color|font|text|line-height|letter-spacing|white-space|width|max-width|height|margin|padding|border|vertical-align|list-style)[a-z-]*\s*:[^(\\]*(rgba?\([\d\s.,%]+\)[^(\\]*)?$/i
 /** The editor's own classes; the app's would let a text dress up as a part of the app. */
 const CLASS = /^ql-[a-z\d-]+$/
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { commentsOn, repliesTo } from '../../server/data/comments'
+import { commentsOn } from '../../server/data/comments'
 import { isOut, items, topics } from '../../server/data/news'
 import '../../server/samples/newsSamples'
 import { newsType } from '../../src/model/news'
@@ -11,8 +11,8 @@ const DETAILS = 'pages/home/informationDetails'
 
 const first = (type: number) => items.find((item) => item.news_type === type && isOut(item) && !item.price)!
 const { uuid, title, body } = first(newsType.article)
-const discussed = items.find((item) => commentsOn(item).some((comment) => repliesTo(comment).length))!
-const comment = commentsOn(discussed).find((one) => repliesTo(one).length)!
+const discussed = items.find((item) => commentsOn(item).some(({ parent }) => parent))!
+const comment = commentsOn(discussed).find(({ id }) => commentsOn(discussed).some(({ parent }) => parent === id))!
 const related = items
   .filter((item) => item.news_type === newsType.article && item.cover.length)
   .slice(0, 5)

@@ -5,7 +5,7 @@ import { findPost } from '../../data/circlePosts'
 import { isBeforeTheirTime, isVisible } from '../../data/circleRights'
 import { findClub, isLapsed, memberOf } from '../../data/circles'
 import type { Club, Membership, Post } from '../../data/circleTypes'
-import { list, number, record } from '../../fields'
+import { list, number, record, shortText } from '../../fields'
 import { listOf } from '../../json'
 import '../../samples/circleSamples'
 
@@ -48,7 +48,7 @@ export function clubFor(ask: Ask, allowed: typeof owner): Club {
 /** Lists that the pages ask for whole. */
 export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.number('limit', otherwise) })
 
-export const texts = (value: unknown) => listOf(value).map(String)
+export const texts = (value: unknown) => listOf(value).map(shortText)
 
 /** The places that a sorted list gives its entries. */
 export const places = list(record({ id: number, sort: number }))

@@ -3,7 +3,15 @@ import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { done, ok } from '../../lists'
 import { bannedWords, closedTo, commentsFor } from '../../data/commentRules'
-import { addComment, commentLikes, comments, removeComment, type Comment } from '../../data/comments'
+import {
+  addComment,
+  below,
+  commentLikes,
+  comments,
+  removeComment,
+  repliesAmong,
+  type Comment,
+} from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
 import { tell } from '../../data/messages'
 import { itemOf, type Item } from '../../data/news'
@@ -50,10 +58,6 @@ const face = ({ by, on }: Comment, ask: Ask) => {
   const { id, nickname, avatar } = speakerOn(itemOf(on), by, ask.me)
   return { comment_user_id: id, comment_user_nickname: nickname, comment_user_avatar: avatar }
 }
-const repliesAmong = (visible: Comment[], id: number) => visible.filter(({ parent }) => parent === id)
-/** Everything said under a comment, oldest first. */
-const below = (visible: Comment[], { id }: Comment): Comment[] =>
-  repliesAmong(visible, id).flatMap((one) => [one, ...below(visible, one)])
 
 const preview = (comment: Comment, ask: Ask) => {
   const answered = comments.get(comment.parent!)
@@ -66,25 +70,27 @@ const preview = (comment: Comment, ask: Ask) => {
     parent_user_nickname: user?.comment_user_nickname,
   }
 }
-const showComment = (comment: Comment, visible: Comment[], ask: Ask) => ({
+const showComment = (comment: Comment, replies: Map<number, Comment[]>, ask: Ask) => ({
   ...reply(comment, ask),
   comment_user: { ...face(comment, ask), address: userOf(comment.by)!.ip_city },
   comment_order: comment.pinned ? 1 : 0,
   parent_id: comment.parent,
-  priview: below(visible, comment).map((one) => preview(one, ask)),
+  priview: below(comment, replies).map((one) => preview(one, ask)),
 })
 
 answer(news.homeComment, (ask: Ask) => {
   const item = itemFor(ask, ask.text('new'))
   const parent = ask.number('parent_id')
   const visible = commentsFor(item, ask.me)
-  if (parent) return ok(repliesAmong(visible, parent).map((one) => showComment(one, visible, ask)))
+  const replies = repliesAmong(visible)
+  const answersTo = (id: number) => (replies.get(id) ?? []).map((one) => showComment(one, replies, ask))
+  if (parent) return ok(answersTo(parent))
   const heads = visible.filter((one) => !one.parent)
   heads.sort((a, b) => (b.pinned ?? 0) - (a.pinned ?? 0) || b.at - a.at)
   return ok(
     heads.map((one) => ({
-      ...showComment(one, visible, ask),
-      children: repliesAmong(visible, one.id).map((child) => showComment(child, visible, ask)),
+      ...showComment(one, replies, ask),
+      children: answersTo(one.id),
     })),
   )
 })

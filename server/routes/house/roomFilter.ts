@@ -88,7 +88,7 @@ const filters: Record<string, Filter> = {
   rent_price: (room, range) => isLease(room) && within(range, priceOf(room)),
   room_area: (room, range) => within(range, areaOf(room)),
   bedroom: (room, count) => (count === '5' ? roomsOf(room) >= 5 : roomsOf(room) === Number(count)),
-  toilet: ({ HX }, count) => Math.min(6, Number(/(\d+)卫/.exec(HX ?? '')?.[1])) === Number(count),
+  toilet: ({ HX }, count) => Math.min(6, Number(/(\d{1,2})卫/.exec(HX ?? '')?.[1])) === Number(count),
   direction: (room, code) => code === '0' || (room.CX ?? info(room)?.CX) === directions[Number(code)],
   fit_out: (room, value) => fittedOut(room.ZX ?? info(room)?.ZXQK, value),
   floor: (room, fifth) => level(room) === Number(fifth),

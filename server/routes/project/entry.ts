@@ -38,7 +38,7 @@ const basicsOf = record({
   ...each(keys, ...photoNames, 'XQ_SP'),
 })
 /** The details form takes any text, and every page adds the sign itself. */
-const percentage: Field<string> = (value) => text(value).replace(/[\s%％]+$/, '')
+const percentage: Field<string> = (value) => text(value).replace(/[%％]/g, '').trim()
 const infoOf = record({ ...each(textOrNumber, ...infoNames), XQSS: keys, LHL: percentage })
 const lifeOf = record(each(textOrNumber, ...lifeNames))
 

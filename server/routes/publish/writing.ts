@@ -14,12 +14,13 @@ import { userOf, type User } from '../../data/people'
 import { endItem } from '../../data/postEndings'
 import { DAY } from '../../data/seed'
 import { actingAgency, demandIdentity } from '../../identity'
+import { shortText } from '../../fields'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { unsigned } from '../../unsigned'
 import { ownItem } from '../feed/access'
 
-const texts = (value: unknown) => listOf(value).filter(Boolean).map(String)
+const texts = (value: unknown) => listOf(value).filter(Boolean).map(shortText)
 const voteOptions = (ask: Ask) => texts(ask.arg.vote).filter((option) => option.trim())
 
 export const ownTag = (ask: Ask, name: string): Tag | undefined => {
@@ -69,7 +70,7 @@ function changed(ask: Ask, old: Item): Item {
   const question = old.news_type === newsType.answer ? (itemOf(ask.text('news')) ?? itemOf(old.question)) : undefined
   const item: Item = {
     ...old,
-    title: mayRead(question, ask.me) ? question.title : ask.text('title', old.title),
+    title: mayRead(question, ask.me) ? question.title : shortText(ask.text('title', old.title)),
     body: ask.text('contnet', old.body),
     cover: sent('cover', () => texts(arg.cover), old.cover),
     files: sent('file', () => texts(arg.file), old.files),

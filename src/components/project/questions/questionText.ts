@@ -1,2 +1,2 @@
 /** Without the asker's own closing mark: every page puts a question mark. */
-export const questionText = (content = '') => content.replace(/[?？。]+$/, '')
+export const questionText = (content = '') => content.replace(/(?<![?？。])[?？。]+$/, '')

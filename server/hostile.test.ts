@@ -1,0 +1,59 @@
+/** What one caller sends must not hold up everybody else: with a pattern that starts anew at every letter, each of
+ *  these texts takes minutes. */
+import sharp from 'sharp'
+import { expect, it } from 'vitest'
+import { homeComment, homeCreate } from '../src/api/news'
+import { as } from './as'
+import { dispatch } from './answers'
+import { addComment, comments, removeComment } from './data/comments'
+import { items } from './data/news'
+import { plain } from './data/newsViews'
+import { people } from './data/people'
+import { picture, sampleShape } from './data/pictures'
+import { watermarked } from './watermark'
+
+const MANY = 1_000_000
+
+it.each<[string, () => unknown]>([
+  ["a picture's name", () => picture('a'.repeat(MANY))],
+  ["a cover's name", () => sampleShape('a'.repeat(MANY))],
+  ['an article of open tags', () => plain({ news_type: 0, body: '<a'.repeat(MANY) }) || undefined],
+  [
+    'a path of slashes',
+    async () => void (await dispatch({ method: 'GET', path: `/x${'/'.repeat(MANY)}x`, query: {}, body: {} })),
+  ],
+])('is quickly done with %s', async (_, read) => {
+  expect(await read()).toBeUndefined()
+})
+
+it('stores no endless text', async () => {
+  const [reader, word] = [as(1), 'a'.repeat(MANY)]
+  for (const sent of [{ title: word }, { contnet: word }, { cover: [word] }])
+    expect(
+      await reader(homeCreate, { news_type: 2, title: '', contnet: '正文', is_release: 1, ...sent }),
+    ).toMatchObject({
+      status: 422,
+    })
+})
+
+it('shows and removes a chain of replies of any length', async () => {
+  const item = items.find(({ by, draft, price }) => by === people[0]!.id && !draft && !price)!
+  const first = addComment({ on: item.id, by: item.by, text: '第一句' })
+  let last = first
+  for (let n = 0; n < 20_000; n++) last = addComment({ on: item.id, by: item.by, text: '再说', parent: last.id })
+  const { data } = (await as(1)(homeComment, { new: item.uuid })).body
+  expect(data!.find(({ id }) => id === first.id)!.priview).toHaveLength(20_000)
+  removeComment(first)
+  expect(comments.has(last.id)).toBe(false)
+})
+
+it('draws no watermark on a picture of too many points, and a large one smaller', async () => {
+  const white = async (width: number, height: number) => {
+    const drawn = sharp({ create: { width, height, channels: 3, background: '#fff' } })
+    return { body: new Uint8Array(await drawn.png().toBuffer()), type: 'image/png' }
+  }
+  const [vast, large] = [await white(16_000, 16_000), await white(6000, 3000)]
+  expect(await watermarked(vast, 'image/watermark,text_55Sy')).toBe(vast)
+  const { width, height } = await sharp((await watermarked(large, 'image/watermark,text_55Sy')).body).metadata()
+  expect([width, height]).toEqual([4096, 2048])
+})
