@@ -1,15 +1,17 @@
-import { loading } from '@/platform/dialogs'
 import { openDocument } from '@/platform/files'
 import { download } from '@/platform/network'
+import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
 import { fileName } from '@/utils/fileKind'
 import { formatImage } from '@/utils/image'
 
 /** Fetches a document of the image host and shows it. */
 export async function openStoredFile(key: string, { menu = false } = {}): Promise<void> {
-  loading.show({ title: '正在加载中...', mask: true })
-  const got = await download({ url: formatImage(key) }).catch(() => undefined)
-  loading.hide()
+  const page = currentPage()!
+  const got = await download({ url: formatImage(key) })
+    .catch(() => undefined)
+    .finally(page.showBusy('正在加载中...'))
   if (got?.statusCode !== 200) return ShowToast('文件加载失败')
-  await openDocument({ path: got.tempPath, name: fileName(key), menu }).catch(() => ShowToast('暂不支持此类型'))
+  if (page.inUse())
+    await openDocument({ path: got.tempPath, name: fileName(key), menu }).catch(() => ShowToast('暂不支持此类型'))
 }

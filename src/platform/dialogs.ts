@@ -1,4 +1,4 @@
-/** Toast, busy indicator, modal and action sheet: one layer above all pages, so that a message survives a navigation. */
+/** Toast, modal and action sheet: one layer above all pages, so that a message survives a navigation. */
 import { reactive } from 'vue'
 import { cancelled } from './failure'
 
@@ -54,7 +54,6 @@ interface Asked<O, A> {
 
 export const layer = reactive({
   toast: undefined as (ToastOptions & { id: number }) | undefined,
-  loading: undefined as { title: string; mask: boolean } | undefined,
   /** Asked in order, shown one at a time. */
   modals: [] as Asked<ModalOptions, ModalAnswer>[],
   sheet: undefined as Asked<SheetOptions, number> | undefined,
@@ -66,18 +65,8 @@ let toastTimer: ReturnType<typeof setTimeout> | undefined
 /** Settles as soon as the toast shows. */
 export async function toast(options: ToastOptions): Promise<void> {
   clearTimeout(toastTimer)
-  layer.loading = undefined
   layer.toast = { icon: 'success', position: 'center', ...options, id: ++count }
   toastTimer = setTimeout(() => (layer.toast = undefined), options.duration ?? 1500)
-}
-
-export const loading = {
-  show: (options: { title?: string; mask?: boolean } = {}): void => {
-    layer.toast = undefined
-    layer.loading = { title: options.title ?? '', mask: options.mask ?? false }
-  },
-  /** Never removes a toast: pages show their message first and hide the indicator after it. */
-  hide: (): void => void (layer.loading = undefined),
 }
 
 export const modal = (options: ModalOptions): Promise<ModalAnswer> =>

@@ -113,7 +113,7 @@ export type Target =
   PagePath | `${PagePath}?${string}` | { path: PagePath; query?: Query } | { name: string; params?: Query }
 
 export interface NavOptions {
-  success?(opened: { channel: PageChannel }): void
+  success?(opened: { channel: PageChannel; page: PageInstance }): void
   fail?(error: PlatformError): void
   events?: Record<string, (payload: any) => void> // eslint-disable-line typescript/no-explicit-any
 }
@@ -309,7 +309,7 @@ async function open(target: Target, options: NavOptions, close: () => number): P
   } else hidePage(currentPage())
   stack.push(page)
   await nextTick()
-  if (!redirect) options.success?.({ channel })
+  if (!redirect) options.success?.({ channel, page })
 }
 
 /** Opens the target on top. Resolves to false when it could not be opened. */

@@ -175,7 +175,7 @@ it.each([
   await vi.advanceTimersByTimeAsync(4500)
   expect([said, count('/notify')]).toEqual([text, 1])
   expect(events.includes('paySuccessCallback')).toBe(pay_statu === 1)
-  expect(layer.loading).toBeUndefined()
+  expect(currentPage()!.busy).toEqual([])
 })
 
 it.each([

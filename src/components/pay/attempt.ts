@@ -8,9 +8,9 @@ import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
 import { passwordPage, passwordStep, WALLET_PAGE } from '@/model/payPassword'
 import { bus } from '@/platform/bus'
-import { loading, modal, toast } from '@/platform/dialogs'
+import { modal, toast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
-import { openPages, push } from '@/platform/pages'
+import { currentPage, openPages, type PageInstance } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
@@ -34,6 +34,8 @@ export interface Popup {
 interface Attempt {
   state: 'confirming' | 'password' | 'ordering' | 'paying'
   quiet: boolean
+  /** The payer's. */
+  page: PageInstance
 }
 let running: Attempt | undefined
 
@@ -45,9 +47,8 @@ async function place(purchase: Purchase) {
 }
 
 /** Another app collects the money. What it says is no proof, neither of a payment nor of a failure. */
-async function payByApp(purchase: Purchase, placed: PlacedOrder) {
+async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance) {
   const { provider, orderInfo, unpaid } = channels[purchase.channel]!
-  loading.hide()
   try {
     await pay({ provider: provider!, orderInfo: orderInfo!(placed) })
   } catch {
@@ -55,8 +56,7 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder) {
     if (receipt) return receipt
     throw new Error(CANCELLED)
   }
-  loading.show({ title: '加载中', mask: true })
-  const receipt = await receiptOf(placed.system_order)
+  const receipt = await receiptOf(placed.system_order).finally(page.showBusy('加载中'))
   if (receipt) return receipt
   throw new Error(unpaid)
 }
@@ -76,7 +76,7 @@ async function payFromWallet({ system_order }: PlacedOrder, sent: () => void) {
   }
 }
 
-async function offerRecharge() {
+async function offerRecharge({ push }: PageInstance) {
   const { confirm } = await modal({ title: '支付余额不足', content: '是否前往充值？', confirmText: '前往' })
   if (confirm) void push(WALLET_PAGE)
 }
@@ -84,7 +84,7 @@ async function offerRecharge() {
 /** True once the password page has reported the right password to this attempt. */
 async function passwordEntered(attempt: Attempt): Promise<boolean> {
   attempt.state = 'password'
-  if (!(await push(PASSWORD_PAGE))) return false
+  if (!(await attempt.page.push(PASSWORD_PAGE))) return false
   const page = openPages().at(-1)!
   return new Promise((resolve) => {
     let giveUp: ReturnType<typeof setTimeout> | undefined
@@ -113,7 +113,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   attempt.state = 'ordering'
-  loading.show({ mask: true })
+  const ended = attempt.page.showBusy()
   try {
     const earlier = await earlierReceipt(purchase)
     const answer = earlier ? undefined : await place(purchase)
@@ -133,20 +133,20 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     let receipt: object | undefined = earlier
     if (answer) {
       keepOrder(purchase, answer.data.system_order)
-      receipt = await (byApp ? payByApp(purchase, answer.data) : payFromWallet(answer.data, over))
+      if (byApp) ended()
+      receipt = await (byApp ? payByApp(purchase, answer.data, attempt.page) : payFromWallet(answer.data, over))
     }
     keepOrder(purchase)
-    loading.hide() // the pages that hear of the payment may show their own
     announce('paySuccessCallback', receipt)
     if (!attempt.quiet) setTimeout(() => toast({ title: '支付成功' }), 300)
     return true
   } catch (failure) {
     const text = failureText(failure)
-    if (!byApp && text === SHORT) void offerRecharge()
+    if (!byApp && text === SHORT) void offerRecharge(attempt.page)
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
     return false
   } finally {
-    loading.hide()
+    ended()
     over()
   }
 }
@@ -161,7 +161,7 @@ export async function startPayment(
   { quiet = false } = {},
 ): Promise<boolean> {
   if (running && running.state !== 'password') return false
-  const attempt: Attempt = (running = { state: 'confirming', quiet })
+  const attempt: Attempt = (running = { state: 'confirming', quiet, page: currentPage()! })
   try {
     if (!quiet && !(await modal({ title: '确认支付吗？' })).confirm) return false
     popup.confirmed?.()

@@ -1,7 +1,8 @@
 /** Buying coins with money. No purchase of a page is involved, so no page hears of it. */
 import { placeOrder, postRecharge } from '@/api/payment'
 import type { Id } from '@/model/answer'
-import { loading, modal } from '@/platform/dialogs'
+import { modal } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { ShowSuccessToast, ShowToast } from '@/utils/common'
 import type { Channel } from './channels'
@@ -27,11 +28,6 @@ export interface Recharge {
   checked(): void
 }
 
-async function masked<T>(work: () => Promise<T>): Promise<T> {
-  loading.show({ title: '正在支付中', mask: true })
-  return work().finally(loading.hide)
-}
-
 async function place({ amount, channel, platform }: Recharge) {
   const { commodity } = await postRecharge(amount, { headers: { 'x-platform': platform } })
   if (!commodity) return void ShowToast('充值商品有误，请稍后重试')
@@ -40,10 +36,12 @@ async function place({ amount, channel, platform }: Recharge) {
 }
 
 export async function recharge(wish: Recharge): Promise<void> {
-  const order = await masked(() => place(wish))
+  const page = currentPage()!
+  const masked = <T>(work: Promise<T>) => work.finally(page.showBusy('正在支付中'))
+  const order = await masked(place(wish))
   if (!order) return
   const { provider, orderInfo } = wish.channel
-  const check = () => masked(() => receiptOf(order.system_order, 1))
+  const check = () => masked(receiptOf(order.system_order, 1))
   const reported = await pay({ provider: provider!, orderInfo: orderInfo!(order) }).then(
     () => true,
     () => false,

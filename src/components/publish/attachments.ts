@@ -3,8 +3,8 @@ import { computed, watch } from 'vue'
 import { uploadAttachment, type UploadType } from '@/api/upload'
 import { useUploads, type NewFile } from '@/components/upload/useUploads'
 import { PICTURE_FAILED, pickPictures, uploadPictures } from '@/composables/publish/pictures'
-import { loading } from '@/platform/dialogs'
 import { extensionOf, localPath } from '@/platform/localFiles'
+import { currentPage, usePage } from '@/platform/pages'
 import { chooseFiles } from '@/platform/pickers'
 import { ShowToast } from '@/utils/common'
 import { fileName } from '@/utils/fileKind'
@@ -32,13 +32,13 @@ export function usePictures({
   extensions,
 }: Options & { count?: number; extensions?: string[] }): Attachments {
   const files = useFiles(given, async ({ path }) => (await uploadPictures([path], folder))[0]!, false)
+  const { inUse, showBusy } = usePage()
   async function pick() {
     const picked = await pickPictures(count, extensions)
     if (!picked.length) return
-    loading.show({ title: '上传图片中', mask: true })
-    await files.add(picked)
+    await files.add(picked).finally(showBusy('上传图片中'))
     const failed = files.tiles.value.slice(-picked.length).some(({ status }) => status === 'failed')
-    ShowToast(failed ? PICTURE_FAILED : '上传图片成功')
+    if (failed || inUse()) ShowToast(failed ? PICTURE_FAILED : '上传图片成功')
   }
   return { ...files, pick }
 }
@@ -80,9 +80,9 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const running = () => lists.some((list) => list.running.value)
   if (running()) {
-    loading.show({ title: '正在上传中...', mask: true })
+    const ended = currentPage()!.showBusy('正在上传中...')
     await new Promise((resolve) => watch(running, resolve, { once: true }))
-    loading.hide()
+    ended()
   }
   const failed = lists.some(hasFailed)
   if (failed) ShowToast('有文件上传失败，请重试或删除')

@@ -9,24 +9,22 @@ import { closeKind } from '@/model/feed'
 import type { NewsItem } from '@/model/news'
 import { behaviour, heat } from '@/model/tracking'
 import type { Person } from '@/model/user'
-import { loading } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
 import { ShowToast, Viflogin } from '@/utils/common'
 
 /** Runs calls under a busy indicator and says how it went. */
 async function during(calls: () => Promise<unknown>, done: string): Promise<boolean> {
-  loading.show({ title: '加载中', mask: true })
+  const page = currentPage()!
   try {
-    await calls()
-    ShowToast(done)
+    await calls().finally(page.showBusy('加载中'))
+    if (page.inUse()) ShowToast(done)
     return true
   } catch (failure) {
     const text = failureText(failure)
     if (text) ShowToast(text)
     return false
-  } finally {
-    loading.hide()
   }
 }
 
@@ -44,8 +42,9 @@ export const chatWith = (u_number?: string) =>
   u_number ? void chatUniImMessageToUser(u_number) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
 export async function chatUnlessBlocked({ id, u_number }: Person): Promise<void> {
+  const page = currentPage()!
   const blocked = await checkBlack({ target_uid: id }).catch(() => undefined)
-  if (blocked) chatWith(blocked.data ? undefined : u_number)
+  if (blocked && page.inUse()) chatWith(blocked.data ? undefined : u_number)
 }
 
 export const shieldItem = (uuid: string, news_id: Id | undefined) =>

@@ -7,7 +7,8 @@ import IconLink from '~icons/tabler/link'
 import IconCollect from '~icons/tabler/star'
 import IconCollected from '~icons/tabler/star-filled'
 import { clipboard } from '@/platform/clipboard'
-import { loading, toast } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { saveToAlbum } from '@/platform/preview'
 import { share, type ShareRequest } from '@/platform/sharing'
 import { ShowToast } from '@/utils/common'
@@ -56,13 +57,10 @@ export async function copyLink(link: string, done = '复制成功'): Promise<voi
 
 export async function savePoster(path: string): Promise<void> {
   if (!path) return ShowToast('暂无海报')
-  loading.show({ title: '正在保存', mask: true })
   try {
-    await saveToAlbum(path, 'image')
+    await saveToAlbum(path, 'image').finally(currentPage()!.showBusy('正在保存'))
     await toast({ title: '保存成功' })
   } catch (failure) {
     console.debug('No poster was saved.', (failure as Error).message)
-  } finally {
-    loading.hide()
   }
 }

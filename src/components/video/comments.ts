@@ -8,7 +8,8 @@ import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { NewsComment, ReplyPreview } from '@/model/newsComment'
 import { isUnpaid, type Video } from '@/model/video'
-import { loading, modal } from '@/platform/dialogs'
+import { modal } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
 import { ShowSuccessToast, ShowToast } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 
@@ -39,6 +40,7 @@ interface Texts {
 
 export function useVideoComments({ video, changed }: CommentsProps, texts: Texts) {
   const act = useAct()
+  const { showBusy } = usePage()
   const list = useLoad(async () => (await homeComment({ new: video.uuid })).data, { failureText: texts.listFailed })
 
   /** Why the viewer may not write. */
@@ -92,11 +94,12 @@ export function useVideoComments({ video, changed }: CommentsProps, texts: Texts
 
   async function remove({ id }: Said) {
     if (!(await modal({ title: '确定删除？' })).confirm) return
-    loading.show({ title: '正在删除', mask: true })
-    await delectComment({ comment: id }).then(
-      () => (ShowSuccessToast('删除成功'), counted()),
-      () => ShowToast('删除失败'),
-    )
+    await delectComment({ comment: id })
+      .finally(showBusy('正在删除'))
+      .then(
+        () => (ShowSuccessToast('删除成功'), counted()),
+        () => ShowToast('删除失败'),
+      )
   }
 
   return { list, closed, write, like, remove }

@@ -3,8 +3,7 @@ import { changeOrganize, changeOrganize2 } from '@/api/organize'
 import type { Id } from '@/model/answer'
 import type { Membership } from '@/model/user'
 import { bus } from '@/platform/bus'
-import { loading } from '@/platform/dialogs'
-import { openPages } from '@/platform/pages'
+import { currentPage, openPages } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { ShowSuccessToast, ShowToast } from '@/utils/common'
 import { switchCredential, updateUserInfo } from './account'
@@ -13,7 +12,7 @@ import { switchingIdentity } from '@/store/session'
 
 /** Continues the session with the new credential and the record that goes with it. Nothing when the server refused. */
 async function take(credential: Promise<string>) {
-  loading.show({ title: '切换中', mask: true })
+  const ended = currentPage()?.showBusy('切换中')
   try {
     const answer = await switchingIdentity(async () => switchCredential(await credential) && (await updateUserInfo()))
     if (!answer) return undefined
@@ -25,7 +24,7 @@ async function take(credential: Promise<string>) {
     if (text) ShowToast(text)
     return undefined
   } finally {
-    loading.hide()
+    ended?.()
   }
 }
 

@@ -2,7 +2,7 @@
 import { alipayLogin as alipayRequest } from '@/api/login'
 import { otherInfoBind, unbindOtherparty } from '@/api/user'
 import type { AccountKind, OtherAccount } from '@/model/user'
-import { loading } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { isCancel, type PlatformError } from '@/platform/failure'
 import { alipayLogin, appleLogin, qqLogin, wechatLogin } from '@/platform/logins'
 import { failureText } from '@/utils/answers'
@@ -46,9 +46,8 @@ export async function linkAccount(type: AccountKind): Promise<void> {
 }
 
 export async function unlinkAccount(type: AccountKind): Promise<void> {
-  loading.show({ title: '加载中', mask: true })
   try {
-    await unbindOtherparty({ type })
+    await unbindOtherparty({ type }).finally(currentPage()!.showBusy('加载中'))
     ShowToast('解绑成功')
     keepUserInfo({ [type]: '' })
     void updateUserInfo()

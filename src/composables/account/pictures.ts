@@ -2,7 +2,7 @@
 import { uploadFile } from '@/api/upload'
 import { useredit } from '@/api/user'
 import { permissionAuthCheck } from '@/composables/permission'
-import { loading } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { pickImages, type Crop } from '@/platform/pickers'
 import { storedSession } from '@/store/session'
 import { ShowToast } from '@/utils/common'
@@ -16,20 +16,18 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
 
 /** The address of a picture, from the album unless said otherwise; empty when none was chosen or its upload failed. */
 export async function uploadCropped(crop: Crop, choice = fromAlbum): Promise<string> {
+  const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch((failure) =>
     failure?.errMsg?.includes('getImageInfo') ? ShowToast(failure.message) : permissionAuthCheck(failure),
   )
   if (!picked) return ''
-  loading.show({ title: '上传图片中', mask: true })
   try {
-    const { data } = await uploadFile({ filelist: picked.paths, type: 'circle' })
-    ShowToast('上传图片成功')
+    const { data } = await uploadFile({ filelist: picked.paths, type: 'circle' }).finally(page.showBusy('上传图片中'))
+    if (page.inUse()) ShowToast('上传图片成功')
     return formatImage(data[0]?.path)
   } catch {
     ShowToast('上传图片失败，请稍后在试一下')
     return ''
-  } finally {
-    loading.hide()
   }
 }
 

@@ -3,6 +3,7 @@ import { frameKind, messageKind, type ChatMessageType } from '@/model/chat'
 import type { PropertyCard } from '@/model/chatCards'
 import type { Person } from '@/model/user'
 import { dial } from '@/platform/device'
+import { currentPage, type PageInstance } from '@/platform/pages'
 import { useStore } from '@/store'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { chatUniImMessageToUser, sendMessage } from './chat'
@@ -20,6 +21,9 @@ export function mayChatWith(user?: Partial<Person>): boolean {
 export const sendTo = (peer: string, type: ChatMessageType, content: string) =>
   sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, 7) })
 
+/** What was said to whom from a page: a further tap opens the chat, and says nothing twice. */
+const said = new WeakMap<PageInstance, Set<string>>()
+
 /** Opens the conversation; the question goes first, then the card. */
 export function contactPerson(
   user: Partial<Person> | undefined,
@@ -28,8 +32,16 @@ export function contactPerson(
   if (!mayChatWith(user)) return
   const peer = user?.u_number
   if (!peer) return ShowToast('聊天对象不存在')
-  if (question) void sendTo(peer, messageKind.text, question)
-  if (card) void sendTo(peer, messageKind.listing, JSON.stringify(card))
+  const page = currentPage()!
+  const before = said.get(page) ?? new Set()
+  said.set(page, before)
+  const say = (type: ChatMessageType, content: string) => {
+    if (before.has(peer + content)) return
+    before.add(peer + content)
+    void sendTo(peer, type, content)
+  }
+  if (question) say(messageKind.text, question)
+  if (card) say(messageKind.listing, JSON.stringify(card))
   void chatUniImMessageToUser(peer)
 }
 

@@ -49,10 +49,11 @@ export function newDraft(written: Written, title: string): PostInWriting {
 
 export const storedDraft = () => storage.get<PostInWriting>(DRAFT) || undefined
 
-/** On to the options, or first to the choice of a circle. */
-export function handOver(draft: PostInWriting): Promise<boolean> {
+/** On to the options, or first to the choice of a circle, unless the writer has left while files were stored. */
+export async function handOver(page: PageMoves, draft: PostInWriting): Promise<void> {
+  if (!page.inUse()) return
   storage.set(DRAFT, draft)
-  return push(draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome')
+  await page.push(draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome')
 }
 
 /** Says that a post did not go out. Where the circle's rules refused it, their reason stays. */

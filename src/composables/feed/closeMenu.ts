@@ -3,7 +3,7 @@ import { ref, type Ref } from 'vue'
 import { infoReport, infoUninterested } from '@/api/lookup'
 import { closeChoice, closeTargetOf, type CloseTarget, type Entry } from '@/model/feed'
 import { behaviour } from '@/model/tracking'
-import { loading } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
 import { PlatformError } from '@/platform/failure'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { sameId } from '@/utils/sameId'
@@ -28,6 +28,7 @@ function send({ kind, key, author }: CloseTarget, code: number, title: string) {
 }
 
 export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
+  const { inUse, showBusy } = usePage()
   const show = ref(false)
   let asked: CloseTarget | undefined
   dropBlocked(list)
@@ -35,21 +36,18 @@ export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
   async function run(target: CloseTarget, code: number, title = '') {
     const blocks = code === closeChoice.block
     if (blocks && !target.author) return ShowToast('该作者已匿名，无法拉黑')
-    loading.show({ title: '加载中', mask: true })
     try {
-      await send(target, code, title)
+      await send(target, code, title).finally(showBusy('加载中'))
     } catch (failure) {
       if (failure instanceof PlatformError) ShowToast(failure.message)
       return
-    } finally {
-      loading.hide()
     }
     if (!blocks) reportBehaviour(target.id, behaviour.dislike)
     list.value = list.value.filter((entry) => {
       const { kind, key } = closeTargetOf(entry) ?? {}
       return kind !== target.kind || !sameId(key, target.key)
     })
-    ShowToast(blocks ? '可在“我的-设置-隐私设置”中解除' : '将减少推荐类似内容')
+    if (inUse()) ShowToast(blocks ? '可在“我的-设置-隐私设置”中解除' : '将减少推荐类似内容')
   }
 
   return {

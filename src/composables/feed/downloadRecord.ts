@@ -1,7 +1,8 @@
 /** "我的下载": a record on the server is all that saving does, no file is written on the device. */
 import { add } from '@/api/download'
 import type { FileSource, NewDownload } from '@/model/download'
-import { loading, modal } from '@/platform/dialogs'
+import { modal } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { previewImages } from '@/platform/preview'
 import { formatImage } from '@/utils/image'
 
@@ -13,15 +14,14 @@ export async function recordDownload(
   key: string,
   source: Partial<FileSource>,
 ): Promise<boolean> {
-  loading.show({ title: '下载中', mask: true })
+  const page = currentPage()!
+  const record = { with_news: '', with_circles: '', with_room: '', ...source, files_type, files_url: formatImage(key) }
   try {
-    await add({ with_news: '', with_circles: '', with_room: '', ...source, files_type, files_url: formatImage(key) })
+    await add(record).finally(page.showBusy('下载中'))
   } catch {
     return false
-  } finally {
-    loading.hide()
   }
-  void modal({ title: '提示', content: '下载成功，可到“我的-我的下载”中查看。', showCancel: false })
+  if (page.inUse()) void modal({ title: '提示', content: '下载成功，可到“我的-我的下载”中查看。', showCancel: false })
   return true
 }
 

@@ -1,13 +1,13 @@
 import { fileType, type Download } from '@/model/download'
-import { loading } from '@/platform/dialogs'
 import { localFile, localPath } from '@/platform/localFiles'
+import { currentPage } from '@/platform/pages'
 import { saveAs, saveToAlbum } from '@/platform/preview'
 import { ShowSuccessToast, ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
 
 /** "下载到手机": hands the file of a download record to the browser. */
 export async function saveToPhone({ files_url, files_type }: Download): Promise<void> {
-  loading.show({ title: '下载中' })
+  const ended = currentPage()!.showBusy('下载中', { mask: false })
   try {
     const file = await localFile(formatImage(files_url))
     // A gateway may answer with a page of its own and call that a success.
@@ -17,5 +17,7 @@ export async function saveToPhone({ files_url, files_type }: Download): Promise<
     ShowSuccessToast('下载成功')
   } catch {
     ShowToast('下载失败')
+  } finally {
+    ended()
   }
 }

@@ -4,7 +4,7 @@ import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
 import type { NewsThread } from '@/model/news'
 import type { Extras, HandOff } from '@/model/publish'
-import { back, onBarButtonTap, onShow, push } from '@/platform/pages'
+import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { itemOf } from '@/utils/answers'
@@ -62,9 +62,14 @@ export function withTitleAsTopic(topics: string[], title: string): string[] {
   return [...new Set([...replaced, title])]
 }
 
-export function handOver(post: Partial<HandOff>): Promise<boolean> {
+/** On to the options, unless the writer has left while files were stored. */
+export async function handOver(page: PageMoves, post: Partial<HandOff>): Promise<void> {
+  if (!page.inUse()) return
   storage.set('article', post)
-  return push({ path: '/pages/redact/article/articleSave', query: { id: post.source || -1, activity: post.activity } })
+  await page.push({
+    path: '/pages/redact/article/articleSave',
+    query: { id: post.source || -1, activity: post.activity },
+  })
 }
 
 export const useDraftCount = (options: { everyShow?: boolean; lazy?: boolean }) =>

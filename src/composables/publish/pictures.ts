@@ -1,7 +1,7 @@
 /** Pictures of a post on their way from the picker to their stored keys. */
 import { uploadFile, type UploadType } from '@/api/upload'
 import { permissionAuthCheck } from '@/composables/permission'
-import { loading } from '@/platform/dialogs'
+import { currentPage, type PageMoves } from '@/platform/pages'
 import { pickImages } from '@/platform/pickers'
 import { PICTURE_MENU, previewImages } from '@/platform/preview'
 import { useStore } from '@/store'
@@ -34,15 +34,16 @@ export async function uploadPictures(filelist: string[], type: UploadType): Prom
 }
 
 /** Uploads behind an indicator; no keys after a failure. */
-export async function storePictures(paths: string[], { folder, title, failure = PICTURE_FAILED }: PictureUpload) {
-  loading.show({ title, mask: true })
+export async function storePictures(
+  page: PageMoves,
+  paths: string[],
+  { folder, title, failure = PICTURE_FAILED }: PictureUpload,
+) {
   try {
-    return await uploadPictures(paths, folder)
+    return await uploadPictures(paths, folder).finally(page.showBusy(title))
   } catch {
     ShowToast(failure)
     return []
-  } finally {
-    loading.hide()
   }
 }
 
@@ -51,8 +52,9 @@ export const pickPictures = async (count: number, extensions = PICTURES) =>
 
 /** From the picker to the keys; none when the user cancels. */
 export async function choosePictures(choice: PictureChoice): Promise<string[]> {
+  const page = currentPage()!
   const paths = (await pickPictures(choice.count, choice.extensions)).map(({ path }) => path)
-  return paths.length ? storePictures(paths, choice) : []
+  return paths.length ? storePictures(page, paths, choice) : []
 }
 
 export const showPictures = (keys: string[], current = 0) =>

@@ -1,0 +1,114 @@
+/** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
+import type { Page } from '@playwright/test'
+import { expect, goBack, open, test, top } from './app'
+import { button, chooseFromAlbum, field, isAt, press, said, start } from './taps'
+
+/** Holds the matching calls back until the returned call, and counts them. */
+async function hold(page: Page, call: RegExp) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  const held = { count: 0, release }
+  await page.route(call, async (route) => {
+    if (route.request().method() === 'OPTIONS') return route.continue()
+    held.count++
+    await released
+    await route.continue()
+  })
+  return held
+}
+const settled = (page: Page) => page.waitForTimeout(1500)
+
+test('two reports are both sent, and neither closes another page', async ({ page }) => {
+  await start(page, 'reader')
+  const news = await (await page.request.get('/app/v2/news/recommend/list?page=1')).json()
+  const reports = await hold(page, /\/news\/report\/news/)
+  for (const { uuid } of news.data.slice(0, 2)) {
+    await open(page, `/pages/home/report/theme?uuid=${uuid}`)
+    await isAt(page, 'report/theme')
+    await press(page, '提交')
+    await goBack(page)
+    await isAt(page, 'homePage/index')
+  }
+  await open(page, '/pages/mi/homePage/setUp')
+  await isAt(page, 'homePage/setUp')
+  await expect.poll(() => reports.count).toBe(2)
+  reports.release()
+  await settled(page)
+  await isAt(page, 'homePage/setUp')
+})
+
+test('a collection that is created late leaves the article in writing open', async ({ page }) => {
+  await start(page, 'reader')
+  const creation = await hold(page, /\/news\/tag\/create/)
+  await open(page, '/pages/redact/tags/createTag')
+  await isAt(page, 'tags/createTag')
+  await top(page).locator('input').first().fill('周末看房')
+  await press(page, '提交')
+  await expect.poll(() => creation.count).toBeGreaterThan(0)
+  await goBack(page)
+  await open(page, '/pages/redact/article/articleEdit?id=1')
+  await isAt(page, 'article/articleEdit')
+  await field(page, '请输入标题（1-30个字）～').fill('写到一半')
+  creation.release()
+  await settled(page)
+  await expect(field(page, '请输入标题（1-30个字）～')).toHaveValue('写到一半')
+})
+
+test('a post that is published late leaves the next one in writing alone', async ({ page }) => {
+  await start(page, 'reader')
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await isAt(page, 'releaseWechat')
+  await field(page, '分享，让思想更有价值').fill('第一条')
+  await press(page, '下一步')
+  await top(page).getByRole('radio', { name: '二创' }).tap()
+  await press(page, /分类/)
+  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
+  await press(page, '保存')
+  const creation = await hold(page, /\/news\/create/)
+  await press(page, '发布')
+  await said(page, '正在发布中...')
+  for (const below of ['releaseWechat', 'homePage/index']) {
+    await page.waitForTimeout(250)
+    await page.goBack()
+    await isAt(page, below)
+  }
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await isAt(page, 'releaseWechat')
+  await field(page, '分享，让思想更有价值').fill('第二条')
+  creation.release()
+  await settled(page)
+  await expect(field(page, '分享，让思想更有价值')).toHaveValue('第二条')
+})
+
+test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {
+  await start(page, 'reader')
+  const upload = await hold(page, /_platform\/oss/)
+  await open(page, '/pages/chat/chat?rid=66817014')
+  await isAt(page, 'chat/chat')
+  const pictures = top(page).locator('.chat-row img[alt="图片"]')
+  await expect(pictures.first()).toBeVisible()
+  const before = await pictures.count()
+  await press(page, '更多')
+  await chooseFromAlbum(button(page, '图片'), [
+    { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgo=', 'base64') },
+  ])
+  await said(page, '上传中')
+  await goBack(page)
+  await isAt(page, 'homePage/index')
+  await expect(page.getByText('上传中')).toHaveCount(0)
+  upload.release()
+  await settled(page)
+  await open(page, '/pages/chat/chat?rid=66817014')
+  await expect(pictures).toHaveCount(before + 1)
+})
+
+test('a forgotten pay password is set anew though the phone has dropped the page below', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/homePage/wallet/payForget/payForget')
+  await field(page, '请输入手机号').fill('13800000001')
+  await press(page, '获取验证码')
+  await said(page, '验证码已发送')
+  await field(page, '请输入验证码').fill('123456')
+  await press(page, '确认')
+  await isAt(page, 'payPassword/index')
+  await said(page, '请设置Quorvi支付密码，用于钱包验证和Quorvi币支付。')
+})
