@@ -1,11 +1,19 @@
 /** Who may read, know and change what is written in circles. */
 import type { Viewer } from '../samples/cast'
 import { findClub, isLapsed, memberOf } from './circles'
-import type { Club, Post, Remark } from './circleTypes'
+import type { Club, Membership, Post, Remark } from './circleTypes'
 import { DAY, stamp } from './seed'
 
 /** Owner, partner and administrator. */
 export const manages = (me: { id: number } | undefined, id: number) => [1, 2, 4].includes(memberOf(me, id)?.role ?? 5)
+
+export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
+
+/** The name on a member's card. */
+export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.id || manages(me, club)
+
+/** Whoever was asked answers. */
+export const mayAnswer = ({ asked }: Post, me: Viewer) => !!me && asked === me.id
 
 /** The owner invites partners (2), whoever manages the circle also guests (3). */
 export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 3) =>

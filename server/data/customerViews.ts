@@ -16,7 +16,7 @@ import { roomCard, showRow } from './roomViews'
 import { same } from './seed'
 import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
 import { findClient, hasDeal, invitations, viewings } from './customers'
-import { worksWith } from './customerRights'
+import { isParty, mayRead, worksWith } from './customerRights'
 
 export function showClient(client: Client, me: Viewer): Customer {
   const { notes, touched_at: _at, agency: _agency, phone, ...record } = client
@@ -129,6 +129,8 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
         const entry = findRow(id)
         const client = findClient(customer)
         if (!entry?.room || entry.status === 8 || !client || ![entry.agency, client.agency].includes(agency)) return []
+        // Of another agency's customer only the partners read.
+        if (!mayRead(client, me) && !isParty(me, { row: id, client: customer })) return []
         const card = showRow(entry, me)
         return [
           {

@@ -1,6 +1,6 @@
 /** Who may read, know and change a news item. */
 import type { Viewer } from '../samples/cast'
-import { isOut, itemOf, purchases, uninteresting, type Item } from './news'
+import { isOut, itemOf, purchases, uninteresting, type Item, type Tag } from './news'
 import { apart, follows, unsignedBlocks } from './relations'
 
 /** Its author changes and deletes it, and reads its figures. */
@@ -16,6 +16,9 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
 
 /** Paid content is whole for its author and its buyers. */
 export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)
+
+/** A collection of works is its author's. */
+export const ownsTag = ({ uid }: Tag, me: Viewer) => uid === me?.id
 
 /** A comment goes at the wish of its writer or of the item's author. */
 export const mayErase = ({ by, on }: { by: number; on: number }, me: Viewer) =>

@@ -3,6 +3,7 @@ import * as user from '../../../src/api/user'
 import type { Feedback, FeedbackEntry } from '../../../src/model/user'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import { people } from '../../data/people'
 import { ago, sequence, stamp } from '../../data/seed'
 import { done } from '../../lists'
@@ -39,5 +40,5 @@ answer(user.subFeedBack, (ask) => {
 
 answer(user.feedbackList, (ask) => {
   const me = ask.user()
-  return { ...done, list: feedback.filter(({ by }) => by === me.id).map(({ by: _, ...entry }) => entry) }
+  return { ...done, list: ownOf(me, feedback).map(({ by: _, ...entry }) => entry) }
 })

@@ -50,7 +50,7 @@ answer(broker.salesCenterUpdateStatus, (ask) => {
   return ok({ status: row.status })
 })
 answer(broker.examine, (ask) => {
-  pass(waiting(ask, rowOf(needRoom(ask.text('ershoufang')))))
+  pass(waiting(ask, rowOf(needRoom(ask, ask.text('ershoufang')))))
   return done
 })
 

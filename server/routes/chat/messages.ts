@@ -6,6 +6,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { mixedPage } from '../../data/feeds'
 import { itemBehind, messages, wordsOf, type StoredMessage } from '../../data/messages'
 import { items } from '../../data/news'
+import { mayRead } from '../../data/newsRights'
 import { speakerOn } from '../../data/newsViews'
 import type { User } from '../../data/people'
 import { follows } from '../../data/relations'
@@ -33,15 +34,17 @@ const show =
     const content = wordsOf(message)
     const item = itemBehind(message)
     const by = message.from ? speakerOn(item, message.from, me) : undefined
-    const isVideo = item?.news_type === newsType.video
-    const cover = isVideo ? item.cover[0] : item?.cover.join(JOINT)
+    // The item may have been closed to the user since.
+    const open = mayRead(item, me) ? item : undefined
+    const isVideo = open?.news_type === newsType.video
+    const cover = isVideo ? open.cover[0] : open?.cover.join(JOINT)
     return {
       id,
       data: { title, content, image, path, notify_flag: !cover ? 0 : isVideo ? 4 : 1 },
       detail: cover ? { cover } : null,
       users: by ? { user: by } : null,
       message: { image: by?.avatar ?? image, title: by ? `${by.nickname}${title}了你` : title, content },
-      news: item ? { news_type: item.news_type, uuid: item.uuid } : null,
+      news: open ? { news_type: open.news_type, uuid: open.uuid } : null,
       read_at,
       created_at,
     }

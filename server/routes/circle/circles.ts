@@ -5,7 +5,7 @@ import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { isOffered, posts, postsOf } from '../../data/circlePosts'
 import { clubs, createClub, entryIn, hasApplied, themes } from '../../data/circles'
-import { mayFind } from '../../data/circleRights'
+import { mayFind, owns } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
 import { clubCard, showClub, showMembership, showPost } from '../../data/circleViews'
 import { unwanted } from '../../data/feeds'
@@ -49,9 +49,7 @@ answer(circle.circleList, (ask) => {
 answer(circle.circleMyList, (ask) => {
   const me = ask.user()
   lapseRequests()
-  const list = clubs
-    .filter((one) => hasApplied(me, one))
-    .toSorted((a, b) => Number(b.owner === me.id) - Number(a.owner === me.id))
+  const list = clubs.filter((one) => hasApplied(me, one)).toSorted((a, b) => Number(owns(me, b)) - Number(owns(me, a)))
   return circlePage(all(ask), list, (one) => ({
     ...clubCard(one, me),
     circles_user_model: showMembership(entryIn(one.id, me.id)!),

@@ -3,6 +3,7 @@ import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
 import type { CircleReport } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
+import { isBy, ownOf } from '../../data/ownRights'
 import { findPost, postCollections, postLikes, postVisits, remarks, removeRemark } from '../../data/circlePosts'
 import { isVisible, mayFind } from '../../data/circleRights'
 import { clubs, findClub } from '../../data/circles'
@@ -44,7 +45,7 @@ answer(circle.circleLikeDelete, clear(postLikes, 'id'))
 
 answer(circle.circleCommentList, (ask) => {
   const me = ask.user()
-  const list = remarks.filter(({ by, post }) => by === me.id && isThere(post, me))
+  const list = ownOf(me, remarks).filter(({ post }) => isThere(post, me))
   return circlePage(ask, list, (remark) => {
     const { content, circles_user_model } = showRemark(remark, me)
     const post = showPost(findPost(remark.post)!, me)
@@ -60,7 +61,7 @@ answer(circle.circleCommentList, (ask) => {
 })
 answer(circle.circleCommentDelete, (ask) => {
   const me = ask.user()
-  for (const id of chosen(ask)) if (find(remarks, id)?.by === me.id) removeRemark(Number(id))
+  for (const id of chosen(ask)) if (isBy(me, find(remarks, id))) removeRemark(Number(id))
   return done
 })
 
@@ -87,7 +88,7 @@ answer(circle.circleReportCreate, (ask) => {
 })
 answer(circle.circleReportList, (ask) => {
   const me = ask.user()
-  const list = reports.filter(({ by }) => by === me.id)
+  const list = ownOf(me, reports)
   return circlePage(ask, list, ({ by: _, ...report }) => {
     const [one, post] = [findClub(report.circle_id), findPost(report.article_id)]
     return {

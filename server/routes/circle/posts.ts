@@ -2,6 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import type { Viewer } from '../../samples/cast'
 import {
   addPost,
@@ -95,9 +96,8 @@ for (const [operation, name] of [
 
 const month = () => stamp().slice(0, 7)
 const askedThisMonth = (me: Viewer, one: Club) =>
-  posts.filter(
-    ({ club, type, by, created_at, paid }) =>
-      club === one.id && type === 2 && by === me?.id && !paid && created_at.startsWith(month()),
+  ownOf(me, posts).filter(
+    ({ club, type, created_at, paid }) => club === one.id && type === 2 && !paid && created_at.startsWith(month()),
   ).length
 
 answer(circle.circleQuestionCount, (ask) => {
@@ -177,7 +177,7 @@ const showClock = (me: Viewer) => (clock: Clock) => {
       .slice(0, 5)
       .flatMap((uid) => memberships.find((row) => row.uid === uid) ?? [])
       .map((row) => showMembership(row).avatar ?? ''),
-    is_today: entries.some(({ by, created_at }) => by === me?.id && created_at.startsWith(stamp().slice(0, 10))),
+    is_today: ownOf(me, entries).some(({ created_at }) => created_at.startsWith(stamp().slice(0, 10))),
   }
 }
 answer(circle.circleClockList, (ask) => {

@@ -76,10 +76,10 @@ function pin(ask: Ask, item: Item, at: number): void {
   commentFor(ask, 'comment_id', item).pinned = at
 }
 
-function choose(item: Item | undefined, me: User, choice: number): void {
-  const poll = item?.poll
+function choose(item: Item, me: User, choice: number): void {
+  const { poll } = item
   if (!poll?.options[choice]) refuse(422, '投票选项不存在')
-  if (pollEnd(item!) < Date.now()) refuse(422, '投票已截止')
+  if (pollEnd(item) < Date.now()) refuse(422, '投票已截止')
   poll.ballots.set(me.id, choice)
 }
 
@@ -93,8 +93,8 @@ answer(news.homeLike, (ask) => {
 
 answer(news.newVote, (ask) => {
   const me = ask.user()
-  const item = items.find(({ poll }) => same(poll?.id, ask.arg.vote_id))
+  const item = itemFor(ask, items.find(({ poll }) => same(poll?.id, ask.arg.vote_id))?.id)
   choose(item, me, ask.number('option_id', -1))
-  const { is_vote, option } = showPoll(item!, me)!
+  const { is_vote, option } = showPoll(item, me)!
   return ok({ is_vote, option })
 })

@@ -1,6 +1,7 @@
 /** Comments under listings and projects. */
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
+import { isBy } from '../../data/ownRights'
 import { done, paged } from '../../lists'
 import { memberOf } from '../../data/agencies'
 import { commentLikes, comments, commentsOn, findEstate, removeComment } from '../../data/projects'
@@ -13,13 +14,13 @@ import { same, stamp } from '../../data/seed'
 import { needRoom } from './rooms'
 
 answer(room.houseCommentList, (ask) => {
-  const shown = commentsFor(needRoom(ask.text('id')), ask.me)
+  const shown = commentsFor(needRoom(ask, ask.text('id')), ask.me)
   return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
 function write(ask: Ask, parent?: number) {
   const me = ask.user()
-  const one = needRoom(ask.text('id'))
+  const one = needRoom(ask, ask.text('id'))
   const content = ask.text('comment').trim() || ask.text('content').trim()
   if (!content) refuse(422, '输入的数据为空')
   const rules = commentRules.get(rowOf(one).id)
@@ -59,7 +60,7 @@ answer(room.TopComment, (ask) => {
 })
 answer(room.deleteComment, (ask) => {
   const comment = needComment(ask.text('comment_id'))
-  if (comment.by !== ask.user().id && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
+  if (!isBy(ask.user(), comment) && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
   removeComment(comment)
   return done
 })

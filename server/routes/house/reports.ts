@@ -26,6 +26,6 @@ export const correctionOf = (ask: Ask, unnamed = '请选择问题点') => ({
 
 answer(room.roomReport, (ask: Ask) => {
   const me = ask.user()
-  file(me.id, needRoom(ask.text('id')).uuid, 'WTD' in ask.arg ? correctionOf(ask) : reportOf(ask))
+  file(me.id, needRoom(ask, ask.text('id')).uuid, 'WTD' in ask.arg ? correctionOf(ask) : reportOf(ask))
   return done
 })

@@ -34,7 +34,11 @@ import { same, stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { fits, fitsList, fitsSale, priceOf, sorted } from './roomFilter'
 
-export const needRoom = (key: unknown): Room => findRoom(key) ?? refuse(404, '房源不存在或已删除')
+/** One that the caller may open. */
+export function needRoom({ me }: Pick<Ask, 'me'>, key: unknown): Room {
+  const one = findRoom(key) ?? refuse(404, '房源不存在或已删除')
+  return mayRead(one, me) ? one : refuse(404, '该房源已下架')
+}
 const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => roomCard(one, ask.me))
 
 /** Members of the agency see all its listings, everybody else what is on shelf. */
@@ -86,7 +90,6 @@ function maintainer(row: Row): Maintainer | undefined {
 
 function detail(ask: Ask, one: Room) {
   const entry = rowOf(one)
-  if (!mayRead(one, ask.me)) refuse(404, '该房源已下架')
   // Forms and pickers load a listing, too: only a page that says where it is read makes a visit.
   const from_page = ask.number('from_page')
   if (from_page && ask.me) recordVisit(ask.me, one, from_page)
@@ -105,9 +108,9 @@ function detail(ask: Ask, one: Room) {
     user: one.with_mechanism ? maintainer(entry) : undefined,
   }
 }
-answer(room.getroomErshoufang, (ask) => detail(ask, needRoom(ask.text('id'))))
-answer(broker.shangbanRoom, (ask) => detail(ask, needRoom(ask.text('shangban'))))
-answer(room.roomDetail2, (ask) => detail(ask, needRoom(ask.text('room'))))
+answer(room.getroomErshoufang, (ask) => detail(ask, needRoom(ask, ask.text('id'))))
+answer(broker.shangbanRoom, (ask) => detail(ask, needRoom(ask, ask.text('shangban'))))
+answer(room.roomDetail2, (ask) => detail(ask, needRoom(ask, ask.text('room'))))
 
 const operations: Record<string, (ask: Ask, one: Room) => void> = {
   like: (ask, one) => {
@@ -128,7 +131,7 @@ const operations: Record<string, (ask: Ask, one: Room) => void> = {
 }
 answer(room.secondRoomOperate, (ask) => {
   const operate = entryOf(operations, ask.text('type')) ?? refuse(404, '没有这个操作')
-  operate(ask, needRoom(ask.text('id')))
+  operate(ask, needRoom(ask, ask.text('id')))
   return done
 })
 
@@ -182,7 +185,8 @@ const PRICE_NOTICE = 'price notice'
 const hasPage = (path: string) => pages.some((page) => page.path === path.replace(/^\//, '').replace(/\?.*$/s, ''))
 answer(room.getInfoNotice, (ask) => {
   const me = ask.user()
-  if (!findRow(ask.text('id'))) refuse(404, '房源不存在或已删除')
+  const { room: one } = findRow(ask.text('id')) ?? refuse(404, '房源不存在或已删除')
+  if (one) needRoom(ask, one.id)
   if (!hasPage(ask.text('path'))) refuse(422, '页面地址不正确')
   file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
@@ -212,5 +216,5 @@ answer(room.commentDetail, (ask) => {
 const shelved = (ask: Ask) => cards(ask, rooms.filter(onShelf))
 for (const operation of [room.resellHouseList, room.hireHouseList, room.houseSale, room.highQuality])
   answer(operation, shelved)
-answer(room.houseDetails, (ask) => detail(ask, needRoom(ask.text('id') || ask.text('room_id'))))
-answer(room.roomDetail, (ask) => detail(ask, needRoom(ask.text('room_id'))))
+answer(room.houseDetails, (ask) => detail(ask, needRoom(ask, ask.text('id') || ask.text('room_id'))))
+answer(room.roomDetail, (ask) => detail(ask, needRoom(ask, ask.text('room_id'))))

@@ -2,6 +2,7 @@
 import * as room from '../../../src/api/room'
 import { isAmount } from '../../../src/model/listingEntry'
 import { answer, refuse } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import { nested, ok } from '../../lists'
 import { findEstate } from '../../data/projects'
 import { keepValuation, valuations } from '../../data/roomRecords'
@@ -19,9 +20,5 @@ answer(room.roomValuation, (ask) => {
 })
 answer(room.roomValuationList, (ask) => {
   const me = ask.user()
-  return nested(
-    ask,
-    valuations.filter(({ by }) => by === me.id),
-    ({ by: _, ...valuation }) => valuation,
-  )
+  return nested(ask, ownOf(me, valuations), ({ by: _, ...valuation }) => valuation)
 })

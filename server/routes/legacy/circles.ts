@@ -8,7 +8,7 @@ import { membersOf as staffOf } from '../../data/agencies'
 import type { Viewer } from '../../samples/cast'
 import { postsOf } from '../../data/circlePosts'
 import { clubs, memberOf, ownedBy, membersOf } from '../../data/circles'
-import { mayFind } from '../../data/circleRights'
+import { mayFind, owns } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
 import { addressOf } from '../../data/people'
 import { parsed, recordOf } from '../../json'
@@ -41,15 +41,16 @@ answer(user.group, (ask) => {
   const me = ask.user()
   const rows = (wanted: (one: Club) => boolean) => clubs.filter(wanted).map((one) => showCircle(one, me))
   return ok([
-    { name: '我创建的', circle: rows(({ owner }) => owner === me.id) },
-    { name: '我加入的', circle: rows(({ id, owner }) => owner !== me.id && !!memberOf(me, id)) },
+    { name: '我创建的', circle: rows((one) => owns(me, one)) },
+    { name: '我加入的', circle: rows((one) => !owns(me, one) && !!memberOf(me, one.id)) },
   ])
 })
 /** The circles on a person's or an agency's homepage: their own first. */
 answer(user.home, (ask) => {
   const id = ask.number('id')
   const people = ask.number('agency_flag') ? staffOf(needAgency(ask, id)).map(({ uid }) => uid) : [id]
-  return ok(ownedBy(people).map((one) => ({ circle: showCircle(one, ask.me) })))
+  const shown = ownedBy(people).filter((one) => mayFind(one, ask.me))
+  return ok(shown.map((one) => ({ circle: showCircle(one, ask.me) })))
 })
 
 answer(user.getCircleSetting, (ask) => {
@@ -96,7 +97,7 @@ function settingOf(name: keyof CircleConfig, sent: unknown): number {
 }
 answer(user.updataCircleSetting, (ask) => {
   const one = needCircle(ask)
-  if (one.owner !== ask.user().id) refuse(403, '只有圈主可以修改设置')
+  if (!owns(ask.user(), one)) refuse(403, '只有圈主可以修改设置')
   const title = ask.text('name').trim()
   if (title && title !== one.title) handOn(newer.circleInfoEdit, ask, { circles_id: one.id, title })
   const { SZFBQZ, SZNRBHQX, ...plain } = ask.arg

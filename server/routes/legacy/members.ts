@@ -4,7 +4,7 @@ import * as user from '../../../src/api/user'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
 import { listedIn, shields } from '../../data/circlePosts'
 import { clubs, entryIn, memberOf, memberships, membersOf } from '../../data/circles'
-import { manages } from '../../data/circleRights'
+import { mayRename } from '../../data/circleRights'
 import type { Club, Membership } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
 import type { User } from '../../data/people'
@@ -33,7 +33,7 @@ answer(user.getCircleUser, (ask) => {
 })
 answer(user.updateCircleUsers, (ask) => {
   const row = card(ask, ask.text('user'))
-  if (row.uid !== ask.user().id && !manages(ask.me, row.club)) refuse(403, '只能修改自己的名片')
+  if (!mayRename(row, ask.user())) refuse(403, '只能修改自己的名片')
   return renameCard(row, ask.text('nickname'))
 })
 answer(user.footprint, (ask) => {

@@ -6,7 +6,7 @@ import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
 import { listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
 import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
-import { manages, mayFind } from '../../data/circleRights'
+import { manages, mayAnswer, mayFind } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
@@ -64,7 +64,7 @@ const draft = ({ arg }: Ask): Bag => ({
 /** The answer to a question is its first comment. */
 function answerQuestion(ask: Ask) {
   const question = needPost(ask, ask.text('parent_id'))
-  if (question.asked !== ask.user().id) refuse(403, '只有被提问的人可以回答')
+  if (!mayAnswer(question, ask.user())) refuse(403, '只有被提问的人可以回答')
   writeRemark(ask, question).pinned = true
   return done
 }

@@ -22,7 +22,7 @@ export const needInvitation = (ask: Ask) =>
   findInvitation(ask.text('invite') || ask.text('uuid')) ?? refuse(404, '邀请已过期')
 
 /** A listing is named by its row or by itself. */
-export const rowNamed = (key: unknown): Row => findRow(key) ?? rowOf(needRoom(key))
+export const rowNamed = (ask: Ask, key: unknown): Row => findRow(key) ?? rowOf(needRoom(ask, key))
 
 export function agencyClient(ask: Ask, id: unknown): Client {
   const client = findClient(id) ?? refuse(404, '客户不存在或已删除')
@@ -74,18 +74,18 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
 }
 answer(mechanism.roomInvite, (ask) => {
   const people = list(text)(ask.arg.client ?? []).map((id) => agencyClient(ask, id))
-  return inviteOn(ask, 'room', [rowNamed(ask.text('roomId'))], people)
+  return inviteOn(ask, 'room', [rowNamed(ask, ask.text('roomId'))], people)
 })
 answer(broker.clientInviteCooperate, (ask: Ask) => {
   const client = agencyClient(ask, ask.text('client') || ask.text('id'))
-  const homes = list(record({ room_id: text }))(ask.arg.room ?? []).map((one) => rowNamed(one.room_id))
+  const homes = list(record({ room_id: text }))(ask.arg.room ?? []).map((one) => rowNamed(ask, one.room_id))
   return inviteOn(ask, 'client', homes, [client])
 })
 
 // Accepting and ending
 
 const named = (ask: Ask, pairs: Pair[]) =>
-  pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask.text('room_id')).id)
+  pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask, ask.text('room_id')).id)
 
 /** Accepts the pair that is named, or all pairs of the caller. */
 function confirm(ask: Ask) {
@@ -132,6 +132,6 @@ answer(broker.stopClientCooperate, end)
 
 answer(broker.mateClientroom, (ask) => {
   agencyClient(ask, ask.text('clientId'))
-  needRoom(ask.text('roomId'))
+  needRoom(ask, ask.text('roomId'))
   return done
 })

@@ -60,7 +60,7 @@ export const sentTerms = {
 
 answer(broker.dealRoom, (ask: Ask) => {
   const me = ask.user()
-  const row = rowOf(needRoom(ask.text('ershoufang')))
+  const row = rowOf(needRoom(ask, ask.text('ershoufang')))
   if (!keeps(me, row)) refuse(403, '只有房源的维护人可以录入成交')
   const client = ask.text('KY') ? agencyClient(ask, ask.text('KY')) : undefined
   const cooperate_uuid = ask.text('cooperate_uuid') || undefined
@@ -82,7 +82,7 @@ function closeByDeal(ask: Ask) {
   ask.user()
   const invitation = needInvitation(ask)
   const [pair] = ownPairs(ask, invitation, invitation.accepted)
-  const row = rowNamed(pair!.row)
+  const row = rowNamed(ask, pair!.row)
   const { HTBH, CJRQ, HTJE = 0, CJYJ = 0 } = ask.fields({ HTBH: text, CJRQ: day, ...each(amount, 'HTJE', 'CJYJ') })
   const unit = row.room!.JYLX === '出售' ? 10_000 : 1
   return sign(ask, row, findClient(pair!.client), {

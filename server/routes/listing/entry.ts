@@ -20,6 +20,7 @@ import {
 import type { Listing } from '../../../src/model/room'
 import { roomLists } from '../../../src/tables/dictionary/room'
 import { answer, refuse, type Ask } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import { agencyOf, membersOf } from '../../data/agencies'
 import { runningService } from '../../data/services'
 import { findEstate } from '../../data/projects'
@@ -109,7 +110,7 @@ function storeDetails(one: Room, info: Bag, rent: Bag) {
 }
 
 answer(room.SecondRoomEdit, (ask) => {
-  const one = needRoom(ask.text('id'))
+  const one = needRoom(ask, ask.text('id'))
   const row = kept(ask, rowOf(one))
   if (row.status === 8) refuse(404, '房源已删除')
   const fields = fieldsOf(ask, one, ask.arg.room)
@@ -162,8 +163,7 @@ answer(room.enterHouse, (ask) => {
 // Drafts
 
 function draftsOf(ask: Ask) {
-  const me = ask.user()
-  return drafts.filter(({ by }) => by === me.id)
+  return ownOf(ask.user(), drafts)
 }
 
 answer(room.commonSaveHouse, (ask) => {

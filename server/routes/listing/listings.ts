@@ -12,8 +12,8 @@ import { wareFor } from '../../data/wares'
 import { runningService } from '../../data/services'
 import type { User } from '../../data/people'
 import { findEstate } from '../../data/projects'
-import { findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
-import { keeps, mayManage } from '../../data/roomRights'
+import { findRoom, findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
+import { keeps, mayManage, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
@@ -119,9 +119,9 @@ answer(broker.newShangbanCooperateList, (ask) => shared(ask, true))
 
 answer(broker.roomHistoryList, (ask) => {
   const me = ask.user()
-  const visits = roomVisits.of(me).filter(({ on }) => rowOf(needRoom(on)).status !== 8)
+  const visits = roomVisits.of(me).filter(({ on }) => mayRead(findRoom(on)!, me))
   return paged(ask, visits, ({ id, on, at }) => {
-    const card = roomCard(needRoom(on), me)
+    const card = roomCard(findRoom(on)!, me)
     return { id, room: card, business: card.business, hots: card.hots, from_page: visitPages.get(id), created_at: at }
   })
 })
@@ -166,18 +166,18 @@ function change(ask: Ask, row: Row, status: string) {
   return done
 }
 answer(broker.updateStatusByStatus, (ask) => change(ask, needRow(ask.text('id')), ask.text('room_status')))
-answer(broker.ershoufangUp, (ask) => change(ask, rowOf(needRoom(ask.text('ershoufang'))), '5'))
-answer(broker.ershoufangDown, (ask) => change(ask, rowOf(needRoom(ask.text('ershoufang'))), '6'))
-answer(room.deleteRoom, (ask) => change(ask, rowOf(needRoom(ask.text('id'))), '8'))
-answer(broker.claimErshoufang, (ask) => change(ask, rowOf(needRoom(ask.text('id'))), '1'))
-answer(broker.claimShangban, (ask) => change(ask, rowOf(needRoom(ask.text('id'))), '1'))
+answer(broker.ershoufangUp, (ask) => change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), '5'))
+answer(broker.ershoufangDown, (ask) => change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), '6'))
+answer(room.deleteRoom, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '8'))
+answer(broker.claimErshoufang, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '1'))
+answer(broker.claimShangban, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '1'))
 
 // Notes, comment rules and the agent's review
 
 const managed = (ask: Ask, one: Room) => (mayManage(one, ask.user()) ? one : refuse(403, '只有房源所属机构可以操作'))
 
 answer(broker.newRoomFollow, (ask) => {
-  const one = managed(ask, needRoom(ask.text('id')))
+  const one = managed(ask, needRoom(ask, ask.text('id')))
   const info = ask.text('info').trim()
   if (!info) refuse(422, '跟进信息不能为空')
   one.notes.push({ by: ask.user().id, created_at: stamp(), info })
@@ -226,7 +226,7 @@ answer(broker.rewardGroup, (ask) => {
   ask.user()
   const key = ask.text('reward_type_id')
   const fresh = ask.text('group') === 'NEW_HOUSE_REWARD'
-  const one = (fresh ? findEstate(key) : needRoom(key)) ?? refuse(404, '楼盘数据有误')
+  const one = (fresh ? findEstate(key) : needRoom(ask, key)) ?? refuse(404, '楼盘数据有误')
   const kind = fresh ? 'NEW_HOUSE_REWARD' : 'SECOND_HOUSE_REWARD'
   return ok({ commodity: wareFor({ kind, name: '赞赏作者', about: String(one.id), seller: one.with_user }).id })
 })

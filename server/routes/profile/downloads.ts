@@ -2,6 +2,7 @@
 import * as download from '../../../src/api/download'
 import type { Download } from '../../../src/model/download'
 import { answer, refuse, type Ask } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import { findPost, posts } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
 import { downloads, keepDownload, type Saved } from '../../data/downloads'
@@ -60,7 +61,7 @@ answer(download.add, (ask) => {
   return done
 })
 
-const ownDownloads = (me: User) => downloads.filter(({ by }) => by === me.id)
+const ownDownloads = (me: User) => ownOf(me, downloads)
 const ownDownload = (ask: Ask) =>
   ownDownloads(ask.user()).find(({ id }) => same(id, ask.text('id'))) ?? refuse(404, '下载记录不存在')
 

@@ -2,6 +2,7 @@
 import * as commodity from '../../../src/api/commodity'
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
+import { isBy, ownOf } from '../../data/ownRights'
 import { commentsFor } from '../../data/commentRules'
 import { comments, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
@@ -11,7 +12,7 @@ import { whenPaid } from '../../data/payments'
 import { fenOf } from '../../../src/utils/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { showCard, speakerOn } from '../../data/newsViews'
-import { isMine, isPaidFor, mayRead } from '../../data/newsRights'
+import { isPaidFor, mayRead } from '../../data/newsRights'
 import { accessTo, rewardFor } from '../../data/newsWares'
 import { userOf } from '../../data/people'
 import { same } from '../../data/seed'
@@ -65,7 +66,7 @@ const lastDoneFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a,
 
 answer(news.browseFavoritesList.of_comment, (ask) => {
   const me = ask.user()
-  const own = [...comments.values()].filter(({ by, on }) => by === me.id && mayRead(itemOf(on), me))
+  const own = ownOf(me, [...comments.values()]).filter(({ on }) => mayRead(itemOf(on), me))
   return paged(ask, lastDoneFirst(own), (one) => {
     const row = entry(ask, one)
     // The list shows the item's time beside the commenter's name, so that has to be the comment's.
@@ -74,8 +75,8 @@ answer(news.browseFavoritesList.of_comment, (ask) => {
 })
 answer(news.commentTypeList, (ask) => {
   const me = ask.user()
-  const own = items.filter((item) => isMine(item, me))
-  const received = own.flatMap((item) => commentsFor(item, me)).filter(({ by }) => by !== me.id)
+  const own = ownOf(me, items)
+  const received = own.flatMap((item) => commentsFor(item, me)).filter((one) => !isBy(me, one))
   return paged({ ...ask, limit: 100 }, lastDoneFirst(received), (one) => entry(ask, one))
 })
 

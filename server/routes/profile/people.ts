@@ -7,6 +7,8 @@ import { phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { membersOf } from '../../data/agencies'
 import { personOf } from '../../data/agencyViews'
+import { mayFind } from '../../data/circleRights'
+import type { Club } from '../../data/circleTypes'
 import { ownedBy } from '../../data/circles'
 import { linkCard } from '../../data/linkCards'
 import { tell } from '../../data/messages'
@@ -178,15 +180,17 @@ const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
       !isUnsigned(item, ask.me),
   )
 
+const circlesOf = (ask: Ask, owners: number[]) => ownedBy(owners).filter((one) => mayFind(one, ask.me))
+
 /** Each count is the length of the list that it leads to. */
-function counts(works: Item[], shown: Item[], owners: number[], offers: (row: Row) => boolean) {
+function counts(works: Item[], shown: Item[], circles: Club[], offers: (row: Row) => boolean) {
   const count = (kind: number) => works.filter((item) => isOfKind(item, kind)).length
   return {
     news_article_count: count(0),
     news_vedio: count(1),
     news_microArticle: count(2),
     news_discussion: count(3),
-    circle_count: ownedBy(owners).length,
+    circle_count: circles.length,
     house_count: rows.filter((row) => row.status === 5 && offers(row)).length,
     news_count: shown.length,
   }
@@ -195,7 +199,12 @@ function counts(works: Item[], shown: Item[], owners: number[], offers: (row: Ro
 answer(news.getPersonalHomeInfo, (ask) => {
   const one = someone(ask, 'uid')
   return ok({
-    ...counts(worksOf(ask, one.id, -1), showroom(ask, writtenBy(one.id)), [one.id], ({ keeper }) => keeper === one.id),
+    ...counts(
+      worksOf(ask, one.id, -1),
+      showroom(ask, writtenBy(one.id)),
+      circlesOf(ask, [one.id]),
+      ({ keeper }) => keeper === one.id,
+    ),
     user: personOf(one),
     u_number: one.u_number,
     nickname: one.nickname,
@@ -221,7 +230,12 @@ answer(news.getMechanismHomeInfo, (ask) => {
   const { id, uuid, PPMC, avatar, mechanism_type, mechanism_name, hots } = agency
   const staff = membersOf(agency).map(({ uid }) => uid)
   return ok({
-    ...counts(worksOfAgency(ask, agency, -1), showroom(ask, publishedFor(agency)), staff, (row) => row.agency === id),
+    ...counts(
+      worksOfAgency(ask, agency, -1),
+      showroom(ask, publishedFor(agency)),
+      circlesOf(ask, staff),
+      (row) => row.agency === id,
+    ),
     id,
     uuid,
     PPMC,

@@ -5,6 +5,7 @@ import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import { AGE_BANDS, PENDING, type Daily } from '../../../src/model/creator'
 import { answer, type Ask } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import { commentsOn } from '../../data/comments'
 import { sales } from '../../data/orders'
 import { earnings } from '../../data/wallets'
@@ -21,7 +22,7 @@ import { ownItem } from '../feed/access'
 
 const total = <T>(rows: T[], value: (row: T) => number) => rows.reduce((sum, row) => sum + value(row), 0)
 
-const works = (me: User, kind = -1) => items.filter((item) => item.by === me.id && isOut(item) && isOfKind(item, kind))
+const works = (me: User, kind = -1) => ownOf(me, items).filter((item) => isOut(item) && isOfKind(item, kind))
 
 /** Days are texts such as "2024-05-01", which compare as their times do. */
 const date = (time: Dayjs) => time.format('YYYY-MM-DD')

@@ -4,7 +4,7 @@ import { workState, workStatus } from '../../../src/model/creator'
 import { answer, refuse, type Ask } from '../../answers'
 import { isOfKind, isOut, items, newTag, tags, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
-import { isMine, isUnsigned, isWanted, mayRead } from '../../data/newsRights'
+import { isMine, isUnsigned, isWanted, mayRead, ownsTag } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { isReported } from '../../data/reports'
 import { stamp } from '../../data/seed'
@@ -21,7 +21,7 @@ answer(news.newsDoTop, (ask) => {
 
 const named = (ask: Ask) => ask.text('name').trim() || refuse(422, '请输入合集名称')
 
-answer(news.newsTagAll, (ask) => ok(tags.filter(({ uid }) => uid === ask.user().id)))
+answer(news.newsTagAll, (ask) => ok(tags.filter((tag) => ownsTag(tag, ask.user()))))
 answer(news.newsTagCreate, (ask) => ({ ...done, data: newTag(named(ask), ask.user().id) }))
 answer(news.newsTagEdit, (ask) => {
   const tag = ownTag(ask, 'id') ?? refuse(404, '合集不存在')

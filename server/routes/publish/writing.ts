@@ -9,7 +9,7 @@ import { tell } from '../../data/messages'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
 import { plain, showCard } from '../../data/newsViews'
-import { isMine, mayRead } from '../../data/newsRights'
+import { isMine, mayRead, ownsTag } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
 import { endItem } from '../../data/postEndings'
 import { DAY } from '../../data/seed'
@@ -27,7 +27,7 @@ export const ownTag = (ask: Ask, name: string): Tag | undefined => {
   const key = ask.text(name)
   if (!key) return undefined
   const tag = tagOf(key)
-  return tag?.uid === ask.user().id ? tag : refuse(404, '合集不存在')
+  return tag && ownsTag(tag, ask.user()) ? tag : refuse(404, '合集不存在')
 }
 
 const passagesIn = (text: string): RefusedText[] =>

@@ -2,6 +2,7 @@
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import { itemOf, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
 import { mayRead } from '../../data/newsRights'
@@ -39,7 +40,7 @@ answer(lookup.userReport, (ask) => {
 
 answer(news.userReport, (ask) => {
   const me = ask.user()
-  const own = reports.filter(({ by }) => by === me.id)
+  const own = ownOf(me, reports)
   const whole = ask.arg.page === undefined ? { ...ask, limit: own.length || 1 } : ask
   return paged(whole, own, ({ by: _, user, item, ...entry }) => {
     const about = itemOf(item)

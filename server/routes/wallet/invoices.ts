@@ -3,6 +3,7 @@ import * as payment from '../../../src/api/payment'
 import { invoiceKind, unitOf, type Billing, type InvoiceTitle } from '../../../src/model/money'
 import { isEmail } from '../../../src/utils/email'
 import { answer, refuse, type Ask } from '../../answers'
+import { ownOf } from '../../data/ownRights'
 import { agencyOf } from '../../data/agencies'
 import { billable, invoices, issueInvoice, nextInvoiceId, titles, type Invoice } from '../../data/invoices'
 import { totalOf } from '../../data/wallets'
@@ -20,12 +21,12 @@ const showInvoice = ({ id, FPTTMC, total, created_at, pdf_url }: Invoice) => {
 answer(payment.orderUnpaidList, (ask) => {
   const me = ask.user()
   if (ask.text('is_it_invoic') !== '1') return paged(ask, billable(me), showSale)
-  const issued = invoices.filter(({ by }) => by === me.id)
+  const issued = ownOf(me, invoices)
   return paged(ask, issued, showInvoice)
 })
 answer(payment.invoiceInfo, (ask) => {
   const me = ask.user()
-  const invoice = invoices.find(({ uuid, by }) => by === me.id && uuid === ask.text('uuid'))
+  const invoice = ownOf(me, invoices).find(({ uuid }) => uuid === ask.text('uuid'))
   return ok(showInvoice(invoice ?? refuse(404, '发票不存在')))
 })
 
@@ -55,7 +56,7 @@ answer(payment.invoiceApply, (ask) => {
 
 answer(payment.invoiceTitleList, (ask) => {
   const me = ask.user()
-  const own = titles.filter(({ by }) => by === me.id)
+  const own = ownOf(me, titles)
   return paged(ask, own, ({ by: _, ...title }): InvoiceTitle => title)
 })
 answer(payment.invoiceTitleCreate, (ask) => {

@@ -7,6 +7,7 @@ import type { Order, PayChannel } from '../../../src/model/money'
 import { IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
+import { isBy, ownOf } from '../../data/ownRights'
 import { personOf } from '../../data/agencyViews'
 import { findWare, memberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import { findSale, isOutdated, isOwned, paymentData, placeSale, sales, salesOf, type Sale } from '../../data/orders'
@@ -76,7 +77,7 @@ function chargeFor(ask: Ask, ware: Ware) {
 
 function couponFor(ask: Ask, me: User, ware: Ware): Voucher | undefined {
   if (!ask.text('coupon_id')) return undefined
-  const coupon = vouchers.find(({ id, by }) => by === me.id && same(id, ask.text('coupon_id')))
+  const coupon = ownOf(me, vouchers).find(({ id }) => same(id, ask.text('coupon_id')))
   if (!coupon || coupon.used || coupon.until < stamp().slice(0, 10)) refuse(422, '优惠券不可用')
   if (coupon.use_type !== orderTypes[ware.kind].coupons) refuse(422, '该优惠券不适用于此订单')
   return coupon
@@ -113,7 +114,7 @@ answer(payment.placeOrder, (ask: Ask) => {
 
 const own = (ask: Ask, order: string) => {
   const sale = findSale(order)
-  return sale?.by === ask.user().id ? sale : refuse(404, '订单不存在')
+  return sale && isBy(ask.user(), sale) ? sale : refuse(404, '订单不存在')
 }
 
 export const showSale = (sale: Sale): Order => ({
@@ -187,7 +188,7 @@ answer(mine.order, (ask) => {
 })
 answer(payment.Recharge, (ask) => {
   const me = ask.user()
-  return ok(sales.filter(({ by, ware, paid }) => by === me.id && ware.kind === 'RECHARGE' && paid).length)
+  return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
 answer(advert.commodityOrderList, (ask) => {

@@ -1,0 +1,11 @@
+/** Orders, drafts, reports and the like are for whoever made them. */
+import type { Viewer } from '../samples/cast'
+
+interface Made {
+  by: number
+}
+
+export const isBy = (me: Viewer, record: Made | undefined): boolean => !!me && record?.by === me.id
+
+export const ownOf = <T extends Made>(me: Viewer, records: readonly T[]): T[] =>
+  records.filter((record) => isBy(me, record))
