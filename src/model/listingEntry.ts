@@ -1,4 +1,5 @@
 /** A listing as its two forms hold it, and the way from the record to a form and from a form to the server. */
+import { numberOf, plainNumber } from '@/utils/written'
 import { flatListing, isHome, trimTrailingZeros } from './houseFacts'
 import type { RoomKind } from './property'
 import type { Listing, Trade } from './room'
@@ -37,8 +38,14 @@ export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租
 export const ownerNames = (kind: ListingKind) =>
   isHome(kind) ? { name: 'YZXM', phone: 'YZSJ', contacts: 'QTLXR' } : { name: 'XM', phone: 'SJ', contacts: 'QTYZ' }
 
+/** In the forms and in the back end. */
+export const LONGEST_TITLE = 20
+
 /** A price or an area. */
-export const isAmount = (value: unknown) => /^\d{0,12}\.?\d*$/.test(String(value)) && Number(value) > 0
+export const isAmount = (value: unknown) => /^\d{0,12}(\.\d*)?$/.test(plainNumber(String(value))) && numberOf(value) > 0
+
+export const HIGH_FLOOR = '楼层不能高于总楼层'
+export const isAboveTop = (floor: unknown, floors: unknown) => numberOf(floor) > numberOf(floors)
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
 const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业经纪']

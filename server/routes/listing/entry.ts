@@ -5,10 +5,13 @@ import { isHome } from '../../../src/model/houseFacts'
 import {
   entryNames,
   formatUnitPrice,
+  HIGH_FLOOR,
   infoNames,
+  isAboveTop,
   isAmount,
   isSale,
   listingNames,
+  LONGEST_TITLE,
   mayPublish,
   ownerNames,
   priceLabel,
@@ -18,6 +21,7 @@ import {
   type ListingKind,
 } from '../../../src/model/listingEntry'
 import type { Listing } from '../../../src/model/room'
+import { lengthOf } from '../../../src/utils/written'
 import { roomLists } from '../../../src/tables/dictionary/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
@@ -50,6 +54,8 @@ function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
     fields.with_room = community && mayRead(community, ask.me) ? community.id : refuse(422, '请选择楼盘')
   }
   if ('name' in fields && isBlank(fields.name)) refuse(422, '请输入房源亮点')
+  if (lengthOf(String(fields.name ?? '')) > LONGEST_TITLE) refuse(422, `房源标题不能超过${LONGEST_TITLE}个字`)
+  if (isAboveTop(String(fields.XXDZ ?? '').split('-')[1], fields.ZLC)) refuse(422, HIGH_FLOOR)
   for (const [name, label] of Object.entries({ [priceName(kind)]: priceLabel(kind), MJ: '面积' }))
     if (name in fields) fields[name] = isAmount(fields[name]) ? number(fields[name]) : refuse(422, `请输入${label}`)
   delete fields[priceName({ ...kind, JYLX: isSale(kind) ? '出租' : '出售' })]

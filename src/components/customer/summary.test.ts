@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Customer, Demand } from '@/model/customer'
-import { followSummary } from './summary'
+import { followFact } from './summary'
 import { demandSummary } from '@/model/demandSummary'
 
 it.each([
@@ -15,6 +15,6 @@ it.each([
 
 it('tells the latest follow-up and whether there was a viewing', () => {
   const follow = [{ content: '首次沟通' }, { content: '想再看一套高层' }] as Customer['follow']
-  expect(followSummary({ follow })).toBe('想再看一套高层 | 未带看')
-  expect(followSummary({ follow: [], watch: [{}] })).toBe('暂无跟进 | 已带看')
+  expect(followFact({ follow })).toMatchObject({ value: '想再看一套高层', end: ' | 未带看' })
+  expect(followFact({ follow: [], watch: [{}] })).toMatchObject({ value: '暂无跟进', end: ' | 已带看' })
 })

@@ -12,6 +12,8 @@ export interface Fact {
   /** With its colon, where it has one. */
   label: string
   value: string
+  /** Stays in sight when the value is cut; for `CardFacts`. */
+  end?: string
   link?: FactLink
 }
 

@@ -49,8 +49,11 @@ export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => 
     if (Number.isFinite(places[index])) area?.scrollTo({ top: places[index] })
   }
 
+  /** Sections that have nothing to show. */
+  const empty = ref<string[]>([])
   const sizes = new ResizeObserver(() => {
     measure()
+    empty.value = names().filter((name) => section(name)?.clientHeight === 0)
     if (jumpedAt === undefined) follow()
   })
   function observe() {
@@ -69,5 +72,5 @@ export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => 
     area?.removeEventListener('scroll', scrolled)
   })
 
-  return { current, jump }
+  return { current, empty, jump }
 }

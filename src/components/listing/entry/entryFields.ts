@@ -3,7 +3,7 @@ import type { Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
-import { ownerNames, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
+import { HIGH_FLOOR, isAboveTop, ownerNames, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
 import { roomLists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
 import { amount, line, listingFields, needed, note, one, photos, section, whole } from './fields'
@@ -91,11 +91,15 @@ const messages = {
   name: '请输入房源亮点',
 }
 
-export function entryRules(kind: ListingKind, needsCode: boolean): Rules {
+export function entryRules(kind: ListingKind & { ZLC?: unknown }, needsCode: boolean): Rules {
   const { name, phone } = ownerNames(kind)
   const all = { ...messages, [name]: '请输入姓名', [phone]: '请输入手机号码' }
   return {
     ...Object.fromEntries(Object.entries(all).map(([field, message]) => [field, needed(message)])),
+    louceng: [
+      ...needed(messages.louceng),
+      { validator: (floor) => !isAboveTop(floor, kind.ZLC), message: HIGH_FLOOR, trigger: 'blur' },
+    ],
     [priceName(kind)]: amount(`请输入${priceLabel(kind)}`),
     MJ: amount('请输入面积'),
     YFYM: needsCode ? needed('请输入房源编码') : [],

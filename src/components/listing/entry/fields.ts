@@ -3,7 +3,15 @@ import type { Rule } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
-import { isAmount, isSale, ownerNames, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
+import {
+  isAmount,
+  isSale,
+  LONGEST_TITLE,
+  ownerNames,
+  priceLabel,
+  priceName,
+  type ListingKind,
+} from '@/model/listingEntry'
 import { roomLists as lists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
 
@@ -52,7 +60,7 @@ export const communityField = (name: string): FieldRecord => ({
 export function listingFields(kind: ListingKind) {
   const [home, sale, owner] = [isHome(kind), isSale(kind), ownerNames(kind)]
   return {
-    title: line('标题', 'name', { placeholder: '请输入房源亮点' }),
+    title: line('标题', 'name', { placeholder: '请输入房源亮点', maxlength: LONGEST_TITLE }),
     tags: several('标签', 'BQ', sale ? lists.labelSellList : lists.labelLeaseList, { placeholder: '请选择' }),
     owner: line('姓名', owner.name),
     phone: { ...whole('手机', owner.phone), phone: true, maxlength: 11 },
