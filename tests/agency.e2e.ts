@@ -10,7 +10,8 @@ const STORE = `/#/pages/mi/certification/publish/serviceStore?id=${brokers.uuid}
 const APPROVALS = '/#/pages/mi/homePage/approvalManagement/approvalManagement'
 
 const member = (page: Page, name: string) => top(page).locator('.member-row', { hasText: name })
-const openAgency = (page: Page) => top(page).locator('.membership').getByText(brokers.mechanism_name).click()
+const openAgency = (page: Page, { mechanism_name } = brokers) =>
+  top(page).locator('.membership').getByText(mechanism_name).click()
 const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })
 
 /** Swipes with the mouse, and taps what that uncovers. */
@@ -239,16 +240,16 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   anotherPhone,
 }) => {
   async function askToClose() {
-    await openAgency(page)
+    await openAgency(page, builders)
     await tap(page, '注销', '确定', '发送验证码')
     await page.getByLabel('验证码', { exact: true }).fill('123450')
     await expect(shown(page, '验证码不正确')).toBeVisible()
     await page.getByLabel('验证码', { exact: true }).fill('123456')
     await expect(top(page).getByText('当前机构处于注销状态')).toBeVisible()
   }
-  await logIn(page, 'admin at 安居')
+  await logIn(page, 'manager at 澜湾')
   await page.goto(HOME)
-  await tap(page, '我的', '机构管理')
+  await tap(page, '我的', '机构管理', '加入机构')
   await askToClose()
   await tap(page, '取消注销', '确定')
   await expect(top(page).getByText('当前机构处于注销状态')).toHaveCount(0)
@@ -256,14 +257,20 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   await tap(page, '确认注销', '确定')
   await expect(shown(page, '注销成功')).toBeVisible()
   await goBack(page)
-  await expect(shown(page, '明远说房')).toBeVisible()
-  await expect(top(page).getByText('机构助理')).toHaveCount(0)
+  await expect(shown(page, '叶承泽')).toBeVisible()
+  await tap(page, '切换')
+  await expect(shown(page, '暂无机构可登录，请先去加入/创建机构')).toBeVisible()
 
-  const agent = await anotherPhone()
-  await logIn(agent, 'agent')
-  await agent.goto(HOME)
-  await tap(agent, '我的', '切换')
-  await expect(shown(agent, '暂无机构可登录，请先去加入/创建机构')).toBeVisible()
+  // Its other agency still has money, which has to be withdrawn first.
+  const head = await anotherPhone()
+  await logIn(head, 'admin at 安居')
+  await head.goto(HOME)
+  await tap(head, '我的', '机构管理')
+  await expect(top(head).getByText(builders.mechanism_name)).toHaveCount(0)
+  await openAgency(head)
+  await tap(head, '注销', '确定', '发送验证码')
+  await head.getByLabel('验证码', { exact: true }).fill('123456')
+  await expect(shown(head, '机构账户还有余额，请先提现')).toBeVisible()
 })
 
 test('a policy article keeps its text through a refusal, and carries the last document', async ({ page }) => {
