@@ -142,7 +142,7 @@ export const pages = [
   page('pages/home/informationDetails/likeShareList', 'Quorvi', { needLogin: true, bar: 'custom' }), // 点赞和转发的人
   page('pages/home/report/index', '举报内容', { needLogin: true }),
   page('pages/home/report/theme', '举报内容', { needLogin: true }),
-  page('pages/home/search/search', 'Quorvi', { bar: 'custom' }), // 搜索
+  page('pages/home/search/search', 'Quorvi', { bar: 'custom', typing: true }), // 搜索
   page('pages/house/evaluate/evaluate', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源点评
   page('pages/house/evaluateInfo/evaluateInfo', 'Quorvi', { bar: 'custom' }), // 房源情况，经纪人说
   page('pages/house/floorDict/floorDict', '', { bar: 'custom' }), // 楼盘字典
@@ -154,7 +154,7 @@ export const pages = [
   page('pages/house/listing/replenishInfor', '录入房源', { needLogin: true }),
   page('pages/house/listing/mainInfo', 'Quorvi', { bar: 'custom' }), // 房源详情，工作台
   page('pages/house/listing/followup', 'Quorvi', { bar: 'custom' }), // 跟进信息
-  page('pages/house/listing/search', 'Quorvi', { needLogin: true, bar: 'custom' }), // 搜索房源
+  page('pages/house/listing/search', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索房源
   page('pages/house/listing/projectInfo', 'Quorvi', { bar: 'custom' }), // 楼盘详情，工作台
   page('pages/house/listing/dealForm/dealForm', '录入信息', { needLogin: true }),
   page('pages/house/listing/details/houeList', '户型列表', { needLogin: true, buttons: [right('新增')] }),
@@ -170,7 +170,7 @@ export const pages = [
   page('pages/house/listing/peripheryInfo/peripheryInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 周边配套
   page('pages/house/listing/projectInfo/webView', 'Quorvi', { bar: 'custom' }), // VR全景、楼盘文档
   page('pages/house/listing/room/wholeroom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部房源
-  page('pages/house/listing/room/seachRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 搜索房源
+  page('pages/house/listing/room/seachRoom', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索房源
   page('pages/house/listing/room/myRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 我的房源
   page('pages/house/listing/room/cooperateRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 合作房源
   page('pages/house/listing/room/publicRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源公共池
@@ -190,8 +190,8 @@ export const pages = [
   page('pages/house/purchaseTools/houseValuation/houseValuation', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房屋估值
   page('pages/house/purchaseTools/houseValuationInfo/houseValuationInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房产估值，结果
   page('pages/house/purchaseTools/houseValuationRecord/houseValuationRecord', 'Quorvi', { needLogin: true, bar: 'custom' }), // 估值记录
-  page('pages/house/selectCommunity/selectCommunity', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择楼盘
-  page('pages/house/selectMechanismin/selectMechanismin', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择机构人员
+  page('pages/house/selectCommunity/selectCommunity', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 选择楼盘
+  page('pages/house/selectMechanismin/selectMechanismin', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 选择机构人员
   page('pages/houseDetail/helpMe', '帮我找房', { name: 'helpMe', bottom: 150 }),
   page('pages/houseDetail/index', 'Quorvi', { needLogin: true, bar: 'custom' }), // 新房详情
   page('pages/houseDetail/similarHouse', '户型房源推荐'),
@@ -240,7 +240,7 @@ export const pages = [
   page('pages/mi/Customer/addtwo', '编辑信息', { needLogin: true }),
   page('pages/mi/Customer/followUp', '跟进信息', { needLogin: true }),
   page('pages/mi/Customer/enterClient', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源录入
-  page('pages/mi/Customer/seachCustomer', 'Quorvi', { needLogin: true, bar: 'custom' }), // 搜索客源
+  page('pages/mi/Customer/seachCustomer', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索客源
   page('pages/mi/Customer/wholeCustomer', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部客源
   page('pages/mi/Customer/myCustomer', 'Quorvi', { needLogin: true, bar: 'custom' }), // 我的客源
   page('pages/mi/Customer/makeLook', 'Quorvi', { needLogin: true, bar: 'custom' }), // 安排看房日程
@@ -274,7 +274,7 @@ export const pages = [
   page('pages/mi/certification/info', '机构认证', { needLogin: true, bar: 'white' }),
   page('pages/mi/certification/add', '人员管理', { needLogin: true }),
   page('pages/mi/certification/lookup', '人员管理', { needLogin: true }),
-  page('pages/mi/certification/personnelSearch', 'Quorvi', { bar: 'custom' }), // 搜索人员，发出邀请
+  page('pages/mi/certification/personnelSearch', 'Quorvi', { bar: 'custom', typing: true }), // 搜索人员，发出邀请
   page('pages/mi/certification/publish/houseSource', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源管理
   page('pages/mi/certification/publish/certification', '机构认证', { needLogin: true }),
   page('pages/mi/certification/publish/credit', '信用管理', { needLogin: true }),
@@ -388,7 +388,7 @@ export const pages = [
   page('pages/mi/registration/info', '机构注册', { needLogin: true }),
   page('pages/mi/service/service', '热线客服', { needLogin: true }),
   page('pages/mi/service/center', '客服中心', { needLogin: true }),
-  page('pages/mi/service/search', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客服中心的搜索
+  page('pages/mi/service/search', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 客服中心的搜索
   page('pages/mi/shop/shop', 'Quorvi', { needLogin: true, bar: 'custom' }), // vud
   page('pages/mi/userReport/userReport', '我的举报', { needLogin: true }),
   page('pages/mi/versions/versions', '版本记录'),

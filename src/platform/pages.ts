@@ -5,6 +5,7 @@ import { closeTopDialog } from './dialogs'
 import { PlatformError } from './failure'
 import { closeTopOverlay, pageKey } from './overlays'
 import { copyQuery, readQuery, splitAddress, writeQuery, type Query } from './query'
+import { keyboard } from './screen'
 
 export { pageKey }
 export type { Query }
@@ -29,6 +30,8 @@ export interface PageWindow {
   bottom?: number
   noSwipeBack?: boolean
   transparent?: boolean
+  /** It opens with the keyboard. */
+  typing?: boolean
   /** Opening it closes all other pages: it never lets a back through to them. */
   alone?: boolean
 }
@@ -317,6 +320,7 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   const key = JSON.stringify(target)
   if (key === pendingPush) return last.then(() => true) // a double tap
   pendingPush = key
+  readyKeyboard(target)
   return queue(() => open(target, options, () => 0), options.fail).finally(() => {
     if (pendingPush === key) pendingPush = ''
   })
@@ -364,11 +368,19 @@ async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions 
   if (first) success?.(stack[first - 1]!)
 }
 
+function readyKeyboard(target: Target): void {
+  const path = typeof target === 'string' ? target : 'path' in target && target.path
+  if (path && pageRecord(path)?.window.typing) keyboard.ready()
+}
+
 function movesOf(self: () => OpenPage): PageMoves {
   const inUse = () => currentPage() === self()
   return {
     inUse,
-    push: (target, options = {}) => queue(async () => inUse() && open(target, options, () => 0), options.fail),
+    push(target, options = {}) {
+      readyKeyboard(target)
+      return queue(async () => inUse() && open(target, options, () => 0), options.fail)
+    },
     replace: (target, options = {}, count = 1) =>
       queue(() => (inUse() ? open(target, options, () => count) : closeCovered(self(), count)), options.fail),
     replaceAll: (target, options = {}) =>

@@ -1,6 +1,6 @@
-/** Draws PDF pages as they come into view. */
-import { getDocument, GlobalWorkerOptions } from 'pdfjs-dist'
-import workerAddress from 'pdfjs-dist/build/pdf.worker.min.mjs?url'
+/** Draws PDF pages as they come into view, also in browsers that are some years old. */
+import { getDocument, GlobalWorkerOptions } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 
 GlobalWorkerOptions.workerSrc = workerAddress
 
@@ -8,8 +8,8 @@ export interface DrawnPdf {
   close(): void
 }
 
-/** Settles once the pages have their places. */
-export async function drawPdf(file: File, into: HTMLElement): Promise<DrawnPdf> {
+/** Settles once the pages have their places; `failed` hears of one that can't be drawn. */
+export async function drawPdf(file: File, into: HTMLElement, failed: () => void): Promise<DrawnPdf> {
   const loading = getDocument({ data: new Uint8Array(await file.arrayBuffer()) })
   const document = await loading.promise
   const width = into.clientWidth * Math.min(3, window.devicePixelRatio)
@@ -28,7 +28,7 @@ export async function drawPdf(file: File, into: HTMLElement): Promise<DrawnPdf> 
       for (const { isIntersecting, target } of entries) {
         if (!isIntersecting) continue
         seen.unobserve(target)
-        draw(target as HTMLCanvasElement).catch(() => {}) // closed meanwhile
+        draw(target as HTMLCanvasElement).catch(() => !loading.destroyed && failed())
       }
     },
     { rootMargin: '400px' },

@@ -150,8 +150,8 @@ export async function pickImages(
   return { paths: files.map(({ path }) => path), files }
 }
 
-/** A video that can be measured and drawn. */
-const loadVideo = (src: string, event: 'loadedmetadata' | 'seeked', at?: number): Promise<HTMLVideoElement> =>
+/** A video that can be measured. */
+const loadVideo = (src: string): Promise<HTMLVideoElement> =>
   new Promise((resolve, reject) => {
     const video = document.createElement('video')
     if (/^https?:/.test(src)) video.crossOrigin = 'anonymous'
@@ -161,11 +161,7 @@ const loadVideo = (src: string, event: 'loadedmetadata' | 'seeked', at?: number)
     const fail = () => reject(new PlatformError('getVideoInfo:fail', 1, '视频无法读取'))
     const patience = setTimeout(fail, 15000)
     video.addEventListener('error', fail)
-    video.addEventListener(
-      'loadeddata',
-      () => at !== undefined && (video.currentTime = Math.min(at, video.duration || at)),
-    )
-    video.addEventListener(event, () => {
+    video.addEventListener('loadedmetadata', () => {
       clearTimeout(patience)
       resolve(video)
     })
@@ -182,15 +178,29 @@ export async function pickVideo(
   const camera = (await chooseSource(sources)) === 'camera'
   const [file] = (await chooseFiles({ accept: 'video/*', camera })) as [File]
   const path = localPath(file)
-  const video = await loadVideo(path, 'loadedmetadata').catch(() => refused('视频无法读取'))
+  const video = await loadVideo(path).catch(() => refused('视频无法读取'))
   const { duration, videoWidth: width, videoHeight: height } = video
   if (duration > maxDuration) refused(`视频不能超过${limitText(maxDuration)}`)
   return { path, file, duration, size: file.size, width, height }
 }
 
+const inTime = <T>(work: Promise<T>, patience: number): Promise<T> =>
+  Promise.race([
+    work,
+    new Promise<never>((_, reject) =>
+      setTimeout(() => reject(new PlatformError('getVideoInfo:fail', 1, '视频无法读取')), patience),
+    ),
+  ])
+
 /** A still picture from the beginning of a video. */
 export async function videoCover(path: string): Promise<{ path: string }> {
-  const video = await loadVideo(path, 'seeked', 0.1)
+  const video = await loadVideo(path)
+  // An iPhone loads no frame before the video plays.
+  await inTime(video.play(), 5000)
+  video.pause()
+  const moved = new Promise((resolve) => video.addEventListener('seeked', resolve, { once: true }))
+  video.currentTime = Math.min(0.1, video.duration || 0.1)
+  await inTime(moved, 5000)
   const canvas = document.createElement('canvas')
   canvas.width = video.videoWidth
   canvas.height = video.videoHeight

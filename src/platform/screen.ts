@@ -29,5 +29,21 @@ export const keyboard = {
     if (getCurrentScope()) onScopeDispose(stop)
     return stop
   },
+  /** How much of the window it lies over. Browsers that don't shrink the window pan it, which would push the end out of view. */
+  covers(): number {
+    const covered = height() ? Math.max(0, document.body.clientHeight - window.visualViewport!.height) : 0
+    if (covered) window.scrollTo(0, 0)
+    return covered
+  },
+  /** Called within a tap whose page brings the field: an iPhone opens the keyboard for nothing later than that. */
+  ready(): void {
+    const field = document.createElement('input')
+    field.style.cssText = 'position:fixed;opacity:0;pointer-events:none'
+    document.body.append(field)
+    field.focus({ preventScroll: true })
+    const gone = () => field.remove()
+    field.addEventListener('blur', gone, { once: true })
+    setTimeout(gone, 5000)
+  },
   hide: (): void => (document.activeElement as HTMLElement | null)?.blur(),
 }

@@ -18,4 +18,6 @@ export function ignoreStrayTaps(): void {
     event.preventDefault()
   }
   document.addEventListener('click', check, { capture: true })
+  // Only with a listener for touches does an iPhone let the styles know what is pressed.
+  document.addEventListener('touchstart', () => {}, { passive: true })
 }

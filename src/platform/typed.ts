@@ -8,5 +8,8 @@ export function watchTyping(): void {
 
 export const someoneTyped = (): boolean => document.querySelector(`.page[${TYPED}]`) !== null
 
+/** The key belongs to an input method, as the return that picks a word does; Safari tells it by its code alone. */
+export const isComposing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229
+
 /** On a page under the one on top. */
 export const someoneTypedBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null

@@ -33,8 +33,9 @@ export async function openKeptFile(key: string, onProgress: (percent: number) =>
   if (kept && (await show(kept))) return true
   const { statusCode, tempPath } = await download({ url: formatImage(key), onProgress })
   if (statusCode !== 200) throw new PlatformError(`downloadFile:fail ${statusCode}`)
-  const { savedPath: path } = await saveFile(tempPath)
-  storage.set('seeFile', [...copies().filter((copy) => copy.key !== key), { path, key }])
-  await show({ path, key })
+  // A private window keeps nothing, but shows it all the same.
+  const saved = await saveFile(tempPath).catch(() => undefined)
+  if (saved) storage.set('seeFile', [...copies().filter((copy) => copy.key !== key), { path: saved.savedPath, key }])
+  await show({ path: saved?.savedPath ?? tempPath, key })
   return true
 }

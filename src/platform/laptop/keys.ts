@@ -2,6 +2,7 @@
 import { closeTopDialog } from '../dialogs'
 import { closeTopOverlay } from '../overlays'
 import { currentPage } from '../pages'
+import { isComposing } from '../typed'
 
 /** The control kit's ticks, switches and rows: they take the focus, and hear clicks alone. */
 const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"])'
@@ -9,7 +10,7 @@ const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [content
 export function setUpKeys(): void {
   const escape = (event: KeyboardEvent) => {
     const page = currentPage()
-    if (event.key !== 'Escape' || event.isComposing || !page) return
+    if (event.key !== 'Escape' || isComposing(event) || !page) return
     if (closeTopDialog() || closeTopOverlay(page)) event.stopImmediatePropagation()
   }
   // Before the control kit's own dialogs hear it: to them it is a tap on "取消".
