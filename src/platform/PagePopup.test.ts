@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { createApp, h, nextTick, ref, type Component } from 'vue'
+import { expect, it, vi } from 'vitest'
+import PagePopup from './PagePopup.vue'
+import PageStack from './PageStack.vue'
+import * as pages from './pages'
+
+const show = ref(false)
+const Page: Component = {
+  setup: () => () =>
+    h(
+      'ul',
+      h(
+        'li',
+        h(PagePopup, { show: show.value, 'onUpdate:show': (now) => (show.value = now) }, () => '内容'),
+      ),
+    ),
+}
+
+it('lies over its page, not in the row that it is written in, and closes before the page does', async () => {
+  pages.setPageTable(['below', 'list'].map((path) => ({ path, meta: {}, window: {}, load: async () => Page })))
+  document.body.innerHTML = '<div id="app"></div>'
+  createApp(PageStack).mount('#app')
+  const open = pages.push as (target: string) => Promise<boolean>
+  await open('below')
+  await open('list')
+  show.value = true
+  await nextTick()
+  const popup = () => document.querySelector('.page:last-child > .van-popup')
+  await vi.waitFor(() => expect(popup()?.textContent).toBe('内容'))
+  await pages.back(1, {}, 'system')
+  expect([show.value, pages.currentPage()?.route]).toEqual([false, 'list'])
+})
