@@ -24,7 +24,7 @@ const floorRules = floors.flatMap((floor, at) => {
 
 export default {
   plugins: ['typescript', 'vue', 'unicorn', 'oxc', 'import'],
-  jsPlugins: ['./tests/lint/ownPage.js'],
+  jsPlugins: ['./tests/lint/ownPage.js', './tests/lint/rights.js'],
   categories: { correctness: 'error', suspicious: 'error' },
   rules: {
     'typescript/no-explicit-any': 'error',
@@ -54,7 +54,11 @@ export default {
   ignorePatterns: ['dist', 'node_modules'],
   overrides: [
     ...floorRules,
-    { files: ['**/*.test.ts'], rules: { 'no-restricted-imports': 'off', 'quorvi/own-page': 'off' } },
+    { files: ['server/routes/**'], rules: { 'rights/beside-the-record': 'error' } },
+    {
+      files: ['**/*.test.ts'],
+      rules: { 'no-restricted-imports': 'off', 'quorvi/own-page': 'off', 'rights/beside-the-record': 'off' },
+    },
     { files: ['**/*.test.ts', 'server/samples/**'], rules: { 'max-params': 'off' } },
   ],
 }

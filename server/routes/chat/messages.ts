@@ -6,7 +6,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { mixedPage } from '../../data/feeds'
 import { itemBehind, messages, wordsOf, type StoredMessage } from '../../data/messages'
 import { items } from '../../data/news'
-import { mayRead } from '../../data/newsRights'
+import { isMine, mayRead } from '../../data/newsRights'
 import { speakerOn } from '../../data/newsViews'
 import type { User } from '../../data/people'
 import { follows } from '../../data/relations'
@@ -109,7 +109,7 @@ answer(user.delnotice, remove('notice_id'))
 /** 1 is what the followed authors published, 2 what is most read. */
 answer(user.dynamicList, (ask) => {
   const me = ask.user()
-  const wanted = items.filter((item) => item.by !== me.id)
+  const wanted = items.filter((item) => !isMine(item, me))
   const rows =
     ask.number('action') === 2
       ? wanted.toSorted((a, b) => b.heat - a.heat)

@@ -8,7 +8,7 @@ import { answer, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
 import { commentsOn } from '../../data/comments'
 import { sales } from '../../data/orders'
-import { earnings } from '../../data/wallets'
+import { earningsOf } from '../../data/wallets'
 import { coinsOf } from '../../../src/utils/money'
 import type { OrderKind } from '../../../src/tables/money'
 import { isOfKind, isOut, items, likes, type Item } from '../../data/news'
@@ -158,7 +158,7 @@ answer(assistant.getServerData.opus, (ask) => {
 // Income
 
 function incomeOf(me: User, day?: string): number {
-  const earned = earnings.filter(({ by, created_at }) => by === me.id && (!day || dayOf(created_at) === day))
+  const earned = earningsOf(me.id).filter(({ created_at }) => !day || dayOf(created_at) === day)
   return coinsOf(total(earned, ({ price }) => price))
 }
 

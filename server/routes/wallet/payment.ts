@@ -32,7 +32,7 @@ export const orderByPaymentKey = (key: string): Sale | undefined =>
 function demandOwnListing(by: number, about: string): void {
   const room = findRoom(about)
   if (!room || rowOf(room).status === 8) refuse(404, '房源不存在或已删除')
-  if (!same(room.with_user, by)) refuse(403, '只能为自己的房源开通找房服务')
+  if (room.with_user !== by) refuse(403, '只能为自己的房源开通找房服务')
   if (rowOf(room).status === 7) refuse(422, '该房源已成交')
 }
 
@@ -212,14 +212,9 @@ answer(mine.usecouponList, (ask) => {
   const me = ask.user()
   const [status, use, type] = [ask.text('status'), ask.number('use_type'), ask.number('coupon_type')]
   const today = stamp().slice(0, 10)
-  const list = vouchers.filter((one) => {
+  const list = ownOf(me, vouchers).filter((one) => {
     const usable = !one.used && one.until >= today
-    return (
-      one.by === me.id &&
-      (status !== '1' || usable) &&
-      (!use || one.use_type === use) &&
-      (!type || one.coupon_type === type)
-    )
+    return (status !== '1' || usable) && (!use || one.use_type === use) && (!type || one.coupon_type === type)
   })
   return paged(ask, list, ({ by: _, used, until, price, ...coupon }) => ({
     ...coupon,

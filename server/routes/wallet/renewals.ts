@@ -6,6 +6,8 @@ import { isMembership } from '../../../src/tables/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, isHead } from '../../data/agencies'
 import { findClub, memberships, paysFor } from '../../data/circles'
+import { isBy } from '../../data/ownRights'
+import { isKeeper } from '../../data/roomRights'
 import { salesOf, type Sale } from '../../data/orders'
 import { runningService, services, type Service } from '../../data/services'
 import { coinsOf } from '../../../src/utils/money'
@@ -43,7 +45,7 @@ function ownServices(ask: Ask): Service[] {
   const me = ask.user()
   const agency = agencyOf(actingAgency(ask))
   const own = services.filter(({ kind, about, orders }) =>
-    agency ? about === agency.uuid : orders[0]!.by === me.id && kind !== 'MECHANISM_PUBLISH',
+    agency ? about === agency.uuid : isBy(me, orders[0]) && kind !== 'MECHANISM_PUBLISH',
   )
   return [...own.filter((one) => isOfUse(one, me)), ...paidCircles(me)].sort((a, b) => a.until.localeCompare(b.until))
 }
@@ -69,7 +71,7 @@ function subjectOf({ kind, about }: Service, me: User): Renewable | undefined {
   if (kind === 'AGENCY_AUTH') return agency && { id: agency.id, uuid: about, name: agency.mechanism_name }
   // An agency's service covers all its listings, and is paid for at any of them.
   const listed = rooms.filter(({ with_mechanism }) => with_mechanism === agency?.id)
-  const room = findRoom(about) ?? listed.find((one) => one.with_user === me.id && onShelf(one)) ?? listed[0]
+  const room = findRoom(about) ?? listed.find((one) => isKeeper(me, rowOf(one)) && onShelf(one)) ?? listed[0]
   return room && roomCard(room, me)
 }
 
