@@ -64,6 +64,7 @@ export function ownRecord(session: Session): UserInfo {
   const { payPassword: _, ...record } = session.user
   return {
     ...record,
+    has_pay_password: session.user.payPassword ? 1 : 0,
     mechanism: identityOf(session),
     follow_count: followed(record).length,
     fans_count: fansOf(record).length,

@@ -293,7 +293,7 @@ test('columns, labels and the card reach a member', async ({ page, anotherPhone 
   await saveText(page, '一舟车长')
 
   const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
-  await expect(post(agent, '看了第二十三套')).toContainText('一舟车长')
+  await expect(post(agent, '首付表格更新')).toContainText('一舟车长')
   await open(agent, `/pages/circle/specialSet?id=${OWN}`)
   await expect(top(agent).locator('.setting')).toContainText(['装修日记', '看房笔记'])
   await open(agent, `/pages/circle/edit/addTopic?id=${OWN}`)

@@ -149,7 +149,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await expect(top(reader)).toContainText('带看反馈')
   await expect(top(reader)).not.toContainText(TEXT)
 
-  await top(page).getByText('整租两房').click()
+  await top(page).getByText('一室朝南').click()
   await isAt(page, 'lookDetails')
   await press(page, '删除')
   await answer(page)

@@ -26,6 +26,7 @@ async function fillHome(page: Page, name: string) {
   await chooseCommunity(page, '湖滨里')
   await fill(page, {
     标题: name,
+    姓名: '郑秀云',
     手机: '13900001111',
     楼栋: '2',
     总楼层: '18',
@@ -120,6 +121,23 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await deleted
   await open(page, '/pages/house/propertyButler/roomDrafts/roomDrafts')
   await said(page, '未查询到保存的房源~')
+})
+
+test('a new listing stands in the list that one comes back to, under the owner’s typed name', async ({ page }) => {
+  await logIn(page, 'admin at 安居')
+  await page.goto('/#/pages/house/listing/room/myRoom')
+  await isAt(page, 'myRoom')
+  await open(page, `${FORM}?id=${shop.room.uuid}`)
+  await fill(page, { 标题: '街角小店', 姓名: '郑秀云' })
+  await formRow(page, '上传业主身份证照片正、反面').getByRole('button', { name: '删除' }).first().click()
+  await answer(page)
+  await addPhoto(page, top(page).getByRole('button', { name: '上传人像页' }))
+  await expect(input(page, '姓名')).toHaveValue('郑秀云')
+  await top(page).getByLabel('同意条款').click()
+  await press(page, '提交')
+  await said(page, '提交成功！')
+  await page.goBack()
+  await expect(ownCard(page, '街角小店')).toBeVisible()
 })
 
 test('an owner pays the service once, and shelves the home', async ({ page }) => {

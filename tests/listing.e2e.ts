@@ -1,5 +1,7 @@
 /** The agents' listing workbench, from the pools to the contract. */
 import type { Locator, Page } from '@playwright/test'
+import { people, type User } from '../server/data/people'
+import { rows } from '../server/data/rooms'
 import { enterPayPassword, expect, open, test, top } from './app'
 import { showTab } from './chat'
 import { signContract } from './contract'
@@ -7,6 +9,7 @@ import { answer, button, isAt, said, start, tab } from './taps'
 
 const ROOM = '/pages/house/listing/room'
 const OWN = '湖滨里 南北通透 满五唯一'
+const [, agent] = people as [User, User]
 
 const card = (page: Page, text: string) => top(page).locator('.card').filter({ hasText: text })
 
@@ -143,7 +146,10 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
 
 test("an address doesn't make a colleague's listing the own one", async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
-  await card(page, '单间合租 可养猫').locator('h3').click()
+  const { room } = rows.find((row) => row.agency && row.status === 5 && ![agent.id, 0].includes(row.keeper))!
+  await top(page).getByRole('searchbox').fill(room!.name!)
+  await page.keyboard.press('Enter')
+  await card(page, room!.name!).first().locator('h3').click()
   await isAt(page, 'mainInfo')
   const forged = page.url().replace('type=0', 'type=1')
   await page.goto('about:blank')

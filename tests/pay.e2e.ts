@@ -28,6 +28,18 @@ test('a reward from the wallet asks for the pay password and takes the coins onc
   expect(await coins(page)).toBe(before - 20)
 })
 
+test('a first payment sets the pay password, and goes on with what was being bought', async ({ page }) => {
+  await logIn(page, 'fresh')
+  await openReward(page)
+  await page.getByRole('radio', { name: '钱包支付' }).click()
+  await confirm(page)
+  await expect(top(page).getByText('支付密码设置说明：')).toBeVisible()
+  await enterPayPassword(page, '258036')
+  await expect(top(page).getByText('请再次填写以确认。')).toBeVisible()
+  await enterPayPassword(page, '258036')
+  await expect(page.getByText('支付余额不足')).toBeVisible()
+})
+
 test('a reward by another app succeeds only once the money has arrived', async ({ page }) => {
   await logIn(page, 'agent')
   await openReward(page)

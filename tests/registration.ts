@@ -36,6 +36,7 @@ export async function fillRegistration(page: Page): Promise<void> {
     银行账号: '6222021001',
     联系电话: '0592-5800000',
     机构账号名称: '晴川里',
+    运营负责人姓名: '陈一舟',
     机构联系邮箱: 'hi@example.com',
   }
   for (const [name, text] of Object.entries(texts)) await box(page, name).fill(text)

@@ -13,14 +13,16 @@ import { contactById, personById, type Viewer } from '../samples/cast'
 import { showMember } from './agencyViews'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
-import { same } from './seed'
+import { same, stamp } from './seed'
 import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
 import { findClient, hasDeal, invitations, viewings } from './customers'
 import { isParty, mayRead, worksWith } from './customerRights'
 
 export function showClient(client: Client, me: Viewer): Customer {
   const { notes, touched_at: _at, agency: _agency, phone, ...record } = client
-  const watch = viewings.filter((one) => one.client === client.id).map(({ created_at }) => ({ created_at }))
+  const arranged = viewings.filter((one) => one.client === client.id)
+  // A home counts as shown once the time of the viewing has come.
+  const watch = arranged.filter(({ DKRQ }) => DKRQ <= stamp()).map(({ created_at }) => ({ created_at }))
   return {
     ...record,
     ...(worksWith(me, client) && { phone }),
@@ -28,7 +30,7 @@ export function showClient(client: Client, me: Viewer): Customer {
     follow: notes,
     watch: watch.toReversed(),
     flag: Number(hasDeal(client)),
-    last_record: Number(notes.length + watch.length > 0),
+    last_record: Number(notes.length + arranged.length > 0),
   }
 }
 

@@ -1,4 +1,5 @@
 /** Who appears in the sample content about homes, circles and money. */
+import { accounts } from '../data/accounts'
 import { agencies, membersOf } from '../data/agencies'
 import { personOf } from '../data/agencyViews'
 import { people, userOf, type User } from '../data/people'
@@ -16,8 +17,10 @@ export const residents = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
 
-/** Users who have told nothing of themselves, so that any life fits them. */
-export const passers = people.filter(({ birthday }) => !birthday).map(({ id }) => id)
+/** Users who have told nothing of themselves, so that any life fits them; the account for a fresh start is not theirs. */
+export const passers = people
+  .filter(({ birthday, phone }) => !birthday && !accounts.some((one) => one.phone === phone))
+  .map(({ id }) => id)
 
 /** Residents who neither sell nor broker homes: they ask, visit and review. */
 export const seekers = residents.filter((id) => ![brokers, builders].some((agency) => staffOf(agency).includes(id)))

@@ -77,15 +77,22 @@ const clips: [string, RegExp][] = [
   ['seed/clip-estate.mp4', /tower|estate|office2/],
 ]
 const clipFor = (scene = 'river') => clips.find(([, covers]) => covers.test(scene))?.[0]
-const filmed = (theme: Theme): Theme => ({ ...theme, pictures: theme.pictures.filter(clipFor) })
+/** What a video shows, by its title. */
+const settings: [RegExp, string][] = [
+  [/海边|随便走走|清晨|公交|早高峰|地铁|上学路|一碗汤/, 'river1 river3 river4 river2'],
+  [/新盘|小区|电梯|工地|观澜|天桥|店门口|上楼看看|陪客人/, 'estate tower1 tower2 tower3'],
+  [/银行|税费|合同|定金|过户|提前还|划片|办公室/, 'office'],
+  [/./, 'living1 kitchen living3 bedroom1 living2 bedroom2'],
+]
+const settingOf = (title: string, at: number) => pick(settings.find(([words]) => words.test(title))![1].split(' '), at)
 
-const video = (theme: Theme, { text, by }: Text, at: number, round: number): Item =>
+const video = (_theme: Theme, { text, by }: Text, at: number, round: number): Item =>
   newItem({
     news_type: 1,
     by: by.id,
     title: text,
     body: text,
-    cover: at === 21 ? [] : drawings(filmed(theme), round, 1, at % 3 === 1 ? 'w' : 'v'),
+    cover: at === 21 ? [] : [`seed/${settingOf(text, at)}-${(round * 3) % 7}${at % 3 === 1 ? 'w' : 'v'}.svg`],
     is_original: 1,
     is_download: at % 2 === 0,
     video_time: 12,
@@ -302,14 +309,12 @@ for (const [start, price] of [
   item.price = price
   if (price > 15) purchases.set(reader, item.id, true, ago(price))
 }
-for (const [at, price] of [
-  [12, 8],
-  [19, 5],
-  [26, 10],
-] as const) {
-  const cover = videos[at]!.cover.map((key) => key.replace(/\w+(?=-)/, `living${1 + (at % 3)}`))
-  Object.assign(videos[at]!, { price, cover, files: ['seed/clip-guide.mp4'], video_time: 24, is_download: true })
-}
+for (const [start, price] of [
+  ['跟着卷尺', 8],
+  ['老厨房翻新', 5],
+  ['110平四房', 10],
+] as const)
+  Object.assign(called(start), { price, files: ['seed/clip-guide.mp4'], video_time: 24, is_download: true })
 
 const paper = (title: string) => `seed/${title}.pdf`
 const [checklist, taxes, lease] = ['看房检查表四十项', '二手房税费对照表', '租房合同要点十二条'].map(paper) as [

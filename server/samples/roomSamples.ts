@@ -233,21 +233,8 @@ export function business(LRLX: '商铺' | '写字楼', JYLX: Trade, at: number):
   const price = Number(community.DJ)
   const floors = Number(community.building[0]?.LCDS ?? 3)
   const { name: XM, phone: SJ } = owner(at + 80)
-  const SNT = pictures(
-    shop
-      ? ['street', 'tower2']
-      : [
-          ...pick(
-            [
-              ['office', 'office2'],
-              ['office2', 'office'],
-            ],
-            at,
-          ),
-          'desk',
-        ],
-    at,
-  )
+  const [front, inside, last] = shop ? ['street', 'shop', 'shop'] : ['office', 'office2', 'desk']
+  const SNT = pictures(at % 3 === 2 ? [inside, front, last] : [front, inside, last], at)
   const total = Math.round((MJ * price) / 10_000)
   const rent = Math.round((MJ * price) / (shop ? 45_000 : 55_000)) * 100
   const upstairs = shop && at % 4 === 3

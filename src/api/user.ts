@@ -176,7 +176,9 @@ export const mailList = get.params<Query, BareList<BookEntry & { user: Person | 
 export const relatedtome = get.params<Query, BareList<Notice>>('/im/relatedtome')
 export const notifyDynamicList = get.object<Paged, BareList<Notice>>('/common/notify/dynamic')
 export const notifyPushList = get.object<Paged, BareList<Notice>>('/common/notify/push')
-export const messageCountNum = get.object('/user/message/unread/count_num')
+export const messageCountNum = get.object<object, Answer<{ notify: number; call_me: number }>>(
+  '/user/message/unread/count_num',
+)
 export const notifyList = get.params<{ type: MessageType } & Query, Answer<Message[]>>('/user/{type}/message')
 export const notifyCount = get.params<Query, Answer<{ notice: number }>>('/notify/count')
 export const userLogoff = post.body<{ phone: string }, Done>('/user/logoff')

@@ -31,12 +31,18 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
 }
 
-/** For a page that has changed a row of the pool below: has the pool load anew, and goes back. */
+/** For a page that has changed a row of a pool below, or added one: has that pool load anew. */
+export function usePoolBelow(): (pages?: number) => void {
+  const below = openPages().slice(0, -1)
+  return (pages = 1) => void below.at(-pages)?.ops.handleSearch?.()
+}
+
+/** The same, and goes back there. */
 export function useBackToPool(): (pages?: number) => void {
   const { back } = usePage()
-  const below = openPages().slice(0, -1)
+  const reload = usePoolBelow()
   return (pages = 1) => {
-    below.at(-pages)?.ops.handleSearch?.()
+    reload(pages)
     void back(pages)
   }
 }

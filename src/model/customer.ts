@@ -197,5 +197,6 @@ export interface Finance {
   actualPaymentTotal: number
   refundTotal: number
   expenditureTotal: number
-  data: { id: Id; type_flag: 1 | 2; room_name: string; real_kickback: number; created_at: string }[]
+  /** Commissions of sales (1) and rents (2), and what the agency paid for its own services (3). */
+  data: { id: Id; type_flag: 1 | 2 | 3; room_name: string; real_kickback: number; created_at: string }[]
 }

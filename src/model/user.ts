@@ -172,6 +172,8 @@ export interface UserInfo extends Partial<Profile> {
   qualification?: Qualification | null
   is_member?: Flag
   is_youth_mode?: Flag
+  /** 0: none is set yet. */
+  has_pay_password?: Flag
   /** When a pending deactivation of the account completes. */
   logoff_time?: string | null
   /** 0 or empty while no account of that kind is bound. */
@@ -281,7 +283,7 @@ export interface BlockedUser extends Person {
 
 /** The side of the identity card that was recognised. */
 export interface IdCard {
-  face?: { data: { name: string; idNumber: string } }
+  face?: { data: { name?: string; idNumber: string } }
   back?: unknown
 }
 

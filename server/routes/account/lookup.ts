@@ -27,18 +27,22 @@ function freeCompany(at = 0): { companyName: string; creditCode: string } {
   return isTaken ? freeCompany(at + 1) : { companyName, creditCode }
 }
 
-/** Stands in for text recognition. The two shipped card samples are their side alone; any other picture is whatever is asked for. */
+/**
+ * Stands in for text recognition. The two shipped card samples are their side alone; any other picture is whatever is
+ * asked for. Whose card it is, only the one who uploads it can say.
+ */
 answer(lookup.identVerify, async (ask) => {
   const me = ask.user()
   const { body } = (await ownPicture(ask.text('url'))) ?? refuse(422, '图片不存在，请重新上传')
   const [isFront, isBack] = sides.map((side) => side.equals(body))
-  const name = me.card_name || me.nickname
   if (ask.text('type') === 'id_card') {
-    const face = { data: { name, idNumber: withCheckCharacter('35020319900101001') } }
+    const face = { data: { idNumber: withCheckCharacter('35020319900101001') } }
     return ok({ face: isBack ? undefined : face, back: isFront ? undefined : { data: {} } })
   }
   return ok(
-    isFront || isBack ? {} : { ...freeCompany(), businessAddress: '厦门市思明区湖滨南路128号', legalPerson: name },
+    isFront || isBack
+      ? {}
+      : { ...freeCompany(), businessAddress: '厦门市思明区湖滨南路128号', legalPerson: me.card_name },
   )
 })
 

@@ -37,7 +37,7 @@ function pass(row: Row) {
     to: row.keeper,
     type: 'notify',
     title: `${requestOf(row)}已通过`,
-    content: `“${nameOf(row)}”已通过审批，可在“我的房源”中上架。`,
+    content: `“${nameOf(row)}”已通过审批。请在“我的房源”中点“更多”和“上架”，买家才能看到它。`,
     path: '/pages/house/listing/room/myRoom',
   })
   turn(row, 4)

@@ -1,6 +1,6 @@
 /** Contracts, and what the members and the agency have earned by them. */
 import * as broker from '../../../src/api/broker'
-import type { Performance } from '../../../src/model/customer'
+import type { Finance, Performance } from '../../../src/model/customer'
 import { coinsOf, sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, membersOf } from '../../data/agencies'
@@ -103,23 +103,32 @@ answer(broker.managementList, (ask) => {
 })
 
 /** What was paid for the agency's certification and its find-house service; these belong to neither trade. */
-function spent(ask: Ask) {
-  if (ask.text('type_flag')) return 0
+function feesOf(ask: Ask): Sale[] {
+  if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]
   const isFee = ({ ware: { kind }, about, agency }: Sale) =>
     kind === 'AGENCY_AUTH' ? agencyOf(about)?.id === acting : kind === 'MECHANISM_PUBLISH' && agency === acting
-  const fees = sales.filter((sale) => sale.paid && isFee(sale) && counts(sale.by) && inPeriod(ask, sale.pay_time))
-  return sumOf(fees.map(({ price }) => coinsOf(price)))
+  return sales.filter((sale) => sale.paid && isFee(sale) && counts(sale.by) && inPeriod(ask, sale.pay_time))
 }
 
 answer(broker.getManagement, (ask) => {
-  const { valid, lapsed } = books(ask)
+  const [{ valid, lapsed }, fees] = [books(ask), feesOf(ask)]
+  const received = valid.map(({ id, type_flag = 1, room_name = '', real_kickback, created_at }) => {
+    return { id, type_flag, room_name, real_kickback: Number(real_kickback) || 0, created_at }
+  })
+  const paid = fees.map(({ id, ware, price, pay_time }) => {
+    return {
+      id: `fee ${id}`,
+      type_flag: 3 as const,
+      room_name: ware.name,
+      real_kickback: -coinsOf(price),
+      created_at: pay_time,
+    }
+  })
   return ok({
     ...totals(valid),
     refundTotal: sum(lapsed, 'real_kickback'),
-    expenditureTotal: spent(ask),
-    data: paged(ask, valid).data.map(({ id, type_flag = 1, room_name = '', real_kickback, created_at }) => {
-      return { id, type_flag, room_name, real_kickback: Number(real_kickback) || 0, created_at }
-    }),
+    expenditureTotal: sumOf(fees.map(({ price }) => coinsOf(price))),
+    data: paged(ask, latestFirst<Finance['data'][number]>([...received, ...paid])).data,
   })
 })

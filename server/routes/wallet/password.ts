@@ -43,7 +43,10 @@ function choose(ask: Ask) {
 }
 answer(payment.setPayPassword, (ask) => {
   if (ask.user().payPassword) refuse(403, '已设置过支付密码')
-  return choose(ask)
+  choose(ask)
+  // Whoever has just typed it twice need not type it again for the payment that asked for it.
+  prove(ask.session!, 'pay')
+  return done
 })
 answer(payment.updatePassword, (ask) => {
   ask.user()

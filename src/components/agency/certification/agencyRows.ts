@@ -138,7 +138,7 @@ export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
 
 export function operatorRows(draft: Draft): FieldRecord[] {
   const sides = card(({ face }) =>
-    Object.assign(draft, { operator_name: face!.data.name, operate_card: face!.data.idNumber }),
+    Object.assign(draft, { operator_name: face!.data.name || draft.operator_name, operate_card: face!.data.idNumber }),
   )
   return [
     band,

@@ -29,7 +29,9 @@ export function entryFields(kind: ListingKind): FieldRecord[] {
     ...section('物业地址', '录入地址标准：与产权地址或实际物理地址一致'),
     photos('上传凭证', 'WYDZ', 1, { help: '说明：不动产权证/购房合同/抵押合同 三选一' }),
     shared.community,
-    line('房源编码', 'YFYM', { help: '房源编码没准备好？先保存表单，提交前再输入' }),
+    line('房源编码', 'YFYM', {
+      help: '房源编码没准备好？先保存表单，提交前再输入。编码在当地的房源核验平台办理核验后获得',
+    }),
     shared.building,
     whole('总楼层', 'ZLC'),
     // Unit, floor and door are stored with this sign between them.
