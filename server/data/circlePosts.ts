@@ -91,7 +91,8 @@ function belongsUnder(post: Post, labelId: number): boolean {
 }
 
 /** An anonymous post stays: if it went with a member's others, it would be known as theirs. */
-const isShielded = (post: Post, me: Viewer) => !post.anonymous && shields.has(me, entryIn(post.club, post.by)?.id ?? 0)
+const isShielded = (post: Post, me: Viewer) =>
+  !post.anonymous && (blocks.has(me, post.by) || shields.has(me, entryIn(post.club, post.by)?.id ?? 0))
 
 /** Posts that the viewer wants to see in a list, or in that of one label. */
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>

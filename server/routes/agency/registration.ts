@@ -75,7 +75,7 @@ const REVIEW_TIME = 5000
 const reviews = new Map<Agency, ReturnType<typeof setTimeout>>()
 
 /** Who changes these must be certified again. */
-const weighty = ['mechanism_name', 'business_license', 'ZZJGDM', 'lp_name'] as const
+const weighty = ['mechanism_name', 'PPMC', 'business_license', 'ZZJGDM', 'lp_name'] as const
 
 answer(mechanismInfoEdit, (ask) => {
   const agency = headed(ask, ask.text('uuid'))

@@ -18,6 +18,7 @@ import {
   questions,
 } from '../../data/projects'
 import { isInsider } from '../../data/projectRights'
+import { blocks } from '../../data/relations'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
 import { file } from '../../data/roomRecords'
@@ -195,7 +196,8 @@ const showQuestion = ({ id, content, by, created_at, replies }: (typeof question
 })
 answer(room.questionList, (ask) => {
   const one = findEstate(ask.text('new_project_id') || ask.text('project') || ask.text('sale_center_id'))
-  return ok(questions.filter(({ project }) => project === one?.id).map(showQuestion))
+  const asked = questions.filter(({ project, by }) => project === one?.id && !blocks.has(ask.me, by))
+  return ok(asked.map(showQuestion))
 })
 const needQuestion = (ask: Ask) => find(questions, ask.text('question_id')) ?? refuse(404, '问题已删除')
 answer(room.questionDetail, (ask) => ok(showQuestion(needQuestion(ask))))

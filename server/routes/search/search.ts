@@ -55,7 +55,7 @@ const showCirclePost = (post: Post, me: Viewer): CircleWork => {
     cover: images,
     files: attachments,
     charge_price: 0,
-    writer: uid ? personById(post.by) : { id: 0, nickname: writer?.name ?? '', avatar: '' },
+    writer: post.anonymous ? { id: uid ?? 0, nickname: writer?.name ?? '', avatar: '' } : personById(post.by),
     circle: { name: title, hots: heat },
   }
 }
