@@ -63,6 +63,11 @@ const pathOf = (address: string) => address.replace(/\?.*$/s, '').replace(/^\/+|
 export const templateOf = (operation: { template: unknown }): string =>
   typeof operation.template === 'function' ? (operation.template({}) as string) : (operation.template as string)
 
+interface Endpoint {
+  method: Method
+  template: unknown
+}
+
 interface AnswerOptions {
   /** An expired credential will do, as long as it can be exchanged for a new one. */
   renewing?: boolean
@@ -72,15 +77,23 @@ export function answerAt(method: Method, template: string, reply: Reply, options
   routes.push({ method, segments: pathOf(template).split('/').map(segment), reply, ...options })
 }
 
+const shapeOf = ({ method, template }: Endpoint) =>
+  `${method} ${pathOf(templateOf({ template })).replace(/\{[^}]+\}/g, '{}')}`
+
+/** Operations that share an endpoint have one answer; the first of them names its arguments. */
 export function answer<A, R>(
-  operation: Operation<A, R>,
+  operations: Operation<A, R> | readonly [Operation<A, R>, ...Endpoint[]],
   reply: (ask: Ask<NoInfer<A>>) => NoInfer<R> | Promise<NoInfer<R>>,
   options?: AnswerOptions,
 ): void {
-  answerAt(operation.method, templateOf(operation), reply as Reply, options)
+  const [first, ...others] = typeof operations === 'function' ? [operations] : operations
+  const stray = others.find((other) => shapeOf(other) !== shapeOf(first))
+  if (stray) throw new Error(`${shapeOf(stray)} is no ${shapeOf(first)}`)
+  answerAt(first.method, templateOf(first), reply as Reply, options)
 }
 
-/** The leftmost literal decides between templates that both fit. */
+/** The leftmost literal decides between templates that both fit. Hono's router knows no holes such as "topic{id}", and
+ *  an answer is also found without a request, to hand a call on. */
 const moreLiteral = (a: Route, b: Route) => {
   const at = a.segments.findIndex(({ literal }, index) => literal !== b.segments[index]!.literal)
   return at >= 0 && a.segments[at]!.literal
@@ -102,10 +115,6 @@ function find(method: Method, path: string): (Route & { members: Record<string, 
   return { ...best, members }
 }
 
-interface Endpoint {
-  method: Method
-  template: unknown
-}
 const answerTo = (operation: Endpoint) =>
   find(operation.method, templateOf(operation).replace(/\{[^}]+\}/g, '7'))?.reply
 

@@ -1,4 +1,5 @@
 /** Sends every operation through the builder to the answers, with little more than its path needs. */
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { prepare, type Bag } from '../src/api/endpoint'
 import { allOperations } from '../tests/operations'
@@ -67,3 +68,16 @@ it('answers every operation without breaking, whoever asks', async () => {
   }
   expect(broken).toEqual([])
 }, 60_000)
+
+it('names every operation where it is answered', async () => {
+  const files = ['routes', 'map'].flatMap((folder) => {
+    const here = new URL(`./${folder}/`, import.meta.url)
+    const names = readdirSync(here, { recursive: true, encoding: 'utf8' }).filter((name) =>
+      /(?<!\.test)\.ts$/.test(name),
+    )
+    return names.map((name) => readFileSync(new URL(name, here), 'utf8'))
+  })
+  const named = new Set(files.flatMap((text) => text.match(/\w+/g) ?? []))
+  const operations = await allOperations()
+  expect(operations.map(([name]) => name.split('.').at(-1)!).filter((name) => !named.has(name))).toEqual([])
+})

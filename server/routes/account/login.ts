@@ -27,7 +27,7 @@ answer(login.sendSms, (ask) => {
 })
 
 /** A number logs in with its code, or with the carrier's proof that it belongs to this phone. */
-answer(login.phoneLogin, (ask: Ask) => {
+answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
   const phone = ask.text('phone')
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
   if (ask.arg.code === undefined) claimPhone(phone, ask.text('proof'))

@@ -18,7 +18,7 @@ answer(organize.changeOrganize, (ask) => {
 })
 
 /** With the header the user acts as a person again; without it the current identity is refreshed. */
-answer(user.getAuth, (ask: Ask) => {
+answer([user.getAuth, organize.changeOrganize2], (ask: Ask) => {
   ask.user()
   if (ask.text('x-identity') === 'person') delete ask.session!.membership
   const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))

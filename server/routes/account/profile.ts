@@ -26,7 +26,7 @@ const profile = {
   interest: upTo(400),
 } satisfies Record<keyof Profile, unknown>
 
-answer(user.useredit, (ask) => {
+answer([user.useredit, user.unauthorizeds, user.updateUser], (ask) => {
   const me = ask.user()
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)

@@ -18,7 +18,7 @@ import { actingMember } from '../../identity'
 import { done, ok } from '../../lists'
 import { headed, needAgency, needRole } from './access'
 
-answer(user.mechanismuser, (ask) => {
+answer([user.mechanismuser, user.mechanismUserList], (ask) => {
   const agency = needAgency(ask, ask.text('mechanism'))
   if (!memberOf(ask.user(), agency.id)) refuse(403, '你不是该机构的成员')
   return { ...ok(membersOf(agency).map(showColleague)), role: roleNames }

@@ -20,7 +20,7 @@ answer(user.mobileContacts, (ask) => {
   return { ...done, list: friends.map(({ id, nickname, avatar }) => ({ im_user_id: id, nickname, avatar })) }
 })
 
-answer(user.searchUser, (ask: Ask) => {
+answer([user.searchUser, user.searchUserId], (ask: Ask) => {
   ask.user()
   const byId = userOf(ask.text('byid'))
   const words = phoneOf(ask.text('keyword').trim())

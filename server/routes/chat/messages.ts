@@ -50,7 +50,7 @@ const show =
     }
   }
 
-answer(user.noticeMessageList, (ask) => {
+answer([user.noticeMessageList, user.notifyList], (ask) => {
   const rows = own(ask, ask.text('type'))
   return ask.text('page') ? paged(ask, rows, show(ask.user())) : ok(rows.map(show(ask.user())))
 })
@@ -89,7 +89,7 @@ const notice =
   })
 const unread = (ask: Ask, type?: string) => own(ask, type).filter(({ read_at }) => !read_at)
 
-answer(user.newsstatistics, (ask) => ok({ notice: unread(ask, 'notify').length }))
+answer([user.newsstatistics, user.notifyCount], (ask) => ok({ notice: unread(ask, 'notify').length }))
 answer(user.messageCountNum, (ask) =>
   ok({ notify: unread(ask, 'notify').length, call_me: unread(ask, 'call_me').length }),
 )

@@ -72,7 +72,9 @@ answer(circle.circleColumnCancel, (ask) => {
 
 answer(circle.circleLabels, (ask) => ok(findClub(ask.text('circles_id'))?.labels ?? []))
 answer(circle.circleLabelsList, (ask) => ok(labelsFor(needClub(ask), ask.me)))
-answer(circle.circleLabelDetail, (ask) => ok(find(needClub(ask).labels, ask.text('id')) ?? refuse(404, '标签不存在')))
+answer([circle.circleLabelDetail, circle.circleLabelsInfo], (ask) =>
+  ok(find(needClub(ask).labels, ask.text('id')) ?? refuse(404, '标签不存在')),
+)
 
 export const LABEL_RESERVED = '该标签仅圈主、合伙人、嘉宾和管理员可以使用'
 

@@ -66,7 +66,7 @@ const orders: Record<string, Order> = {
 }
 
 /** With `cooperate` 1 the rows are cooperations, and `user` may keep either side of one. */
-answer(broker.clientList, (ask) => {
+answer([broker.clientList, user.mechanismList], (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('id'))
   if (!agency || !memberOf(me, agency.id)) return paged(ask, [])
@@ -100,7 +100,7 @@ answer(broker.clientList, (ask) => {
 
 // Records
 
-answer(user.clientID, (ask) => {
+answer([user.clientID, broker.clientInfo], (ask) => {
   const client = needClient(ask, ask.text('client'))
   const member = memberOf({ id: client.with_user }, client.agency)
   return {
@@ -146,7 +146,7 @@ function checkedCustomer(ask: Ask, agency: number, stored?: Client): ClientField
   return { name: name.trim(), phone, sex, score, from, group, DKQK, demand: demand as Demand[] }
 }
 
-answer(broker.uploadClient, (ask) => {
+answer([broker.uploadClient, user.clientEnter], (ask) => {
   const me = ask.user()
   const agency = actingAgency(ask) || refuse(403, '请先切换到机构身份')
   return ok(showClient(addClient(checkedCustomer(ask, agency), me, agency), me))
@@ -160,7 +160,7 @@ answer(broker.deleteClient, (ask) => {
   endCustomer(ownClient(ask, ask.text('id')))
   return done
 })
-answer(broker.claimClient, (ask) => {
+answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   const client = needClient(ask, ask.text('id'))
   if (client.with_user) refuse(422, '该客户已被认领')
   Object.assign(client, { with_user: ask.user().id, status: 1, touched_at: stamp() })

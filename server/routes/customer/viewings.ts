@@ -1,4 +1,5 @@
 /** Houses shown to customers, and what the customers said. */
+import { writeVideotape } from '../../../src/api/mechanism'
 import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
@@ -22,7 +23,7 @@ function houseFor(ask: Ask, client: Client, id: string): number {
   return atHand ? row.id : refuse(403, '只能带看本机构或合作的房源')
 }
 
-answer(room.uploadClientWatch, (ask) => {
+answer([room.uploadClientWatch, writeVideotape], (ask) => {
   const client = servedClient(ask, ask.text('client'))
   const sent = ask.fields({ DKFY: list(text), DKRQ: text, DKLX: text, address: text, lng: number, lat: number })
   const { DKRQ = '', address = '' } = sent

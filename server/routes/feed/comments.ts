@@ -78,7 +78,7 @@ const showComment = (comment: Comment, replies: Map<number, Comment[]>, ask: Ask
   priview: below(comment, replies).map((one) => preview(one, ask)),
 })
 
-answer(news.homeComment, (ask: Ask) => {
+answer([news.homeComment, news.homeComment2], (ask: Ask) => {
   const item = itemFor(ask, ask.text('new'))
   const parent = ask.number('parent_id')
   const visible = commentsFor(item, ask.me)

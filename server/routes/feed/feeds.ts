@@ -13,7 +13,9 @@ import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
 
 // Videos play straight from their lists, so those hold them whole.
-answer(news.homeVideoList, (ask) => ok({ data: { recommend: latest(ask, 1).map((item) => showWhole(item, ask.me)) } }))
+answer([news.homeVideoList, news.homePage1], (ask) =>
+  ok({ data: { recommend: latest(ask, 1).map((item) => showWhole(item, ask.me)) } }),
+)
 // The strips of videos are lists between the items.
 answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
 answer(news.homeHotsList, (ask) => ok({ data: latest(ask, 2, 5).map((item) => showFeedCard(item, ask.me)) }))
@@ -36,7 +38,7 @@ const kinds = new Map<string, number[]>(
     hots: [0, 2],
   }),
 )
-answer(news.homePage, (ask) => {
+answer([news.homePage, news.homeHots, news.homePageLocal, news.homeProperty, news.problemQA], (ask) => {
   const type = ask.text('type')
   const rows = items.filter((item) => kinds.get(type)?.includes(item.news_type) && isWanted(item, ask.me))
   if (type === 'hots') rows.sort((a, b) => b.heat - a.heat)

@@ -18,7 +18,7 @@ function visited(ask: Ask, key: string): Item {
   return item
 }
 
-answer(news.particulars, (ask) => {
+answer([news.particulars, news.particulars2], (ask) => {
   const item = visited(ask, ask.text('new'))
   const { me } = ask
   const whole = showWhole(item, me)
@@ -83,7 +83,7 @@ function choose(item: Item, me: User, choice: number): void {
   poll.ballots.set(me.id, choice)
 }
 
-answer(news.homeLike, (ask) => {
+answer([news.homeLike, news.homeCollectActive, news.homeShare, news.replyComment, news.writeComment], (ask) => {
   const me = ask.user()
   const type = ask.text('type')
   const act = Object.hasOwn(actions, type) ? actions[type]! : refuse(404, '不支持的操作')

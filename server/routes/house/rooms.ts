@@ -1,4 +1,5 @@
 /** Listings as buyers and tenants see them. */
+import { getRoom } from '../../../src/api/roomTheme'
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import type { Maintainer } from '../../../src/model/room'
@@ -56,7 +57,19 @@ function listings(ask: Ask) {
     sorted(ask, list, (one) => one),
   )
 }
-answer(room.SecondRoomList, listings)
+/** `roomList` puts such paths together from their parts. */
+answer(
+  [
+    room.SecondRoomList,
+    broker.newRoomErshoufangList,
+    broker.newRoomList,
+    room.SecondBusinessList,
+    room.getRoomList,
+    room.roomErshoufangList,
+    room.shangbanList,
+  ],
+  listings,
+)
 answer(room.privatelyOwnedList, listings)
 answer(broker.newRoomShangBanList, (ask) =>
   listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
@@ -108,8 +121,11 @@ function detail(ask: Ask, one: Room) {
     user: one.with_mechanism ? maintainer(entry) : undefined,
   }
 }
-answer(room.getroomErshoufang, (ask) => detail(ask, needRoom(ask, ask.text('id'))))
-answer(broker.shangbanRoom, (ask) => detail(ask, needRoom(ask, ask.text('shangban'))))
+answer(
+  [room.getroomErshoufang, broker.ershoufangRoom, room.SecondBusinessDetail, room.SecondRoomDetail, getRoom],
+  (ask) => detail(ask, needRoom(ask, ask.text('id'))),
+)
+answer([broker.shangbanRoom, broker.newRoomShangbanInfo], (ask) => detail(ask, needRoom(ask, ask.text('shangban'))))
 answer(room.roomDetail2, (ask) => detail(ask, needRoom(ask, ask.text('room'))))
 
 const operations: Record<string, (ask: Ask, one: Room) => void> = {
@@ -146,7 +162,7 @@ const kinds: Record<string, [string, string]> = {
   7: ['写字楼', '出售'],
   8: ['写字楼', '出租'],
 }
-answer(room.roomCollectList, (ask) => {
+answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
   const type = ask.text('room_type')
   const [LRLX, JYLX] = entryOf(kinds, type) ?? []
   const list = collectedRows(ask.user()).filter((entry) => {
@@ -156,7 +172,7 @@ answer(room.roomCollectList, (ask) => {
   return paged({ ...ask, limit: ask.number('limit', 100) }, list, (entry) => showRow(entry, ask.me))
 })
 
-answer(room.findHouseList, (ask) => {
+answer([room.findHouseList, broker.ershoufangAllRoom, room.roomSalesCenterlist], (ask) => {
   const list = rows.filter(
     (entry) =>
       entry.status === 5 &&

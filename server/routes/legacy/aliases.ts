@@ -46,7 +46,7 @@ alias(user.relatedtome, user.dynamiclist)
 alias(user.notifyDynamicList, user.dynamiclist)
 alias(user.notifyPushList, user.pushlists)
 alias(user.qualityList, mine.qualityUser)
-answer(broker.getUserInfo, (ask) => {
+answer([broker.getUserInfo, user.qualityDetails], (ask) => {
   const one = userOf(ask.text('quality_id') || ask.text('id')) ?? refuse(404, '用户不存在')
   return ok({ ...personOf(one), qualification: qualificationFor(one, ask.me) })
 })

@@ -95,7 +95,7 @@ function settingOf(name: keyof CircleConfig, sent: unknown): number {
   const value = Number(sent) || 0
   return name.endsWith('_permission') && ![2, 3].includes(value) ? 1 : value
 }
-answer(user.updataCircleSetting, (ask) => {
+answer([user.updataCircleSetting, user.circleInfoUpdate], (ask) => {
   const one = needCircle(ask)
   if (!owns(ask.user(), one)) refuse(403, '只有圈主可以修改设置')
   const title = ask.text('name').trim()

@@ -27,6 +27,7 @@ for (const operation of [user.postTopic, user.postLabel]) alias(operation, newer
 for (const operation of [user.putTopic, user.putLabel]) alias(operation, newer.circleLabelsUpdate, labelled)
 for (const operation of [user.deleteTopic, user.deleteLabel]) alias(operation, newer.circleLabelsDelete, renamed({}))
 alias(user.LabelList, newer.circleLabelsList, renamed({}))
+// `getLabelId` has the same endpoint.
 alias(user.getTopicId, newer.circleLabelDetail, renamed({}))
 
 const isColumn = (ask: Ask) => ask.text('type') === 'column'

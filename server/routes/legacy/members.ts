@@ -31,7 +31,7 @@ answer(user.getCircleUser, (ask) => {
   const { name, uid } = card(ask, ask.text('user'))
   return ok({ nickname: name, with_user: uid })
 })
-answer(user.updateCircleUsers, (ask) => {
+answer([user.updateCircleUsers, user.circleUpdate], (ask) => {
   const row = card(ask, ask.text('user'))
   if (!mayRename(row, ask.user())) refuse(403, '只能修改自己的名片')
   return renameCard(row, ask.text('nickname'))

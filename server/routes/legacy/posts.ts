@@ -21,7 +21,7 @@ import { needCircle, renamed } from './arguments'
 /** Words behind the paywall find nothing. */
 const postsIn = (ask: Ask) =>
   listedIn(needCircle(ask), ask.me).filter((post) => textFor(post, ask.me).includes(ask.text('q')))
-answer(user.circleCardType, (ask) => {
+answer([user.circleCardType, user.circleCardList, user.getInfoType], (ask) => {
   const one = needCircle(ask)
   const own = memberOf(ask.me, one.id)
   return {
@@ -68,7 +68,7 @@ function answerQuestion(ask: Ask) {
   writeRemark(ask, question).pinned = true
   return done
 }
-answer(user.dataRelease, (ask) => {
+answer([user.dataRelease, user.addRelease, user.releaseLaunch], (ask) => {
   const type = ask.number('type')
   if (type === legacyPostType.answer) return answerQuestion(ask)
   return handOn(
@@ -103,21 +103,35 @@ const operations: Record<string, (ask: Ask, post: Post) => void> = {
   share: (_, post) => void (post.heat += 3),
   share_comment: (_, post) => void (post.heat += 3),
 }
-answer(user.operateList, (ask) => {
-  const action = ask.text('action')
-  const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
-  const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
-  // The block list names the member, the posts' menu a post.
-  if (hidden) shields.set(ask.user(), hidden.id, false)
-  else operate(ask, needPost(ask, ask.text('id')))
-  return done
-})
+answer(
+  [
+    user.operateList,
+    user.operateCancel,
+    user.operateCollection,
+    user.operateIncome,
+    user.operateLike,
+    user.operateRelieve,
+    user.operateReport,
+    user.operateShare,
+    user.operateTopping,
+    user.updataOperateCollect,
+  ],
+  (ask) => {
+    const action = ask.text('action')
+    const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
+    const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
+    // The block list names the member, the posts' menu a post.
+    if (hidden) shields.set(ask.user(), hidden.id, false)
+    else operate(ask, needPost(ask, ask.text('id')))
+    return done
+  },
+)
 
 answer(user.comment, (ask) => {
   writeRemark(ask, needPost(ask, ask.text('release')))
   return done
 })
-answer(user.commentReply, (ask: Ask) => {
+answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
   const parent = ask.text('parent_user_id') || ask.text('parent_id')
   // The pages know only whom they answer.

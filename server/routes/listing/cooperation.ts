@@ -44,7 +44,9 @@ function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
       pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, pair) && fits(pair)),
   )
 }
-answer(broker.roomCooperateList, (ask) => paged(ask, ofSide(ask, 'room'), (one) => showRoomCooperation(one, ask.me)))
+answer([broker.roomCooperateList, broker.newroomCooperate], (ask) =>
+  paged(ask, ofSide(ask, 'room'), (one) => showRoomCooperation(one, ask.me)),
+)
 for (const operation of [broker.clientCooperateList, broker.clientCooperateInviteList])
   answer(operation, (ask) => paged(ask, ofSide(ask, 'client'), (one) => showClientCooperation(one, ask.me)))
 answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(ask), ask.user())))
@@ -72,11 +74,11 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   const { uuid } = invite({ side, from: me.id, rooms: ids(homes), clients: ids(people), ZLYJ: String(Number(ZLYJ)) })
   return ok({ invite: uuid })
 }
-answer(mechanism.roomInvite, (ask) => {
+answer([mechanism.roomInvite, broker.roomInviteCooperate], (ask) => {
   const people = list(text)(ask.arg.client ?? []).map((id) => agencyClient(ask, id))
   return inviteOn(ask, 'room', [rowNamed(ask, ask.text('roomId'))], people)
 })
-answer(broker.clientInviteCooperate, (ask: Ask) => {
+answer([broker.clientInviteCooperate, broker.clientCooperateInvite], (ask: Ask) => {
   const client = agencyClient(ask, ask.text('client') || ask.text('id'))
   const homes = list(record({ room_id: text }))(ask.arg.room ?? []).map((one) => rowNamed(ask, one.room_id))
   return inviteOn(ask, 'client', homes, [client])
@@ -109,8 +111,8 @@ function confirm(ask: Ask) {
   }
   return done
 }
-answer(broker.inviteConfirm, confirm)
-answer(broker.clientConfirmCooperate, confirm)
+answer([broker.inviteConfirm, broker.roomConfirmCooperate], confirm)
+answer([broker.clientConfirmCooperate, broker.cooperateInviteConfirm], confirm)
 
 /** Of the pairs that the call names, those which the caller may end or close. */
 export function ownPairs(ask: Ask, invitation: Invitation, among: Pair[]): Pair[] {
@@ -127,7 +129,7 @@ function end(ask: Ask) {
   closePairs(invitation, ownPairs(ask, invitation, pairsOf(invitation)), 2)
   return done
 }
-answer(broker.inviteEnd, end)
+answer([broker.inviteEnd, broker.inviteRoomEnd], end)
 answer(broker.stopClientCooperate, end)
 
 answer(broker.mateClientroom, (ask) => {

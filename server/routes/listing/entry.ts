@@ -92,7 +92,7 @@ function newListing(ask: Ask, kind: ListingKind, sent: Bag) {
 }
 const filled = (sent: Bag) => Object.fromEntries(Object.entries(sent).filter(([, value]) => (value ?? null) !== null))
 
-answer(room.uploadRoomErshoufang, (ask) => {
+answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], (ask) => {
   const [me, agency, sent] = [ask.user(), actingAgency(ask), recordOf(ask.arg.room)]
   const LRLX = roomKinds.find((one) => one === (ask.text('roomType') || sent.LRLX)) ?? refuse(422, '请选择房源类型')
   const listing = newListing(ask, { LRLX, JYLX: sent.JYLX === '出租' ? '出租' : '出售' }, sent)
@@ -115,7 +115,7 @@ function storeDetails(one: Room, info: Bag, rent: Bag) {
   return Object.assign(one.business, { business_rent: { ...one.business.business_rent, ...rent } })
 }
 
-answer(room.SecondRoomEdit, (ask) => {
+answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   const one = needRoom(ask, ask.text('id'))
   const row = kept(ask, rowOf(one))
   if (row.status === 8) refuse(404, '房源已删除')

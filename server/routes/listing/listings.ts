@@ -76,7 +76,7 @@ const keptBy = (ask: Ask) => {
   const [{ id }, acting] = [ask.user(), actingAgency(ask)]
   return ({ keeper, agency }: Row) => keeper === id && agency === acting
 }
-answer(room.adminMyHouse, (ask) => pool(ask, rows.filter(keptBy(ask))))
+answer([room.adminMyHouse, broker.examineMechanismApi.salesCenterMyList], (ask) => pool(ask, rows.filter(keptBy(ask))))
 
 const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
   paged(
@@ -168,7 +168,7 @@ function change(ask: Ask, row: Row, status: string) {
 answer(broker.updateStatusByStatus, (ask) => change(ask, needRow(ask.text('id')), ask.text('room_status')))
 answer(broker.ershoufangUp, (ask) => change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), '5'))
 answer(broker.ershoufangDown, (ask) => change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), '6'))
-answer(room.deleteRoom, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '8'))
+answer([room.deleteRoom, room.deleteShangban], (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '8'))
 answer(broker.claimErshoufang, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '1'))
 answer(broker.claimShangban, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '1'))
 

@@ -27,10 +27,10 @@ const marked = (ask: Ask, marks: Mark[]): { mark: Mark; item: Item }[] =>
     return mayRead(item, ask.me) ? [{ mark, item }] : []
   })
 
-answer(news.browseFavoritesList.collect, (ask) =>
+answer([news.browseFavoritesList.collect, news.homeCollect], (ask) =>
   paged(ask, marked(ask, collections.of(ask.user())), ({ item }) => showCard(item, ask.me)),
 )
-answer(news.browseFavoritesList.of_view, (ask) =>
+answer([news.browseFavoritesList.of_view, news.userHistory], (ask) =>
   paged(ask, marked(ask, visits.of(ask.user())), ({ mark, item }) => ({
     id: mark.id,
     view_at: mark.at,
@@ -64,7 +64,7 @@ const entry = (ask: Ask, { id, on, by, text, at, parent }: Comment) => {
 }
 const lastDoneFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a, b) => b.at - a.at)
 
-answer(news.browseFavoritesList.of_comment, (ask) => {
+answer([news.browseFavoritesList.of_comment, news.userComment], (ask) => {
   const me = ask.user()
   const own = ownOf(me, [...comments.values()]).filter(({ on }) => mayRead(itemOf(on), me))
   return paged(ask, lastDoneFirst(own), (one) => {

@@ -60,7 +60,7 @@ export function follow(me: User, other: User) {
   follows.set(me, other.id, true)
   return done
 }
-answer(user.follow, (ask) => follow(ask.user(), someone(ask, 'follow_id')))
+answer([user.follow, news.userAttention], (ask) => follow(ask.user(), someone(ask, 'follow_id')))
 answer(user.cancelFollow, (ask) => {
   follows.set(ask.user(), someone(ask, 'follow_id').id, false)
   return done
@@ -79,7 +79,7 @@ export function turnAway(me: User, other: { id: number }) {
   block(me, other)
   return done
 }
-answer(lookup.userBlockNews, (ask) => turnAway(ask.user(), someone(ask, 'block_uid')))
+answer([lookup.userBlockNews, news.blockComment], (ask) => turnAway(ask.user(), someone(ask, 'block_uid')))
 answer(news.userBlock, (ask) => {
   const [me, item] = [ask.user(), itemFor(ask, ask.text('new'))]
   if (!isUnsigned(item, me)) return { ...turnAway(me, { id: item.by }), block_uid: item.by }
@@ -98,7 +98,7 @@ answer(mine.blackUserList, (ask) => {
     ({ id, on }) => ({ ...(on ? personOf(userOf(on)!) : { ...nobody, id }), status: true }),
   )
 })
-answer(mine.blackUserCancel, (ask) => {
+answer([mine.blackUserCancel, news.relieveBlock], (ask) => {
   blocks.set(ask.user(), ask.number('id'), false)
   unsignedBlocks.drop(ask.user(), ({ id }) => id === ask.number('id'))
   return done

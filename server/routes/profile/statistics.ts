@@ -119,7 +119,7 @@ function chartLists(ask: Ask, me: User, flow: (day: string) => number) {
 }
 
 // The data page and the assistant read this answer, each its own names.
-answer(news.fansCenterData, (ask) => {
+answer([news.fansCenterData, assistant.getServerData.circleWord, assistant.getServerData.circleFriend], (ask) => {
   const me = ask.user()
   const figures = fansOn(me, yesterday())
   const active_sum = `${figures.sum ? Math.round((figures.active / figures.sum) * 100) : 0}%`

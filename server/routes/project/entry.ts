@@ -204,7 +204,7 @@ function facilityOf(value: unknown, stored: Facility[]): Facility {
 const facilitiesOf = (ask: Ask, stored: Facility[] = []) =>
   list((value) => facilityOf(value, stored))(ask.arg.matching ?? [])
 
-answer(room.completeType, (ask: Ask) => {
+answer([room.completeType, user.projectMatching], (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
   for (const place of facilitiesOf(ask)) one.matching.push({ ...place, id: nextPartId() })
   return done

@@ -1,4 +1,6 @@
 /** New-home projects and communities: public pages, questions and reviews. */
+import { projectQ, roomproject } from '../../../src/api/user'
+import { newRoomProjectList, projectList, roomSalesCenterNew } from '../../../src/api/broker'
 import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import { lengthOf } from '../../../src/utils/written'
@@ -47,8 +49,8 @@ function newHomes(ask: Ask) {
   const order = entryOf(orders, ask.text('sort'))
   return paged(ask, order ? list.toSorted(order) : list, estateCard)
 }
-answer(room.newProjectList, newHomes)
-answer(room.houseList, newHomes)
+answer([room.newProjectList, newRoomProjectList], newHomes)
+answer([room.houseList, room.newHouseList], newHomes)
 
 answer(room.projectRandomNew, (ask) => {
   const list = estates.filter(onSale).toSorted((a, b) => (a.uuid < b.uuid ? -1 : 1))
@@ -76,40 +78,43 @@ function inDictionary(ask: Ask, list: Estate[]): Estate[] {
 }
 
 /** Searches and the building dictionary; without a word the recommended ones come first. */
-answer(room.roomProjectList, (ask) => {
-  const [q, status, region, kind, agency, creator] = [
-    'q',
-    'status',
-    'SSCQ',
-    'project_type',
-    'mechanism',
-    'with_user',
-  ].map((name) => ask.text(name))
-  const found = estates.filter(
-    (one) =>
-      (one.status === 2 || isInsider(one, ask.me)) &&
-      [one.LPMC, one.LPBC, one.LPDZ, one.SSSQ].join(' ').includes(q!) &&
-      (!region || (one.SSCQ ?? '').includes(region)) &&
-      (!agency || same(one.with_mechanism, agency) || one.mechanism?.uuid === agency) &&
-      (!creator || same(one.with_user, creator)) &&
-      (!kind || kind === '不限' || one.LRLX === kind),
-  )
-  const list = ask.number('is_fast')
-    ? inDictionary(ask, found)
-    : found.filter((one) => !status || status === '0' || String(one.status) === status || agency !== '')
-  return paged({ ...ask, limit: ask.number('limit', q ? 50 : 20) }, list, estateCard)
-})
+answer(
+  [room.roomProjectList, projectList, room.getSecondProject, room.hotSale, room.searchProject, projectQ, roomproject],
+  (ask) => {
+    const [q, status, region, kind, agency, creator] = [
+      'q',
+      'status',
+      'SSCQ',
+      'project_type',
+      'mechanism',
+      'with_user',
+    ].map((name) => ask.text(name))
+    const found = estates.filter(
+      (one) =>
+        (one.status === 2 || isInsider(one, ask.me)) &&
+        [one.LPMC, one.LPBC, one.LPDZ, one.SSSQ].join(' ').includes(q!) &&
+        (!region || (one.SSCQ ?? '').includes(region)) &&
+        (!agency || same(one.with_mechanism, agency) || one.mechanism?.uuid === agency) &&
+        (!creator || same(one.with_user, creator)) &&
+        (!kind || kind === '不限' || one.LRLX === kind),
+    )
+    const list = ask.number('is_fast')
+      ? inDictionary(ask, found)
+      : found.filter((one) => !status || status === '0' || String(one.status) === status || agency !== '')
+    return paged({ ...ask, limit: ask.number('limit', q ? 50 : 20) }, list, estateCard)
+  },
+)
 
 // One project
 
-answer(room.projectDetailNew, (ask: Ask) => {
+answer([room.projectDetailNew, roomSalesCenterNew], (ask: Ask) => {
   const one = needEstate(ask, ask.text('new_project_id') || ask.text('sale_center_id'))
   one.hots = (one.hots ?? 0) + 1
   // The sales centre keeps the utilities with the other facts.
   const { YSLX, YDLX, SFYRQ, GNLX } = one.life ?? {}
   return ok({ ...showEstate(one, ask.me), info: { ...one.info, YSLX, YDLX, SFYRQ, GNLX } })
 })
-answer(room.projectDetails, (ask) => {
+answer([room.projectDetails, room.roomProjectInfo, room.secondHouseDetail], (ask) => {
   const one = needEstate(ask, ask.text('id'))
   return ok({ ...showEstate(one, ask.me), ...legacyOffer(one) })
 })

@@ -92,7 +92,7 @@ function ownWorks(ask: Ask, me: User, kind: number, status: number): Item[] {
   return [...published, ...refused].toSorted((a, b) => b.pinned - a.pinned || b.at - a.at)
 }
 
-answer(news.createCenter, (ask) => {
+answer([news.createCenter, news.getPersonalHomeNewsList], (ask) => {
   const uid = ask.number('uid', ask.me?.id)
   const kind = ask.number('news_type', -1)
   if (uid !== ask.me?.id) return rows(ask, worksOf(ask, uid, kind), { dated: false })

@@ -38,7 +38,7 @@ answer(lookup.userReport, (ask) => {
   return done
 })
 
-answer(news.userReport, (ask) => {
+answer([news.userReport, news.browseFavoritesList.of_report], (ask) => {
   const me = ask.user()
   const own = ownOf(me, reports)
   const whole = ask.arg.page === undefined ? { ...ask, limit: own.length || 1 } : ask

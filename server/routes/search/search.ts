@@ -152,7 +152,7 @@ function mixed(kinds: Record<number, Found[]>) {
 const mentionable = (ask: Ask, title: string) =>
   title ? findPeople(title, ask.me).slice(0, 50) : recentlyMentioned(ask.user())
 
-answer(common.homeSearch, (ask) => {
+answer([common.homeSearch, common.searchInfos], (ask) => {
   const [title, type] = [ask.text('title'), ask.text('type')]
   if (type.startsWith('user')) return ok(mentionable(ask, title).map(personOf) as never[])
   const kinds = results(ask, title)
@@ -179,7 +179,7 @@ answer(news.newsTopicPageList, (ask) =>
     topics.map(showTopic).toSorted((a, b) => b.usage_frequency - a.usage_frequency),
   ),
 )
-answer(news.topNewsList, (ask) => {
+answer([news.topNewsList, news.topicNewsList], (ask) => {
   const filed = items.filter((item) => item.topics.includes(ask.number('topic_id')) && isWanted(item, ask.me))
   return paged(ask, filed, (item) => ({ ...showCard(item, ask.me), createdAt: stamp(item.at) }))
 })

@@ -1,4 +1,5 @@
 /** Commodities and coupons, orders and their payment. */
+import { circleMake } from '../../../src/api/user'
 import * as advert from '../../../src/api/commodity'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
@@ -56,7 +57,7 @@ export const markPaid = (sale: Sale): void => settle(sale)
 // Orders
 
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
-answer(advert.commodityList, (ask) => offer(ask.text('group')))
+answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
 /** In fen. */
 const highestReward = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? 100_000 : 20_000)
@@ -83,7 +84,7 @@ function couponFor(ask: Ask, me: User, ware: Ware): Voucher | undefined {
   return coupon
 }
 
-answer(payment.placeOrder, (ask: Ask) => {
+answer([payment.placeOrder, news.unifiedPayment, circleMake], (ask: Ask) => {
   const me = ask.user()
   const ware = findWare(ask.text('commodity')) ?? refuse(404, '商品不存在')
   const channel = ask.text('pay_type') as PayChannel
@@ -141,7 +142,7 @@ function expiryOf({ ware: { kind }, paid, agency, about }: Sale) {
   return { expire_time: runningService(kind, kind === 'PERSON_PUBLISH' ? about : agency)?.until }
 }
 
-answer(payment.getOrder, (ask) => {
+answer([payment.getOrder, news.queryOrder], (ask) => {
   const sale = own(ask, ask.text('value'))
   return { ...ok(showSale(sale)), ...expiryOf(sale) }
 })
