@@ -70,7 +70,7 @@ test('a question and the card reach the agent in this order, and the reminder na
   await button(page, '变价提醒').click()
   expect((await subscribed).postDataJSON().path).toBe(`/pages/houseDetail/roomDetail/index?id=${home.id}`)
   await expect(page.getByText('订阅通知成功')).toBeVisible()
-  expect(heard).toHaveLength(2)
+  expect(heard.map(({ messageType }) => messageType)).toEqual([1, 7, 1])
 })
 
 test('a held photo offers its saving after the finger has lifted', async ({ page }) => {
