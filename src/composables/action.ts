@@ -52,7 +52,7 @@ export const actionsOf =
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
       const went = await accepted(work).finally(ended)
       if (!went && failed) ShowToast(failed)
-      if (went && done && (!page || page.inUse())) ShowToast(done)
+      if (went && done) (page?.say ?? ShowToast)(done)
       return went
     })
 

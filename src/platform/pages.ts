@@ -1,7 +1,7 @@
 /** The page stack: everything that opens, replaces or closes a page goes through it. */
 import { inject, markRaw, nextTick, onScopeDispose, reactive, shallowReactive, shallowRef, type Component } from 'vue'
 import { channelPair, type PageChannel } from './channel'
-import { closeTopDialog } from './dialogs'
+import { closeTopDialog, toast, type ToastOptions } from './dialogs'
 import { PlatformError } from './failure'
 import { closeTopOverlay, pageKey } from './overlays'
 import { copyQuery, readQuery, splitAddress, writeQuery, type Query } from './query'
@@ -72,6 +72,8 @@ export interface BackOptions {
 export interface PageMoves {
   /** It is the page on top. */
   inUse(): boolean
+  /** Tells of a success, which concerns nobody elsewhere. Failures are told wherever the user is. */
+  say(title: string, icon?: ToastOptions['icon']): void
   /** Only while it is in use. */
   push(target: Target, options?: NavOptions): Promise<boolean>
   /** Puts the target in its place, or in that of the top `count` pages. Once another page lies on it, it just closes. */
@@ -377,6 +379,7 @@ function movesOf(self: () => OpenPage): PageMoves {
   const inUse = () => currentPage() === self()
   return {
     inUse,
+    say: (title, icon = 'none') => void (inUse() && toast({ title, icon })),
     push(target, options = {}) {
       readyKeyboard(target)
       return queue(async () => inUse() && open(target, options, () => 0), options.fail)

@@ -3,6 +3,7 @@ import { createApp, h, shallowReactive, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { updataMechanismUser } from '@/api/user'
 import type { AgencyMember, Session } from '@/model/user'
+import { pageKey, type PageInstance } from '@/platform/pages'
 import { pinia, useStore } from '@/store'
 import MechanismEdit from './MechanismEdit.vue'
 
@@ -17,6 +18,7 @@ async function open(memberInfo: AgencyMember | false) {
   const props = shallowReactive({ show: false, memberInfo, 'onUpdate:show': closed })
   const host = document.createElement('div')
   app = createApp({ render: () => h(MechanismEdit, props) }).use(pinia)
+  app.provide(pageKey, { say: vi.fn() } as unknown as PageInstance)
   app.mount(host)
   props.show = true
   const button = () => host.querySelector<HTMLElement>('footer button')

@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive } from 'vue'
 import { sendThrough, type Call } from '@/api/endpoint'
 import { bus } from '@/platform/bus'
+import { pageKey, type PageInstance } from '@/platform/pages'
 import { views } from '@/platform/present'
 import { storage } from '@/platform/storage'
 import { pinia } from '@/store'
@@ -59,6 +60,7 @@ it('shows a like from a thread in the list of the same item only, whatever lists
   const show = (uuid: string) => {
     const place = document.createElement('div')
     const app = createApp({ render: () => h(NewsComments, { uuid }) })
+    app.provide(pageKey, {} as PageInstance)
     app.use(pinia).mount(place)
     return { app, likes: () => place.querySelector('.like')?.textContent?.trim() }
   }
