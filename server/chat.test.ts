@@ -75,6 +75,14 @@ it('brings a message to the other one at once, and into both lists', async () =>
   expect(await from.next(1000)).toEqual({ error: '对方拒绝接收你的消息' })
 })
 
+it('says that nobody reads a message any more when its receiver has deactivated the account', async () => {
+  const [from, gone] = [await browser(agent!), people[30]!]
+  const { phone } = gone
+  gone.phone = ''
+  expect(await from.write(gone, '还在吗', '9z')).toMatchObject({ IsSendSuccess: false })
+  gone.phone = phone
+})
+
 it("stores a repeated message once, and shows it on the writer's other devices", async () => {
   const [from, tablet, to] = [await browser(agent!), await browser(agent!), await browser(people[7]!)]
   const status = await from.write(people[7]!, '只发一次', '3c')

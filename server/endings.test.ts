@@ -15,10 +15,12 @@ import { addRemark } from './data/circlePosts'
 import { clubs, enlist, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations } from './data/customers'
+import { messages } from './data/messages'
 import { isOut, itemOf, items, type Item } from './data/news'
 import { showCard } from './data/newsViews'
 import { findSale, sales, type Sale } from './data/orders'
 import { settle } from './data/payments'
+import { changePhone } from './data/ownNumbers'
 import { people } from './data/people'
 import { blocks } from './data/relations'
 import { findRow, rows } from './data/rooms'
@@ -59,10 +61,23 @@ it('puts a home back on offer when its contract falls through', async () => {
   const deal = { type: 'CS' as const, ershoufang: String(row.room!.id), KY: client.id, CJZJ: 300, CJRQ: '2024-05-01' }
   expect((await agent(broker.dealRoom, deal)).status).toBe(200)
   expect([row.status, hasDeal(client)]).toEqual([7, true])
+  await reader(room.getInfoNotice, { id: row.id, path: '/pages/houseDetail/roomDetail/index' } as never)
+  const [told, entry] = [messages.length, { id: row.room!.id, room: { SJ: 1 }, info: {}, rent: {} }]
+  expect((await agent(room.SecondRoomEdit, entry as never)).status).toBe(200)
+  expect(messages).toHaveLength(told)
   await agent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '买方放弃' })
   expect([row.status, hasDeal(client)]).toEqual([6, false])
   await agent(broker.updateStatusByStatus, { id: row.id, room_status: 5 })
   expect(await isOffered(row)).toBe(true)
+  await agent(room.SecondRoomEdit, { ...entry, room: { SJ: 2 } } as never)
+  expect(messages[0]).toMatchObject({ to: people[0]!.id, title: '变价提醒' })
+})
+
+it('takes a new phone number to where its owner had entered the old one', () => {
+  const [one, old] = [people[2]!, people[2]!.phone]
+  changePhone(one, '13700000003')
+  expect([memberOf(one, agency.id)!.LXDH, agency.operator_phone]).toEqual(['13700000003', '13700000003'])
+  changePhone(one, old)
 })
 
 it('leaves what a removed member looked after to the agency', async () => {

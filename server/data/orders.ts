@@ -80,6 +80,13 @@ for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.
 export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
 export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
 
+/** Refuses, with the reason, what would bring the buyer nothing: its subject is gone, or not his. */
+type Demand = (by: number, about: string) => void
+const demands = new Map<OrderKind, Demand>()
+export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))
+export const demandUse = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) =>
+  demands.get(ware.kind)?.(by, about)
+
 /** The price that a record asks of this buyer now, in fen; nothing when it is gone. It may refuse with a reason. */
 type Asking = (by: number, about: string) => number | undefined
 const asking = new Map<OrderKind, Asking>()

@@ -33,18 +33,23 @@ export function endPost(post: Post): void {
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isOut(post)).forEach(endPost)
 
+/** Whoever waits for a paid answer of this member gets the fee back. */
+const returnFees = (row: Membership) =>
+  posts.filter(({ club, asked }) => club === row.club && asked === row.uid).forEach(returnFee)
+
 /** Into the circle's blacklist: the entry stays, so that nobody joins anew. */
 export function ban(row: Membership): void {
   row.banned = true
   withdrawScheduled(row)
+  returnFees(row)
 }
 
-/** Somebody leaves a circle or is removed: whoever waits for a paid answer of his gets the fee back. */
+/** Somebody leaves a circle, is removed, or is not let in. */
 export function endClubMembership(row: Membership): void {
   if (row.status === 3) return turnDown(row)
   drop(row)
   withdrawScheduled(row)
-  posts.filter(({ club, asked }) => club === row.club && asked === row.uid).forEach(returnFee)
+  returnFees(row)
 }
 
 /** With everything that was written in it. */

@@ -20,6 +20,7 @@ import { isOut, mayDelete } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
 import { showMembership, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
+import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { endPost } from '../../data/postEndings'
@@ -147,6 +148,9 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   sale.refundable = () => !post.answered
 })
 
+sellWhile(['CIRCLE_QUESTIONS', 'CIRCLE_REWARD', 'QW_TRAFFIC_PAY'], (_, about) => {
+  if (!findPost(about)) refuse(422, '该内容已删除')
+})
 answer(payment.circleRewardPost, (ask) => {
   ask.user()
   const post = needPost(ask, ask.text('id'))

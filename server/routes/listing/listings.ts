@@ -1,7 +1,7 @@
 /** The agent's side of listings: pools, status changes, notes and comment rules. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import type { AgentReview } from '../../../src/model/room'
+import type { AgentReview, ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/customerRights'
@@ -11,6 +11,7 @@ import { endListing } from '../../data/endings'
 import { wareFor } from '../../data/wares'
 import { runningService } from '../../data/services'
 import type { User } from '../../data/people'
+import { sellWhile } from '../../data/orders'
 import { findEstate } from '../../data/projects'
 import { findRoom, findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
 import { keeps, mayManage, mayRead } from '../../data/roomRights'
@@ -25,7 +26,10 @@ import { actingAgency } from '../../identity'
 import { needRoom } from '../house/rooms'
 import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
-export const needRow = (key: unknown): Row => findRow(key) ?? refuse(404, '房源不存在或已删除')
+export function needRow(key: unknown): Row {
+  const row = findRow(key)
+  return row && row.status !== 8 ? row : refuse(404, '房源不存在或已删除')
+}
 
 // Pools
 
@@ -161,7 +165,6 @@ const changes: Record<string, (me: User, row: Row) => void> = {
 function change(ask: Ask, row: Row, status: string) {
   const me = ask.user()
   const step = Object.hasOwn(changes, status) ? changes[status]! : refuse(422, '不支持的状态')
-  if (row.status === 8) refuse(404, '房源已删除')
   step(me, row)
   return done
 }
@@ -219,7 +222,14 @@ answer(room.commentCreate, (ask: Ask) => {
   return done
 })
 
-// Rewards
+// Rewards and promotions
+
+const demandUnended = (last: ListingStatus) => (_: number, about: string) => {
+  const room = findRoom(about)
+  if (room ? rowOf(room).status > last : !findEstate(about)) refuse(422, '该房源已成交或已删除')
+}
+sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], demandUnended(7))
+sellWhile(['HOUSE_TRAFFIC_PAY'], demandUnended(6))
 
 /** The commodity with which a reader thanks for a listing or a project. */
 answer(broker.rewardGroup, (ask) => {

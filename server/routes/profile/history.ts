@@ -7,7 +7,7 @@ import { commentsFor } from '../../data/commentRules'
 import { comments, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
 import type { Mark } from '../../data/reactions'
-import { sellAt, type Sale } from '../../data/orders'
+import { sellAt, sellWhile, type Sale } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { fenOf } from '../../../src/utils/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
@@ -109,6 +109,9 @@ const note = (marks: typeof likes) => (sale: Sale) => {
   if (item) marks.set({ id: sale.by }, item.id, true)
 }
 whenPaid(['NEWS_REWARD'], note(rewards))
+sellWhile(['NEWS_REWARD', 'NEWS_PROMOTE'], (by, about) => {
+  if (!mayRead(itemOf(about), userOf(by))) refuse(422, '内容不存在或已删除')
+})
 sellAt(['NEWS_BUY', 'VIDEO_BUY'], (by, about) => {
   const item = itemOf(about)
   return mayRead(item, userOf(by)) ? fenOf(item.price) : undefined

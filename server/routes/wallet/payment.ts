@@ -11,7 +11,18 @@ import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
 import { personOf } from '../../data/agencyViews'
 import { findWare, memberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
-import { findSale, isOutdated, isOwned, paymentData, placeSale, sales, salesOf, type Sale } from '../../data/orders'
+import {
+  demandUse,
+  findSale,
+  isOutdated,
+  isOwned,
+  paymentData,
+  placeSale,
+  sales,
+  salesOf,
+  sellWhile,
+  type Sale,
+} from '../../data/orders'
 import { purseOf } from '../../data/wallets'
 import { priced, vouchers, type Voucher } from '../../data/coupons'
 import { runningService } from '../../data/services'
@@ -30,16 +41,16 @@ export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
 /** A person's service is for one listing of their own: for any other the money would bring them nothing. */
-function demandOwnListing(by: number, about: string): void {
+sellWhile(['PERSON_PUBLISH'], (by, about) => {
   const room = findRoom(about)
   if (!room || rowOf(room).status === 8) refuse(404, '房源不存在或已删除')
   if (room.with_user !== by) refuse(403, '只能为自己的房源开通找房服务')
   if (rowOf(room).status === 7) refuse(422, '该房源已成交')
-}
+})
+sellWhile(['AGENCY_AUTH'], demandCertifiable)
 
 function demandOnOffer(wish: Pick<Sale, 'ware' | 'by' | 'about'>): void {
-  if (wish.ware.kind === 'AGENCY_AUTH') demandCertifiable(wish.by, wish.about)
-  if (wish.ware.kind === 'PERSON_PUBLISH') demandOwnListing(wish.by, wish.about)
+  demandUse(wish)
   if (isOwned(wish)) refuse(422, '已购买，无需重复支付')
   if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
 }
