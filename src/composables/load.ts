@@ -1,5 +1,5 @@
 import { ref, shallowRef, type Ref } from 'vue'
-import { isMissing } from '@/utils/answers'
+import { isMissing, toldAs } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 import { onReturn } from './onReturn'
 
@@ -12,7 +12,7 @@ export interface LoadOptions<T> {
   everyShow?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** A toast for a failure. */
+  /** A toast for a refusal; without a connection or a working server it says that instead. */
   failureText?: string
 }
 
@@ -60,7 +60,7 @@ export function useLoad<T>(
       if (isMissing(reason)) return take(undefined, reason)
       failure.value = reason
       if (state.value !== 'shown') state.value = 'failed'
-      if (failureText) ShowToast(failureText)
+      if (failureText) ShowToast(toldAs(failureText, reason))
     }
   }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { NoAnswer, PlatformError } from '@/platform/failure'
-import { noteStatus, troubleOf, UNAVAILABLE } from './answers'
+import { noteStatus, toldAs, troubleOf, UNAVAILABLE } from './answers'
 
 const told = (status: number, message: string) => {
   const body = { message }
@@ -29,3 +29,11 @@ test.each<[string, unknown, object]>([
 ])('%s has a sentence of its own, and a retry where it can help', (_, failure, trouble) =>
   expect(troubleOf(failure)).toMatchObject(trouble),
 )
+
+test("a page's own words stand for a refusal alone", () => {
+  const own = '该城市未开通服务'
+  const say = (failure: unknown) => toldAs(own, failure)
+  expect(say({ statusCode: 403, data: { message: '无权查看' } })).toBe(own)
+  expect(say(told(502, UNAVAILABLE))).toBe(UNAVAILABLE)
+  expect(say(new NoAnswer('request', 'fetch failed'))).toBe('网络连接失败，请稍后再试')
+})

@@ -59,6 +59,13 @@ export interface Trouble {
   text?: string
 }
 
+/** What a toast says of it: the page's own words for a refusal, but the truth about a lost connection or a server that
+ *  is out. */
+export function toldAs(own: string, failure: unknown): string {
+  const { offline, final, text = own } = troubleOf(failure)
+  return offline ? '网络连接失败，请稍后再试' : final ? own : text
+}
+
 /** What a page says in place of something that failed to load. */
 export function troubleOf(failure: unknown): Trouble {
   if (!failure || failure instanceof NoAnswer) return { offline: true }

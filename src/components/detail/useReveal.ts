@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { toldAs } from '@/utils/answers'
 import { ShowToast } from '@/utils/common'
 
 const STEP = 3
@@ -27,9 +28,9 @@ export function useReveal<T>(
         ended = !data.length
         rows.value = [...rows.value, ...data.filter(keep)]
       }
-    } catch {
+    } catch (reason) {
       failed.value = true
-      ShowToast(failureText)
+      ShowToast(toldAs(failureText, reason))
     }
     count.value = Math.min(count.value + STEP, rows.value.length)
     status.value = ended ? 'nomore' : 'loadmore'
