@@ -169,3 +169,29 @@ test('following the author opens the comments that are kept for followers', asyn
   await control(page, '评论').tap()
   await expect(page.locator('.comment-sheet').getByText('友善是交流的起点')).toBeVisible()
 })
+
+test('on an iPhone one tap brings the sound to all further videos', async ({ page }) => {
+  // There an element sounds only after a tap has started it.
+  await page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    const started = new WeakSet()
+    let tapping = false
+    const tap = () => {
+      tapping = true
+      setTimeout(() => (tapping = false))
+    }
+    window.addEventListener('click', tap, { capture: true })
+    HTMLMediaElement.prototype.play = function () {
+      if (tapping) started.add(this)
+      if (this.muted || started.has(this)) return play.call(this)
+      return Promise.reject(new DOMException('', 'NotAllowedError'))
+    }
+  })
+  await watch(page, '三分钟走完')
+  expect(await stateOf(page)).toMatchObject({ muted: true, paused: false })
+  await shownVideo(page).click({ position: { x: 150, y: 300 } })
+  for (let videos = 0; videos < 5; videos++) {
+    await expect.poll(() => stateOf(page)).toMatchObject({ muted: false, paused: false })
+    await swipe(page)
+  }
+})

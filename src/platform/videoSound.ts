@@ -1,8 +1,41 @@
-/** Before the first tap browsers refuse videos their sound: all of them then play silent until that tap. */
+/**
+ * Before the first tap browsers refuse videos their sound: all of them then play silent until that tap.
+ * An iPhone gives it only to elements that a tap has started. So that tap starts them all, and they go round:
+ * a new video takes an element that another has left.
+ */
 import { ref } from 'vue'
 
 export const silenced = ref(false)
 let soundTap: Event | undefined
+
+const ROUND = 6
+const elements = new Set<HTMLVideoElement>()
+const spare: HTMLVideoElement[] = []
+
+function create(): HTMLVideoElement {
+  const made = document.createElement('video')
+  elements.add(made)
+  return made
+}
+export const takeVideo = (): HTMLVideoElement => spare.pop() ?? create()
+
+export function leaveVideo(video: HTMLVideoElement): void {
+  video.remove()
+  // It keeps its decoder and its download as long as it has a source.
+  video.removeAttribute('src')
+  video.load()
+  if (spare.length < ROUND) spare.push(video)
+  else elements.delete(video)
+}
+
+function startAll() {
+  while (elements.size < ROUND) spare.push(create())
+  for (const video of elements) {
+    const { paused } = video
+    video.play().catch(() => {})
+    if (paused) video.pause()
+  }
+}
 
 export function silenceUntilTap(): void {
   if (silenced.value) return
@@ -10,6 +43,7 @@ export function silenceUntilTap(): void {
   const turnOn = (tap: Event) => {
     soundTap = tap
     silenced.value = false
+    startAll()
   }
   document.addEventListener('click', turnOn, { once: true, capture: true })
 }
