@@ -2,13 +2,13 @@ import './styles/tokens.css'
 import './styles/app.css'
 import { createApp } from 'vue'
 import { setUpClient } from '@/api/client'
-import { addressedPage, bindAddress } from '@/platform/address'
+import { bindAddress, openFirst } from '@/platform/address'
 import { app } from '@/platform/app'
-import { push } from '@/platform/pages'
 import { frameApp, isWide } from '@/platform/phoneFrame'
 import { ignoreStrayTaps } from '@/platform/taps'
 import { someoneTyped } from '@/platform/typed'
 import { pinia } from '@/store'
+import { openedFor } from '@/store/session'
 import { tidyFields } from '@/utils/fields'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
@@ -29,7 +29,7 @@ function start() {
   root.config.errorHandler = reportError
   root.mount('#app')
   bindAddress()
-  void push(addressedPage() ?? `/${ENTRY}`)
+  openFirst(`/${ENTRY}`, openedFor)
   if (matchMedia('(any-pointer: fine)').matches)
     void import('@/platform/laptop').then(({ setUpLaptop }) => setUpLaptop())
 }

@@ -3,6 +3,7 @@ import type { Component } from 'vue'
 import { app } from '@/platform/app'
 import { modal } from '@/platform/dialogs'
 import { currentPage, replaceAll, router, setPageTable, type PageRecord } from '@/platform/pages'
+import { writeQuery } from '@/platform/query'
 import { storage } from '@/platform/storage'
 import { isOutdated } from '@/platform/upgrade'
 import { ShowToast, isLoggedIn } from '@/utils/common'
@@ -29,14 +30,15 @@ export function setUpNavigation(): void {
   setPageTable(pageTable)
   setTimeout(() => pageFiles().catch(() => {}), 1000)
 
-  router.guard = async (to, from) => {
+  router.guard = async (to, from, query) => {
     if (from?.route === 'pages/webview/webview' && to.path === ENTRY) {
       storage.set('advertLook', 1)
       return pause(100)
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
     setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
-    return { name: 'phone' }
+    // Who has come by a link gets to what it names.
+    return from ? { name: 'phone' } : { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}` } }
   }
 
   router.onError = ({ type, error }) => {

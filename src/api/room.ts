@@ -63,10 +63,11 @@ type ValuationArg = { with_project?: Id; area?: Id; room_num?: Id; CS?: string }
 
 type PlotArg = ById & { info: PlotInfo; life: PlotInfo }
 type BuildingArg = Ids<'project'> & { room: Building; house: HouseType[] }
-type BuildingEdit = BuildingArg & Ids<'building'>
+type BuildingEdit = Ids<'project' | 'building'> & { room: Partial<Building>; house: HouseType[] }
 type HouseTypeArg = Ids<'project' | 'building'> & { house: HouseType[] }
 type HouseTypes = Done & { house: HouseType[] }
 type FacilityArg = Ids<'project'> & { matching: Facility[] }
+type FacilityEdit = Ids<'project'> & { matching: Partial<Facility>[] }
 type ProjectRoomsArg = Paged & Ids<'project_id'> & { house_user_type?: Trade }
 type ProjectRooms = List<Listing> & { average_price: number; total: number; total_deal: number }
 type ReviewsArg = Paged & Ids<'new_project_id'>
@@ -190,7 +191,7 @@ export const buildingHouseTypeAdd = create.body<HouseTypeArg, HouseTypes>(
   '/room/project/{project}/house_type/{building}',
 )
 export const completeType = create.body<FacilityArg, Done>('/room/project/{project}/matching')
-export const completeTypeEdit = post.body<FacilityArg, Done>('/room/project/{project}/matching/update')
+export const completeTypeEdit = post.body<FacilityEdit, Done>('/room/project/{project}/matching/update')
 
 // The older listing pages
 export const resellHouseList = get.params<Query, List<Listing>>('/qv/resellhouse')

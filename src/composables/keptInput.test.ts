@@ -6,7 +6,10 @@ import { useStore } from '@/store'
 import { endSession } from '@/store/session'
 import { useKeptChanges, useKeptInput } from './keptInput'
 
-vi.mock('@/platform/pages', () => ({ usePage: () => ({ route: 'form', rawQuery: '' }) }))
+vi.mock('@/platform/pages', () => {
+  const page = { route: 'form', rawQuery: '' }
+  return { usePage: () => page, onReady() {}, onBackPress() {} }
+})
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 

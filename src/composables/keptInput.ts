@@ -1,14 +1,11 @@
-/** What was typed on a page outlasts a reload. It goes when the page is closed, at a logout, and with the tab. */
+/** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab. */
 import { isRef, onScopeDispose, unref, type Ref } from 'vue'
-import { usePage } from '@/platform/pages'
+import { modal } from '@/platform/dialogs'
+import { onBackPress, onReady, usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
+import { someoneTypedOn } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
-
-interface Kept<T> {
-  address: string
-  value?: T
-}
 
 interface KeptOptions<T> {
   /** Fields that must not lie in the browser's storage: identity and bank numbers. */
@@ -17,18 +14,21 @@ interface KeptOptions<T> {
   sent?(): boolean
 }
 
-const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}`
+const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}:`
 
-export const forgetInput = (name: string): void => withTabStorage((storage) => storage.removeItem(keyOf(name)))
+/** On all pages. */
+export const forgetInput = (name: string): void =>
+  void withTabStorage((storage) => {
+    for (const key of Object.keys(storage)) if (key.startsWith(keyOf(name))) storage.removeItem(key)
+  })
 
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
 export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
-  const key = keyOf(name)
+  const owner = keyOf(name)
+  const key = owner + address
   function keep() {
     // Whoever typed it has logged out, or acts for somebody else now.
-    if (key !== keyOf(name)) return
-    const now: Kept<T> = { address, value: read() }
-    withTabStorage((storage) => storage.setItem(key, JSON.stringify(now)))
+    if (owner === keyOf(name)) withTabStorage((storage) => storage.setItem(key, JSON.stringify({ value: read() })))
   }
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
@@ -37,16 +37,55 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
     listening.abort()
     withTabStorage((storage) => storage.removeItem(key))
   }
-  const last = withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as Kept<T>)
-  const kept = last?.address === address ? last.value : undefined
-  return { kept, drop }
+  const last = withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as { value?: T })
+  return { kept: last?.value, keep, drop }
 }
 
-/** Answers what `read` gave when the app was last left with a page of this address open. */
+/** So much more text than at its start makes a page's input worth a question. */
+const MUCH = 40
+const sizeOf = (value: unknown) => JSON.stringify(value)?.length ?? 0
+
+interface Leaving {
+  inputs: Set<() => boolean>
+  /** The user wants to find the input again. */
+  stays?: boolean
+}
+const leavings = new WeakMap<PageInstance, Leaving>()
+
+/** Who goes back from much that was not sent is asked whether to keep it, once for the whole page. */
+function leavingOf(page: PageInstance): Leaving {
+  const known = leavings.get(page)
+  if (known) return known
+  const leaving: Leaving = { inputs: new Set() }
+  leavings.set(page, leaving)
+  onScopeDispose(() => leavings.delete(page))
+  onBackPress((from) => {
+    if (from === 'call' || ![...leaving.inputs].some((hasMuch) => hasMuch())) return false
+    const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
+    void modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true }).then(({ confirm, cancel }) => {
+      leaving.stays = confirm
+      if (confirm || cancel) void page.back()
+    })
+    return true
+  })
+  return leaving
+}
+
+/** Answers what `read` gave when the app was last left with a page of this address open, or when its user went back and
+ *  wanted it kept. */
 export function keptInput<T>(name: string, read: () => T | undefined): T | undefined {
-  const { route, rawQuery } = usePage()
-  const { kept, drop } = holdInput(name, read, `${route}?${rawQuery}`)
-  onScopeDispose(drop)
+  const page = usePage()
+  const { kept, keep, drop } = holdInput(name, read, `${page.route}?${page.rawQuery}`)
+  const leaving = leavingOf(page)
+  let size = 0
+  onReady(() => (size = kept === undefined ? sizeOf(read()) : 0))
+  const hasMuch = () => (kept !== undefined || someoneTypedOn(page)) && sizeOf(read()) - size > MUCH
+  leaving.inputs.add(hasMuch)
+  onScopeDispose(() => {
+    leaving.inputs.delete(hasMuch)
+    if (leaving.stays) keep()
+    else drop()
+  })
   return kept
 }
 

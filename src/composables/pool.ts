@@ -4,6 +4,7 @@ import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
 import { openPages, usePage } from '@/platform/pages'
 import { usePagedList, type PagedListOptions } from './pagedList'
+import { lastView, useView } from './view'
 
 export type PoolFilters = Record<string, string | number | null>
 
@@ -56,6 +57,10 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
   /** Counts the fresh starts, at each of which the filter bar forgets its marks. */
   const round = ref(0)
   const asked = { search: '', name: '', filters: {} as PoolFilters }
+  useView('tab', tab)
+  useView('typed', text)
+  const { search, name } = lastView('asked', () => asked) ?? asked
+  Object.assign(asked, { search, name })
   const list = usePagedList((paging) => load({ ...paging, ...asked, tab: tab.value }), options)
 
   function handleSearch() {

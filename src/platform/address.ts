@@ -1,11 +1,34 @@
 /** Binds the page stack to the browser: "/#/pages/…?…" is the form of all share links and codes. */
 import { watch } from 'vue'
-import { back, isPageAddress, push, stack, type Target } from './pages'
+import { back, isPageAddress, pageTraces, push, resume, stack, type PageTrace, type Target } from './pages'
+import { withTabStorage } from './storage'
 
 /** The page that the address names, when the table lists it. */
 export function addressedPage(): Target | undefined {
   const target = location.hash.replace(/^#/, '')
   return target.startsWith('/') && isPageAddress(target) ? target : undefined
+}
+
+const PAGES = 'quorvi:pages'
+interface KeptPages {
+  hash: string
+  owner: string
+  pages: PageTrace[]
+}
+
+/** Opens what the address names, or else the entry. After a reload, or when the phone had dropped the tab, the pages
+ *  below come back too, unless they were opened for somebody else. */
+export function openFirst(entry: Target, owner: () => string): void {
+  const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
+  const address = addressedPage()
+  const isSame = address && kept?.hash === location.hash && (!kept.owner || kept.owner === owner())
+  void (isSame ? resume(kept.pages) : push(address ?? entry))
+
+  const keep = () => {
+    const now: KeptPages = { hash: location.hash, owner: owner(), pages: pageTraces() }
+    withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))
+  }
+  for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)
 }
 
 /** The browser's history is two entries high: a base, and one above it that turns the system's back into a back of the stack. */

@@ -101,6 +101,16 @@ export interface PageInstance extends PageMoves {
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
+  /** How it is looked at, told by its parts: a tab, a filter, a word. */
+  readonly views: Map<string, () => unknown>
+  /** The same from before a reload, until its part takes it. */
+  readonly lastViews: Record<string, unknown>
+}
+
+/** What a page is opened by again after a reload. */
+export interface PageTrace {
+  address: string
+  views: Record<string, unknown>
 }
 
 interface OpenPage extends PageInstance {
@@ -124,7 +134,11 @@ export interface NavOptions {
 }
 
 type Redirect = Target
-type Guard = (to: PageRecord, from: PageInstance | undefined) => Redirect | void | Promise<Redirect | void>
+type Guard = (
+  to: PageRecord,
+  from: PageInstance | undefined,
+  query: Query,
+) => Redirect | void | Promise<Redirect | void>
 
 /** What the app plugs in: its page table, its guard and its error hook. */
 export const router = {
@@ -152,6 +166,15 @@ export const pageRecord = (path: string): PageRecord | undefined =>
 
 /** For an address from outside: whether it names a page. */
 export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
+
+/** The pages that lay under the first open one before a reload: a back opens the last of them anew. */
+export const resting = shallowReactive<PageTrace[]>([])
+
+const traceOf = ({ route, rawQuery, views, lastViews }: PageInstance): PageTrace => ({
+  address: `/${route}${rawQuery && `?${rawQuery}`}`,
+  views: { ...lastViews, ...Object.fromEntries([...views].map(([name, read]) => [name, read()])) },
+})
+export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
 
 export const openPages = (): readonly PageInstance[] => stack
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
@@ -242,7 +265,7 @@ function resolve(target: Target): Destination {
 }
 
 let ids = 0
-async function create({ record, query, rawQuery }: Destination, options: NavOptions) {
+async function create({ record, query, rawQuery }: Destination, options: NavOptions, lastViews = {}) {
   const slow = setTimeout(() => (opening.value = true), 200)
   const component = await record
     .load()
@@ -272,6 +295,8 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     component: markRaw(component),
     hooks: {},
     shown: false,
+    views: new Map(),
+    lastViews,
   }
   return { page, channel: ends.opener }
 }
@@ -301,12 +326,14 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
 }
 
 /** Closes the top pages and puts the target, or what the guard makes of it, on the rest. */
-async function open(target: Target, options: NavOptions, close: () => number): Promise<void> {
+async function open(target: Target, options: NavOptions, close: () => number, lastViews?: object): Promise<void> {
   let destination = resolve(target)
-  const redirect = await router.guard(destination.record, currentPage())
+  const redirect = await router.guard(destination.record, currentPage(), destination.query)
   if (redirect) destination = resolve(redirect)
-  const { page, channel } = await create(destination, redirect ? {} : options)
-  const closing = destination.record.window.alone ? stack.length : Math.min(close(), stack.length)
+  const { page, channel } = await create(destination, redirect ? {} : options, lastViews)
+  const wanted = destination.record.window.alone ? Infinity : close()
+  const closing = Math.min(wanted, stack.length)
+  if (wanted > closing) resting.splice(closing - wanted)
   if (closing) {
     for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
     stack.splice(stack.length - closing, closing)
@@ -328,9 +355,18 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   })
 }
 
+const reopen = ({ address, views }: PageTrace) => open(address as Target, {}, () => stack.length, views)
+
+/** Opens the last of these pages; the others come with the way back. */
+export const resume = (traces: PageTrace[]): Promise<boolean> =>
+  queue(() => {
+    resting.splice(0, Infinity, ...traces.slice(0, -1))
+    return reopen(traces.at(-1)!)
+  })
+
 /** Closes every page and opens the target as the only one. */
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
-  queue(() => open(target, options, () => stack.length), options.fail)
+  queue(() => open(target, options, () => Infinity), options.fail)
 
 /** Closes the top pages. */
 export const back = (count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> =>
@@ -341,13 +377,18 @@ async function closeTop(count: number, options: BackOptions, from: BackSource): 
   if (!top) return
   if (from === 'system' && (closeTopDialog() || closeTopOverlay(top))) return
   if (runHook(top, 'backPress', from)) return
+  const further = Math.max(count, 1) - stack.length + 1
+  if (further > 0 && resting.length) {
+    await reopen(resting.splice(-further)[0]!)
+    return options.success?.(currentPage()!)
+  }
   if (stack.length < 2) {
     router.onError({ type: 3, level: 1 })
     return
   }
   const closing = Math.min(Math.max(count, 1), stack.length - 1)
   const target = stack.at(-1 - closing)!
-  const redirect = await router.guard(target.record, top)
+  const redirect = await router.guard(target.record, top, target.query)
   // A guest whose session ended on a guarded page leaves it for good, or the way back would never end.
   if (redirect) return open(redirect, {}, () => closing + 1)
   for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
@@ -387,7 +428,7 @@ function movesOf(self: () => OpenPage): PageMoves {
     replace: (target, options = {}, count = 1) =>
       queue(() => (inUse() ? open(target, options, () => count) : closeCovered(self(), count)), options.fail),
     replaceAll: (target, options = {}) =>
-      queue(() => (inUse() ? open(target, options, () => stack.length) : closeCovered(self())), options.fail),
+      queue(() => (inUse() ? open(target, options, () => Infinity) : closeCovered(self())), options.fail),
     back: (count = 1, options = {}, from = 'call') =>
       queue(() => (inUse() ? closeTop(count, options, from) : closeCovered(self(), count, options))),
     showBusy(title = '', { mask = true } = {}) {

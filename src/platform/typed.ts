@@ -1,3 +1,5 @@
+import type { PageInstance } from './pages'
+
 /** Pages in which someone has typed: what they hold must outlast a restart of the app and a new login. */
 const TYPED = 'data-typed'
 
@@ -13,3 +15,5 @@ export const isComposing = (event: KeyboardEvent): boolean => event.isComposing 
 
 /** On a page under the one on top. */
 export const someoneTypedBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
+
+export const someoneTypedOn = ({ body }: PageInstance): boolean => Boolean(body?.closest(`.page[${TYPED}]`))

@@ -130,8 +130,8 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 const buildingFields = record({ ...each(textOrNumber, ...buildingNames), LDMC: named('请输入楼栋名称') })
 
 /** With the number, floors and units under the names that the sales pages read. */
-function sentBuilding(ask: Ask): Building {
-  const sent = buildingFields(ask.arg.room ?? {}) as Partial<Building>
+function sentBuilding(ask: Ask, known?: Building): Building {
+  const sent = { ...known, ...buildingFields(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
   return { ...sent, LDMC, LDH: LDMC.replace(/(?<=.)(号楼|[号楼栋幢座#])$/, ''), CS: LCDS, DY: DYH, HS: SH }
 }
@@ -173,7 +173,7 @@ answer(room.buildingType, (ask: Ask) => {
 answer(room.buildingEdit, (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
   const [building, types] = [needBuilding(one, ask.text('building')), typesOf(ask)]
-  addTypes(one, types, Object.assign(building, sentBuilding(ask)))
+  addTypes(one, types, Object.assign(building, sentBuilding(ask, building)))
   return done
 })
 answer(room.buildingHouseTypeAdd, (ask: Ask) => {
@@ -194,10 +194,13 @@ const facilityFields = record({ ...each(text, 'id', 'type', 'name', 'XXDZ'), ...
 
 /** A stored facility may keep a type that the form doesn't offer. */
 function facilityOf(value: unknown, stored: Facility[]): Facility {
-  const { id, type = '', name = '', XXDZ, lng, lat } = facilityFields(value)
+  const sent = facilityFields(value)
+  const known = stored.find((one) => same(one.id, sent.id))
+  const { id, type, name, XXDZ, ...place } = { type: '', name: '', ...known, ...sent }
+  const [lng, lat] = [Number(place.lng), Number(place.lat)]
   if (!name.trim()) refuse(422, '请输入配套名称')
-  const kept = stored.some((one) => same(one.id, id) && facilityType(one.type) === type)
-  if (!kept && !facilityTypes.includes(type)) refuse(422, '请选择类型')
+  if ((!known || facilityType(known.type) !== facilityType(type)) && !facilityTypes.includes(type))
+    refuse(422, '请选择类型')
   if (!lng || !lat || Math.abs(lng) > 180 || Math.abs(lat) > 90) return refuse(422, '请选择详细地址')
   return { id, type, name: name.trim(), XXDZ, lng, lat }
 }

@@ -23,14 +23,6 @@ export const draftOf = (contract: Contract): Contract => ({
   CJDJ: formatUnitPrice(contract),
 })
 
-/** Only what the form has changed: the rest, with the owner's data in it, is read anew after a reload. */
-export function changesOf(draft: Contract, stored: Contract): Partial<Contract> {
-  const before = new Map(Object.entries(draftOf(stored)))
-  return Object.fromEntries(
-    Object.entries(draft).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(before.get(name))),
-  )
-}
-
 const contact = (label: string, userName?: string, phone?: string): FieldRecord => ({
   type: 'userPhone',
   label,

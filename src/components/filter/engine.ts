@@ -126,6 +126,23 @@ export const replaceMenu = (bar: FilterBar, index: number, menu: Menu): FilterBa
 export const startBar = (menus: readonly Menu[]): FilterBar =>
   clear(changeMenus({ open: null, vlaue: [], indexs: [] }, menus))
 
+const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
+
+/** Makes these choices again, and tells which have to wait for their menu's options. */
+export function choose(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
+  const waiting = [...choices]
+  let next = bar
+  choices.forEach((report, index) => {
+    const menu = bar.vlaue[index]
+    if (!menu || !isChoice(report)) return
+    const path = (isCascade(menu) ? report[0] : report) as number[]
+    if (!isSheet(menu) && !optionsOf(menu)[path[0]!]) return
+    next = put(next, index, markedMenu(menu, path), report)
+    waiting[index] = [null]
+  })
+  return { bar: next, waiting }
+}
+
 /** The lists a menu shows side by side: in a cascade each next one belongs to the chosen entry of the one before. */
 export function columns(menu: Menu): Options[] {
   const lists = [optionsOf(menu)]

@@ -3,6 +3,7 @@ import { computed } from 'vue'
 import { delectComment, homeComment, likeComment, replyComment, writeComment } from '@/api/news'
 import { enterInput, type InputOptions } from '@/components/comment/enterInput'
 import type { Likeable } from '@/components/comment/likes'
+import { tellItemChange } from '@/composables/feed/itemChange'
 import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
@@ -38,25 +39,30 @@ interface Texts {
   listFailed?: string
 }
 
-export function useVideoComments({ video, changed }: CommentsProps, texts: Texts) {
+/** The component's own props: the sheet may go on to another video. */
+export function useVideoComments(props: CommentsProps, texts: Texts) {
   const act = useAct()
   const { showBusy } = usePage()
-  const list = useLoad(async () => (await homeComment({ new: video.uuid })).data, { failureText: texts.listFailed })
+  const list = useLoad(async () => (await homeComment({ new: props.video.uuid })).data, {
+    failureText: texts.listFailed,
+  })
 
   /** Why the viewer may not write. */
   const closed = computed(() => {
-    if (isUnpaid(video)) return '作者已设置付费后方可评论'
-    return Number(video.comment_user ?? 1) === 0 ? `已设置${video.comment_user_des ?? ''}` : ''
+    if (isUnpaid(props.video)) return '作者已设置付费后方可评论'
+    return Number(props.video.comment_user ?? 1) === 0 ? `已设置${props.video.comment_user_des ?? ''}` : ''
   })
 
-  function counted() {
-    changed(video)
+  function counted(video: Video, comments: number) {
+    props.changed(video)
+    tellItemChange({ uuid: video.uuid, comments })
     void list.reload()
   }
 
   /** A comment, or a reply to the one with this id. True once it is sent. */
   async function write(comment_id: Id | undefined, input: Omit<InputOptions, 'submit'>): Promise<boolean> {
     if (closed.value) return (ShowToast('作者设置了评论权限'), false)
+    const { video } = props
     async function submit(message: string) {
       const said = { new: video.uuid, message }
       try {
@@ -71,7 +77,7 @@ export function useVideoComments({ video, changed }: CommentsProps, texts: Texts
     if ((await enterInput({ ...input, submit })) === undefined) return false
     const done = comment_id ? texts.replied : '评论成功'
     if (done) ShowToast(done)
-    counted()
+    counted(video, comment_id ? 0 : 1)
     return true
   }
 
@@ -93,11 +99,12 @@ export function useVideoComments({ video, changed }: CommentsProps, texts: Texts
     )
 
   async function remove({ id }: Said) {
+    const { video } = props
     if (!(await modal({ title: '确定删除？' })).confirm) return
     await delectComment({ comment: id })
       .finally(showBusy('正在删除'))
       .then(
-        () => (ShowSuccessToast('删除成功'), counted()),
+        () => (ShowSuccessToast('删除成功'), counted(video, -1)),
         () => ShowToast('删除失败'),
       )
   }

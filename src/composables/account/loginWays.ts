@@ -17,7 +17,7 @@ import {
   qqLogin,
   wechatLogin,
 } from '@/platform/logins'
-import { onLoad, openPages, usePage } from '@/platform/pages'
+import { isPageAddress, onLoad, openPages, pageTraces, usePage } from '@/platform/pages'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { someoneTypedBelow } from '@/platform/typed'
@@ -25,6 +25,8 @@ import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { startSession, storedSession } from '@/store/session'
 import { ShowToast } from '@/utils/common'
+
+const HOME = '/pages/home/homePage/index'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 
@@ -52,6 +54,15 @@ export function useLoginWays() {
     if (storedSession()) unauthorizeds(phoneID.value).catch(() => {})
   }
 
+  /** To the home page from within the app; who has come by a link gets the page that it names, as it is for them. */
+  function leadOn() {
+    const { asked } = page.query
+    if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
+    const pages = pageTraces().map(({ address }) => address)
+    const below = pages.at(-2)
+    return below && isPageAddress(below) && !pages[0]!.startsWith(HOME) ? replace(below, {}, 2) : replace(HOME)
+  }
+
   function userInfoUpdate(answer: LoginAnswer) {
     startSession(answer)
     openUniImMessage()
@@ -59,7 +70,7 @@ export function useLoginWays() {
     // Who left while the login was under way stays where he is.
     if (!openPages().includes(page)) return
     // A form that was being filled in when the login became necessary is gone back to.
-    const left = someoneTypedBelow() ? back() : replace('/pages/home/homePage/index')
+    const left = someoneTypedBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))
   }
 

@@ -9,27 +9,18 @@ import { ShowToast } from '@/utils/common'
 import { keepUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 
-let saving: Promise<unknown> = Promise.resolve()
-
 async function send(change: Partial<Profile>): Promise<void> {
   const before = storedSession()
-  const { nickname, avatar, sex, introduction, birthday, addres, school, profession } = {
-    ...before?.userinfo,
-    ...change,
-  }
-  await useredit({ nickname, avatar, sex, introduction, birthday, addres, school, profession })
+  await useredit(change)
   ShowToast('编辑成功')
   keepUserInfo(change, before)
   const chatIdentity = storage.get<object>('currentUser')
-  if (chatIdentity) storage.set('currentUser', { ...chatIdentity, avatar, name: nickname })
+  if (!chatIdentity) return
+  const { avatar, nickname: name } = { ...before?.userinfo, ...change }
+  storage.set('currentUser', { ...chatIdentity, avatar, name })
 }
 
-/** Sends the stored values with this change. A save waits for the one before it, or it would take that one back. */
-export function editUser(change: Partial<Profile>): Promise<boolean> {
-  const saved = saving.then(() => accepted(() => send(change)))
-  saving = saved
-  return saved
-}
+export const editUser = (change: Partial<Profile>): Promise<boolean> => accepted(() => send(change))
 
 export async function saveNickname(typed: string): Promise<boolean> {
   const nickname = typed.replaceAll('\n', ' ').trim()

@@ -13,6 +13,7 @@ import { bodyText } from '@/model/bodyText'
 import { behaviour, type Behaviour } from '@/model/tracking'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
 import { follow } from './follow'
+import { tellItemChange, useItemChanges } from './itemChange'
 import { atOnce, change } from '@/composables/action'
 import { cut } from '@/utils/written'
 import { reportBehaviour, reportHeat, reportRead } from './tracking'
@@ -131,6 +132,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
   setTimeout(fetchArticlePage, 3000)
   const { list, share, pass = {}, reports = true } = options
   const close = useCloseMenu(list)
+  useItemChanges(() => list.value)
   /** The author of what was opened last: a follow that names nobody is theirs. */
   let remembered: Id | undefined
   let shared: FeedItem | undefined
@@ -157,6 +159,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
       () => change(item, values),
       () => send(uuid, on),
     )
+    if (accepted) tellItemChange({ uuid, [kind]: on })
     const author = kind === 'like' && options.likeNamesAuthor ? authorOf(item) : undefined
     if (settled(accepted, on ? kind : `un${kind}`)) learn(item, codes[Number(on)]!, author)
   }

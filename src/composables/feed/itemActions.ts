@@ -8,6 +8,7 @@ import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 import { tapWindow } from './feedInteraction'
 import { follow } from './follow'
+import { tellItemChange } from './itemChange'
 import { atOnce, change } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
 import { reportHeat } from './tracking'
@@ -70,6 +71,7 @@ export function useItemActions({
         ),
       () => send(uuid, on, unlike),
     )
+    if (accepted) tellItemChange({ uuid, [kind]: on })
     const action = on ? name : `取消${name}`
     if (accepted) ShowToast(kind === 'collect' && !on ? uncollected : `${action}成功`)
     else if (accepted === false) ShowToast(`${action}失败请重试`)

@@ -22,7 +22,7 @@ export function useCloseButton(): void {
   onBarButtonTap(({ side }) => {
     if (side !== 'left') return
     keyboard.hide()
-    void back()
+    void back(1, {}, 'bar')
   })
 }
 

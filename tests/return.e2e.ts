@@ -1,0 +1,67 @@
+/** Who leaves the app, or is thrown out of it, finds the way and the words again. */
+import type { Page } from '@playwright/test'
+import { expect, goBack, open, phones, test, top } from './app'
+import { answer, backTo, field, formRow, isAt, start, tab, tap } from './taps'
+
+const HOUSES = '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门'
+
+const filterTitle = (page: Page, at: number) => top(page).locator('.filter .title').nth(at)
+
+test('the way back outlasts a reload, with the search and the filter on it', async ({ page }) => {
+  await page.goto('/#/pages/home/homePage/index')
+  await top(page).getByRole('button', { name: '搜索' }).click()
+  await top(page).getByRole('searchbox').fill('厦门')
+  await top(page).getByRole('searchbox').press('Enter')
+  await tab(page, '文章').click()
+  await expect(tab(page, '文章')).toHaveAttribute('aria-selected', 'true')
+  await open(page, HOUSES)
+  await filterTitle(page, 1).click()
+  const entry = top(page).locator('.filter .entry').nth(2)
+  const chosen = (await entry.innerText()).trim()
+  await entry.click()
+  await expect(filterTitle(page, 1)).toContainText(chosen)
+  await open(page, '/pages/mi/homePage/setUp')
+  await isAt(page, 'setUp')
+
+  await page.reload()
+  await isAt(page, 'setUp')
+  await backTo(page, 'secondHouse')
+  await expect(filterTitle(page, 1)).toContainText(chosen)
+  await page.reload()
+  await backTo(page, 'search')
+  await expect(top(page).getByRole('searchbox')).toHaveValue('厦门')
+  await expect(tab(page, '文章')).toHaveAttribute('aria-selected', 'true')
+  await backTo(page, 'homePage/index')
+  await expect(page.locator('.page')).toHaveCount(1)
+})
+
+test('a guest who comes by a link gets to its page after the login', async ({ page }) => {
+  await page.goto('/#/pages/mi/homePage/wallet/billList?type=FP')
+  await isAt(page, 'login/phone')
+  await top(page).getByRole('checkbox').click()
+  await field(page, '请输入手机号').fill(phones.reader)
+  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+  await field(page, '请输入验证码').fill('123456')
+  await tap(page, '立即登录')
+  await isAt(page, 'billList')
+  expect(page.url()).toContain('type=FP')
+})
+
+test('a long form asks before it is left, and is there again', async ({ page }) => {
+  const name = formRow(page, '楼盘名称').locator('input')
+  const FORM = '/pages/mi/certification/publish/createSale'
+  await start(page, 'admin at 安居')
+  await open(page, FORM)
+  const words = '一个写了很久也很长很长的楼盘名称'.repeat(3)
+  await name.fill(words)
+  await goBack(page)
+  await answer(page, '保留')
+  await isAt(page, 'homePage/index')
+  await open(page, FORM)
+  await expect(name).toHaveValue(words)
+  await goBack(page)
+  await answer(page, '放弃')
+  await isAt(page, 'homePage/index')
+  await open(page, FORM)
+  await expect(name).toHaveValue('')
+})
