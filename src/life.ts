@@ -4,6 +4,7 @@ import { openUniImMessage } from '@/composables/chat/chat'
 import { setHourlyCheck } from '@/composables/account/curfew'
 import { copyInfoDispose } from '@/composables/account/invitation'
 import { app } from '@/platform/app'
+import { bus } from '@/platform/bus'
 import { badge } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
 import { isPageAddress, push as openPage } from '@/platform/pages'
@@ -66,7 +67,17 @@ function onShow() {
   store.setSystemLog(systemInfo())
 }
 
+const MINUTE = 60_000
+let renewed = 0
+/** Asking for the user's record renews the credential, with which the chats then come back by themselves. */
+function renewForChats() {
+  if (!storedSession() || Date.now() - renewed < MINUTE) return
+  renewed = Date.now()
+  void updateUserInfo()
+}
+
 export function setUpLife(): void {
+  bus.on('socketRefused', renewForChats)
   watchTyping()
   app.onLaunch(onLaunch)
   app.onShow(onShow)

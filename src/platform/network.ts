@@ -1,3 +1,4 @@
+import { bus } from './bus'
 import { NoAnswer } from './failure'
 import { localPath, nameOf } from './localFiles'
 
@@ -113,4 +114,11 @@ export async function download(options: {
   }
 }
 
-export const connectSocket = (url: string) => new WebSocket(url)
+/** A browser tells no reason when a connection is refused; a credential that has run out is the likeliest. */
+export function connectSocket(url: string): WebSocket {
+  const socket = new WebSocket(url)
+  const refused = () => bus.emit('socketRefused')
+  socket.addEventListener('error', refused)
+  socket.addEventListener('open', () => socket.removeEventListener('error', refused))
+  return socket
+}

@@ -28,6 +28,7 @@ class Wire {
     this.readyState = 3
     this.onclose()
   }
+  addEventListener() {}
   send(text: string) {
     this.sent.push(JSON.parse(text))
   }

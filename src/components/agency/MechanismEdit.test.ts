@@ -46,10 +46,6 @@ it("asks the user himself for face and name, and lets nobody's entry go incomple
   expect(theirs.text()).not.toContain('昵称')
   theirs.submit()
   await vi.waitFor(() => expect(theirs.closed).toHaveBeenCalledWith(false), 10_000)
-  expect(updataMechanismUser).toHaveBeenCalledWith({
-    ...card,
-    avatar: person.avatar,
-    nickname: person.nickname,
-    mechanism: 'their-place',
-  })
+  // Nothing was changed, and somebody else may have changed it since.
+  expect(updataMechanismUser).toHaveBeenCalledWith({ mechanism: 'their-place' })
 })

@@ -28,24 +28,26 @@ export interface ChatWish {
   msg?: string
 }
 
-export function useListingChat(listing: Listing, sales?: SalesRow) {
+export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow }) {
   const act = useAct()
   const { route, rawQuery } = usePage()
   return {
     chat: ({ user, type, msg }: ChatWish) =>
-      contactPerson(user, { card: roomCard(listing), question: type ? presetQuestions[type] : msg }),
+      contactPerson(user, { card: roomCard(shown().listing), question: type ? presetQuestions[type] : msg }),
 
-    toInfoNotice: () =>
-      act(
+    toInfoNotice() {
+      const { listing, sales } = shown()
+      return act(
         async () => {
           const notice = { message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }
           if (await accepted(() => getInfoNotice(notice))) ShowToast('订阅通知成功')
         },
         { of: listing.uuid },
-      ),
+      )
+    },
 
     /** The agency hears of it; the chat doesn't wait for that. */
     uploadDatum: (type: 'zixun') =>
-      secondRoomOperate({ id: listing.uuid, type }, QUIET).catch(() => ShowToast('数据有误')),
+      secondRoomOperate({ id: shown().listing.uuid, type }, QUIET).catch(() => ShowToast('数据有误')),
   }
 }
