@@ -77,7 +77,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     if ((await enterInput({ ...input, submit })) === undefined) return false
     const done = comment_id ? texts.replied : '评论成功'
     if (done) ShowToast(done)
-    counted(video, comment_id ? 0 : 1)
+    counted(video, 1)
     return true
   }
 
