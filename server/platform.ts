@@ -5,6 +5,7 @@ import { redeem, socialAccounts, vouch } from './accounts'
 import { Refusal, refuse } from './answers'
 import { cashier } from './cashier'
 import { MALFORMED } from './fields'
+import { listen, pushTo, type Push } from './push'
 import { sessionOf } from './sessions'
 
 const SIM = process.env.QUORVI_SIM_NUMBER ?? '13800000001'
@@ -66,22 +67,18 @@ platform.get('/share', (context) => {
 
 // ---------- push messages ----------
 
-type Send = (payload: object) => void
-const listening = new Map<string, Set<Send>>()
-
 platform.get('/push', (context) => {
   const id = context.req.query('clientid') ?? ''
   return streamSSE(context, async (stream) => {
-    const send: Send = (payload) => void stream.writeSSE({ data: JSON.stringify(payload) })
-    listening.set(id, (listening.get(id) ?? new Set()).add(send))
+    const stop = listen(id, (payload) => void stream.writeSSE({ data: JSON.stringify(payload) }))
     await new Promise<void>((resolve) => stream.onAbort(resolve))
-    listening.get(id)?.delete(send)
+    stop()
   })
 })
 
 platform.post('/push/test', async (context) => {
   if (!sessionOf(context.req.header('authorization'))) refuse(401, '请先登录')
-  const { clientid, ...payload } = await context.req.json<{ clientid: string }>()
-  listening.get(clientid)?.forEach((send) => send(payload))
+  const { clientid, ...payload } = await context.req.json<Push & { clientid: string }>()
+  pushTo(clientid, payload)
   return context.json({})
 })

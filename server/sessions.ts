@@ -7,6 +7,8 @@ export interface Session {
   user: User
   /** The uuid of the membership as which the session acts; every login starts without one, as the person. */
   membership?: string
+  /** The push id of the phone that has logged in. */
+  phone?: string
   /** Proofs that later calls of the same session rely on, with the time until which they hold. */
   proofs: Map<string, number>
 }
@@ -53,6 +55,20 @@ export function sessionOf(authorization?: string, renewing = false): Session | u
   if (!credential || credential[renewing ? 'renewUntil' : 'until'] <= Date.now()) refuse(401, '登录已过期，请重新登录')
   return credential.session
 }
+
+/** A phone hears only what concerns whoever logged in on it last. */
+export function bindPhone(session: Session, phone: string): void {
+  if (!phone) return
+  for (const { session: other } of credentials.values()) if (other.phone === phone) delete other.phone
+  session.phone = phone
+}
+
+export const phonesOf = ({ id }: { id: number }): Set<string> =>
+  new Set(
+    [...credentials.values()].flatMap(({ session: { user, phone }, renewUntil }) =>
+      user.id === id && phone && renewUntil > Date.now() ? phone : [],
+    ),
+  )
 
 const endings: ((session: Session) => void)[] = []
 export const onEnd = (hear: (session: Session) => void): void => void endings.push(hear)

@@ -7,7 +7,7 @@ import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { badge } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
-import { isPageAddress, push as openPage } from '@/platform/pages'
+import { currentPage } from '@/platform/pages'
 import { notify, push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
@@ -18,6 +18,12 @@ import { ABSENCE } from './askAhead'
 
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
 const IM_MESSAGE = 'im'
+
+/** Whoever has the conversation open sees the message there. */
+function isInView(address?: string): boolean {
+  const page = currentPage()
+  return !document.hidden && !!page && `/${page.route}?${page.rawQuery}` === address
+}
 
 function onLaunch() {
   followSession()
@@ -35,11 +41,9 @@ function onLaunch() {
   }
   storage.set('isUpdate', 0)
 
-  push.onClick(({ path = '' }) => {
-    if (isPageAddress(path)) void openPage(path)
-  })
+  push.onClick(async ({ path }) => (await import('@/composables/notice')).openNotice(path))
   push.onMessage(({ title = '', content = '', path, type }) => {
-    if (type !== IM_MESSAGE) notify({ title, content, payload: { title, path } })
+    if (type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload: { title, path } })
   })
   badge.set(0)
 }

@@ -12,7 +12,7 @@ import { type User } from './people'
 import { blocks, follows } from './relations'
 import { sequence, stamp } from './seed'
 
-interface Message {
+export interface Message {
   id: number
   from: User
   messageType: ChatMessageType
@@ -61,7 +61,13 @@ export const messagesOf = (chat: Chat, me: User): Message[] => {
   return chat.messages.filter(({ id }) => id > cleared && !deleted.has(id))
 }
 
-export const markRead = (chat: Chat, me: User): void => void (sideOf(chat, me).read = chat.messages.at(-1)?.id ?? 0)
+/** False when nothing was new. */
+export function markRead(chat: Chat, me: User): boolean {
+  const [side, last] = [sideOf(chat, me), chat.messages.at(-1)?.id ?? 0]
+  const before = side.read
+  side.read = last
+  return before !== last
+}
 
 const numbered = new Map<string, Message>()
 /** The message that a user has sent under a client's number. */
@@ -71,8 +77,6 @@ export function say(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' 
   const message: Message = { id: nextMessage(), from, created_at: at, ...values }
   chat.messages.push(message)
   if (values.chatNo) numbered.set(`${from.id} ${values.chatNo}`, message)
-  // Who writes has read what came before.
-  markRead(chat, from)
   return message
 }
 

@@ -71,7 +71,7 @@ function writerOf(item: Item, me: Viewer): Person {
 }
 /** Who says something about an item: its anonymous writer stays unknown there, too. */
 export const speakerOn = (item: Item | undefined, by: number, me: Viewer): Person =>
-  item?.by === by ? writerOf(item, me) : personOf(userOf(by)!)
+  item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : nobody
 
 export const showPoll = (item: Item, me: Viewer): Poll | undefined => {
   const { poll } = item

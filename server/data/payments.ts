@@ -1,5 +1,6 @@
 /** What follows when an order is paid or refunded. */
 import type { OrderKind } from '../../src/tables/money'
+import { report } from './events'
 import { stamp } from './seed'
 import { credit, earnings } from './wallets'
 import { extendService } from './services'
@@ -21,14 +22,23 @@ export function settle(sale: Sale): void {
   if (coupon) coupon.used = true
   credit(sale)
   for (const effect of effects.get(sale.ware.kind) ?? []) effect(sale)
+  if (isEarned(sale)) report('income', sale)
+}
+
+const isEarned = ({ ware, price, refundable }: Sale) => !!ware.seller && price > 0 && !refundable?.()
+const paidFor = (kind: OrderKind, by: number, about: number) =>
+  sales.find((sale) => sale.paid && sale.by === by && sale.ware.kind === kind && sale.about === String(about))
+
+/** For a payment that could have gone back until now. */
+export function announceIncome(kind: OrderKind, by: number, about: number): void {
+  const sale = paidFor(kind, by, about)
+  if (sale && isEarned(sale)) report('income', sale)
 }
 
 /** Takes back a payment that brought its buyer nothing, by the way it came, and answers it if there was one. */
-export function refund(kind: OrderKind, by: number, about: string): Sale | undefined {
-  const sale = sales.find(
-    (one) => one.paid && one.by === by && one.ware.kind === kind && one.about === about && one.refundable?.(),
-  )
-  if (!sale) return undefined
+export function refund(kind: OrderKind, by: number, about: number): Sale | undefined {
+  const sale = paidFor(kind, by, about)
+  if (!sale?.refundable?.()) return undefined
   Object.assign(sale, { paid: false, closed: true })
   const coupon = vouchers.find(({ id }) => id === sale.coupon)
   if (coupon) coupon.used = false

@@ -1,11 +1,12 @@
 /** What follows when something that was written ends: news items, posts of circles, and whole circles. */
 import { isMembership } from '../../src/tables/money'
-import { drop, notify, turnDown } from './admission'
+import { drop, turnDown } from './admission'
 import { clocks, posts, remarks } from './circlePosts'
 import { isOut } from './circleRights'
 import { clubs, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
 import { commentsOn, removeComment } from './comments'
+import { report } from './events'
 import { messages } from './messages'
 import { items, type Item } from './news'
 import { refund } from './payments'
@@ -21,7 +22,10 @@ export function endItem(item: Item): void {
 }
 
 /** The fee of a question goes back as long as nobody has answered it. */
-const returnFee = (post: Post) => refund('CIRCLE_QUESTIONS', post.by, String(post.id))
+function returnFee(post: Post): void {
+  const sale = refund('CIRCLE_QUESTIONS', post.by, post.id)
+  if (sale) report('feeReturn', post, sale.price)
+}
 
 export function endPost(post: Post): void {
   returnFee(post)
@@ -73,5 +77,5 @@ export function passOnClub(one: Club): void {
   one.owner = heir.uid
   heir.role = 1
   for (const ware of wares) if (isMembership(ware.kind) && ware.about === String(one.id)) ware.seller = heir.uid
-  notify(one, heir.uid, '你已成为圈主', `「${one.title}」的圈主已注销账号，圈子现由你管理`)
+  report('inheritance', one)
 }

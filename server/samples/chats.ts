@@ -45,6 +45,7 @@ for (const section of readFileSync(new URL('./chats.txt', import.meta.url), 'utf
     const [, days, side, text = ''] = /^(\S+) ([<>]) (.+)$/.exec(line)!
     const from = side === '>' ? me : other
     say(chat, from, { ...sample(text, from), chatNo: '' }, timeOf(Number(days)))
+    markRead(chat, from)
     // Only the last day's messages are still unread.
     if (Number(days) >= 1) markRead(chat, side === '>' ? other : me)
   }

@@ -10,6 +10,12 @@ export interface PushPayload {
   type?: string
 }
 
+export interface Banner {
+  title: string
+  content: string
+  payload: PushPayload
+}
+
 type Hear = (payload: PushPayload) => void
 const heard: { message: Hear[]; click: Hear[] } = { message: [], click: [] }
 let stream: EventSource | undefined
@@ -39,7 +45,7 @@ export const push = {
 }
 
 /** A notification of the browser where it is permitted, else a banner inside the app. */
-export function notify(notice: { title: string; content: string; payload: PushPayload }): void {
+export function notify(notice: Banner): void {
   if (mayNotify() && document.visibilityState === 'hidden') {
     const shown = new Notification(notice.title, { body: notice.content })
     shown.onclick = () => {

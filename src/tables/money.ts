@@ -23,8 +23,8 @@ export const costKinds: Codes = {
   8: '找房服务',
   9: '机构认证',
 }
-export const costStates: Codes = { 1: '支付成功', 2: '支付失败' }
-export const costState = { paid: 1, unpaid: 2 } as const
+export const costStates: Codes = { 1: '支付成功', 2: '支付失败', 3: '已退款' }
+export const costState = { paid: 1, unpaid: 2, refunded: 3 } as const
 
 export const labelOf = (codes: Codes, code: unknown): string => codes[Number(code)] ?? '其他'
 

@@ -1,19 +1,20 @@
 import * as login from '../../../src/api/login'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
-import { createUser } from '../../data/people'
+import { createUser, type User } from '../../data/people'
 import { bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
 import { ownRecord } from '../../identity'
 import { entryOf } from '../../json'
 import { done, ok } from '../../lists'
-import { issue, startSession, userByPhone, type Session } from '../../sessions'
+import { bindPhone, issue, startSession, userByPhone } from '../../sessions'
 import { demandOperator } from '../agency/access'
 
-const loggedIn = (session: Session) => ({
-  message: 'success',
-  data: ownRecord(session),
-  token: { ...issue(session), username: session.user.nickname, _id: session.user.id },
-})
+function loggedIn(ask: Ask, user: User) {
+  const session = startSession(user)
+  const token = { ...issue(session), username: user.nickname, _id: user.id }
+  bindPhone(session, ask.text('clientid'))
+  return { message: 'success', data: ownRecord(session), token }
+}
 
 export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 const knownOrNewUser = (phone: string) => userByPhone(phone) ?? createUser(phone)
@@ -32,7 +33,7 @@ answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
   if (ask.arg.code === undefined) claimPhone(phone, ask.text('proof'))
   else checkCode(phone, 'PHONE_LOGIN', ask.text('code'))
-  return loggedIn(startSession(knownOrNewUser(phone)))
+  return loggedIn(ask, knownOrNewUser(phone))
 })
 
 /** The account that the other app has just vouched for. */
@@ -45,7 +46,7 @@ answer(login.thirdPartyLogin, (ask) => {
   const type = ask.text('type')
   const openid = vouched(ask)
   const user = userOfAccount(type, openid)
-  if (user) return loggedIn(startSession(user))
+  if (user) return loggedIn(ask, user)
   bindAccount.offer(type, openid)
   return { message: '请绑定手机号' as const, data: { openid }, qq_user_id: openid }
 })
@@ -56,7 +57,7 @@ answer(login.thirdPartyLoginBindPhone, (ask) => {
   checkCode(phone, 'PHONE_LOGIN', code)
   const user = knownOrNewUser(phone)
   bindAccount.take(type, ask.text('openid'), user)
-  return loggedIn(startSession(user))
+  return loggedIn(ask, user)
 })
 
 answer(login.alipayLogin, () => ok('apiname=com.alipay.account.auth&app_name=mc'))

@@ -3,12 +3,13 @@ import * as user from '../../../src/api/user'
 import type { Profile } from '../../../src/model/user'
 import { isOn } from '../../../src/utils/flags'
 import { lengthOf } from '../../../src/utils/written'
-import { answer } from '../../answers'
+import { answer, type Ask } from '../../answers'
 import { constants } from '../../data/choices'
 import { addressOf } from '../../data/people'
 import { checked, each, oneOf, text, textUpTo } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
+import { bindPhone } from '../../sessions'
 
 const upTo = (length: number) => textUpTo(length, '填写的内容过长或不正确')
 const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
@@ -26,11 +27,13 @@ const profile = {
   interest: upTo(400),
 } satisfies Record<keyof Profile, unknown>
 
-answer([user.useredit, user.unauthorizeds, user.updateUser], (ask) => {
+answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const me = ask.user()
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
+  // The login page names the phone of whoever is logged in already.
+  bindPhone(ask.session!, ask.text('clientid'))
   return { ...done, ...ownRecord(ask.session!) }
 })
 

@@ -50,7 +50,7 @@ it('brings an invitation to the one whom it names, who can take it once', async 
   expect((await as(11)(mechanism.mechanisminvite, { uuid: code })).status).toBe(403)
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
   expect((await reader(user.joined, {})).body.data).toMatchObject([{ role: 'C', user: { id: adminUser.id } }])
-  expect((await reader(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('邀请已过期')
+  expect((await reader(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('你已加入该机构')
 })
 
 it('lets no removed administrator return by a link of his own', async () => {

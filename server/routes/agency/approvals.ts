@@ -2,7 +2,7 @@
 import * as broker from '../../../src/api/broker'
 import { answer, refuse, type Ask } from '../../answers'
 import { oversees } from '../../data/agencyRights'
-import { leave } from '../../data/messages'
+import { report } from '../../data/events'
 import { rowOf, rows, turn } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { showRow } from '../../data/roomViews'
@@ -28,18 +28,9 @@ function waiting(ask: Ask, row: Row): Row {
   return row.status === 1 ? row : refuse(422, '该房源不在待审核状态')
 }
 
-const nameOf = ({ room, project }: Row) => room?.name ?? project?.LPMC
-const requestOf = ({ before_status }: Row) => (before_status === 2 ? '房源获取申请' : '房源上架申请')
-
 /** The shelving is left to the keeper, who therefore has to hear of it. */
 function pass(row: Row) {
-  leave({
-    to: row.keeper,
-    type: 'notify',
-    title: `${requestOf(row)}已通过`,
-    content: `“${nameOf(row)}”已通过审批。请在“我的房源”中点“更多”和“上架”，买家才能看到它。`,
-    path: '/pages/house/listing/room/myRoom',
-  })
+  report('listingApproval', row)
   turn(row, 4)
 }
 
@@ -58,12 +49,7 @@ answer(broker.salesCenterStatusNoPass, (ask) => {
   const row = waiting(ask, needRow(ask.text('id')))
   const reason = ask.text('reason').trim() || refuse(422, '驳回原因不能为空')
   const claim = row.before_status === 2
-  leave({
-    to: row.keeper,
-    type: 'notify',
-    title: `${requestOf(row)}被驳回`,
-    content: `“${nameOf(row)}”未通过审批，原因：${reason}`,
-  })
+  report('listingRefusal', row, reason)
   turn(row, 0)
   Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })
   return done

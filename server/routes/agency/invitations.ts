@@ -2,13 +2,11 @@
 import { randomBytes } from 'node:crypto'
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
-import { AGENCY_LIST } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
-import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
-import { tell } from '../../data/messages'
+import { report } from '../../data/events'
 import { people, type User } from '../../data/people'
 import { DAY } from '../../data/seed'
 import { text } from '../../fields'
@@ -24,6 +22,7 @@ interface Invitation {
   /** What the invited person's phone asks with, as JSON text. */
   params: string
   until: number
+  accepted?: User
 }
 const invitations = new Map<string, Invitation>()
 
@@ -45,31 +44,34 @@ answer(user.mechanism, (ask) => {
   const to = ask.text('phone') ? newcomer(agency, ask.text('phone')) : undefined
   const invite = randomBytes(12).toString('base64url')
   const { params = '{}' } = ask.fields({ params: text })
-  invitations.set(invite, { agency, role, by: me, to, params, until: Date.now() + 3 * DAY })
-  if (to)
-    tell(to.id, me, '邀请', {
-      content: `成为${agency.mechanism_name}的${roleNames[role]}`,
-      path: `${AGENCY_LIST}?data=${encodeURIComponent(JSON.stringify({ invite }))}`,
-    })
+  const invitation = { agency, role, by: me, to, params, until: Date.now() + 3 * DAY }
+  invitations.set(invite, invitation)
+  if (to) report('agencyInvitation', invitation, to.id, invite)
   return ok({ invite })
 })
 
 /** It ends with its sender's right to invite, or a removed administrator could return by a link of his own. */
-function needInvitation(code: string): Invitation {
+function needInvitation(code: string, me?: User): Invitation {
   const known = invitations.get(code)
+  if (me && known?.accepted === me && memberOf(me, known.agency.id)) refuse(422, '你已加入该机构')
   const holds =
-    known && known.until > Date.now() && isOpen(known.agency) && mayInvite(known.by, known.agency, known.role)
+    known &&
+    !known.accepted &&
+    known.until > Date.now() &&
+    isOpen(known.agency) &&
+    mayInvite(known.by, known.agency, known.role)
   return holds ? known : refuse(422, '邀请已过期')
 }
-answer(mechanism.mechanismInviteInfo, (ask) => ok({ invite: needInvitation(ask.text('invite')).params }))
+answer(mechanism.mechanismInviteInfo, (ask) => ok({ invite: needInvitation(ask.text('invite'), ask.me).params }))
 
 answer(mechanism.mechanisminvite, (ask) => {
   const me = ask.user()
-  const { agency, role, to = me } = needInvitation(ask.text('uuid'))
+  const invitation = needInvitation(ask.text('uuid'), me)
+  const { agency, role, to = me } = invitation
   if (to !== me) refuse(403, '该邀请不是发给你的')
   if (!me.card_name) refuse(403, '请先完成实名认证')
   if (memberOf(me, agency.id)) refuse(422, '你已是该机构的成员')
-  invitations.delete(ask.text('uuid'))
+  invitation.accepted = me
   joinAgency(me, agency, role)
   return done
 })

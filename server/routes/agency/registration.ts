@@ -1,6 +1,6 @@
 /** Registering an agency, changing its registration, and the review that follows the fee. */
 import { mechanismInfoEdit, mechanismRegister } from '../../../src/api/mechanism'
-import { AGENCY_LIST, agencyStatus } from '../../../src/model/agency'
+import { agencyStatus } from '../../../src/model/agency'
 import {
   BAD_CREDIT_CODE,
   isCreditCode,
@@ -13,7 +13,7 @@ import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
 import { addAgency, agencies, agencyOf, isOpen, joinAgency, setOpen } from '../../data/agencies'
-import { leave } from '../../data/messages'
+import { report } from '../../data/events'
 import { whenPaid } from '../../data/payments'
 import { each, list, number, text } from '../../fields'
 import { done, ok } from '../../lists'
@@ -100,8 +100,7 @@ function pass(agency: Agency) {
   if (agency.status === agencyStatus.closed) return
   agency.reviewed = true
   setOpen(agency, true)
-  const content = `你提交的机构“${agency.mechanism_name}”已通过审核。`
-  leave({ to: Number(agency.with_user), type: 'notify', title: '机构审核通过', content, path: AGENCY_LIST })
+  report('agencyOpening', agency)
 }
 
 // There is no staff to look at the papers. An agency that is open has only renewed its term.

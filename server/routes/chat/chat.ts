@@ -17,6 +17,7 @@ import {
   sideOf,
   type Chat,
 } from '../../data/chats'
+import { report } from '../../data/events'
 import { findInvitation, hasAccepted } from '../../data/customers'
 import { GONE, isGone, people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
@@ -64,6 +65,7 @@ for (const serverType of [frameKind.message, frameKind.card])
       const message = say(chat, me, { messageType, content, chatNo })
       for (const { u_number } of [other, me])
         sendFrame(u_number, { serverType, subData: showMessage(chat, message) }, socket)
+      report('message', chat, message)
       return stored(message)
     },
     frameKind.status,
@@ -71,12 +73,16 @@ for (const serverType of [frameKind.message, frameKind.card])
 
 onFrame(frameKind.list, (me) => conversationsOf(me))
 
+/** The other devices show the same badges, pins and mutes. */
+const showElsewhere = (me: User, { socket }: Sent) =>
+  sendFrame(me.u_number, { serverType: frameKind.list, subData: conversationsOf(me) }, socket)
+
 /** Whoever opens the newest page has read the conversation. */
 onFrame(frameKind.history, (me, sent) => {
   const chat = withPeer(me, sent)
   const { arg } = sent
   const page = Math.max(1, Number(arg.page) || 1)
-  if (page === 1) markRead(chat, me)
+  if (page === 1 && markRead(chat, me)) showElsewhere(me, sent)
   return showHistory(chat, me, page, Math.min(50, Math.max(1, Number(arg.pageSize) || 10)))
 })
 
@@ -92,6 +98,7 @@ onFrame(frameKind.relation, (me, sent) => {
   const chat = needChat(me, sent)
   const change = relations[Number(sent.arg.action)] ?? refuse(422, '没有这个操作')
   change(me, chat, peerOf(chat, me))
+  showElsewhere(me, sent)
   return { data: true }
 })
 
@@ -101,6 +108,7 @@ for (const [serverType, top] of [
 ] as const)
   onFrame(serverType, (me, sent) => {
     sideOf(needChat(me, sent), me).top = top()
+    showElsewhere(me, sent)
     return { data: true }
   })
 
@@ -118,8 +126,9 @@ onFrame(frameKind.deleteMessages, (me, { arg }) => {
   return { data }
 })
 
-onFrame(frameKind.readAll, (me) => {
+onFrame(frameKind.readAll, (me, sent) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
+  showElsewhere(me, sent)
   return { data: true }
 })
 
@@ -127,6 +136,7 @@ onFrame(frameKind.deleteChat, (me, sent) => {
   const chat = needChat(me, sent)
   markRead(chat, me)
   Object.assign(sideOf(chat, me), { cleared: chat.messages.at(-1)?.id ?? 0, top: 0 })
+  showElsewhere(me, sent)
   return { data: true }
 })
 

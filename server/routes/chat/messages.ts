@@ -33,7 +33,7 @@ const show =
     const { id, title, image, path, read_at, created_at } = message
     const content = wordsOf(message)
     const item = itemBehind(message)
-    const by = message.from ? speakerOn(item, message.from, me) : undefined
+    const by = message.from === undefined ? undefined : speakerOn(item, message.from, me)
     // The item may have been closed to the user since.
     const open = mayRead(item, me) ? item : undefined
     const isVideo = open?.news_type === newsType.video

@@ -3,9 +3,11 @@ import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
 import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
+import { report } from '../../data/events'
 import { mayDelete } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
+import { announceIncome } from '../../data/payments'
 import { find } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, needPost, permitted, staff } from './access'
@@ -27,7 +29,11 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   if (post.asked !== own.uid && !permitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
   const to = remarks.find(({ id }) => id === answered)
   post.heat += 2
-  return addRemark({ post: post.id, by: own.uid, content, thread: to ? to.thread || to.id : 0, to: to?.by ?? 0 })
+  const thread = to ? to.thread || to.id : 0
+  const remark = addRemark({ post: post.id, by: own.uid, content, thread, to: to?.by ?? 0 })
+  report('remark', post, remark)
+  if (post.paid) announceIncome('CIRCLE_QUESTIONS', post.by, post.id)
+  return remark
 }
 const needRemark = (ask: Ask) => find(remarks, ask.text('circles_article_comment_id')) ?? refuse(404, '评论已删除')
 

@@ -4,7 +4,7 @@ import * as circle from '../../../src/api/circle'
 import { seats } from '../../../src/model/circle'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
-import { admit, notify, turnDown } from '../../data/admission'
+import { admit, endRequest, turnDown } from '../../data/admission'
 import { posts, postsOf, shields } from '../../data/circlePosts'
 import {
   daysIn,
@@ -21,6 +21,7 @@ import {
   serviceState,
   termOf,
 } from '../../data/circles'
+import { report } from '../../data/events'
 import { mayInvite } from '../../data/circleRights'
 import type { Club, Membership } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
@@ -48,9 +49,10 @@ function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
   return known?.banned ? refuse(403, '你已被圈主加入黑名单') : known
 }
 
-function applyTo(one: Club, uid: number): Membership {
+function applyTo(one: Club, uid: number, fee = 0): Membership {
   const row = enlist(one, uid, 5, { status: 3 })
-  if (!one.config.is_approve) admit(row)
+  if (one.config.is_approve) report('application', one, row, fee)
+  else admit(row)
   return row
 }
 
@@ -83,7 +85,7 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
   const { by, ware } = sale
   const one = findClub(ware.about)!
   one.income += one.price
-  const row = applyTo(one, by)
+  const row = applyTo(one, by, sale.price)
   sale.refundable = () => row.status === 3
 })
 
@@ -168,7 +170,7 @@ export function acceptInvitation(me: { id: number }, sent: string): void {
   demandSeat(one, invitation.role)
   invitations.splice(invitations.indexOf(invitation), 1)
   // The invited come in for nothing, also when they had paid to be let in.
-  if (known?.status === 3) turnDown(known)
+  if (known?.status === 3) endRequest(known)
   const row = enlist(one, me.id, invitation.role)
   if (row !== known) admit(row)
 }
@@ -177,9 +179,7 @@ answer(circle.circleRenew, (ask) => {
   const one = clubFor(ask, ownerOrAdmin)
   if (!serviceState(one)) refuse(422, '当前服务周期未到续期时间')
   one.expires = stamp(yearAfter(one.expires))
-  const news = `「${one.title}」已开启下一年服务，有效期至${formatDate(one.expires, 'slashed')}`
-  for (const row of membersOf(one))
-    if (row.uid !== ask.user().id) notify(one, row.uid, '圈子续期提醒', paysFor(row) ? `${news}，现在可以续费了` : news)
+  for (const row of membersOf(one)) if (row.uid !== ask.user().id) report('circleRenewal', one, row)
   return done
 })
 

@@ -16,6 +16,7 @@ import {
   postVisits,
 } from '../../data/circlePosts'
 import { findClub, memberships, nextEntryId, respondentsOf } from '../../data/circles'
+import { report } from '../../data/events'
 import { isOut, mayDelete } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
 import { showMembership, showPost } from '../../data/circleViews'
@@ -130,7 +131,10 @@ answer(circle.circleQuestionCreate, (ask) => {
     paid: price > 0,
     pending: price > 0,
   })
-  if (!price) return ok({})
+  if (!price) {
+    report('question', post)
+    return ok({})
+  }
   const ware = wareFor({
     kind: 'CIRCLE_QUESTIONS',
     name: '付费提问',
@@ -146,6 +150,7 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   if (!post) return
   post.pending = false
   sale.refundable = () => !post.answered
+  report('question', post, sale.price)
 })
 
 sellWhile(['CIRCLE_QUESTIONS', 'CIRCLE_REWARD', 'QW_TRAFFIC_PAY'], (_, about) => {

@@ -13,7 +13,7 @@ import {
   type Comment,
 } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
-import { tell } from '../../data/messages'
+import { report } from '../../data/events'
 import { itemOf, type Item } from '../../data/news'
 import { speakerOn } from '../../data/newsViews'
 import { mayErase, isPaidFor, mayRead } from '../../data/newsRights'
@@ -28,9 +28,7 @@ export function speak(ask: Ask, item: Item, parent?: Comment): void {
   const closed = closedTo(item, me)
   if (closed) refuse(403, closed)
   if (bannedWords(item).some((word) => text.includes(word))) refuse(422, '评论包含作者屏蔽的词语')
-  const { id: comment } = addComment({ on: item.id, by: me.id, text, parent: parent?.id })
-  if (parent) tell(parent.by, me, '回复', { item, content: text, comment })
-  else tell(item.by, me, '评论', { item, content: text, comment })
+  report('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
 
 /** The comment that the call names, below the item or below any that the caller may read. */

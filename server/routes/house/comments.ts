@@ -7,6 +7,7 @@ import { memberOf } from '../../data/agencies'
 import { commentLikes, comments, commentsOn, findEstate, removeComment } from '../../data/projects'
 import { nextCommentId } from '../../data/projectTypes'
 import { showComment } from '../../data/projectViews'
+import { report } from '../../data/events'
 import { commentRules, commentsFor, isForbidden } from '../../data/roomRecords'
 import { findRoom, rowOf } from '../../data/rooms'
 import { mayManage } from '../../data/roomRights'
@@ -27,7 +28,9 @@ function write(ask: Ask, parent?: number) {
   const inside = mayManage(one, me)
   if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')
   if (isForbidden(one, content)) refuse(422, '评论包含禁评词')
-  comments.unshift({ id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent })
+  const comment = { id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent }
+  comments.unshift(comment)
+  report('homeComment', one, comment)
   return done
 }
 answer(room.houseComment, (ask) => write(ask))

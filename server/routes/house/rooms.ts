@@ -11,7 +11,7 @@ import { contactById, personById } from '../../samples/cast'
 import { showMember } from '../../data/agencyViews'
 import { recordAction } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
-import { leave } from '../../data/messages'
+import { report } from '../../data/events'
 import { findEstate } from '../../data/projects'
 import {
   averagePrice,
@@ -215,7 +215,7 @@ export function announcePrice(one: Room, before: number): void {
   const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
   const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`
   for (const [to, path] of new Map(wanted.map(({ by, content: { path } }) => [by, String(path)])))
-    leave({ to, type: 'notify', title: '变价提醒', content, path })
+    report('newPrice', to, content, path)
 }
 
 answer(room.commentDetail, (ask) => {

@@ -11,7 +11,7 @@ import { mayFind } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
 import { ownedBy } from '../../data/circles'
 import { linkCard } from '../../data/linkCards'
-import { tell } from '../../data/messages'
+import { report } from '../../data/events'
 import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
 import { isUnsigned, isWanted, mayRead } from '../../data/newsRights'
@@ -56,8 +56,8 @@ export function follow(me: User, other: User) {
   if (isGone(other)) refuse(422, GONE)
   if (blocks.has(me, other.id)) refuse(403, '你已拉黑对方，取消拉黑后才能关注')
   if (apart(me, other)) refuse(403, '无法关注该用户')
-  if (!follows.has(me, other.id)) tell(other.id, me, '关注')
   follows.set(me, other.id, true)
+  report('follow', me, other.id)
   return done
 }
 answer([user.follow, news.userAttention], (ask) => follow(ask.user(), someone(ask, 'follow_id')))

@@ -5,7 +5,7 @@ import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, type RefusedText } from '.
 import { answer, refuse, type Ask } from '../../answers'
 import { constants, refusedWords } from '../../data/choices'
 import { linkIn } from '../../data/linkCards'
-import { tell } from '../../data/messages'
+import { report } from '../../data/events'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
 import { plain, showCard } from '../../data/newsViews'
@@ -131,13 +131,18 @@ function check(ask: Ask, item: Item, old: Item): void {
 
 const LONGEST_TIMER = 2 ** 31 - 1
 
-/** Each mentioned user hears of an item once, when it can be read. */
-function tellMentioned(item: Item): void {
+/** Whoever asked for an answer, and each mentioned user, hears of an item once, when it can be read. */
+function announce(item: Item): void {
   if (item.draft || !items.includes(item)) return
-  if (!isOut(item)) return void setTimeout(tellMentioned, Math.min(item.at - Date.now(), LONGEST_TIMER), item).unref()
-  const untold = item.mentioned.filter((id) => !item.told?.includes(id) && mayRead(item, userOf(id)))
-  for (const id of untold) tell(id, userOf(item.by)!, '提到', { item })
-  item.told = [...(item.told ?? []), ...untold]
+  if (!isOut(item)) return void setTimeout(announce, Math.min(item.at - Date.now(), LONGEST_TIMER), item).unref()
+  const asker = itemOf(item.question)?.by
+  const untold = new Set([asker ?? [], item.mentioned].flat())
+  for (const id of untold) {
+    if (item.told?.includes(id) || !mayRead(item, userOf(id))) continue
+    if (id === asker) report('answer', item, id)
+    else report('mention', item, id)
+    item.told = [...(item.told ?? []), id]
+  }
 }
 
 /** Stores the values in the item and puts it to its place in time. */
@@ -149,7 +154,7 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   if (items.includes(item)) items.splice(items.indexOf(item), 1)
   const older = items.findIndex(({ at }) => at <= item.at)
   items.splice(older < 0 ? items.length : older, 0, item)
-  tellMentioned(item)
+  announce(item)
   return item
 }
 

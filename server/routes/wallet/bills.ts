@@ -32,9 +32,9 @@ answer(payment.getOrderWallet, (ask) => {
 
 /** Every order but a recharge, paid or not. */
 const costsOf = (me: User) =>
-  salesOf(me).flatMap(({ id, ware, price, paid, pay_time, created_at }) => {
+  salesOf(me).flatMap(({ id, ware, price, paid, closed, pay_time, created_at }) => {
     const expenditure_to = orderTypes[ware.kind].cost
-    const status = paid ? costState.paid : costState.unpaid
+    const status = paid ? costState.paid : closed ? costState.refunded : costState.unpaid
     return expenditure_to ? { id, expenditure_to, status, price, created_at: pay_time || created_at } : []
   })
 

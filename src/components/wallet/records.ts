@@ -69,7 +69,7 @@ export const costs: RecordSource = {
       time: timeOf(cost.created_at),
       state: labelOf(costStates, cost.status),
       failed: Number(cost.status) === costState.unpaid,
-      void: Number(cost.status) === costState.unpaid,
+      void: Number(cost.status) !== costState.paid,
     })),
   filter: {
     tabs: [group('收益类型', 'expenditure_to', costKinds)],

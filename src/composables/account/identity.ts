@@ -28,9 +28,10 @@ async function take(credential: Promise<string>) {
   }
 }
 
-export async function switchToAgency(mechanism: Id): Promise<void> {
+export async function switchToAgency(mechanism: Id): Promise<unknown> {
   const user = await take(changeOrganize({ mechanism }).then(({ token }) => token))
   if (user && !(user.avatar && user.nickname)) bus.emit('showMechanismEdit', { data: true })
+  return user
 }
 
 export const switchToPerson = (): Promise<unknown> => take(changeOrganize2().then(({ token }) => token.token))

@@ -8,9 +8,15 @@ import { findGroups } from '@/tables/imDirectory'
 import { useLoad } from '../load'
 import { im } from './cloud'
 
-function ring({ conversations: [first], unreadTotal }: ImContent) {
+function ring({ conversations, unreadTotal }: ImContent) {
   const text = `你收到${unreadTotal}条消息`
-  const path = first?.userId && `/pages/IM/chat/privateChat/privateChat?to=${first.userId}`
+  // Pinned ones stand before the new one.
+  const [newest] = conversations
+    .filter(({ unread }) => unread)
+    .toSorted((a, b) => b.lastMessage.timestamp - a.lastMessage.timestamp)
+  const path = newest?.userId
+    ? `/pages/IM/chat/privateChat/privateChat?to=${newest.userId}`
+    : newest && `/pages/IM/chat/groupChat/groupChat?uuid=${newest.groupId}`
   notify({ title: text, content: text, payload: { path } })
   vibrateLong()
   playSound('/static/vido/y781.wav')

@@ -1,0 +1,269 @@
+/** Who hears of what. Routes report an event here; its row says who is told, in which words, what the notice opens, and
+ *  what silences it. */
+import { AGENCY_LIST } from '../../src/model/agency'
+import { previewOf } from '../../src/model/chat'
+import type { Agency, MemberRole } from '../../src/model/user'
+import { incomeKinds, labelOf, orderTypes } from '../../src/tables/money'
+import { roleNames } from '../../src/tables/roles'
+import { formatDate } from '../../src/utils/formatDate'
+import { coinsOf } from '../../src/utils/money'
+import { cut, lengthOf } from '../../src/utils/written'
+import { pushToUser } from '../push'
+import { agencyOf } from './agencies'
+import { peerOf, sideOf, type Chat, type Message } from './chats'
+import { remarks } from './circlePosts'
+import { isNameless } from './circleRights'
+import { memberOf, paysFor } from './circles'
+import type { Club, Membership, Post, Remark } from './circleTypes'
+import { comments, type Comment } from './comments'
+import { leave, pageOf, type Deed } from './messages'
+import type { Item } from './news'
+import { speakerOn } from './newsViews'
+import type { Sale } from './orders'
+import { addressOf, isGone, userOf, type User } from './people'
+import { comments as homeComments } from './projects'
+import type { EstateComment } from './projectTypes'
+import { apart, follows, unsignedBlocks } from './relations'
+import { rowOf } from './rooms'
+import type { Room, Row } from './roomTypes'
+
+interface Told {
+  to: number | undefined
+  /** The page that it opens. */
+  path: string
+  /** The identity whose page that is: an agency's uuid, or '0' for the person. Absent where any will do. */
+  identity?: string
+  /** Nobody hears twice of what was undone and done again. */
+  once?: string
+  /** The user doesn't want to hear of it. */
+  silent?: boolean
+}
+interface Notice extends Told {
+  title: string
+  content: string
+  image?: string
+  /** It stands elsewhere for the user to read, and only calls. */
+  callOnly?: boolean
+}
+/** What another user did towards this one; a block between them silences it. */
+interface Mention extends Told {
+  by: number
+  deed: Deed
+  content?: string
+  item?: Item
+  /** Who acts stays unnamed. */
+  nameless?: boolean
+  /** While this holds its words may be shown. */
+  stands?: () => boolean
+}
+
+interface Invitation {
+  agency: Agency
+  role: MemberRole
+  by: User
+}
+
+const quoted = (text: string) => `“${lengthOf(text) > 20 ? `${cut(text, 20)}…` : text}”`
+const nicknameOf = (id: number) => userOf(id)!.nickname
+const clubPage = ({ id }: Club) => `/pages/circle/info?id=${id}`
+const postPage = ({ id }: { id: number }) => `/pages/circle/details?id=${id}`
+const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${uuid}`
+const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
+const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
+const requestOf = ({ before_status }: Row) => (before_status === 2 ? '房源获取申请' : '房源上架申请')
+const refundText = (fee: number) => (fee ? `，已退回₮${coinsOf(fee)}` : '')
+const COSTS = '/pages/mi/homePage/wallet/billList?type=ZC'
+const INCOMES = '/pages/mi/homePage/wallet/billList?type=SY'
+
+/** Members switch a circle's notices off. What is paid for, or waits for them, reaches them all the same. */
+const isOff = (club: number, uid: number | undefined) => memberOf(uid ? { id: uid } : undefined, club)?.notices === 0
+
+export const events = {
+  // People and what they publish
+  follow: (by: User, to: number): Mention => ({
+    to,
+    by: by.id,
+    deed: '关注',
+    path: pageOf(by),
+    once: `${by.id} ${to}`,
+  }),
+  mention: (item: Item, to: number): Mention => ({ to, by: item.by, deed: '提到', item, path: pageOf(item) }),
+  answer: (item: Item, to: number): Mention => ({
+    to,
+    by: item.by,
+    deed: '回答',
+    content: item.title,
+    item,
+    path: pageOf(item),
+  }),
+  comment: (item: Item, comment: Comment, parent?: Comment): Mention => ({
+    to: (parent ?? item).by,
+    by: comment.by,
+    deed: parent ? '回复' : '评论',
+    content: comment.text,
+    item,
+    path: pageOf(item),
+    stands: () => comments.has(comment.id),
+  }),
+  homeComment: (room: Room, comment: EstateComment): Mention => ({
+    to: homeComments.find(({ id }) => id === comment.parent)?.by ?? rowOf(room).keeper,
+    by: comment.by,
+    deed: comment.parent ? '回复' : '评论',
+    content: comment.content,
+    path: roomPage(room),
+    stands: () => homeComments.includes(comment),
+  }),
+
+  // Circles
+  question: (post: Post, fee = 0): Mention => ({
+    to: post.asked,
+    by: post.by,
+    nameless: post.anonymous,
+    deed: '邀请',
+    content: `回答${fee ? `付费提问（₮${coinsOf(fee)}）` : '提问'}${quoted(post.content)}`,
+    path: postPage(post),
+    silent: !fee && isOff(post.club, post.asked),
+  }),
+  remark: (post: Post, remark: Remark): Mention => {
+    const to = remark.to || post.by
+    const answers = remark.by === post.asked && to === post.by
+    return {
+      to,
+      by: remark.by,
+      nameless: isNameless(post, remark.by),
+      deed: answers ? '回答' : remark.to ? '回复' : '评论',
+      content: remark.content,
+      path: postPage(post),
+      silent: !(answers && post.paid) && isOff(post.club, to),
+      stands: () => remarks.includes(remark),
+    }
+  },
+  application: (club: Club, { uid }: Membership, fee = 0): Notice => ({
+    to: club.owner,
+    title: '加入圈子申请',
+    content: `${nicknameOf(uid)}申请加入「${club.title}」${fee ? `，已支付₮${coinsOf(fee)}` : ''}，请在72小时内审批`,
+    ...fromClub(club),
+    path: `/pages/circle/circleApprove?circleId=${club.id}`,
+  }),
+  admission: (club: Club, { uid }: Membership, welcome: string): Notice => ({
+    to: uid,
+    title: `欢迎加入「${club.title}」`,
+    content: welcome,
+    ...fromClub(club),
+  }),
+  refusal: (club: Club, { uid }: Membership, fee: number, lapsed = false): Notice => ({
+    to: uid,
+    title: '加入圈子申请未通过',
+    content: `「${club.title}」的圈主${lapsed ? '未在72小时内审批你的申请' : '未通过你的申请'}${refundText(fee)}`,
+    ...fromClub(club),
+  }),
+  feeReturn: ({ by, content }: Post, fee: number): Notice => ({
+    to: by,
+    title: '提问费用已退回',
+    content: `${quoted(content)}未获回答${refundText(fee)}`,
+    path: COSTS,
+    identity: '0',
+  }),
+  circleRenewal: (club: Club, row: Membership): Notice => {
+    const news = `「${club.title}」已开启下一年服务，有效期至${formatDate(club.expires, 'slashed')}`
+    const content = paysFor(row) ? `${news}，现在可以续费了` : news
+    return { to: row.uid, title: '圈子续期提醒', content, ...fromClub(club), silent: isOff(club.id, row.uid) }
+  },
+  inheritance: (club: Club): Notice => ({
+    to: club.owner,
+    title: '你已成为圈主',
+    content: `「${club.title}」的圈主已注销账号，圈子现由你管理`,
+    ...fromClub(club),
+  }),
+
+  // Money
+  income: ({ id, by, price, ware: { kind, name, seller } }: Sale): Notice => ({
+    to: seller,
+    once: String(id),
+    title: `${labelOf(incomeKinds, orderTypes[kind].income)}收益 ₮${coinsOf(price)}`,
+    // Who asked a question may be anonymous.
+    content:
+      kind === 'CIRCLE_QUESTIONS'
+        ? '你回答了圈友的付费提问'
+        : `${nicknameOf(by)} ${kind === 'NEWS_BUY' || kind === 'VIDEO_BUY' ? `购买《${name}》` : name}`,
+    image: addressOf('seed/desk.svg'),
+    path: INCOMES,
+    identity: '0',
+  }),
+
+  // Agencies and listings
+  agencyInvitation: ({ agency, role, by }: Invitation, to: number, invite: string): Mention => ({
+    to,
+    by: by.id,
+    deed: '邀请',
+    content: `成为${agency.mechanism_name}的${roleNames[role]}`,
+    path: `${AGENCY_LIST}?tab=1&data=${encodeURIComponent(JSON.stringify({ invite }))}`,
+  }),
+  agencyOpening: ({ with_user, mechanism_name }: Agency): Notice => ({
+    to: Number(with_user),
+    title: '机构审核通过',
+    content: `你提交的机构“${mechanism_name}”已通过审核。`,
+    path: AGENCY_LIST,
+  }),
+  listingApproval: (row: Row): Notice => ({
+    to: row.keeper,
+    title: `${requestOf(row)}已通过`,
+    content: `${rowName(row)}已通过审批。请在“我的房源”中点“更多”和“上架”，买家才能看到它。`,
+    path: '/pages/house/listing/room/myRoom',
+    identity: agencyOf(row.agency)?.uuid,
+  }),
+  listingRefusal: (row: Row, reason: string): Notice => ({
+    to: row.keeper,
+    title: `${requestOf(row)}被驳回`,
+    content: `${rowName(row)}未通过审批，原因：${reason}`,
+    path: `/pages/house/listing/room/${row.before_status === 2 ? 'publicRoom' : 'myRoom'}`,
+    identity: agencyOf(row.agency)?.uuid,
+  }),
+  newPrice: (to: number, content: string, path: string): Notice => ({ to, title: '变价提醒', content, path }),
+
+  // Chat
+  message: (chat: Chat, { from, ...message }: Message): Notice => {
+    const other = peerOf(chat, from)
+    return {
+      to: other.id,
+      title: from.nickname,
+      content: previewOf(message),
+      path: `/pages/chat/chat?rid=${from.u_number}`,
+      silent: sideOf(chat, other).muted,
+      callOnly: true,
+    }
+  },
+}
+type Events = typeof events
+
+/** A block, and what the user has set for comments. Nameless people are blocked apart from those with their names. */
+function isUnwanted({ by, deed, item, nameless = item?.anonymous && item.by === by }: Mention, user: User): boolean {
+  if (user.id === by || (nameless ? unsignedBlocks.has(user, by) : apart(user, { id: by }))) return true
+  const isComment = deed === '评论' || deed === '回复'
+  const isKnown = !nameless && follows.has(user, by)
+  return isComment && (user.comment_notify === 2 || (user.comment_notify === 1 && !isKnown))
+}
+
+const told = new Set<string>()
+
+export function report<E extends keyof Events>(event: E, ...facts: Parameters<Events[E]>): void {
+  const one = (events[event] as (...facts: Parameters<Events[E]>) => Notice | Mention)(...facts)
+  const user = userOf(one.to)
+  if (!user || isGone(user) || one.silent || ('deed' in one && isUnwanted(one, user))) return
+  const key = one.once && `${event} ${one.once}`
+  if (key && told.has(key)) return
+  if (key) told.add(key)
+
+  const { identity } = one
+  const path = identity ? `${one.path}${one.path.includes('?') ? '&' : '?'}identity=${identity}` : one.path
+  if ('deed' in one) {
+    const { by, deed, item, nameless, content = '', stands } = one
+    const from = nameless ? 0 : by
+    leave({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id, stands })
+    const name = speakerOn(item, from, user).nickname
+    return pushToUser(user, { title: `${name}${deed}了你`, content, path })
+  }
+  const { title, content, image, callOnly } = one
+  if (!callOnly) leave({ to: user.id, type: 'notify', title, content, image, path })
+  pushToUser(user, { title, content, path })
+}

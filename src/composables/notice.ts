@@ -1,0 +1,32 @@
+/** Opening what a notice leads to, from any list and from a banner. */
+import { getOrganizeList } from '@/api/organize'
+import { switchToAgency, switchToPerson } from '@/composables/account/identity'
+import { actingAgency } from '@/composables/account/self'
+import { modal } from '@/platform/dialogs'
+import { currentPage, isPageAddress, type PagePath } from '@/platform/pages'
+import { readQuery, splitAddress } from '@/platform/query'
+import { accepted } from './action'
+
+const PERSON = '0'
+
+/** Some pages show what only one identity of the user has: then he is asked to switch. */
+async function actAs(identity: string): Promise<unknown> {
+  if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return true
+  const joined = identity === PERSON ? [] : (await getOrganizeList()).data
+  const membership = joined.find(({ mechanism }) => mechanism.uuid === identity)
+  if (identity !== PERSON && !membership)
+    return void modal({ title: '温馨提示', content: '这条通知属于你已离开的机构，无法查看', showCancel: false })
+  const owner = membership ? `机构“${membership.mechanism.mechanism_name}”` : '你的个人身份'
+  const { confirm } = await modal({ title: '温馨提示', content: `这条通知属于${owner}，是否切换后查看？` })
+  return confirm && (membership ? switchToAgency(membership.uuid) : switchToPerson())
+}
+
+export async function openNotice(address = ''): Promise<void> {
+  const page = currentPage()
+  if (!page || !isPageAddress(address)) return
+  const { path, rawQuery } = splitAddress(address)
+  const { identity, ...query } = readQuery(rawQuery)
+  await accepted(async () => {
+    if (!identity || (await actAs(String(identity)))) await page.push({ path: path as PagePath, query })
+  })
+}
