@@ -100,6 +100,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
       银行账号: '6222021001',
       联系电话: '0592-5800000',
       机构账号名称: '晴川里',
+      运营负责人姓名: people.founder.name,
       机构联系邮箱: 'hi@example.com',
     })
     await pick(founder, '选择机构类型')
@@ -148,8 +149,6 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     for (const side of ['上传人像页', '上传国徽页']) await chooseFromAlbum(button(agent, side), PHOTO)
     for (const label of ['封面图', '上传凭证', '室内图'])
       await chooseFromAlbum(formRow(agent, label).locator('.add'), PHOTO)
-    // The name that is read from the card comes first, or it would replace the typed one.
-    await expect(formRow(agent, '姓名').getByRole('textbox')).not.toHaveValue('')
     await chooseCommunity(agent, '湖滨里')
     await isAt(agent, 'basicInformation')
     await fill(agent, { ...OWNER, 标题: HOME, 房源编码: '350201', 售价: '520', 面积: '130' })

@@ -4,7 +4,7 @@ import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
 import { comments, commentsOn } from './projects'
 import { nextCommentId } from './projectTypes'
-import { seekers, speakerOf, type Viewer } from '../samples/cast'
+import { passers, speakerOf, type Viewer } from '../samples/cast'
 import { tell } from '../samples/homeTexts'
 import { rowOf, rows } from './rooms'
 import type { Room } from './roomTypes'
@@ -63,7 +63,7 @@ rows
     for (let n = 0; n < (at + 3) % 4; n++) {
       const content = tell(room!).remark()
       const isNew = !comments.some((one) => one.on === room!.uuid && one.content === content)
-      const by = isNew && speakerOf(content, seekers, at * 3 + n * 5)
+      const by = isNew && speakerOf(content, passers, at * 3 + n * 5)
       if (by)
         comments.push({
           id: nextCommentId(),

@@ -6,7 +6,7 @@ import { residential, soldByBrokers } from './projectSamples'
 import { keepValuation, saveDraft } from '../data/roomRecords'
 import { ago, pick } from '../data/seed'
 import { valuate } from '../data/valuation'
-import { seekers } from './cast'
+import { passers } from './cast'
 
 const [reader, agent] = people as [User, User]
 const named = (name?: string) => estates.find(({ LPMC }) => LPMC === name)!
@@ -41,7 +41,7 @@ for (const [at, content] of ['公积金和商贷可以组合吗？', '车位是�
   questions.unshift({
     id: nextQuestionId(),
     project: named(soldByBrokers[0]).id,
-    by: pick(seekers, 4 + at * 3),
+    by: pick(passers, 4 + at * 3),
     content,
     created_at: ago(1.5 - at),
     replies: [],

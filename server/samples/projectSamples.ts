@@ -1,7 +1,7 @@
 /** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
 import type { Building, Facility, HouseType, Project } from '../../src/model/project'
 import { layoutText } from '../../src/model/houseFacts'
-import { brokers, builders, seekers, speakerOf, staffOf } from './cast'
+import { brokers, builders, passers, seekers, speakerOf, staffOf } from './cast'
 import {
   businessPlaces,
   caretakers,
@@ -414,7 +414,7 @@ const fresh = sampleEstates.filter((one) => one.fresh)
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
   [0, 1, 2, 3].slice(0, 4 - (at % 4)).flatMap((n) => {
     const [content, replies] = pick(questionsOn(project.LRLX), at + n * 3)
-    const by = speakerOf(content, seekers, at * 5 + n * 3)
+    const by = speakerOf(content, passers, at * 5 + n * 3)
     if (!by) return []
     return {
       id: nextQuestionId(),
