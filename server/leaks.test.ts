@@ -9,6 +9,7 @@ import * as common from '../src/api/public'
 import * as user from '../src/api/user'
 import { as } from './as'
 import { addPost, findPost } from './data/circlePosts'
+import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
 import { addComment } from './data/comments'
 import { messages } from './data/messages'
@@ -131,6 +132,12 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
   expect(item!.cover[0]).toMatch(/^unsigned\//)
   expect(stored.has(item!.cover[0]!)).toBe(true)
   expect(await total()).toBe(before)
+  const asked = addPost({ club: clubs[0]!.id, by: people[1]!.id, type: 2, content: '匿名问圈主', anonymous: true })
+  for (const [viewer, uid] of [
+    [people[1], people[1]!.id],
+    [people[2], 0],
+  ] as const)
+    expect(showPost(asked, viewer)).toMatchObject({ uid, circles_user_model: { name: '匿名成员', avatar: '' } })
 })
 
 it('lets nothing of a blocked person through', async () => {
