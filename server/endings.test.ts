@@ -15,6 +15,7 @@ import { addRemark } from './data/circlePosts'
 import { clubs, enlist, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations } from './data/customers'
+import { endListing } from './data/endings'
 import { messages } from './data/messages'
 import { isOut, itemOf, items, type Item } from './data/news'
 import { showCard } from './data/newsViews'
@@ -157,6 +158,19 @@ it('takes a deleted post out of every feed, and its comments’ words out of the
   expect([(await feeds()).includes(pinned.uuid), (await notices()).includes('别留下这句')]).toEqual([true, true])
   await writer(news.delectNews, { type: pinned.uuid })
   expect([(await feeds()).includes(pinned.uuid), (await notices()).includes('别留下这句')]).toEqual([false, false])
+})
+
+it('reads cards and titles from their records, as long as there are any', async () => {
+  const [home, asker] = [rows.find((row) => row.room && !row.agency && row.status === 5)!, as(2)]
+  const linked = await post(asker, { outer_chain: { type: 'room', id: home.room!.uuid } })
+  const question = await post(asker, { news_type: 3, title: '旧标题' })
+  const answer = await post(as(12), { news_type: 4, news: question })
+  const seen = () => [linked, answer].map((uuid) => showCard(itemOf(uuid)!, undefined))
+  home.room!.name = '新名字'
+  await asker(news.homeCompile, { new: question, title: '新标题', contnet: '正文', news_type: 3 } as never)
+  expect(seen()).toMatchObject([{ outer_chain: { roomInfo: { name: '新名字' } } }, { title: '新标题' }])
+  endListing(home, 8)
+  expect(seen()[0]!.outer_chain).toBeUndefined()
 })
 
 it('counts the comments that a reader finds', async () => {
