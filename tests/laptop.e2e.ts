@@ -65,6 +65,17 @@ test('the mouse turns photos and feeds, refreshes by pulling, and selects text w
   await isAt(page, 'homePage/index')
 })
 
+test('the mouse turns the carousel of tools, and a click on the second page opens its tool', async ({ page }) => {
+  await start(page, 'reader')
+  await button(page, '我的').click()
+  const last = button(page, '客服中心')
+  await expect(last).not.toBeInViewport()
+  await drag(button(page, 'dera'), -200, 0)
+  await expect(last).toBeInViewport()
+  await last.click()
+  await isAt(page, 'service/center')
+})
+
 test('the keyboard logs in', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   const { keyboard } = page
