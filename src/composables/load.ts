@@ -12,7 +12,7 @@ export interface LoadOptions<T> {
   everyShow?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** A toast for a refusal; without a connection or a working server it says that instead. */
+  /** A toast for a failure; without a connection, or while the service is out, it says that instead. */
   failureText?: string
 }
 

@@ -30,10 +30,11 @@ test.each<[string, unknown, object]>([
   expect(troubleOf(failure)).toMatchObject(trouble),
 )
 
-test("a page's own words stand for a refusal alone", () => {
+test("a page's own words never hide that no server has answered", () => {
   const own = '该城市未开通服务'
   const say = (failure: unknown) => toldAs(own, failure)
   expect(say({ statusCode: 403, data: { message: '无权查看' } })).toBe(own)
+  expect(say(told(500, '服务器开小差了'))).toBe(own)
   expect(say(told(502, UNAVAILABLE))).toBe(UNAVAILABLE)
   expect(say(new NoAnswer('request', 'fetch failed'))).toBe('网络连接失败，请稍后再试')
 })

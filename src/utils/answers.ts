@@ -59,11 +59,10 @@ export interface Trouble {
   text?: string
 }
 
-/** What a toast says of it: the page's own words for a refusal, but the truth about a lost connection or a server that
- *  is out. */
+/** What a toast says of it: the page's own words, unless no server of ours has answered. */
 export function toldAs(own: string, failure: unknown): string {
-  const { offline, final, text = own } = troubleOf(failure)
-  return offline ? '网络连接失败，请稍后再试' : final ? own : text
+  const { offline, text } = troubleOf(failure)
+  return offline ? '网络连接失败，请稍后再试' : text === UNAVAILABLE ? text : own
 }
 
 /** What a page says in place of something that failed to load. */
