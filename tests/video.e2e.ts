@@ -38,7 +38,7 @@ for (const path of [FEED, SWIPE])
     anotherPhone,
   }) => {
     await logIn(page, 'reader')
-    await watch(page, '跟着物业经理', path)
+    await watch(page, '乒乓球滚', path)
     await control(page, '评论').tap()
     await expect(page.getByText('作者已设置付费后方可评论')).toBeVisible()
     await page.goBack()
@@ -68,7 +68,7 @@ for (const path of [FEED, SWIPE])
 
     const agent = await anotherPhone()
     await logIn(agent, 'agent')
-    await watch(agent, '跟着物业经理', path)
+    await watch(agent, '乒乓球滚', path)
     await seekTo(agent, 0.9)
     await expect(agent.getByText(WALL)).toBeVisible()
   })

@@ -310,7 +310,7 @@ for (const [start, price] of [
   if (price > 15) purchases.set(reader, item.id, true, ago(price))
 }
 for (const [start, price] of [
-  ['跟着卷尺', 8],
+  ['乒乓球滚', 8],
   ['老厨房翻新', 5],
   ['110平四房', 10],
 ] as const)

@@ -9,7 +9,7 @@ const LINKED = 'pages/video/listLook/nvueSwiper/nvueSwiper'
 const SWIPE = 'pages/video/css3/index'
 
 const called = (start: string) => items.find((one) => one.news_type === newsType.video && one.title.startsWith(start))!
-const [first, rich, charged] = [called('三分钟走完'), called('两千五的一居室'), called('跟着物业经理')]
+const [first, rich, charged] = [called('三分钟走完'), called('两千五的一居室'), called('乒乓球滚')]
 
 const tap =
   (...names: (string | RegExp)[]) =>
