@@ -149,18 +149,17 @@ export const newsTagDelete = post.body('/news/tag/delete')
 export const createCenterNewsCount = get.object('/user/creator/works/newstype-count')
 
 // Actions on an item
-export const homeLike = post.body<Act<'like' | 'unlike' | 'dislike'>, Done>('/news/{new}/{type}/action')
-export const homeCollectActive = post.body<Act<'collect' | 'uncollect'>, Done>('/news/{new}/{type}/action')
-export const homeShare = post.body<Act<'share'>, Done>('news/{new}/{type}/action')
-export const vote = post.body<Act<'vote'> & { vote: string }, Done>('news/{new}/{type}/action')
+const ACTION = '/news/{new}/{type}/action'
+export const homeLike = post.body<Act<'like' | 'unlike' | 'dislike'>, Done>(ACTION)
+export const homeCollectActive = post.body<Act<'collect' | 'uncollect'>, Done>(ACTION)
+export const homeShare = post.body<Act<'share'>, Done>(ACTION)
+export const vote = post.body<Act<'vote'> & { vote: string }, Done>(ACTION)
 // `option_id` is the option's position, from 0.
 export const newVote = post.body<VoteArg, Voted>('communal/news/vote')
-export const writeComment = create.body<Act<'comment'> & Text, Done>('/news/{new}/{type}/action')
-export const replyComment = create.body<Act<'reply'> & OnComment & Text, Done>('/news/{new}/{type}/action')
-export const deleteComment = post.body<Act<'uncomment'> & OnComment & { newStrId: string }, Done>(
-  '/news/{new}/{type}/action',
-)
-export const TopComment = post.body<PinArg, Done>('/news/{new}/{type}/action')
+export const writeComment = create.body<Act<'comment'> & Text, Done>(ACTION)
+export const replyComment = create.body<Act<'reply'> & OnComment & Text, Done>(ACTION)
+export const deleteComment = post.body<Act<'uncomment'> & OnComment & { newStrId: string }, Done>(ACTION)
+export const TopComment = post.body<PinArg, Done>(ACTION)
 
 // Comments
 export const homeComment = get.params<ByNew, Comments>('/news/{new}/comments')

@@ -3,6 +3,7 @@ import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
+import { isOn, toNum } from '@/utils/flags'
 
 /** What is under way, by the record and the page that it is for. */
 const running = new Set<{ record: unknown; page?: PageInstance }>()
@@ -80,3 +81,25 @@ export const atOnce = (record: string, show: () => () => void, send: () => Promi
     if (!done) putBack()
     return done
   })
+
+/** A mark on a record, and the count that moves with it. */
+export interface Mark<T> {
+  flag: keyof T
+  count?: keyof T
+}
+
+/** Turns a mark on or off, on all the places where the record is shown. Answers as `act` does. */
+export function toggle<T extends object>(
+  name: string,
+  places: readonly [T, ...T[]],
+  { flag, count }: Mark<T>,
+  send: (on: boolean) => Promise<unknown>,
+): Promise<boolean | undefined> {
+  const on = !isOn(places[0][flag])
+  const moved = (place: T) => count && { [count]: Math.max(0, toNum(place[count]) + (on ? 1 : -1)) }
+  const show = () => {
+    const back = places.map((place) => change(place, { [flag]: on, ...moved(place) } as Partial<T>))
+    return () => back.forEach((putBack) => putBack())
+  }
+  return atOnce(name, show, () => send(on))
+}

@@ -1,8 +1,8 @@
 import { likeComment } from '@/api/news'
-import { atOnce, change } from '@/composables/action'
+import { toggle } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { ShowToast, Viflogin } from '@/utils/common'
-import { isOn, toNum } from '@/utils/flags'
+import { isOn } from '@/utils/flags'
 
 export interface Likeable {
   id: Id
@@ -31,14 +31,8 @@ export async function toggleLike(
   if (last.id === comment.id && Date.now() - last.at < WINDOW) return false
   last = { id: comment.id, at: Date.now() }
   if (!Viflogin()) return false
-  const like = !isOn(comment.is_like)
-  const like_count = Math.max(0, toNum(comment.like_count) + (like ? 1 : -1))
-  const done = await atOnce(
-    `like comment ${comment.id}`,
-    () => change(comment, { is_like: like, like_count }),
-    () => send(like),
-  )
-  if (done) ShowToast(like ? liked : undone)
+  const done = await toggle(`like comment ${comment.id}`, [comment], { flag: 'is_like', count: 'like_count' }, send)
+  if (done) ShowToast(isOn(comment.is_like) ? liked : undone)
   return done === true
 }
 

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
 import { useShareSheet } from '@/components/share/useShareSheet'
-import { sharedOf, useFeedInteraction, type FeedOptions } from '@/composables/feed/feedInteraction'
+import { useFeedInteraction, type FeedOptions } from '@/composables/feed/feedInteraction'
+import { sharedOf } from '@/composables/feed/shareItem'
 import type { FeedItem } from '@/model/feed'
 
 /** What answers the taps on a page's cards, and the share sheet that the page places under the ref "sheet". */

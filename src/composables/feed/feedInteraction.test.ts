@@ -1,13 +1,18 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { nextTick, ref } from 'vue'
+import { createApp, nextTick, ref } from 'vue'
 import type { Call } from '@/api/endpoint'
 import { sendThrough } from '@/api/endpoint'
 import { toFeedItem, type FeedItem } from '@/model/feed'
 import { bus } from '@/platform/bus'
 import { layer } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
-import { useFeedInteraction } from './feedInteraction'
+import { pageKey, type PageInstance } from '@/platform/pages'
+import { useFeedInteraction as useFeed, type FeedOptions } from './feedInteraction'
+
+const app = createApp({})
+app.provide(pageKey, { inUse: () => true, showBusy: () => () => {} } as unknown as PageInstance)
+const useFeedInteraction = (options: FeedOptions) => app.runWithContext(() => useFeed(options))
 
 /** Answers wait until the test gives them. */
 let calls: (Call & { accept(): void; refuse(): void })[] = []

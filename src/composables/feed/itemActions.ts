@@ -1,33 +1,21 @@
 /** What a reader does with the items that a page shows in full: like, collect, share, follow the author. */
-import { homeCollectActive, homeLike, homeShare } from '@/api/news'
+import { homeShare } from '@/api/news'
 import { isOwnId } from '@/composables/account/self'
 import type { Id } from '@/model/answer'
 import type { NewsItem } from '@/model/news'
 import { heat } from '@/model/tracking'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
-import { tapWindow } from './feedInteraction'
 import { follow } from './follow'
 import { tellItemChange } from './itemChange'
-import { atOnce, change } from '@/composables/action'
+import { sendMark, tapWindow } from './marks'
+import { change, toggle } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
 import { reportHeat } from './tracking'
 
-type Unlike = 'unlike' | 'dislike'
-
 const kinds = {
-  like: {
-    flag: 'is_like',
-    count: 'like_count',
-    name: '点赞',
-    send: (uuid: string, on: boolean, unlike: Unlike) => homeLike({ new: uuid, type: on ? 'like' : unlike }),
-  },
-  collect: {
-    flag: 'is_flow',
-    count: 'collection_number',
-    name: '收藏',
-    send: (uuid: string, on: boolean) => homeCollectActive({ new: uuid, type: on ? 'collect' : 'uncollect' }),
-  },
+  like: { flag: 'is_like', count: 'like_count', name: '点赞' },
+  collect: { flag: 'is_flow', count: 'collection_number', name: '收藏' },
 } as const
 type Kind = keyof typeof kinds
 
@@ -38,7 +26,7 @@ interface Options {
   counting?: boolean
   uncollected?: string
   /** The action's name when a like is taken back. */
-  unlike?: Unlike
+  unlike?: 'unlike' | 'dislike'
   /** A follow raises the heat of the item through which it happened. */
   heats?: boolean
   /** Loads the items again: a follow may have opened their comments. */
@@ -59,17 +47,16 @@ export function useItemActions({
     return () => back.forEach((putBack) => putBack())
   }
 
-  async function toggle({ uuid, ...item }: NewsItem, kind: Kind) {
-    const { flag, count, name, send } = kinds[kind]
+  async function mark(item: NewsItem, kind: Kind) {
+    const { uuid } = item
+    const { flag, count, name } = kinds[kind]
     const on = !isOn(item[flag])
-    const accepted = await atOnce(
+    const [first = item, ...copies] = items().filter((one): one is NewsItem => one?.uuid === uuid)
+    const accepted = await toggle(
       `${kind} ${uuid}`,
-      () =>
-        changeAll(
-          (one) => one.uuid === uuid,
-          (one) => ({ [flag]: on, ...(counting && { [count]: Math.max(0, toNum(one[count]) + (on ? 1 : -1)) }) }),
-        ),
-      () => send(uuid, on, unlike),
+      [first, ...copies],
+      { flag, count: counting ? count : undefined },
+      () => sendMark[kind](uuid, on, unlike),
     )
     if (accepted) tellItemChange({ uuid, [kind]: on })
     const action = on ? name : `取消${name}`
@@ -77,7 +64,7 @@ export function useItemActions({
     else if (accepted === false) ShowToast(`${action}失败请重试`)
   }
   const tapped = (kind: Kind) => (item: NewsItem) => {
-    if (tapWindow() && Viflogin()) void toggle(item, kind)
+    if (tapWindow() && Viflogin()) void mark(item, kind)
   }
 
   const isOwn = ({ writer }: NewsItem) => isOwnId(writer?.id)
@@ -113,7 +100,7 @@ export function useItemActions({
     /** What the share sheet reports: a share was made, or its collect entry was tapped. */
     async shared(what: 'share' | 'comment', uuid: string) {
       const item = items().find((one) => one?.uuid === uuid)
-      if (what === 'comment') return item && toggle(item, 'collect')
+      if (what === 'comment') return item && mark(item, 'collect')
       await homeShare({ new: uuid, type: 'share' }).then(
         () =>
           changeAll(

@@ -1,7 +1,7 @@
 /** Likes and comments through the older interface. */
 import { comment, commentReply, operateLike } from '@/api/user'
 import { enterInput } from '@/components/comment/enterInput'
-import { atOnce, change } from '@/composables/action'
+import { toggle } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import type { LegacyComment } from '@/model/legacyCircle'
 import { ShowToast, Viflogin } from '@/utils/common'
@@ -10,11 +10,11 @@ import { isOn } from '@/utils/flags'
 /** True when it was accepted. */
 export async function toggleLike(release: Id, state: { is_like?: Flag }): Promise<boolean> {
   if (!Viflogin()) return false
-  const like = !isOn(state.is_like)
-  const send = () => operateLike({ release, action: like ? 'like' : 'unlike' })
-  const done = await atOnce(`like release ${release}`, () => change(state, { is_like: like }), send)
-  if (done) ShowToast(like ? '点赞成功' : '取消成功')
-  else if (done === false) ShowToast(like ? '点赞失败' : '取消失败')
+  const send = (like: boolean) => operateLike({ release, action: like ? 'like' : 'unlike' })
+  const done = await toggle(`like release ${release}`, [state], { flag: 'is_like' }, send)
+  // A refusal has put it back.
+  if (done) ShowToast(isOn(state.is_like) ? '点赞成功' : '取消成功')
+  else if (done === false) ShowToast(isOn(state.is_like) ? '取消失败' : '点赞失败')
   return done === true
 }
 

@@ -1,0 +1,84 @@
+/** Shares an item of a feed, and counts it. */
+import type { Ref } from 'vue'
+import { homeShare } from '@/api/news'
+import { change } from '@/composables/action'
+import type { Flag } from '@/model/answer'
+import { bodyText } from '@/model/bodyText'
+import type { FeedItem } from '@/model/feed'
+import { shareLayout, type Shared, type ShareLayout } from '@/model/share'
+import { bus } from '@/platform/bus'
+import { isLoggedIn, Viflogin } from '@/utils/common'
+import { toNum } from '@/utils/flags'
+import { cut } from '@/utils/written'
+
+export interface ShareRequest {
+  shareLabel: ShareLayout
+  uuid: string
+  is_flow: Flag
+  /** The item's text. */
+  priveiw: string
+  contentShare: string
+  cover?: string
+  shareId: FeedItem
+  shareIndex: number
+  promote?: string
+  pageType?: string
+}
+
+/** What the share sheet takes of a feed's request. */
+export function sharedOf(request: ShareRequest): Shared {
+  const { shareLabel: label, uuid, is_flow, priveiw: title, contentShare: content, cover, promote, shareId } = request
+  return { label, uuid, kind: shareId?.news_type, is_flow, title, content, cover, promote }
+}
+
+export interface ShareOptions {
+  /** `home`: the home page opens its share sheet and calls `clickShare()` of the list that `pageType` names. */
+  share?:
+    | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
+    | { via: 'own'; open(request: ShareRequest): void }
+  /** A guest may share, too; that is not counted. */
+  guestsShare?: boolean
+  /** Follows the author's name in the share's text. */
+  shareText?: string
+  /** When a share counts: once it is done, or as soon as the sheet opens. */
+  countShare?: 'done' | 'open'
+}
+
+export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, counted: (item: FeedItem) => void) {
+  const { share, guestsShare, shareText = '发布了一条微文，邀请你查看', countShare } = options
+  let shared: FeedItem | undefined
+
+  async function clickShare() {
+    const sharing = shared
+    if (!sharing?.uuid || !isLoggedIn()) return
+    try {
+      await homeShare({ new: sharing.uuid, type: 'share' })
+    } catch {
+      return
+    }
+    const item = list.value.find(({ uuid }) => uuid === sharing.uuid)
+    if (item) change(item, { share_number: toNum(item.share_number) + 1, is_share: true })
+    counted(sharing)
+  }
+
+  function forward(item: FeedItem) {
+    if (!item.uuid || !share || !(guestsShare || Viflogin())) return
+    shared = item
+    const request: ShareRequest = {
+      shareLabel: shareLayout.targets,
+      uuid: item.uuid,
+      is_flow: item.is_follow,
+      priveiw: cut(bodyText(item.news_type, item.detail?.content), 100),
+      contentShare: (item.user?.nickname ?? '') + shareText,
+      cover: item.cover?.[0],
+      shareId: item,
+      shareIndex: list.value.indexOf(item),
+      promote: item.promote,
+    }
+    if (share.via === 'own') share.open(request)
+    else bus.emit('homePageShare', { ...request, pageType: share.pageType })
+    if (countShare === 'open') void clickShare()
+  }
+
+  return { forward, clickShare }
+}
