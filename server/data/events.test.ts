@@ -1,0 +1,185 @@
+/** Reads the table of events: each is brought about once, by the routes that people use. */
+import { expect, it } from 'vitest'
+import * as broker from '../../src/api/broker'
+import * as circle from '../../src/api/circle'
+import * as news from '../../src/api/news'
+import * as payment from '../../src/api/payment'
+import * as room from '../../src/api/room'
+import * as user from '../../src/api/user'
+import type { Id } from '../../src/model/answer'
+import { pages } from '../../src/pages'
+import { announcePrice } from '../routes/house/rooms'
+import { as } from '../as'
+import { listen, type Push } from '../push'
+import { bindPhone, issue, startSession } from '../sessions'
+import { agencies } from './agencies'
+import { posts } from './circlePosts'
+import { chatBetween, say, sideOf } from './chats'
+import { createClub, enlist } from './circles'
+import { events, report } from './events'
+import { items } from './news'
+import { people, type User } from './people'
+import { block } from './relations'
+import { endPost, passOnClub } from './postEndings'
+import { rows } from './rooms'
+import { ago } from './seed'
+
+const [reader, agent, head] = people as [User, User, User]
+const [asReader, asAgent, asHead] = [as(1), as(2), as(3)]
+const agency = agencies[0]!
+
+const club = createClub({ title: '夜谈', avatar: 'seed/m1.svg', themes: [], price: 99, pay_type: 2, owner: agent.id })
+Object.assign(club.config, { is_approve: 1, joining_rep_is: 0 })
+const about = { circles_id: club.id }
+const detail = `/pages/circle/details?id=`
+
+async function pay(call: typeof asReader, commodity: Id) {
+  const { data } = (await call(payment.placeOrder, { commodity, pay_type: 'balance' })).body
+  await call(payment.inspectPassWord, { password: '123456' })
+  expect((await call(payment.userBalancePay, { order_number: data.system_order, callback: '' })).status).toBe(200)
+}
+const join = async (call: typeof asReader) =>
+  pay(call, (await call(circle.circleJoin, { ...about, join_type: 2 })).body.data.id)
+const ask = async (content: string, pay_money = 0) => {
+  const question = { ...about, content, images: [], question_uid: agent.id, anonymous: 1 as const, pay_money }
+  const { data } = (await asReader(circle.circleQuestionCreate, question)).body
+  if (data.CommdoityOrder) await pay(asReader, data.CommdoityOrder.id)
+}
+const post = () => posts.find(({ club: id }) => id === club.id)!
+const remark = (call: typeof asReader, content: string) =>
+  call(circle.circleArticleCommentCreate, { circle_id: club.id, circles_article_id: post().id, content })
+const publish = (call: typeof asReader, values: object) =>
+  call(news.homeCreate, { title: '', contnet: '三点建议', news_type: 2, ...values } as never)
+const question = items.find((item) => item.news_type === 3 && item.by !== agent.id && !item.anonymous && !item.draft)!
+const article = items.find((item) => item.by === head.id && !item.draft && !item.price && !item.restricted)!
+const home = rows.find((row) => row.room && row.status === 5 && row.keeper === head.id)!
+const request = (before: number) =>
+  rows.find((row) => row.agency === agency.id && row.status === 1 && row.keeper && row.before_status === before)!
+const [claimed, offered] = [request(2), rows.find((row) => row.status === 1 && row.before_status !== 2 && row.keeper)!]
+const decide = as(3, '安居置业')
+
+type Heard = [to: User | number, title: string, path: string]
+/** What each brings about, in this order. */
+const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown, ...heard: Heard[]]> = {
+  follow: [() => asReader(user.follow, { follow_id: agent.id }), [agent, '关注', `ownHomepage?id=${reader.id}`]],
+  mention: [() => publish(asReader, { at_users: [agent.id] }), [agent, '提到', '?']],
+  answer: [() => publish(asAgent, { news_type: 4, news: question.uuid }), [question.by, '回答', '?']],
+  comment: [
+    () => asReader(news.writeComment, { new: article.uuid, type: 'comment', message: '收藏了' }),
+    [head, '评论', article.uuid],
+  ],
+  homeComment: [
+    () => asReader(room.houseComment, { id: home.room!.uuid, comment: '采光如何' }),
+    [head, '评论', home.room!.uuid],
+  ],
+  application: [() => join(asReader), [agent, '加入圈子申请', `circleApprove?circleId=${club.id}`]],
+  refusal: [
+    () => asAgent(circle.circleApprovalReject, { ...about, uid: reader.id }),
+    [reader, '加入圈子申请未通过', `info?id=${club.id}`],
+  ],
+  admission: [
+    async () => {
+      await join(asReader)
+      await asAgent(circle.circleApprovalSuccess, { ...about, uid: reader.id })
+    },
+    [agent, '加入圈子申请', 'circleApprove'],
+    [reader, '欢迎加入「夜谈」', `info?id=${club.id}`],
+    [agent, '付费圈子收益 ₮99', 'type=SY&identity=0'],
+  ],
+  question: [() => ask('首付几成？', 9), [agent, '邀请', detail]],
+  remark: [() => remark(asAgent, '三成'), [reader, '回答', detail], [agent, '付费提问收益 ₮9', 'type=SY&identity=0']],
+  income: [
+    () => remark(asReader, '谢谢'),
+    // Told already, when the fee could no longer go back.
+  ],
+  feeReturn: [
+    async () => {
+      await ask('还要等吗？', 9)
+      endPost(post())
+    },
+    [agent, '邀请', detail],
+    [reader, '提问费用已退回', 'type=ZC&identity=0'],
+  ],
+  circleRenewal: [
+    async () => {
+      club.expires = ago(-10)
+      await asAgent(circle.circleRenew, about)
+    },
+    [reader, '圈子续期提醒', `info?id=${club.id}`],
+  ],
+  agencyInvitation: [
+    () => asHead(user.mechanism, { mechanism: agency.uuid, role: 'C', phone: reader.phone, params: '{}' }),
+    [reader, '邀请', 'invite'],
+  ],
+  agencyOpening: [() => report('agencyOpening', agency), [Number(agency.with_user), '机构审核通过', 'certification']],
+  listingApproval: [
+    () => decide(broker.salesCenterUpdateStatus, { id: offered.id, status: 4 }),
+    [offered.keeper, '房源上架申请已通过', `myRoom?identity=${agency.uuid}`],
+  ],
+  listingRefusal: [
+    () => decide(broker.salesCenterStatusNoPass, { id: claimed.id, reason: '已有人跟进' }),
+    [claimed.keeper, '房源获取申请被驳回', `publicRoom?identity=${agency.uuid}`],
+  ],
+  newPrice: [
+    async () => {
+      const path = `/pages/houseDetail/roomDetail/index?id=${home.room!.uuid}`
+      await asReader(room.getInfoNotice, { id: home.id, path })
+      announcePrice(home.room!, 1)
+    },
+    [reader, '变价提醒', home.room!.uuid],
+  ],
+  inheritance: [() => passOnClub(club), [reader, '你已成为圈主', `info?id=${club.id}`]],
+}
+
+/** What the phone of whoever is concerned shows. */
+const pushed: (Push & { to: User })[] = []
+for (const to of people) {
+  const session = startSession(to)
+  issue(session)
+  bindPhone(session, `phone ${to.id}`)
+  listen(`phone ${to.id}`, (push) => pushed.push({ ...push, to }))
+}
+
+it('tells each event once, to the one whom it concerns, and leads to its page', async () => {
+  for (const [event, [act, ...heard]] of Object.entries(cases)) {
+    pushed.length = 0
+    await act()
+    const told = pushed.map(({ to, title, path }) => [event, to.id, title, path])
+    expect(told).toEqual(
+      heard.map(([to, title, path]) => [
+        event,
+        typeof to === 'number' ? to : to.id,
+        expect.stringContaining(title),
+        expect.stringContaining(path),
+      ]),
+    )
+    for (const { path = '' } of pushed) expect(pages.map((page) => `/${page.path}`)).toContain(path.split('?')[0])
+  }
+})
+
+it('is silent where the user has said so', async () => {
+  enlist(club, agent.id, 2)
+  const chat = chatBetween(reader, agent)
+  const write = () => report('message', chat, say(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
+  const comment = () => asReader(news.writeComment, { new: article.uuid, type: 'comment', message: '再看一遍' })
+  const heard = async (...acts: (() => unknown)[]) => {
+    pushed.length = 0
+    for (const act of acts) await act()
+    return pushed.map(({ title }) => title)
+  }
+  const followAgain = async () => {
+    await asReader(user.cancelFollow, { follow_id: agent.id })
+    await asReader(user.follow, { follow_id: agent.id })
+  }
+  expect(await heard(write, comment, () => ask('免费问一句'))).toHaveLength(3)
+
+  sideOf(chat, agent).muted = true
+  head.comment_notify = 2
+  await asAgent(circle.circleNotifySetting, { ...about, is_dynamic_message: 0 })
+  expect(await heard(write, comment, () => ask('再问一句'), followAgain)).toEqual([])
+  expect(await heard(() => ask('付费问一句', 9))).toHaveLength(1)
+
+  head.comment_notify = 0
+  block(head, reader)
+  expect(await heard(comment)).toEqual([])
+})
