@@ -118,12 +118,12 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   ],
   listingRefusal: [
     () => decide(broker.salesCenterStatusNoPass, { id: claimed.id, reason: '已有人跟进' }),
-    [claimed.keeper, '房源获取申请被驳回', `publicRoom?identity=${agency.uuid}`],
+    [claimed.keeper, '房源获取申请被驳回', `type=3&outer_id=${claimed.id}&identity=${agency.uuid}`],
   ],
   newPrice: [
     async () => {
       const path = `/pages/houseDetail/roomDetail/index?id=${home.room!.uuid}`
-      await asReader(room.getInfoNotice, { id: home.id, path })
+      await asReader(room.getInfoNotice, { id: home.id, path, message: '' })
       announcePrice(home.room!, 1)
     },
     [reader, '变价提醒', home.room!.uuid],

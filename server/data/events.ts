@@ -71,6 +71,11 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === 2 ? '房源获取申请' : '房源上架申请')
+/** In the agency's workbench: as the keeper's own, or in the pool to which a refused claim returns. */
+function listingPage({ id, room, project, before_status }: Row): string {
+  if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
+  return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === 2 ? `3&outer_id=${id}` : 1}`
+}
 const refundText = (fee: number) => (fee ? `，已退回₮${coinsOf(fee)}` : '')
 const COSTS = '/pages/mi/homePage/wallet/billList?type=ZC'
 const INCOMES = '/pages/mi/homePage/wallet/billList?type=SY'
@@ -216,7 +221,7 @@ export const events = {
     to: row.keeper,
     title: `${requestOf(row)}被驳回`,
     content: `${rowName(row)}未通过审批，原因：${reason}`,
-    path: `/pages/house/listing/room/${row.before_status === 2 ? 'publicRoom' : 'myRoom'}`,
+    path: listingPage(row),
     identity: agencyOf(row.agency)?.uuid,
   }),
   newPrice: (to: number, content: string, path: string): Notice => ({ to, title: '变价提醒', content, path }),
