@@ -6,7 +6,7 @@ import { isOut, items, topics, type Item } from './news'
 // They are commented on below.
 import '../samples/newsSamples'
 import { chance, DAY, pick, sequence } from './seed'
-import { themes } from '../samples/themes'
+import { fitting, themes } from '../samples/themes'
 
 export interface Comment {
   id: number
@@ -73,42 +73,46 @@ export function removeComment(comment: Comment): void {
   )
 }
 
-/** On articles, on everything else, and in reply. */
-const [essays, notes, answers] = readFileSync(new URL('../samples/remarks.txt', import.meta.url), 'utf8')
+/** What is said, then what the author says to it and what comes back. */
+const parted = (line: string) => line.split('｜') as [text: string, ...replies: string[]]
+
+const blocks = readFileSync(new URL('../samples/remarks.txt', import.meta.url), 'utf8')
   .trim()
   .split('\n\n')
-  .map((block) => block.split('\n')) as [string[], string[], string[]]
+  .map((block) => block.split('\n'))
+/** What fits any article, video, note, answer or poll, by the type of news; questions are answered. */
+const general = new Map([0, 1, 2, 4, 5].map((type, at) => [type, blocks[at]!]))
 
 function discuss(item: Item): void {
-  const isArticle = item.news_type === 0
-  const subject = isArticle ? themes[topics.findIndex(({ id }) => id === item.topics[0])]!.comments : []
-  // The first dozen of the notes suit an answer as well.
-  const remarks = isArticle ? essays : item.news_type === 4 ? notes.slice(0, 12) : notes
+  const theme = themes[topics.findIndex(({ id }) => id === item.topics[0])]
+  const subject = item.news_type === 0 ? fitting(theme!.comments, item.title + item.body) : []
+  const remarks = general.get(item.news_type) ?? []
   const popular = item.heat > 4000
   // What stands on the first pages is discussed more, so that it reads like today's news.
   const fresh = Date.now() - item.at < 2 * DAY ? item.heat / 300 : 0
-  const count =
-    item.news_type === 3 ? 0 : Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
+  const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   for (let n = 0; n < count; n++) {
     const at = item.at + (span * (n + 1)) / (count + 2)
     const isPersonal = n < subject.length
-    const text = isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n)
+    const [text, ...replies] = parted(isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n))
     const others = (isPersonal ? passers : [...residents, ...passers]).filter((id) => id !== item.by)
     const by = speakerOf(text, others, item.id * 3 + n * 5)
     if (!by) continue
     const comment = addComment({ on: item.id, by, text, at, earlier: chance(item.id, 20 + n, popular ? 60 : 9) })
-    if (chance(comment.id, 1, 4)) continue
-    const reply = addComment({
-      on: item.id,
-      by: chance(comment.id, 2, 2) ? item.by : pick(residents, item.id + n * 11 + 4),
-      text: pick(answers, comment.id),
-      at: at + span / (count + 4),
-      parent: comment.id,
-      earlier: chance(comment.id, 3, 6),
-    })
-    if (chance(reply.id, 4, 3) === 0)
-      addComment({ on: item.id, by, text: pick(answers, reply.id + 5), at: reply.at + 60_000, parent: reply.id })
+    if (chance(comment.id, 1, 2)) continue
+    replies.reduce(
+      (parent, reply, step) =>
+        addComment({
+          on: item.id,
+          by: step % 2 ? by : item.by,
+          text: reply,
+          at: parent.at + span / (count + 4) / (step + 1),
+          parent: parent.id,
+          earlier: chance(parent.id, 3, 6),
+        }),
+      comment,
+    )
   }
 }
 items.filter(isOut).forEach(discuss)

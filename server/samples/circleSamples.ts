@@ -5,9 +5,18 @@ import { clubs, createClub, enlist, entryIn, label, memberships, membersOf, next
 import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
 import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
-import { brokers, residents, staffOf } from './cast'
+import { brokers, residents, speakerOf, staffOf } from './cast'
 import { named } from './themes'
-import { circleRemarks, circleReplies, circleTexts, labelledTexts, longTexts, threadReplies } from './circleTexts'
+import {
+  checkedIn,
+  circleRemarks,
+  circleTexts,
+  filmingAdvice,
+  handedIn,
+  labelledTexts,
+  longTexts,
+  threadReplies,
+} from './circleTexts'
 
 const scenes = [
   'living1',
@@ -86,6 +95,7 @@ clubs.forEach((one, at) => {
   // What agents train for, nobody else hands in.
   const isForAgents = text.themes[0] === '经纪人'
   const crowd = membersOf(one).filter(({ role, uid }) => role !== 1 && (!isForAgents || staffOf(brokers).includes(uid)))
+  const uids = crowd.map(({ uid }) => uid)
   const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
   const make = (values: Parameters<typeof addPost>[0], n: number) =>
     addPost({
@@ -155,7 +165,7 @@ clubs.forEach((one, at) => {
     addRemark({
       post: id,
       by: pick(crowd, n + at).uid,
-      content: pick(circleRemarks, 8 + n * 2),
+      content: pick(circleRemarks, 8 + n * 2)[0],
       created_at: ago(day(n * 3)),
     })
   })
@@ -169,14 +179,13 @@ clubs.forEach((one, at) => {
   })
   topics.slice(0, 1).forEach((topic) =>
     [0, 1].forEach((n) => {
-      const content = pick(
-        ['交作业。比想象中花时间，但写完之后思路清楚多了。', '第一次认真做完，请大家帮忙挑毛病。'],
-        n,
-      )
+      const content = pick(handedIn, n + at * 2)
+      const by = speakerOf(content, uids, n * 3 + at)
+      if (!by) return
       make(
         {
           club: one.id,
-          by: pick(crowd, n * 3 + at).uid,
+          by,
           content,
           homework: topic.id,
           images: [scene(at + n)],
@@ -188,14 +197,13 @@ clubs.forEach((one, at) => {
   )
   if (clock)
     [0, 1, 2].forEach((n) => {
-      const content = pick(
-        ['今天也完成了，写下来之后更容易坚持。', '第七天，开始觉得不是任务了。', '补上昨天的，差一点就断了。'],
-        n + at,
-      )
+      const content = pick(checkedIn, n + at * 3)
+      const by = speakerOf(content, uids, n * 2 + at)
+      if (!by) return
       make(
         {
           club: one.id,
-          by: pick(crowd, n * 2 + at).uid,
+          by,
           content,
           clock: clock.id,
           images: n ? [] : [scene(at * 2)],
@@ -218,16 +226,18 @@ const atTheDoor: Partial<Membership>[] = [
 atTheDoor.forEach((values, at) => enlist(course, outsiders[at]!, 5, values))
 
 const ageOf = ({ created_at }: { created_at: string }) => (Date.now() - Date.parse(created_at)) / DAY
-posts.forEach((post, at) => {
+const isEssay = ({ type, clock, homework }: (typeof posts)[0]) => type === 1 && !clock && !homework
+posts.filter(isEssay).forEach((post, at) => {
   for (let n = 0; n < (at * 5) % 4; n++) {
     const since = ageOf(post)
+    const [content, reply] = pick(circleRemarks, at + n * 5)
     const thread = addRemark({
       post: post.id,
       by: pick(
         residents.filter((id) => id !== post.by),
         at * 3 + n * 7,
       ),
-      content: pick(circleRemarks, at + n * 5),
+      content,
       created_at: ago(since * (0.8 - n * 0.2)),
     })
     if ((at + n) % 5 < 2)
@@ -236,7 +246,7 @@ posts.forEach((post, at) => {
         by: post.by,
         thread: thread.id,
         to: thread.by,
-        content: pick(circleReplies, at + n * 5),
+        content: reply,
         created_at: ago(since * 0.1),
       })
   }
@@ -251,7 +261,7 @@ const [lively] = Array.from({ length: 25 - had }, (_, n) =>
   addRemark({
     post: busy.id,
     by: pick(talkers, n + 2).uid,
-    content: pick(circleRemarks, n + 7),
+    content: n ? pick(circleRemarks, n)[0] : filmingAdvice,
     created_at: ago(busyFor * (0.05 + n * 0.03)),
   }),
 )

@@ -20,7 +20,7 @@ import { addressOf, people } from '../data/people'
 import { polls } from './polls'
 import { rooms } from '../data/rooms'
 import { ago, chance, DAY, find, pick } from '../data/seed'
-import { named, themes, type Text, type Theme } from './themes'
+import { fitting, named, themes, type Text, type Theme } from './themes'
 
 const MINUTE = 60_000
 
@@ -39,14 +39,13 @@ const table =
   '<tr><td>高楼层</td><td>12套</td><td>41天</td></tr></tbody></table>'
 
 /** The first essay on a subject reads from the top, the others start elsewhere. */
-function essay(theme: Theme, opening: string, round: number): string {
+function essay(theme: Theme, text: string, round: number): string {
   const first = round < 3 ? 0 : round
-  const blocks = Array.from({ length: 5 + (round % 3) }, (_, n) => pick(theme.paragraphs, first + n)).map(
-    (text) => `<p>${text}</p>`,
-  )
+  const paragraphs = fitting(theme.paragraphs, text)
+  const blocks = Array.from({ length: 5 + (round % 3) }, (_, n) => `<p>${pick(paragraphs, first + n)}</p>`)
   const [top, middle] = drawings(theme, round + 1, 2, 'w').map((key) => `<p><img src="${addressOf(key)}"></p>`)
   blocks.splice(3, 0, round % 2 ? middle! : theme === themes[0] ? table : '')
-  return [`<p>${opening}</p>`, top, ...new Set(blocks)].join('')
+  return [`<p>${parted(text)[1]}</p>`, top, ...new Set(blocks)].join('')
 }
 
 const parted = (text: string) => text.split('｜') as [title: string, rest: string]
@@ -56,7 +55,7 @@ const article = (theme: Theme, { text, by }: Text, at: number, round: number): I
     news_type: 0,
     by: by.id,
     title: parted(text)[0],
-    body: essay(theme, parted(text)[1], round),
+    body: essay(theme, text, round),
     cover: drawings(theme, round, pick([1, 3, 0, 1, 1, 0, 1, 5, 1, 2], at)),
     is_original: pick([1, 1, 1, 0, 2, 1, 3], at),
     label: pick([5, 0, 0, 2, 0, 1, 0, 0, 3, 0, 4, 0, 0], at),

@@ -101,9 +101,7 @@ it('lets nobody write a text twice, only the place changed', () => {
   const written = [
     ...items.map(({ by, title, body, question }) => ({ by, text: question ? body : title || body })),
     ...items.flatMap((item) => commentsOn(item).filter(({ parent }) => !parent)),
-    ...posts
-      .filter(({ type, clock, homework }) => type < 3 && !clock && !homework)
-      .map(({ by, content }) => ({ by, text: content })),
+    ...posts.map(({ by, content }) => ({ by, text: content })),
     ...[...comments, ...questions].map(({ by, content }) => ({ by, text: content })),
   ].map(({ by, text }) => `${userOf(by)!.nickname}: ${text.replace(placeNames, '').replace(/\d+月/, '')}`)
   expect(written.filter((text, at) => written.indexOf(text) < at)).toEqual([])

@@ -41,6 +41,10 @@ export const placeNames = new RegExp(Object.values(areas).join(' ').replaceAll('
 const names = new Map(people.flatMap((user) => [user.nickname, user.card_name].map((name) => [name, user])))
 export const named = (name: string): User => names.get(name)!
 
+/** The lines that suit a text: after an "@" stands what it must speak of. */
+export const fitting = (lines: string[], text: string): string[] =>
+  lines.map((line) => line.split('@')).flatMap(([line = '', about = '']) => (new RegExp(about).test(text) ? line : []))
+
 let turn = 0
 /** Those without a profile take turns. */
 const passer = () => userOf(pick(passers, turn++))!
