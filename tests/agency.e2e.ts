@@ -123,7 +123,7 @@ test('the head of one agency gets no controls of another', async ({ page }) => {
 })
 
 test('a shelving is passed and a claim rejected, and the agent learns of both', async ({ page, anotherPhone }) => {
-  const [shelving, claim] = ['中庭楼王 前后无遮挡', '整租 月底可入住']
+  const [shelving, claim] = ['中庭楼王 前后无遮挡', '整租 随时入住']
   const agent = await anotherPhone()
   await logIn(agent, 'agent at 安居')
   await agent.goto(APPROVALS)

@@ -41,7 +41,7 @@ function listing(kind: Kind, by: number, days: number, known: Special = {}): Row
 
 const requests: [Kind, by: number, claim?: boolean, known?: Special][] = [
   ['sale', agent.id, false, { name: '中庭楼王 前后无遮挡', community: '五缘听风', XXDZ: '1-21-2102' }],
-  ['rent', agent.id, true, { name: '整租 月底可入住' }],
+  ['rent', agent.id, true, { name: '整租 随时入住' }],
   ['shop', agent.id],
   ['sale', agent.id, true],
   ['sale', partner],

@@ -100,7 +100,7 @@ export function tell(room: Room) {
     review: () => ({
       selling_points: isHome ? next('房子亮点') + next('价格和手续') : next('商办亮点'),
       unit_types_desc: next('户型'),
-      community_introduction: '人车分流，物业每天巡楼两次，快递柜和充电桩都在地库入口。',
+      community_introduction: next('小区'),
       surrounding_supporting: next('周边'),
       other_desc: traits.has('空置')
         ? '看房请提前一小时联系，钥匙在店里。'

@@ -60,10 +60,15 @@ const papersOf = (name: string) => ({
 const contact = (at: number) =>
   JSON.stringify([{ name: pick(owners, at + 5), phone: String(13_800_003_001 + at), relationship: '家人' }])
 
-/** An address of which only the floor is telling. */
-const doorOf = (at: number, floors: number) => {
-  const floor = 1 + ((at * 7 + 12) % Math.max(1, floors))
-  return `${1 + (at % 3)}-${floor}-${floor}0${1 + (at % 4)}`
+const floorOf = (at: number, floors: number) => 1 + ((at * 7 + 12) % Math.max(1, floors))
+
+const taken = new Set<string>()
+/** An address on this floor that no other sample has. */
+function doorOn(floor: number, community: Estate, at: number): string {
+  const door = `${1 + (at % 3)}-${floor}-${floor}0${1 + (at % 4)}`
+  if (taken.has(`${community.id} ${door}`)) return doorOn(floor, community, at + 1)
+  taken.add(`${community.id} ${door}`)
+  return door
 }
 
 /** Small flats cost more a m². */
@@ -168,7 +173,7 @@ export function home(JYLX: Trade, at: number, { community: name, info, ...specia
     CX: pick(towards, at),
     ZX,
     ZLC: floors,
-    XXDZ: doorOf(at, floors),
+    XXDZ: special.XXDZ ?? doorOn(floorOf(at, floors), community, at),
     cover: SNT.split(JOINT)[0],
     SNT,
     SWT: pictures([pick(outdoor, at), 'park'], at),
@@ -251,7 +256,7 @@ export function business(LRLX: '商铺' | '写字楼', JYLX: Trade, at: number):
     ZJ: `0592-52${String(10_000 + at * 97).slice(-5)}`,
     QTYZ: contact(at),
     ...papersOf(XM),
-    XXDZ: shop ? `${1 + (at % 3)}-${upstairs ? 2 : 1}-${upstairs ? 2 : 1}0${1 + (at % 9)}` : doorOf(at, floors),
+    XXDZ: doorOn(shop ? (upstairs ? 2 : 1) : floorOf(at, floors), community, at),
     ZLC: floors,
     YT: shop
       ? pick(

@@ -68,6 +68,8 @@ const claims: [RegExp, (facts: Facts) => unknown][] = [
   [/次新/, ({ building }) => new Date().getFullYear() - Number(building.JCND) < 9],
   [/花园$|别墅|独栋/, ({ FWYT, floors }) => FWYT === '别墅' && floors <= 4],
   [/带租约/, ({ XYZLSJ }) => XYZLSJ === '有租约，带租约转让'],
+  [/月底可/, ({ KFSJ }) => !String(KFSJ).includes('随时')],
+  [/地库/, ({ building }) => building.SFYDT === '是'],
   [/随时入住|可看/, ({ KFSJ, FWXZ }) => FWXZ !== '出租中' || !String(KFSJ).includes('随时')],
 ]
 
@@ -77,7 +79,21 @@ it('says of no home what its facts deny', () => {
     const row = rowOf(room).id
     const review = agentReviews.get(row)
     const said = viewings.filter((one) => one.row === row).map(({ describe }) => describe ?? '')
-    return [room.name!, ...room.BQ!.split('、'), review?.selling_points ?? '', review?.unit_types_desc ?? '', ...said]
+    const {
+      selling_points = '',
+      unit_types_desc = '',
+      surrounding_supporting = '',
+      community_introduction = '',
+    } = review ?? {}
+    return [
+      room.name!,
+      ...room.BQ!.split('、'),
+      selling_points,
+      unit_types_desc,
+      surrounding_supporting,
+      community_introduction,
+      ...said,
+    ]
       .filter((text) => claims.some(([words, isTrue]) => words.test(text) && !isTrue(facts)))
       .map(
         (text) =>
@@ -95,6 +111,31 @@ it('gives each home a deed younger than its building, and pictures of what it is
     const furnished = /living|bedroom|kitchen|dining/.test(inside)
     expect(furnished, `${name} ${inside}`).toBe(LRLX === '住宅' && finish !== '毛坯' && !!room.HX)
   }
+})
+
+/** Comments on a particular subject, and the words that a text about it has. */
+const specific: [RegExp, RegExp][] = [
+  [/电梯|分摊表|一楼的补偿/, /电梯/],
+  [/八百米/, /八百米/],
+  [/学位/, /学位/],
+  [/四十五天/, /四十五天/],
+  [/乒乓球/, /乒乓球/],
+  [/转让费/, /转让费/],
+  [/豆浆/, /豆浆/],
+]
+
+it('has one home behind each door', () => {
+  const doors = rooms.map((room) => [room.with_room, factsOf(room).XXDZ]).filter(([, door]) => door)
+  expect(doors.filter((door, at) => doors.findIndex((one) => `${one}` === `${door}`) < at)).toEqual([])
+})
+
+it('lets comments speak of what stands above them', () => {
+  const wrong = items.flatMap((item) =>
+    commentsOn(item)
+      .filter(({ text }) => specific.some(([words, about]) => words.test(text) && !about.test(item.title + item.body)))
+      .map(({ text }) => `${item.title || item.body}: ${text}`),
+  )
+  expect(wrong).toEqual([])
 })
 
 it('lets nobody write a text twice, only the place changed', () => {
