@@ -1,19 +1,28 @@
 /** Agencies, their members and people as the app sees them. */
 import type { Agency, AgencyMember, Membership, Person } from '../../src/model/user'
-import { agencyOf, isOpen, members, membersOf } from './agencies'
+import { agencyOf, isHead, isOpen, memberOf, members, membersOf } from './agencies'
+import { mayChangeMember } from './agencyRights'
 import type { Member } from './agencyTypes'
 import { userOf, type User } from './people'
 
-/** Identity, bank and authority papers of the registration are the members' business. */
-const papers =
-  `lp_name lp_card_front lp_card_reverse operator_name operator_phone operate_card operator_card_front operator_card_reverse
-  bank_name bank_num porxy_book`.split(/\s+/)
+type Someone = { id: number } | undefined
+
+/** Of the registration, the identity cards are for the agency's heads, its people, bank and authority for all members. */
+const cards = 'lp_card_front lp_card_reverse operate_card operator_card_front operator_card_reverse'.split(' ')
+const papers = [...cards, ...'lp_name operator_name operator_phone bank_name bank_num porxy_book'.split(' ')]
+const without = (agency: Agency, names: string[]) =>
+  Object.fromEntries(Object.entries(agency).filter(([name]) => !names.includes(name))) as typeof agency
+
 /** The agency as everybody may know it: of one that hasn't passed its review, only that there is one. */
 export function publicAgency(key: unknown): Agency | undefined {
   const agency = agencyOf(key)
   if (!agency) return undefined
-  const isShown = ([name]: [string, unknown]) => (isOpen(agency) ? !papers.includes(name) : name === 'id')
-  return Object.fromEntries(Object.entries(agency).filter(isShown)) as typeof agency
+  return isOpen(agency) ? without(agency, papers) : ({ id: agency.id } as Agency)
+}
+
+export function agencyFor(agency: Agency, me: Someone): Agency {
+  if (isHead(me, agency.id)) return agency
+  return memberOf(me, agency.id) ? without(agency, cards) : publicAgency(agency.id)!
 }
 
 /** A person as records carry their author, with the agency that they write for. */
@@ -39,11 +48,13 @@ export function showMember({ id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX
   return { ...member, user: { ...personOf(user), phone: user.phone }, mechanism: { id: agency.id, uuid: agency.uuid } }
 }
 
-/** With the papers and the mail address, which only the agency's own member lists carry. */
-export function showColleague(member: Member): AgencyMember {
-  const { YX, SFZJ, ZGZJ } = member
-  return { ...showMember(member), YX, SFZJ, ZGZJ }
-}
+/** With the licence and the mail address, which only the agency's own member lists carry. The identity card is for whoever edits the entry. */
+export const showColleague =
+  (me: Someone) =>
+  (member: Member): AgencyMember => {
+    const { YX, SFZJ, ZGZJ } = member
+    return { ...showMember(member), YX, ZGZJ, ...(mayChangeMember(member, me) && { SFZJ }) }
+  }
 
 /** The agencies that the user has joined. */
 export const membershipsOf = (user: { id: number }): Membership[] =>
@@ -58,7 +69,7 @@ export const membershipsOf = (user: { id: number }): Membership[] =>
         role,
         join_time,
         all_user,
-        mechanism: agency,
+        mechanism: agencyFor(agency, user),
         user: { id: Number(agency.with_user) },
       }
     })

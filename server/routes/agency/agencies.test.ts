@@ -65,8 +65,12 @@ it('closes no agency without the operator’s code', async () => {
   expect(agency.status).toBe(1)
 })
 
-it('keeps the members’ papers and the operator’s number from outsiders', async () => {
-  const secrets = [agency.operator_phone, ...membersOf(agency).flatMap(({ SFZJ, ZGZJ, YX }) => [SFZJ, ZGZJ, YX])]
+it('keeps the members’ papers and the operator’s number from outsiders, and identity cards from members', async () => {
+  const cards = [
+    agency.operate_card,
+    ...membersOf(agency).flatMap(({ SFZJ, uid }) => (uid === agentUser.id ? [] : SFZJ)),
+  ]
+  const secrets = [agency.operator_phone, ...cards, ...membersOf(agency).flatMap(({ ZGZJ, YX }) => [ZGZJ, YX])]
   const told = (answer: unknown) => secrets.filter((secret) => secret && JSON.stringify(answer).includes(secret))
   const listing = rooms.find(({ with_user }) => with_user === agentUser.id)!
   const outside = [
@@ -75,7 +79,9 @@ it('keeps the members’ papers and the operator’s number from outsiders', asy
   ]
   expect(outside.map(({ status }) => status)).toEqual([200, 200])
   expect(told(outside)).toEqual([])
-  expect(told(await agent(user.mechanisminfo, { mechanism: uuid }))).toEqual(secrets.filter(Boolean))
+  expect(told(await admin(user.mechanisminfo, { mechanism: uuid }))).toEqual(secrets.filter(Boolean))
+  for (const seen of [await agent(user.mechanisminfo, { mechanism: uuid }), await agent(user.joined, {})])
+    expect(told(seen).filter((secret) => cards.includes(secret))).toEqual([])
 })
 
 it('lets members edit whom they may, and writes nothing of a refused edit', async () => {

@@ -8,7 +8,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
 import { memberOf, membersOf, startClosing, stopClosing } from '../../data/agencies'
 import type { Member } from '../../data/agencyTypes'
-import { membershipsOf, publicAgency, showColleague, showMember } from '../../data/agencyViews'
+import { agencyFor, membershipsOf, showColleague, showMember } from '../../data/agencyViews'
 import { endAgency } from '../../data/endings'
 import { DAY, stamp } from '../../data/seed'
 import { leastPayout, moneyOf } from '../../data/wallets'
@@ -22,13 +22,13 @@ function withoutNumbers(member: Member) {
   return { ...shown, LXDH: '', user: { ...shown.user, phone: undefined } }
 }
 
-/** Only members see each other's numbers and papers, and those of the registration. */
+/** Only members see each other's numbers. */
 answer(user.mechanisminfo, (ask) => {
   const agency = needAgency(ask, ask.text('mechanism'))
   const inside = !!memberOf(ask.me, agency.id)
   return {
-    ...ok(inside ? agency : publicAgency(agency.id)!),
-    all_user: membersOf(agency).map(inside ? showColleague : withoutNumbers),
+    ...ok(agencyFor(agency, ask.me)),
+    all_user: membersOf(agency).map(inside ? showColleague(ask.me) : withoutNumbers),
     role: roleNames,
     hots: agency.hots ?? 0,
   }

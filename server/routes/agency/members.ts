@@ -21,7 +21,7 @@ import { headed, needAgency, needRole } from './access'
 answer([user.mechanismuser, user.mechanismUserList], (ask) => {
   const agency = needAgency(ask, ask.text('mechanism'))
   if (!memberOf(ask.user(), agency.id)) refuse(403, '你不是该机构的成员')
-  return { ...ok(membersOf(agency).map(showColleague)), role: roleNames }
+  return { ...ok(membersOf(agency).map(showColleague(ask.me))), role: roleNames }
 })
 
 /** The sample agents have gathered some over their years; who has just joined has none. */
