@@ -8,7 +8,8 @@ import { blocks, follows } from './relations'
 /** The restriction that keeps the reader from commenting, if one does. */
 export function closedTo(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
-  if (author.id === me?.id) return undefined
+  // Whoever may comment on an anonymous item doesn't hang on follows: they would tell whose it is.
+  if (author.id === me?.id || item.anonymous) return undefined
   const isFan = follows.has(me, author.id)
   if (item.restricted && !isFan) return item.restricted
   if (author.comment_user === 1 && !isFan) return '仅粉丝可评论'

@@ -118,6 +118,8 @@ function check(ask: Ask, item: Item, old: Item): void {
   const { poll } = item
   if (!item.title.trim() && !plain(item) && !item.cover.length) refuse(422, '请输入内容')
   if (item.is_original === 1 && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
+  // Whoever followed one suspect after the other would find the writer.
+  if (item.anonymous && item.view_scope === 3) refuse(422, '匿名内容不能仅对粉丝公开')
   // A price that readers pay already may stay.
   if (old.draft || item.price !== old.price || item.video_time !== old.video_time) checkPrice(me, item)
   if (item.video_time > LONGEST_VIDEO) refuse(422, '超过时长，不利观看！\n600s内的视频更好看！')
