@@ -3,6 +3,7 @@ import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
 import { findClient, invitations } from './customers'
 import type { Client, Deal, Invitation, Pair, Watch } from './customerTypes'
+import { userOf } from './people'
 import { isKeeper, keeps } from './roomRights'
 import { findRow } from './rooms'
 
@@ -35,11 +36,12 @@ export function isParty(me: Viewer, pair: Pair): boolean {
   return (!!entry && keeps(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** Who keeps the side that isn't the inviter's; the inviter himself only when both are his. */
+/** Who keeps the side that isn't the inviter's, while that one still keeps his; the inviter himself when both are his. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
-  const sides = [keepsListing(me, pair), !!client && isOwn(me, client.with_user, client.agency)]
-  return me?.id === from ? sides.every(Boolean) : sides.some(Boolean)
+  const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]
+  const [mine, theirs] = [sidesOf(me), sidesOf(userOf(from))]
+  return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
 /** Whoever signed a contract, and the heads of the agency: they read it and change its terms. */

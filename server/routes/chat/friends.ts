@@ -14,9 +14,12 @@ import { done } from '../../lists'
 import { userByPhone } from '../../sessions'
 import { findPeople } from '../profile/people'
 
+/** A friendship rests for as long as there is a block. */
+const openRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
+
 answer(user.mobileContacts, (ask) => {
   const me = ask.user()
-  const friends = requestsOf(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
+  const friends = openRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
   return { ...done, list: friends.map(({ id, nickname, avatar }) => ({ im_user_id: id, nickname, avatar })) }
 })
 
@@ -60,7 +63,6 @@ answer(user.addFriends, (ask) => {
   askFriend(me, other)
   return { ...done, msg: '好友请求已发送' }
 })
-const openRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
 answer(user.newFriends, (ask) => ({
   ...done,
   list: openRequests(ask.user()).map(({ id, from, to, is_agree }) => ({

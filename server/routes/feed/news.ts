@@ -5,6 +5,7 @@ import { personOf } from '../../data/agencyViews'
 import { collections, itemOf, items, likes, pollEnd, shares, visits, type Item } from '../../data/news'
 import '../../samples/videoSamples'
 import { answersFor, buyersOf, crowd, showPoll, showWhole, supportersOf } from '../../data/newsViews'
+import { mayRead } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
@@ -26,7 +27,7 @@ answer([news.particulars, news.particulars2], (ask) => {
   const question = item.news_type === 4 ? itemOf(item.question) : item
   return {
     data: whole,
-    ...(question && question !== item && { questions: showWhole(question, me) }),
+    ...(question !== item && mayRead(question, me) && { questions: showWhole(question, me) }),
     other_answer: question ? answersFor(question, me).map((one) => showWhole(one, me)) : [],
   }
 })

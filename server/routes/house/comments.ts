@@ -11,6 +11,7 @@ import { report } from '../../data/events'
 import { commentRules, commentsFor, isForbidden } from '../../data/roomRecords'
 import { findRoom, rowOf } from '../../data/rooms'
 import { mayManage } from '../../data/roomRights'
+import type { Room } from '../../data/roomTypes'
 import { same, stamp } from '../../data/seed'
 import { needRoom } from './rooms'
 
@@ -19,9 +20,14 @@ answer(room.houseCommentList, (ask) => {
   return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
-function write(ask: Ask, parent?: number) {
+/** Below `on`, where the call names that, too. */
+const needComment = (id: unknown, on?: Room) =>
+  comments.find((one) => same(one.id, id) && (!on || one.on === on.uuid)) ?? refuse(404, '评论已删除')
+
+function write(ask: Ask, answered?: string) {
   const me = ask.user()
   const one = needRoom(ask, ask.text('id'))
+  const parent = answered === undefined ? undefined : needComment(answered, one).id
   const content = ask.text('comment').trim() || ask.text('content').trim()
   if (!content) refuse(422, '输入的数据为空')
   const rules = commentRules.get(rowOf(one).id)
@@ -34,9 +40,8 @@ function write(ask: Ask, parent?: number) {
   return done
 }
 answer(room.houseComment, (ask) => write(ask))
-answer(room.houseCommentReply, (ask) => write(ask, ask.number('commentId')))
+answer(room.houseCommentReply, (ask) => write(ask, ask.text('commentId')))
 
-const needComment = (id: unknown) => comments.find((one) => same(one.id, id)) ?? refuse(404, '评论已删除')
 for (const [operation, wanted] of [
   [room.ershoufangLike, true],
   [room.ershoufangUnLike, false],

@@ -151,7 +151,15 @@ answer(room.secondRoomOperate, (ask) => {
   return done
 })
 
-answer(room.roomWatchList, (ask) => paged(ask, publicFeedback(ask.text('with_room'))))
+/** What hangs on a listing is for whoever may open it. */
+const opens = (ask: Ask, row: string) => {
+  const one = findRow(row)?.room
+  return !!one && mayRead(one, ask.me)
+}
+answer(room.roomWatchList, (ask) => {
+  const row = ask.text('with_room')
+  return paged(ask, opens(ask, row) ? publicFeedback(row) : [])
+})
 
 /** The compare picker's codes; without one, everything collected. */
 const kinds: Record<string, [string, string]> = {
@@ -220,7 +228,7 @@ export function announcePrice(one: Room, before: number): void {
 
 answer(room.commentDetail, (ask) => {
   const review = agentReviews.get(ask.number('sales_center_comment_id'))
-  if (!review) return ok(null)
+  if (!review || !opens(ask, ask.text('sales_center_comment_id'))) return ok(null)
   const { by, ...texts } = review
   const member = memberOf({ id: by }, findRow(review.sales_center_id)?.agency)
   const user = { ...personById(by), user: personById(by).nickname }

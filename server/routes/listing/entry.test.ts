@@ -143,7 +143,7 @@ it('takes answers from the project’s agency only, and keeps an owner’s numbe
     403, 200,
   ])
 
-  const { id } = rows.find(({ keeper, agency }) => keeper === people[0]!.id && !agency)!
+  const { id } = rows.find(({ keeper, agency, status }) => keeper === people[0]!.id && !agency && status === 5)!
   await reader(room.commentCreate, { sales_center_id: id, selling_points: '自住' })
   const { body } = await as(0)(room.commentDetail, { sales_center_comment_id: id })
   expect(body.data!.selling_points).toBe('自住')

@@ -19,7 +19,7 @@ import {
   findEstate,
   questions,
 } from '../../data/projects'
-import { isInsider } from '../../data/projectRights'
+import { isInsider, mayRead } from '../../data/projectRights'
 import { blocks } from '../../data/relations'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
@@ -123,7 +123,7 @@ answer(room.getNewRecommend, (ask) => {
   for (const one of estates) {
     const unit = one.recommend?.find(({ id }) => same(id, ask.text('id')))
     const agent = Number(unit?.mechanism_with_user_id)
-    if (unit) return ok({ ...unit, userInfo: agent ? { user: contactById(agent) } : undefined })
+    if (unit && mayRead(one, ask.me)) return ok({ ...unit, userInfo: agent ? { user: contactById(agent) } : undefined })
   }
   return refuse(404, '该房源已下架')
 })
@@ -201,10 +201,15 @@ const showQuestion = ({ id, content, by, created_at, replies }: (typeof question
 })
 answer(room.questionList, (ask) => {
   const one = findEstate(ask.text('new_project_id') || ask.text('project') || ask.text('sale_center_id'))
-  const asked = questions.filter(({ project, by }) => project === one?.id && !blocks.has(ask.me, by))
+  if (!one || !mayRead(one, ask.me)) return ok([])
+  const asked = questions.filter(({ project, by }) => project === one.id && !blocks.has(ask.me, by))
   return ok(asked.map(showQuestion))
 })
-const needQuestion = (ask: Ask) => find(questions, ask.text('question_id')) ?? refuse(404, '问题已删除')
+function needQuestion(ask: Ask) {
+  const question = find(questions, ask.text('question_id')) ?? refuse(404, '问题已删除')
+  needEstate(ask, question.project)
+  return question
+}
 answer(room.questionDetail, (ask) => ok(showQuestion(needQuestion(ask))))
 answer(room.questionCreate, (ask) => {
   const one = needEstate(ask, ask.text('sale_center_id'))
@@ -223,7 +228,7 @@ answer(room.questionCreate, (ask) => {
 })
 answer(room.questionReply, (ask) => {
   const [me, question] = [ask.user(), needQuestion(ask)]
-  if (!memberOf(me, needEstate(ask, question.project).with_mechanism)) refuse(403, '只有楼盘所属机构的成员可以回答')
+  if (!memberOf(me, findEstate(question.project)?.with_mechanism)) refuse(403, '只有楼盘所属机构的成员可以回答')
   const content = ask.text('content').trim() || refuse(422, '回答不能为空')
   question.replies.push({ id: nextCommentId(), by: me.id, content, created_at: stamp() })
   return done
