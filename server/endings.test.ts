@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
+import { sendSms } from '../src/api/login'
 import * as commodity from '../src/api/commodity'
 import * as mechanism from '../src/api/mechanism'
 import * as news from '../src/api/news'
@@ -12,7 +13,7 @@ import type { Id } from '../src/model/answer'
 import { as } from './as'
 import { agencies, memberOf, startClosing } from './data/agencies'
 import { addRemark } from './data/circlePosts'
-import { clubs, enlist, membersOf, ownedBy } from './data/circles'
+import { clubs, enlist, entryIn, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations } from './data/customers'
 import { endListing } from './data/endings'
@@ -28,6 +29,8 @@ import { findRow, rows } from './data/rooms'
 import type { Row } from './data/roomTypes'
 import { DAY, stamp } from './data/seed'
 import { earnings, moneyOf, totalOf, withdraw } from './data/wallets'
+import { findWare, wares } from './data/wares'
+import { demandPayable } from './routes/wallet/payment'
 import { pinnedItems } from './samples/newsSamples'
 
 const [guest, reader, agent, head] = [as(0), as(1), as(2, '安居置业'), as(3, '安居置业')]
@@ -81,10 +84,18 @@ it('takes a new phone number to where its owner had entered the old one', () => 
   changePhone(one, old)
 })
 
-it('leaves what a removed member looked after to the agency', async () => {
+it('leaves what a removed member looked after to the agency, and pays him for nothing any more', async () => {
   const { uuid } = memberOf(agentUser, agency.id)!
+  const { id: service, options } = wares.find(({ kind }) => kind === 'MECHANISM_PUBLISH')!
+  const order = { commodity: service, pay_type: 'wechat', specifications_id: options[0]!.id } as const
+  const open = findSale((await agent(payment.placeOrder, order)).body.data.system_order)!
+  const thanks = async (home: Row) => {
+    const sent = { group: 'SECOND_HOUSE_REWARD', reward_type_id: home.room!.id } as const
+    return (await reader(broker.rewardGroup, sent)).body.data?.commodity
+  }
   const [kept, served] = [shelved(agentUser.id), clients.filter(({ with_user }) => with_user === agentUser.id)]
   expect(Math.min(kept.length, served.length)).toBeGreaterThan(0)
+  const reward = await thanks(kept[0]!)
   await head(user.deleteMechanismUser, { mechanism: agency.uuid, user: uuid })
   expect(await isOffered(kept[0]!)).toBe(false)
   for (const row of rows)
@@ -94,7 +105,11 @@ it('leaves what a removed member looked after to the agency', async () => {
   )
 
   expect((await head(broker.claimClient, { id: served[0]!.id })).status).toBe(200)
+  expect((await reader(payment.placeOrder, { commodity: reward!, pay_type: 'wechat', price: '5' })).status).toBe(422)
+  expect(() => demandPayable(open)).toThrow('你已不在该机构')
   expect((await head(broker.updateStatusByStatus, { id: kept[0]!.id, room_status: 1 })).status).toBe(200)
+  kept[0]!.status = 5
+  expect(findWare(await thanks(kept[0]!))!.seller).toBe(people[2]!.id)
 })
 
 it('takes everything of a closed agency off the market, and pays it out before', async () => {
@@ -102,6 +117,8 @@ it('takes everything of a closed agency off the market, and pays it out before',
   startClosing(agency, '')
   const close = async () => (await head(mechanism.mechanismLogoffSure, { uuid: agency.uuid, type: 'confirm' })).status
   expect(await close()).toBe(422)
+  const code = { phone: agency.operator_phone!, type: 'MECHANISM_LOGOFF' } as const
+  expect((await head(sendSms, code)).body.message).toBe('机构账户还有余额，请先提现')
   withdraw({ by: agency.uuid, price: moneyOf(agency.uuid).income - 700, card: '' })
   expect(await close()).toBe(200)
   const { income, pending } = moneyOf(agency.uuid)
@@ -208,7 +225,11 @@ it('takes a deactivated account’s homes, circles and words with it, and leaves
   const one = people[0]!
   const own = rows.filter(({ keeper, status }) => keeper === one.id && status === 5)
   const [club, item] = [ownedBy([one.id])[0]!, items.find((other) => other.by === one.id && isOut(other))!]
-  const taken = () => totalOf(earnings.filter(({ by }) => by !== one.id))
+  Object.assign(club, { price: 10 })
+  club.config.is_approve = 1
+  const asking = people.findIndex(({ id }) => id !== one.id && !entryIn(club.id, id)) + 1
+  const fee = await buy(as(asking), (await as(asking)(circle.circleJoin, { circles_id: club.id })).body.data.id)
+  const taken = () => totalOf(earnings.filter(({ by, sale }) => by !== one.id && sale !== fee))
   const [before, orders] = [taken(), sales.length]
   expect(own.length).toBeGreaterThan(0)
 
@@ -219,6 +240,7 @@ it('takes a deactivated account’s homes, circles and words with it, and leaves
 
   expect(own.map(({ status }) => status)).toEqual(own.map(() => 8))
   expect(club.owner).not.toBe(one.id)
+  expect(earnings.find(({ sale }) => sale === fee)!.by).toBe(club.owner)
   expect(membersOf(club).filter(({ role }) => role === 1)).toMatchObject([{ uid: club.owner }])
   expect((await guest(news.particulars, { new: item.uuid })).status).toBe(404)
   expect([taken(), sales.length]).toEqual([before, orders])

@@ -31,6 +31,9 @@ export interface Sale {
   closed?: boolean
 }
 
+/** What somebody wants to buy, before and after there is an order. */
+export type Wish = Pick<Sale, 'ware' | 'by' | 'about' | 'agency'>
+
 const nextSaleId = sequence(93_001)
 
 export const sales: Sale[] = []
@@ -81,11 +84,10 @@ export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => b
 export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
 
 /** Refuses, with the reason, what would bring the buyer nothing: its subject is gone, or not his. */
-type Demand = (by: number, about: string) => void
+type Demand = (by: number, about: string, agency: number) => void
 const demands = new Map<OrderKind, Demand>()
 export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))
-export const demandUse = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) =>
-  demands.get(ware.kind)?.(by, about)
+export const demandUse = ({ ware, by, about, agency }: Wish) => demands.get(ware.kind)?.(by, about, agency)
 
 /** The price that a record asks of this buyer now, in fen; nothing when it is gone. It may refuse with a reason. */
 type Asking = (by: number, about: string) => number | undefined

@@ -11,7 +11,8 @@ import { messages } from './messages'
 import { items, type Item } from './news'
 import { refund } from './payments'
 import { dropFrom } from './seed'
-import { wares } from './wares'
+import { earnings } from './wallets'
+import { wares, type Ware } from './wares'
 
 export function endItem(item: Item): void {
   item.deleted = true
@@ -76,6 +77,9 @@ export function passOnClub(one: Club): void {
   if (!heir) return endClub(one)
   one.owner = heir.uid
   heir.role = 1
-  for (const ware of wares) if (isMembership(ware.kind) && ware.about === String(one.id)) ware.seller = heir.uid
+  const isFee = ({ kind, about }: Ware) => isMembership(kind) && about === String(one.id)
+  for (const ware of wares) if (isFee(ware)) ware.seller = heir.uid
+  // He also decides on who waits to be let in.
+  for (const earning of earnings) if (earning.sale?.refundable?.() && isFee(earning.sale.ware)) earning.by = heir.uid
   report('inheritance', one)
 }

@@ -66,13 +66,13 @@ export const memberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** A commodity made for one purpose; the same purpose finds it again. */
+/** A commodity made for one purpose; the same purpose finds it again, and pays whoever earns it now. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const known = wares.find(
     ({ kind, about, price, coins }) =>
       kind === values.kind && about === values.about && price === values.price && coins === values.coins,
   )
-  if (known) return known
+  if (known) return Object.assign(known, { seller: values.seller })
   const made = { ...values, id: nextWareId(), options: [] }
   wares.push(made)
   return made

@@ -5,6 +5,8 @@ import { roleNames } from '../../../src/tables/roles'
 import { refuse, type Ask } from '../../answers'
 import { agencies, agencyOf, isHead } from '../../data/agencies'
 import { mayRead } from '../../data/agencyRights'
+import { leastPayout, moneyOf } from '../../data/wallets'
+import { fenOf } from '../../../src/utils/money'
 
 export function needAgency({ me }: Pick<Ask, 'me'>, key: unknown): Agency {
   const agency = agencyOf(key)
@@ -21,10 +23,16 @@ export function headed(ask: Ask, key: unknown): Agency {
 export const needRole = (role: string): MemberRole =>
   Object.hasOwn(roleNames, role) ? (role as MemberRole) : refuse(422, '请选择成员角色')
 
-/** The code that closes an agency goes to its operator, at the wish of one of its heads. */
+/** What can't be withdrawn yet is paid out when the agency closes. */
+const owes = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.agency)
+const OWES = '机构账户还有余额，请先提现'
+export const demandPaidOut = (agency: Agency) => void (owes(agency) && refuse(422, OWES))
+
+/** The code that closes an agency goes to its operator, at the wish of one of its heads, and not in vain. */
 export function demandOperator(user: { id: number }, phone: string): void {
-  if (!agencies.some(({ id, operator_phone }) => operator_phone === phone && isHead(user, id)))
-    refuse(403, '只有机构管理员和运营负责人可以注销机构')
+  const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
+  if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')
+  if (headed.every(owes)) refuse(422, OWES)
 }
 
 export function demandCertifiable(by: number, key: string): void {

@@ -11,6 +11,7 @@ import { messages } from '../../data/messages'
 import { wares } from '../../data/wares'
 import { findSale } from '../../data/orders'
 import { settle } from '../../data/payments'
+import { moneyOf, withdraw } from '../../data/wallets'
 import { people, type User } from '../../data/people'
 import { rooms } from '../../data/rooms'
 
@@ -110,6 +111,7 @@ it('lets heads alone set roles, and keeps one of them', async () => {
 
 it('sends the code for closing only at a head’s wish', async () => {
   const send = (call: Caller) => call(login.sendSms, { phone: agency.operator_phone!, type: 'MECHANISM_LOGOFF' })
+  withdraw({ by: agency.uuid, price: moneyOf(agency.uuid).income, card: '' })
   expect((await Promise.all([guest, partner, manager].map(send))).map(({ status }) => status)).toEqual([401, 403, 200])
 })
 

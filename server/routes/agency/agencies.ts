@@ -11,11 +11,9 @@ import type { Member } from '../../data/agencyTypes'
 import { agencyFor, membershipsOf, showColleague, showMember } from '../../data/agencyViews'
 import { endAgency } from '../../data/endings'
 import { DAY, stamp } from '../../data/seed'
-import { leastPayout, moneyOf } from '../../data/wallets'
-import { fenOf } from '../../../src/utils/money'
 import { oneOf } from '../../fields'
 import { done, ok } from '../../lists'
-import { headed, needAgency } from './access'
+import { demandPaidOut, headed, needAgency } from './access'
 
 function withoutNumbers(member: Member) {
   const shown = showMember(member)
@@ -37,11 +35,6 @@ answer(user.mechanisminfo, (ask) => {
 answer(mechanism.myMechanism, (ask) => ok(membershipsOf(ask.user()).map((one) => one.mechanism)))
 
 // Closing down
-
-/** What can't be withdrawn yet is paid out when the agency closes. */
-function demandPaidOut({ uuid }: Agency): void {
-  if (moneyOf(uuid).income >= fenOf(leastPayout.agency)) refuse(422, '机构账户还有余额，请先提现')
-}
 
 answer(mechanism.mechanismLogoff, (ask) => {
   const agency = headed(ask, ask.text('uuid'))

@@ -9,6 +9,7 @@ import { invitations } from '../../data/customers'
 import { cooperationRows } from '../../data/customerViews'
 import { endListing } from '../../data/endings'
 import { wareFor } from '../../data/wares'
+import type { OrderKind } from '../../../src/tables/money'
 import { runningService } from '../../data/services'
 import type { User } from '../../data/people'
 import { sellWhile } from '../../data/orders'
@@ -224,19 +225,26 @@ answer(room.commentCreate, (ask: Ask) => {
 
 // Rewards and promotions
 
-const demandUnended = (last: ListingStatus) => (_: number, about: string) => {
+const demandStatus = (first: ListingStatus, last: ListingStatus) => (_: number, about: string) => {
   const room = findRoom(about)
-  if (room ? rowOf(room).status > last : !findEstate(about)) refuse(422, '该房源已成交或已删除')
+  const status = room && rowOf(room).status
+  if (status === undefined ? !findEstate(about) : status < first || status > last)
+    refuse(422, (status ?? 8) < 7 ? '该房源已下架' : '该房源已成交或已删除')
 }
-sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], demandUnended(7))
-sellWhile(['HOUSE_TRAFFIC_PAY'], demandUnended(6))
+// What an agent has left behind in the pool has nobody whom one could thank.
+sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], demandStatus(5, 7))
+sellWhile(['HOUSE_TRAFFIC_PAY'], demandStatus(0, 6))
 
-/** The commodity with which a reader thanks for a listing or a project. */
+/** The commodity with which a reader thanks for a project, or whoever looks after a listing now. */
 answer(broker.rewardGroup, (ask) => {
   ask.user()
   const key = ask.text('reward_type_id')
-  const fresh = ask.text('group') === 'NEW_HOUSE_REWARD'
-  const one = (fresh ? findEstate(key) : needRoom(ask, key)) ?? refuse(404, '楼盘数据有误')
-  const kind = fresh ? 'NEW_HOUSE_REWARD' : 'SECOND_HOUSE_REWARD'
-  return ok({ commodity: wareFor({ kind, name: '赞赏作者', about: String(one.id), seller: one.with_user }).id })
+  const thank = (kind: OrderKind, about: number, seller: number) =>
+    ok({ commodity: wareFor({ kind, name: '赞赏作者', about: String(about), seller }).id })
+  if (ask.text('group') === 'NEW_HOUSE_REWARD') {
+    const { id, with_user } = findEstate(key) ?? refuse(404, '楼盘数据有误')
+    return thank('NEW_HOUSE_REWARD', id, with_user)
+  }
+  const home = needRoom(ask, key)
+  return thank('SECOND_HOUSE_REWARD', home.id, rowOf(home).keeper)
 })

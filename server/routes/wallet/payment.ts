@@ -9,6 +9,7 @@ import { IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
+import { memberOf } from '../../data/agencies'
 import { personOf } from '../../data/agencyViews'
 import { findWare, memberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import {
@@ -22,6 +23,7 @@ import {
   salesOf,
   sellWhile,
   type Sale,
+  type Wish,
 } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
 import { priced, vouchers, type Voucher } from '../../data/coupons'
@@ -48,8 +50,12 @@ sellWhile(['PERSON_PUBLISH'], (by, about) => {
   if (rowOf(room).status === 7) refuse(422, '该房源已成交')
 })
 sellWhile(['AGENCY_AUTH'], demandCertifiable)
+sellWhile(['MECHANISM_PUBLISH'], (by, _, agency) => {
+  if (!agency) refuse(403, '请先切换到机构身份')
+  if (!memberOf({ id: by }, agency)) refuse(403, '你已不在该机构，不能以机构身份操作')
+})
 
-function demandOnOffer(wish: Pick<Sale, 'ware' | 'by' | 'about'>): void {
+function demandOnOffer(wish: Wish): void {
   demandUse(wish)
   if (isOwned(wish)) refuse(422, '已购买，无需重复支付')
   if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
@@ -104,9 +110,8 @@ answer([payment.placeOrder, news.unifiedPayment, circleMake], (ask: Ask) => {
   const { option, total } = chargeFor(ask, ware)
   const coupon = couponFor(ask, me, ware)
   const about = ware.about ?? ['type_id', 'with_news', 'with_circle'].map((name) => ask.text(name)).find(Boolean) ?? ''
-  demandOnOffer({ ware, by: me.id, about })
   const agency = actingAgency(ask)
-  if (ware.kind === 'MECHANISM_PUBLISH' && !agency) refuse(403, '请先切换到机构身份')
+  demandOnOffer({ ware, by: me.id, about, agency })
   return ok(
     paymentData(
       placeSale({
