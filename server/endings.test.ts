@@ -228,7 +228,10 @@ it('takes a deactivated account’s homes, circles and words with it, and leaves
   Object.assign(club, { price: 10 })
   club.config.is_approve = 1
   const asking = people.findIndex(({ id }) => id !== one.id && !entryIn(club.id, id)) + 1
-  const fee = await buy(as(asking), (await as(asking)(circle.circleJoin, { circles_id: club.id })).body.data.id)
+  const fee = await buy(
+    as(asking),
+    (await as(asking)(circle.circleJoin, { circles_id: club.id, join_type: 2 })).body.data.id,
+  )
   const taken = () => totalOf(earnings.filter(({ by, sale }) => by !== one.id && sale !== fee))
   const [before, orders] = [taken(), sales.length]
   expect(own.length).toBeGreaterThan(0)

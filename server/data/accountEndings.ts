@@ -5,7 +5,7 @@ import { comments, removeComment } from './comments'
 import { actions } from './customers'
 import { endListing } from './endings'
 import { leaveGroups } from './groups'
-import { items } from './news'
+import { items, tags } from './news'
 import { addressOf, type User } from './people'
 import { endClubMembership, endItem, endPost, passOnClub } from './postEndings'
 import { comments as estateComments, questions, removeComment as removeEstateComment } from './projects'
@@ -20,6 +20,7 @@ export function endAccount(one: User): void {
     .filter(({ keeper, agency, status }) => keeper === one.id && !agency && status !== 8)
     .forEach((row) => endListing(row, 8))
   items.filter(isOwn).forEach(endItem)
+  dropFrom(tags, ({ uid }) => uid === one.id)
   for (const comment of comments.values()) if (isOwn(comment)) removeComment(comment)
   ownedBy([one.id]).forEach(passOnClub)
   posts.filter(isOwn).forEach(endPost)
