@@ -9,10 +9,16 @@ import { storedSession } from '@/store/session'
 /** The folder below the user's own. */
 export type UploadType = 'room' | 'house' | 'news' | 'circle' | 'user' | 'chat'
 
+/** The key is a file's only guard, and whoever has seen some can foretell what `Math.random` draws next. */
+function fraction(): number {
+  const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))
+  return (high + low / 2 ** 32) / 2 ** 32
+}
+
 async function newKey(path: string, type: UploadType): Promise<string> {
   const file = await localFile(path)
   const extension = extensionOf(file.name, file.type)
-  const random = Math.random().toString(36).slice(3, 20)
+  const random = fraction().toString(36).slice(3, 20)
   return `${storedSession()?.userinfo.id ?? 0}/${type}/${random}${Date.now()}${extension && `.${extension}`}`
 }
 
