@@ -45,7 +45,7 @@ socketAt('/connect', {
 })
 
 /** A refusal is shown to the user; what it carries as `subData` is answered as well. */
-function replyTo(me: User, sent: Sent): object[] {
+export function replyTo(me: User, sent: Sent): object[] {
   const known = heard.get(sent.serverType)
   if (!known) return []
   const answer = (subData: unknown) => ({ serverType: known.answer, subData })

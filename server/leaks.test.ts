@@ -6,12 +6,14 @@ import * as mine from '../src/api/mine'
 import * as news from '../src/api/news'
 import * as payment from '../src/api/payment'
 import * as common from '../src/api/public'
+import * as room from '../src/api/room'
 import * as user from '../src/api/user'
 import { as } from './as'
 import { addPost, findPost } from './data/circlePosts'
 import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
 import { addComment } from './data/comments'
+import { askFriend } from './data/groups'
 import { messages } from './data/messages'
 import { wareFor } from './data/wares'
 import { purseOf } from './data/wallets'
@@ -20,7 +22,10 @@ import { isOut, items, newItem } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
+import { comments as homeComments } from './data/projects'
+import { nextCommentId } from './data/projectTypes'
 import { follows } from './data/relations'
+import { onShelf, rooms } from './data/rooms'
 import { stored } from './files'
 
 const reader = people[0]!
@@ -140,13 +145,38 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
     expect(showPost(asked, viewer)).toMatchObject({ uid, circles_user_model: { name: '匿名成员', avatar: '' } })
 })
 
+it('tells nobody by a follow whose an anonymous item is', async () => {
+  const form = { news_type: 3, title: '匿名问', contnet: '如题', anonymous: 1 as const }
+  expect((await as(2)(news.homeCreate, { ...form, view_scope: 3 } as never)).status).toBe(422)
+  const { uuid } = (await as(2)(news.homeCreate, form as never)).body as unknown as { uuid: string }
+  people[1]!.comment_user = 1
+  const seen = async (follow: boolean) => {
+    follows.set(people[8]!, people[1]!.id, follow)
+    return (await as(9)(news.particulars, { new: uuid })).body
+  }
+  expect(await seen(true)).toEqual(await seen(false))
+  people[1]!.comment_user = 0
+})
+
+it('shows a question under its answer to those who may open it', async () => {
+  const asked = newItem({ news_type: 3, by: people[6]!.id, title: '问', body: '只给粉丝看', view_scope: 3 })
+  const answered = newItem({ news_type: 4, by: people[7]!.id, title: '问', body: '答', question: asked.id })
+  items.unshift(asked, answered)
+  const read = async (who: number) => JSON.stringify((await as(who)(news.particulars, { new: answered.uuid })).body)
+  expect([(await read(0)).includes(asked.body), (await read(7)).includes(asked.body)]).toEqual([false, true])
+})
+
 it('lets nothing of a blocked person through', async () => {
   const [blocker, other] = [people[6]!, people[7]!]
   const [mine, theirs] = [as(7), as(8)]
   follows.set(other, blocker.id, true)
   const item = newItem({ news_type: 0, by: blocker.id, title: '一篇', body: '正文' })
   items.unshift(item)
+  askFriend(blocker, other, 1)
   await mine(lookup.userBlockNews, { block_uid: other.id })
+  const friends = async (who: typeof mine) => (await who(user.mobileContacts)).body.list.map((one) => one.im_user_id)
+  expect(await friends(mine)).not.toContain(other.id)
+  expect(await friends(theirs)).not.toContain(blocker.id)
   expect(follows.has(other, blocker.id)).toBe(false)
   const heard = messages.length
   await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '你看不到' } as never)
@@ -167,6 +197,14 @@ it('pins and answers only the comments of the item itself', async () => {
     expect((await call(news.homeLike, { new: own!.uuid, type, comment_id: id, message: '答' } as never)).status).toBe(
       404,
     )
+})
+
+it('takes no reply to a comment of another listing', async () => {
+  const [one, other] = rooms.filter((listing) => onShelf(listing))
+  const comment = { id: nextCommentId(), on: other!.uuid, by: people[9]!.id, content: '评', created_at: '', likes: 0 }
+  homeComments.unshift(comment)
+  const reply = (id: string) => call(room.houseCommentReply, { id, commentId: comment.id, comment: '答' } as never)
+  expect([(await reply(one!.uuid)).status, (await reply(other!.uuid)).status]).toEqual([404, 200])
 })
 
 it('ends a circle’s invitations and scheduled posts with the right behind them', async () => {

@@ -4,10 +4,14 @@ import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
 import * as download from '../src/api/download'
 import * as news from '../src/api/news'
+import * as payment from '../src/api/payment'
 import * as room from '../src/api/room'
 import * as user from '../src/api/user'
+import { frameKind } from '../src/model/chat'
 import { as } from './as'
+import { replyTo } from './chat'
 import { addAgency, joinAgency, members, setOpen } from './data/agencies'
+import { chatBetween, say } from './data/chats'
 import { addPost, addRemark } from './data/circlePosts'
 import { createClub, enlist } from './data/circles'
 import { addComment } from './data/comments'
@@ -15,19 +19,28 @@ import { accept, actions, addClient, addDeal, addViewing, invite } from './data/
 import { nextActionId } from './data/customerTypes'
 import { downloads, keepDownload } from './data/downloads'
 import { createGroup } from './data/groups'
+import { invoices, issueInvoice } from './data/invoices'
 import { leave, messages } from './data/messages'
 import { items, newItem, newTag, purchases, type Item } from './data/news'
+import { placeSale } from './data/orders'
 import { people, type User } from './data/people'
-import { addEstate, estates } from './data/projects'
+import { addEstate, estates, questions } from './data/projects'
+import { nextQuestionId } from './data/projectTypes'
 import { block, follows } from './data/relations'
 import { drafts, saveDraft } from './data/roomRecords'
 import { enterRoom, rowOf } from './data/rooms'
 import type { Room } from './data/roomTypes'
 import { ago } from './data/seed'
+import { wareFor } from './data/wares'
 
 type Call = ReturnType<typeof as>
 const person = (name: string) => people.find(({ card_name, nickname }) => [card_name, nickname].includes(name))!
-const caller = (name: string, brand?: string) => as(people.indexOf(person(name)) + 1, brand)
+const users = new Map<Call, User>()
+function caller(name: string, brand?: string): Call {
+  const call = as(people.indexOf(person(name)) + 1, brand)
+  users.set(call, person(name))
+  return call
+}
 
 const [owner, former, partner] = [person('林晓雯'), person('贺佳宁'), person('谢俊豪')]
 const AGENCY = 5001
@@ -107,7 +120,8 @@ interface Kind {
     read: (call: Call) => Promise<{ body: object }>
     shown?: string
     secret?: string
-    change: (call: Call) => Promise<{ status: number }>
+    /** Absent where nobody can change it. */
+    change?: (call: Call) => Promise<{ status: number }>
   }
 }
 const newsKind =
@@ -140,6 +154,21 @@ const postKind =
       change: (call) => call(circle.circleArticleEdit, { circles_article_id: id, content: '改' } as never),
     }
   }
+
+/** Paid in money, so that an invoice may be asked for. */
+function order(by: User) {
+  const ware = wareFor({ kind: 'NEWS_REWARD', name: called(), price: 100 })
+  const sale = placeSale({ ware, by: by.id, agency: 0, about: '', total: 100, price: 100, channel: 'wechat' })
+  return Object.assign(sale, { paid: true })
+}
+const billing = () => ({ FPTTMC: called(), TYSHXYDM: SECRET, SPRXM: '', SPRSJ: '', SPRYX: 'a@b.cn' })
+
+/** A frame of the chat socket, as one more call. */
+async function frame(call: Call, serverType: number, arg = {}) {
+  const me = users.get(call)
+  const body = me ? replyTo(me, { serverType, arg, to: '', socket: {} as never }) : []
+  return { status: JSON.stringify(body).includes('"data":true') ? 200 : 403, body }
+}
 
 /** Of a listing that this user keeps and a customer of the partner's. */
 const cooperation =
@@ -245,6 +274,35 @@ const kinds: Record<string, Kind> = {
       change: (call) => call(user.updataMechanismUser, { mechanism: member.uuid, ZW: '改' } as never),
     }
   },
+  'identity card of the head'(by) {
+    const agency = addAgency({ mechanism_name: called(), mechanism_type: '企业', operate_card: SECRET }, by)
+    joinAgency(by, agency, 'F')
+    const { uuid } = members.at(-1)!
+    joinAgency(person('庄永辉'), agency, 'C')
+    return {
+      read: (call) => call(user.mechanisminfo, { mechanism: agency.uuid }),
+      shown: agency.mechanism_name,
+      change: (call) => call(user.updataMechanismUser, { mechanism: uuid, ZW: '改' } as never),
+    }
+  },
+  'question about a project'(by) {
+    const { id: project } = addEstate({ LPMC: called(), status: 2 }, by.id, AGENCY)
+    const question = {
+      id: nextQuestionId(),
+      project,
+      by: people[20]!.id,
+      content: called(),
+      created_at: '',
+      replies: [],
+    }
+    questions.unshift(question)
+    const question_id = question.id
+    return {
+      read: (call) => call(room.questionDetail, { question_id }),
+      shown: question.content,
+      change: (call) => call(room.questionReply, { question_id, content: '答' }),
+    }
+  },
   article: newsKind(),
   'article for money': newsKind({ price: 5 }),
   'article for fans': newsKind({ view_scope: 3 }),
@@ -318,6 +376,29 @@ const kinds: Record<string, Kind> = {
       },
     }
   },
+  order(by) {
+    const { id, system_order, ware } = order(by)
+    return {
+      read: (call) => call(payment.getOrder, system_order),
+      shown: ware.name,
+      change: (call) => call(payment.invoiceApply, { order_ids: [id], ...billing() } as never),
+    }
+  },
+  invoice(by) {
+    issueInvoice({ ...billing(), FPLX: 2, FPTTLX: 1 }, [order(by)])
+    const { uuid, FPTTMC } = invoices[0]!
+    return { read: (call) => call(payment.invoiceInfo, { uuid }), shown: FPTTMC }
+  },
+  'chat with a colleague'(by) {
+    const chat = chatBetween(by, person('庄永辉'))
+    const content = `${called()}${SECRET}`
+    say(chat, by, { messageType: 1, content, chatNo: '' })
+    return {
+      read: (call) => frame(call, frameKind.list),
+      shown: content,
+      change: (call) => frame(call, frameKind.pin, { chatWithUserId: chat.id }),
+    }
+  },
   'group chat'(by) {
     const { id, uuid, name } = createGroup(
       called(),
@@ -334,7 +415,7 @@ const kinds: Record<string, Kind> = {
 
 async function rightsOf(call: Call, { read, shown = '', secret = SECRET, change }: ReturnType<Kind>): Promise<string> {
   const text = JSON.stringify((await read(call)).body)
-  const changed = (await change(call)).status === 200
+  const changed = (await change?.(call))?.status === 200
   return [text.includes(shown) && 'r', text.includes(secret) && 'k', changed && 'c'].filter(Boolean).join('') || '-'
 }
 
@@ -353,6 +434,8 @@ owner’s own listing          r         r         rkc       r         r        
 project not yet submitted    -         -         rc        r         rc        -         -         -         -         -
 agency in review             -         -         rkc       -         -         rkc       -         -         -         -
 agency past its review       r         r         rkc       r         r         rkc       r         r         r         r
+identity card of the head    -         -         rkc       r         -         rkc       -         -         -         -
+question about a project     r         r         rc        rc        rc        r         r         r         r         r
 article                      rk        rk        rkc       rk        rk        rkc       rk        rk        rk        rk
 article for money            r         r         rkc       r         r         rkc       r         r         rk        r
 article for fans             -         -         rkc       -         -         rkc       -         -         -         rk
@@ -368,6 +451,9 @@ notice                       -         -         rkc       -         -         r
 download                     -         -         rc        -         -         rc        -         -         -         -
 collection of works          -         -         rc        -         -         rc        -         -         -         -
 draft of a listing           -         -         rc        -         -         rc        -         -         -         -
+order                        -         -         rc        -         -         rc        -         -         -         -
+invoice                      -         -         r         -         -         r         -         -         -         -
+chat with a colleague        -         -         rkc       rkc       -         rkc       -         -         -         -
 group chat                   -         -         rc        rc        -         rc        -         -         -         -
 `
 
