@@ -1,8 +1,5 @@
 /** The app-wide hooks: restoring the session, push messages, a restart after a long absence, the curfew, invitations. */
 import { updateUserInfo, updateUserInfoPerson } from '@/composables/account/account'
-import { openUniImMessage } from '@/composables/chat/chat'
-import { setHourlyCheck } from '@/composables/account/curfew'
-import { copyInfoDispose } from '@/composables/account/invitation'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { badge } from '@/platform/device'
@@ -15,6 +12,8 @@ import { someoneTyped, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
 import { followSession, storedSession, takeReason } from '@/store/session'
 import { ABSENCE } from './askAhead'
+
+const background = () => import('./background')
 
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
 const IM_MESSAGE = 'im'
@@ -32,7 +31,10 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  openUniImMessage()
+  void background().then(({ openUniImMessage, tidyFields }) => {
+    tidyFields()
+    openUniImMessage()
+  })
   setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)
   try {
     storage.get('seeFile')
@@ -55,7 +57,7 @@ function onShow() {
   launched = true
   // The first screen has the connections to itself.
   setTimeout(push.listen, 2000)
-  setHourlyCheck()
+  void background().then(({ setHourlyCheck }) => setHourlyCheck())
   if (storage.lasting && !someoneTyped() && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
     storage.set('hideTime', Date.now())
     // A shared link that has just been opened must survive the restart.
@@ -67,7 +69,7 @@ function onShow() {
   const store = useStore()
   const scale = Number(storage.get('fontScale'))
   store.setFontScale(scale > 0 ? scale : 1)
-  void copyInfoDispose()
+  void background().then(({ copyInfoDispose }) => copyInfoDispose())
   store.setSystemLog(systemInfo())
 }
 

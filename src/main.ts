@@ -9,7 +9,6 @@ import { ignoreStrayTaps } from '@/platform/taps'
 import { someoneTyped } from '@/platform/typed'
 import { pinia } from '@/store'
 import { openedFor } from '@/store/session'
-import { tidyFields } from '@/utils/fields'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
 import { setUpLife } from './life'
@@ -21,7 +20,6 @@ function start() {
   setUpClient()
   setUpLife()
   mendBrokenImages()
-  tidyFields()
   ignoreStrayTaps()
   if (!app.start()) return
   const root = createApp(App).use(pinia)

@@ -1,5 +1,5 @@
 import { openDocument } from '@/platform/files'
-import { download } from '@/platform/network'
+import { download } from '@/platform/download'
 import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
 import { fileName } from '@/utils/fileKind'

@@ -1,9 +1,32 @@
 /** Files on their way to the back end: to the object store under a key, or to an upload endpoint. */
-import { PlatformError } from './failure'
+import { NoAnswer, PlatformError } from './failure'
 import { localFile } from './localFiles'
 import { services } from './local'
-import { request, sendForm } from './network'
+import { request } from './network'
 import { videoCover } from './pickers'
+
+/** Sends one form with a file; `data` is the answer's text. Progress comes in whole percent. */
+function sendForm(options: {
+  url: string
+  form: FormData
+  header?: Record<string, string>
+  timeout?: number
+  onProgress?(percent: number, sent: number, total: number): void
+}): Promise<{ statusCode: number; data: string }> {
+  return new Promise((resolve, reject) => {
+    // fetch reports no upload progress.
+    const call = new XMLHttpRequest()
+    call.open('POST', options.url)
+    call.timeout = options.timeout ?? 60000
+    for (const [name, value] of Object.entries(options.header ?? {})) call.setRequestHeader(name, value)
+    call.upload.onprogress = ({ loaded, total }) =>
+      options.onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
+    call.onload = () => resolve({ statusCode: call.status, data: call.responseText })
+    call.onerror = () => reject(new NoAnswer('uploadFile', 'network'))
+    call.ontimeout = () => reject(new NoAnswer('uploadFile', 'timeout', 5))
+    call.send(options.form)
+  })
+}
 
 /** The code of a refusal by the store, whose message a person may read. */
 export const REFUSED = 10

@@ -1,7 +1,7 @@
 /** Documents that are fetched once and then kept on the device, one copy for each object key. */
 import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
-import { download } from '@/platform/network'
+import { download } from '@/platform/download'
 import { storage } from '@/platform/storage'
 import { ShowToast } from '@/utils/common'
 import { fileName } from '@/utils/fileKind'

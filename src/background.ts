@@ -1,0 +1,5 @@
+/** What goes on beside the pages, fetched after what the first screen needs. */
+export { setHourlyCheck } from '@/composables/account/curfew'
+export { copyInfoDispose } from '@/composables/account/invitation'
+export { openUniImMessage } from '@/composables/chat/chat'
+export { tidyFields } from '@/utils/fields'

@@ -1,0 +1,14 @@
+import { currentPage } from '@/platform/pages'
+import { isOutdated } from '@/platform/upgrade'
+
+/** A code above 0 says that a newer build was found; its page then shows itself, unless the user has moved on. */
+export async function checkUpgrade(): Promise<{ code: number; message?: string }> {
+  const page = currentPage()!
+  try {
+    if (!(await isOutdated())) return { code: 0, message: '已是最新版本' }
+  } catch {
+    return { code: -1, message: '检查更新失败' }
+  }
+  await page.push('/pages/upgrade/popup')
+  return { code: 1 }
+}
