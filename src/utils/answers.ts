@@ -59,10 +59,12 @@ export interface Trouble {
   text?: string
 }
 
-/** What a toast says of it: the page's own words, unless no server of ours has answered. */
+/** What a toast says of it: the page's own words, unless no server of ours has answered or they blame the network
+ *  for what one has refused. */
 export function toldAs(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
-  return offline ? '网络连接失败，请稍后再试' : text === UNAVAILABLE ? text : own
+  if (offline) return '网络连接失败，请稍后再试'
+  return text && (text === UNAVAILABLE || own.startsWith('网络')) ? text : own
 }
 
 /** What a page says in place of something that failed to load. */

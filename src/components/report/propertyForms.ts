@@ -65,6 +65,7 @@ export const listingReport: FeedbackSheet = {
       type: 'text',
       label,
       name,
+      phone: name === 'YHK',
       placeholder: '请输入',
       borderBottom: true,
     })),

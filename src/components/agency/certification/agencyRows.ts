@@ -106,8 +106,7 @@ export function companyRows(draft: Draft): FieldRecord[] {
     documentRow('lp_card', '上传法人身份证照片正、反面', card(), { help: hints.card }),
     textRow('bank_name', '开户银行', '请填写开户行'),
     textRow('bank_num', '银行账号', '请填写对公银行账号'),
-    // Landlines are written with a dash, which the type "number" would drop.
-    textRow('phone', '联系电话', '请填写联系电话', { type: 'digit', borderBottom: false }),
+    textRow('phone', '联系电话', '请填写联系电话', { phone: true, borderBottom: false }),
   ]
 }
 
