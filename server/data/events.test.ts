@@ -19,6 +19,7 @@ import { createClub, enlist } from './circles'
 import { events, report } from './events'
 import { items } from './news'
 import { people, type User } from './people'
+import { estates, questions } from './projects'
 import { block } from './relations'
 import { endPost, passOnClub } from './postEndings'
 import { rows } from './rooms'
@@ -26,6 +27,7 @@ import { ago } from './seed'
 
 const [reader, agent, head] = people as [User, User, User]
 const [asReader, asAgent, asHead] = [as(1), as(2), as(3)]
+const [stranger, asStranger] = [people.at(-1)!, as(people.length)]
 const agency = agencies[0]!
 
 const club = createClub({ title: '夜谈', avatar: 'seed/m1.svg', themes: [], price: 99, pay_type: 2, owner: agent.id })
@@ -53,6 +55,7 @@ const publish = (call: typeof asReader, values: object) =>
 const question = items.find((item) => item.news_type === 3 && item.by !== agent.id && !item.anonymous && !item.draft)!
 const article = items.find((item) => item.by === head.id && !item.draft && !item.price && !item.restricted)!
 const home = rows.find((row) => row.room && row.status === 5 && row.keeper === head.id)!
+const estate = estates.find((one) => one.with_mechanism === agency.id && one.with_user && one.with_user !== reader.id)!
 const request = (before: number) =>
   rows.find((row) => row.agency === agency.id && row.status === 1 && row.keeper && row.before_status === before)!
 const [claimed, offered] = [request(2), rows.find((row) => row.status === 1 && row.before_status !== 2 && row.keeper)!]
@@ -71,6 +74,14 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   homeComment: [
     () => asReader(room.houseComment, { id: home.room!.uuid, comment: '采光如何' }),
     [head, '评论', home.room!.uuid],
+  ],
+  estateQuestion: [
+    () => asReader(room.questionCreate, { sale_center_id: estate.id, content: '什么时候交房？' }),
+    [estate.with_user!, '邀请', `askAnswer?id=${estate.id}&identity=`],
+  ],
+  estateAnswer: [
+    () => decide(room.questionReply, { question_id: questions[0]!.id, content: '明年六月' }),
+    [reader, '回答', `allAnswer?id=`],
   ],
   application: [() => join(asReader), [agent, '加入圈子申请', `circleApprove?circleId=${club.id}`]],
   refusal: [
@@ -98,7 +109,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       endPost(post())
     },
     [agent, '邀请', detail],
-    [reader, '提问费用已退回', 'type=ZC&identity=0'],
+    [reader, '提问费用已退回', 'type=FY&identity=0'],
   ],
   circleRenewal: [
     async () => {
@@ -119,6 +130,17 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   listingRefusal: [
     () => decide(broker.salesCenterStatusNoPass, { id: claimed.id, reason: '已有人跟进' }),
     [claimed.keeper, '房源获取申请被驳回', `type=3&outer_id=${claimed.id}&identity=${agency.uuid}`],
+  ],
+  friendRequest: [
+    () => asReader(user.addFriends, { uuid: String(stranger.id), user_id: reader.id, name: '', avatar: '' }),
+    [stranger, '邀请', 'newUser'],
+  ],
+  friendship: [
+    async () => {
+      const { list } = (await asStranger(user.newFriends)).body
+      await asStranger(user.acceptFriends, { request_id: list.find(({ user_id }) => user_id === reader.id)!.id })
+    },
+    [reader, '好友请求已通过', `ownHomepage?id=${stranger.id}`],
   ],
   newPrice: [
     async () => {

@@ -1,5 +1,6 @@
 /** Who hears of what. Routes report an event here; its row says who is told, in which words, what the notice opens, and
  *  what silences it. */
+import type { BillType } from '../../src/components/wallet/billTypes'
 import { AGENCY_LIST } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'
 import type { Agency, MemberRole } from '../../src/model/user'
@@ -22,7 +23,7 @@ import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
 import { addressOf, isGone, userOf, type User } from './people'
 import { comments as homeComments } from './projects'
-import type { EstateComment } from './projectTypes'
+import type { AskedQuestion, Estate, EstateComment } from './projectTypes'
 import { apart, follows, unsignedBlocks } from './relations'
 import { rowOf } from './rooms'
 import type { Room, Row } from './roomTypes'
@@ -77,8 +78,7 @@ function listingPage({ id, room, project, before_status }: Row): string {
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === 2 ? `3&outer_id=${id}` : 1}`
 }
 const refundText = (fee: number) => (fee ? `，已退回₮${coinsOf(fee)}` : '')
-const COSTS = '/pages/mi/homePage/wallet/billList?type=ZC'
-const INCOMES = '/pages/mi/homePage/wallet/billList?type=SY'
+const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 
 /** Members switch a circle's notices off. What is paid for, or waits for them, reaches them all the same. */
 const isOff = (club: number, uid: number | undefined) => memberOf(uid ? { id: uid } : undefined, club)?.notices === 0
@@ -117,6 +117,21 @@ export const events = {
     content: comment.content,
     path: roomPage(room),
     stands: () => homeComments.includes(comment),
+  }),
+  estateQuestion: (estate: Estate, { by, content }: AskedQuestion): Mention => ({
+    to: estate.with_user,
+    by,
+    deed: '邀请',
+    content: `回答“${estate.LPMC}”的提问${quoted(content)}`,
+    path: `/pages/house/listing/room/askAnswer/askAnswer?id=${estate.id}`,
+    identity: agencyOf(estate.with_mechanism)?.uuid,
+  }),
+  estateAnswer: (question: AskedQuestion, { by, content }: AskedQuestion['replies'][0]): Mention => ({
+    to: question.by,
+    by,
+    deed: '回答',
+    content,
+    path: `/pages/house/listing/room/allAnswer/allAnswer?id=${question.id}`,
   }),
 
   // Circles
@@ -166,7 +181,7 @@ export const events = {
     to: by,
     title: '提问费用已退回',
     content: `${quoted(content)}未获回答${refundText(fee)}`,
-    path: COSTS,
+    path: billPage('FY'),
     identity: '0',
   }),
   circleRenewal: (club: Club, row: Membership): Notice => {
@@ -192,7 +207,7 @@ export const events = {
         ? '你回答了圈友的付费提问'
         : `${nicknameOf(by)} ${kind === 'NEWS_BUY' || kind === 'VIDEO_BUY' ? `购买《${name}》` : name}`,
     image: addressOf('seed/desk.svg'),
-    path: INCOMES,
+    path: billPage('SY'),
     identity: '0',
   }),
 
@@ -226,7 +241,21 @@ export const events = {
   }),
   newPrice: (to: number, content: string, path: string): Notice => ({ to, title: '变价提醒', content, path }),
 
-  // Chat
+  // Friends and chat
+  friendRequest: (by: User, to: User): Mention => ({
+    to: to.id,
+    by: by.id,
+    deed: '邀请',
+    content: '成为好友',
+    path: '/pages/IM/list/newUser',
+  }),
+  friendship: (by: User, to: User): Notice => ({
+    to: to.id,
+    title: '好友请求已通过',
+    content: `${by.nickname}同意了你的好友请求`,
+    image: by.avatar,
+    path: pageOf(by),
+  }),
   message: (chat: Chat, { from, ...message }: Message): Notice => {
     const other = peerOf(chat, from)
     return {

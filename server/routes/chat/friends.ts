@@ -3,6 +3,7 @@ import * as user from '../../../src/api/user'
 import { lengthOf, phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencyViews'
+import { report } from '../../data/events'
 import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup } from '../../data/groups'
 import { announce } from '../../data/imCloud'
 import { GONE, isGone, userOf, type User } from '../../data/people'
@@ -61,6 +62,7 @@ answer(user.addFriends, (ask) => {
   if (apart(me, other)) refuse(403, '无法添加该用户')
   if (requestsOf(me).some((request) => otherIn(request, me) === other)) return { ...done, msg: '已发起过好友请求' }
   askFriend(me, other)
+  report('friendRequest', me, other)
   return { ...done, msg: '好友请求已发送' }
 })
 answer(user.newFriends, (ask) => ({
@@ -80,6 +82,7 @@ answer(user.acceptFriends, (ask) => {
   const me = ask.user()
   const request = openRequests(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
   if (request.to !== me) refuse(403, '请等待对方同意')
+  if (!request.is_agree) report('friendship', me, request.from)
   request.is_agree = 1
   return done
 })

@@ -5,6 +5,7 @@ import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
+import { report } from '../../data/events'
 import { memberOf } from '../../data/agencies'
 import { contactById, personById } from '../../samples/cast'
 import { deals, isVoid } from '../../data/customers'
@@ -224,13 +225,16 @@ answer(room.questionCreate, (ask) => {
     replies: [],
   }
   questions.unshift(question)
+  report('estateQuestion', one, question)
   return done
 })
 answer(room.questionReply, (ask) => {
   const [me, question] = [ask.user(), needQuestion(ask)]
   if (!memberOf(me, findEstate(question.project)?.with_mechanism)) refuse(403, '只有楼盘所属机构的成员可以回答')
   const content = ask.text('content').trim() || refuse(422, '回答不能为空')
-  question.replies.push({ id: nextCommentId(), by: me.id, content, created_at: stamp() })
+  const reply = { id: nextCommentId(), by: me.id, content, created_at: stamp() }
+  question.replies.push(reply)
+  report('estateAnswer', question, reply)
   return done
 })
 

@@ -1,0 +1,69 @@
+/** What concerns a person reaches the phone at once, and opens where it belongs. */
+import type { Page } from '@playwright/test'
+import { expect, test, top } from './app'
+import { hold, choose, row, say, showTab } from './chat'
+import { answer, isAt, start } from './taps'
+import { rows } from '../server/data/rooms'
+
+/** The tests log in past the login page, which names the phone. */
+const callAs = (page: Page, path: string, data: object = {}) =>
+  page.evaluate(
+    async ([to, body]) => {
+      const kept = (name: string) => JSON.parse(localStorage.getItem(`quorvi:${name}`)!)
+      const headers = { authorization: `Bearer ${kept('user').token}`, 'content-type': 'application/json' }
+      const form = JSON.stringify({ clientid: kept('pushClientId'), ...body })
+      await fetch(`/app/v2${to}`, { method: 'POST', headers, body: form })
+    },
+    [path, data] as const,
+  )
+
+test('two things that happen together both call, and a tap leads to each', async ({ page: reader, anotherPhone }) => {
+  const agent = await start(await anotherPhone(), 'agent')
+  const listening = reader.waitForRequest(/_platform\/push/)
+  await start(reader, 'reader')
+  await listening
+  await callAs(reader, '/user/edit')
+  const banner = reader.locator('button.notice')
+
+  await showTab(agent, '私信')
+  await row(agent, '一舟同学').tap()
+  await say(agent, '周六下午看房吗')
+  await callAs(agent, '/user/follow', { follow_id: 1001 })
+  await expect(banner).toContainText('周六下午看房吗')
+  await banner.tap()
+  await isAt(reader, 'chat/chat')
+  await expect(banner).toContainText('林晓雯关注了你')
+  await banner.tap()
+  await isAt(reader, 'ownHomepage')
+
+  // Read here, the conversation is read on the other devices; muted, it calls no more.
+  const elsewhere = await start(await anotherPhone(), 'reader')
+  await showTab(elsewhere, '私信')
+  await reader.goBack()
+  await isAt(reader, 'chat/chat')
+  await say(agent, '三点在地铁口见')
+  await expect(row(elsewhere, '林晓雯')).toContainText('三点在地铁口见')
+  await expect(row(elsewhere, '林晓雯').locator('.van-badge')).toHaveCount(0)
+  await hold(row(elsewhere, '林晓雯'))
+  await choose(elsewhere, '屏蔽')
+  await expect(row(elsewhere, '林晓雯').getByLabel('已屏蔽')).toBeVisible()
+  await reader.goBack()
+  await say(agent, '到了')
+  await expect(row(elsewhere, '林晓雯')).toContainText('到了')
+  await expect(banner).toHaveCount(0)
+})
+
+test('an agency’s notice opens under its identity', async ({ page: agent, anotherPhone }) => {
+  const { id, room } = rows.find(
+    ({ keeper, status, before_status }) => keeper === 1002 && status === 1 && before_status !== 2,
+  )!
+  const admin = await start(await anotherPhone(), 'admin at 安居')
+  await callAs(admin, '/room/sales/center/statusNoPass', { id, reason: '图片不清楚' })
+  await start(agent, 'agent')
+  await showTab(agent, '通知')
+  await row(agent, '房源上架申请被驳回').tap()
+  await expect(agent.getByText(/这条通知属于机构“厦门安居置业有限公司”/)).toBeVisible()
+  await answer(agent)
+  await isAt(agent, 'listing/mainInfo')
+  await expect(top(agent)).toContainText(room!.name!)
+})
