@@ -1,6 +1,7 @@
 /** What a caller must not learn, or get too cheaply. */
 import { expect, it } from 'vitest'
 import * as circle from '../src/api/circle'
+import * as download from '../src/api/download'
 import * as lookup from '../src/api/lookup'
 import * as mine from '../src/api/mine'
 import * as news from '../src/api/news'
@@ -9,6 +10,7 @@ import * as common from '../src/api/public'
 import * as room from '../src/api/room'
 import * as user from '../src/api/user'
 import { as } from './as'
+import { memberOf } from './data/agencies'
 import { addPost, findPost } from './data/circlePosts'
 import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
@@ -25,7 +27,7 @@ import { people, userOf } from './data/people'
 import { comments as homeComments } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { follows } from './data/relations'
-import { onShelf, rooms } from './data/rooms'
+import { onShelf, rooms, rowOf } from './data/rooms'
 import { stored } from './files'
 
 const reader = people[0]!
@@ -197,6 +199,16 @@ it('pins and answers only the comments of the item itself', async () => {
     expect((await call(news.homeLike, { new: own!.uuid, type, comment_id: id, message: '答' } as never)).status).toBe(
       404,
     )
+})
+
+it('names no listing in review among the downloads', async () => {
+  const room = rooms.find((listing) => onShelf(listing) && !memberOf(reader, listing.with_mechanism))!
+  await call(download.add, { files_type: 1, files_url: 'a.jpg', with_room: room.uuid } as never)
+  const titles = async () => (await call(download.list, { page: 1, files_type: 1 })).body.data.map(({ title }) => title)
+  expect(await titles()).toContain(room.name)
+  rowOf(room).status = 1
+  expect(await titles()).not.toContain(room.name)
+  rowOf(room).status = 5
 })
 
 it('takes no reply to a comment of another listing', async () => {

@@ -10,7 +10,9 @@ import { itemOf, pageOfItem } from '../../data/news'
 import { showCard } from '../../data/newsViews'
 import { isPaidFor, mayRead } from '../../data/newsRights'
 import type { User } from '../../data/people'
+import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
+import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRoom } from '../../data/rooms'
 import { same } from '../../data/seed'
 import { each, oneOf, text } from '../../fields'
@@ -32,14 +34,15 @@ function source(saved: Saved, me: User): Partial<Download> {
   // The list of attachments names a circle's post as it names an article.
   if (findPost(saved.with_news)) return { url: pageInCircle({ ...saved, with_circles: saved.with_news }) }
   const community = findEstate(saved.with_room)
-  if (community)
+  if (community && mayReadEstate(community, me))
     return {
       title: community.LPMC,
       cover: community.LPFM,
       url: `/pages/houseDetail/secondHouse/index?id=${community.id}`,
     }
   const room = findRoom(saved.with_room)
-  if (room) return { title: room.name, cover: room.cover, url: `/pages/houseDetail/roomDetail/index?id=${room.uuid}` }
+  if (room && mayReadRoom(room, me))
+    return { title: room.name, cover: room.cover, url: `/pages/houseDetail/roomDetail/index?id=${room.uuid}` }
   const item = itemOf(saved.with_news)
   if (!mayRead(item, me)) return {}
   const { title, writer, popularity, cover } = showCard(item, me)
