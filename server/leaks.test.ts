@@ -20,6 +20,7 @@ import { messages } from './data/messages'
 import { wareFor } from './data/wares'
 import { purseOf } from './data/wallets'
 import { fenOf } from '../src/utils/money'
+import { watermarkSuffix } from '../src/utils/watermark'
 import { isOut, items, newItem } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
@@ -129,14 +130,19 @@ it('finds nothing by words that the caller can’t read, and nobody by phone for
 })
 
 it('leaves no trace of who wrote an anonymous item, in addresses or totals', async () => {
+  const question = newItem({ news_type: 3, by: people[6]!.id, title: '问' })
+  items.unshift(question)
   stored.set('1002/news/abc123.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
   const total = async () => (await as(0)(news.getPersonalHomeInfo, { uid: people[1]!.id } as never)).body.data.fabulous
   const before = await total()
-  const form = { news_type: 3, title: '匿名问', contnet: '如题', cover: ['1002/news/abc123.jpg'], anonymous: 1 }
+  const picture = `1002/news/abc123.jpg${watermarkSuffix(people[1]!.nickname)}`
+  const contnet = `<p>如题<img src="/oss/${picture}"></p>`
+  const form = { news_type: 4, news: question.uuid, contnet, cover: [picture], anonymous: 1 }
   const { uuid } = (await as(2)(news.homeCreate, form as never)).body as unknown as { uuid: string }
   const [item] = items.filter((one) => one.uuid === uuid)
   item!.heat = 500
   expect(item!.cover[0]).toMatch(/^unsigned\//)
+  expect(item!.body).toBe(`<p>如题<img src="/oss/${item!.cover[0]}"></p>`)
   expect(stored.has(item!.cover[0]!)).toBe(true)
   expect(await total()).toBe(before)
   const asked = addPost({ club: clubs[0]!.id, by: people[1]!.id, type: 2, content: '匿名问圈主', anonymous: true })

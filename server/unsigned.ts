@@ -17,5 +17,9 @@ function copyOf(key: string): string {
   return copy
 }
 
+/** It has the uploader's name drawn onto the picture. */
+const WATERMARK = /\?x-oss-process=image\/watermark(,[a-z]+_[\w-]*)*/gi
+
 /** A key, or a text with addresses of uploads in it. */
-export const unsigned = (text: string): string => text.replace(/\b\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi, copyOf)
+export const unsigned = (text: string): string =>
+  text.replace(WATERMARK, '').replace(/\b\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi, copyOf)
