@@ -103,7 +103,9 @@ export const dealRoom = create.body<DealArg, Done>('/room/{type}/{ershoufang}/de
 export const roomForbiddenListWords = get.object<Ids<'with_center'>, Answer<CommentSettings>>(
   '/room/forbidden/list/words',
 )
-export const roomForbiddenCreate = post.body<CommentSettings, Done>('/room/forbidden/create')
+export const roomForbiddenCreate = post.body<Partial<CommentSettings> & Ids<'with_center'>, Done>(
+  '/room/forbidden/create',
+)
 
 // Review of listings
 export const salesCenterUpdateStatus = post.body<ReviewArg, Reviewed>('/room/sales/center/update/status')

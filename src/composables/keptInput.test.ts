@@ -62,6 +62,17 @@ it('does not cover a changed record with a form that nobody touched', () => {
   expect(visit({}, { name: '新名' }).name).toBe('新名')
 })
 
+it('brings back the changed fields alone, so that the others show the record as it is now', () => {
+  const edit = (stored: { name: string; floors: number }, change: object = {}) =>
+    untilReload(() => {
+      const form = reactive(stored)
+      useKeptInput('edit', form)
+      return { ...Object.assign(form, change) }
+    })
+  edit({ name: '旧名', floors: 18 }, { floors: 20 })
+  expect(edit({ name: '新名', floors: 18 })).toEqual({ name: '新名', floors: 20 })
+})
+
 it('keeps only the changes to a stored record, also over a reload before it has come', () => {
   untilReload(() => (useKeptChanges('edit')({ name: '旧名', floors: 18 }).floors = 20))
   expect(Object.values(sessionStorage).join()).not.toContain('旧名')

@@ -1,5 +1,5 @@
 /** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab. */
-import { isRef, onScopeDispose, unref, type Ref } from 'vue'
+import { isRef, onScopeDispose, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { onBackPress, onReady, usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
@@ -92,31 +92,32 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
 const textOf = (value: unknown, secret: readonly string[] = []) =>
   JSON.stringify(value, (field, member) => (secret.includes(field) ? undefined : member))
 
-/** The same for a ref or a reactive record, which gets its values back. Call it before anything watches them. */
+/** The same for a ref, which gets its value back, or for a reactive record, which gets back the fields that had been
+ *  changed. Call it before anything watches them. */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
-  const asText = () => textOf(unref(state), options.secret)
-  // An untouched form has nothing to keep, and would later cover a record that has changed since.
+  if (!isRef(state)) return void useKeptChanges<T & object>(name, options)(state)
+  const asText = () => textOf(state.value, options.secret)
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
   const kept = keptInput(name, read)
-  if (kept === undefined) return
-  if (isRef(state)) state.value = kept
-  else Object.assign(state, kept)
+  if (kept !== undefined) state.value = kept
 }
 
 /**
  * For a form that a stored record fills later. Hand the filled form to the answer: it gets back the fields that had
  * been changed, and only those are kept, so the others show the record as it is now.
  */
-export function useKeptChanges(name: string, { sent }: Pick<KeptOptions<object>, 'sent'> = {}) {
+export function useKeptChanges<F extends object>(name: string, { sent, secret }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   const kept: object | undefined = keptInput(name, () => (sent?.() ? undefined : changes ? changes() : kept))
-  return <T extends object>(form: T): T => {
-    const stored = new Map(Object.entries(form).map(([field, value]) => [field, textOf(value)]))
+  return <T extends F>(form: T): T => {
+    const stored = new Map(Object.entries(form).map(([field, value]) => [field, textOf(value, secret)]))
     if (!changes) Object.assign(form, kept)
     changes = () => {
-      const changed = Object.entries(form).filter(([field, value]) => textOf(value) !== stored.get(field))
-      return changed.length ? Object.fromEntries(changed) : undefined
+      const changed = Object.entries(form).filter(
+        ([field, value]) => !secret?.some((one) => one === field) && textOf(value, secret) !== stored.get(field),
+      )
+      return changed.length ? JSON.parse(textOf(Object.fromEntries(changed), secret)) : undefined
     }
     return form
   }

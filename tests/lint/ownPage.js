@@ -1,8 +1,11 @@
 /**
  * Refuses a bare navigation once an answer has been waited for: by then its user may be on another page, which it
- * would close or cover. `usePage()` has `push`, `replace` and `back` that know their page.
+ * would close or cover. `usePage()` has `push`, `replace` and `back` that know their page, and `say` for a success.
  */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
+const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
+/** But whoever joins, pays, logs in or fetches a file hears of it anywhere. */
+const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫码|链接)成功$|^已(提交|保存|发送|关注|取消关注)$/
 /** Modules of the app whose functions do nothing but lead on. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
 /** What runs its callbacks later. */
@@ -11,6 +14,13 @@ const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
 const QUESTIONS = new Set(['modal', 'actionSheet'])
 
 const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)
+/** The texts that a toast may show. */
+const textsOf = (node) => {
+  if (node?.type === 'ConditionalExpression') return [node.consequent, node.alternate].flatMap(textsOf)
+  if (node?.type === 'TemplateLiteral') return [node.quasis.at(-1).value.cooked]
+  if (node?.type === 'ObjectExpression') return node.properties.flatMap(({ value }) => textsOf(value))
+  return typeof node?.value === 'string' ? [node.value] : []
+}
 const isFunction = ({ type }) => /Function/.test(type)
 
 function create(context) {
@@ -48,6 +58,11 @@ function create(context) {
     'Program:exit'() {
       for (const node of calls) {
         const { name } = node.callee
+        if (TOASTS.has(name) && textsOf(node.arguments[0]).some((text) => SUCCESS.test(text)) && isLate(node))
+          context.report({
+            node,
+            message: 'After an answer a success concerns its page alone: `say` of usePage() tells it.',
+          })
         // Functions that get the page know it.
         if (!bare.has(name) || node.arguments[0]?.name === 'page' || !isLate(node)) continue
         context.report({ node, message: `After an answer "${name}" may meet another page: take it from usePage().` })

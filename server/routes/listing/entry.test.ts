@@ -125,12 +125,11 @@ it('offers the draft that was saved last, to its writer only', async () => {
 
 it('hides stored comments with a forbidden word while the switch is on', async () => {
   await reader(room.houseComment, { id: home.uuid, comment: '楼道很吵' })
+  const with_center = rowOf(home).id
+  await agent(broker.roomForbiddenCreate, { with_center, forbidden_words: ['', '很吵'] })
   for (const forbidden_flag of [1, 0]) {
-    await agent(broker.roomForbiddenCreate, {
-      with_center: rowOf(home).id,
-      forbidden_flag,
-      forbidden_words: ['', '很吵'],
-    })
+    // What isn't sent stays, or a second phone would undo what the first has changed.
+    await agent(broker.roomForbiddenCreate, { with_center, forbidden_flag })
     const { data } = (await reader(room.houseCommentList, { id: home.uuid })).body
     expect(data.some(({ comment_content }) => comment_content === '楼道很吵')).toBe(!forbidden_flag)
   }

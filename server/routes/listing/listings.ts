@@ -197,17 +197,19 @@ export const kept = (ask: Ask, row: Row) =>
   keeps(ask.user(), row) ? row : refuse(403, '只有维护人和机构管理员可以修改')
 const keptRow = (ask: Ask, id: string) => kept(ask, needRow(id))
 
-answer(broker.roomForbiddenListWords, (ask) => {
+const rulesFor = (ask: Ask) => {
   const { id } = keptRow(ask, ask.text('with_center'))
-  return ok(commentRules.get(id) ?? { with_center: id, comment_people_flag: 1, forbidden_flag: 0, forbidden_words: [] })
-})
+  return commentRules.get(id) ?? { with_center: id, comment_people_flag: 1, forbidden_flag: 0, forbidden_words: [] }
+}
+answer(broker.roomForbiddenListWords, (ask) => ok(rulesFor(ask)))
 answer(broker.roomForbiddenCreate, (ask) => {
-  const { id } = keptRow(ask, ask.text('with_center'))
-  commentRules.set(id, {
-    with_center: id,
-    comment_people_flag: ask.number('comment_people_flag', 1),
-    forbidden_flag: ask.number('forbidden_flag'),
-    forbidden_words: listOf(ask.arg.forbidden_words)
+  const rules = rulesFor(ask)
+  const { forbidden_words: words = rules.forbidden_words } = ask.arg
+  commentRules.set(Number(rules.with_center), {
+    with_center: rules.with_center,
+    comment_people_flag: ask.number('comment_people_flag', Number(rules.comment_people_flag)),
+    forbidden_flag: ask.number('forbidden_flag', Number(rules.forbidden_flag)),
+    forbidden_words: listOf(words)
       .map((word) => String(word).trim())
       .filter(Boolean),
   })

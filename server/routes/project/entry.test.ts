@@ -56,6 +56,8 @@ it('sorts the flat form into its records, and takes nothing else', async () => {
   expect(stored.info).toMatchObject({ ZHS: 400, LDSL: 3, WYGS: '新物业', RJL: '1.50', CWPB: '1:0.25' })
   for (const name of ['hots', 'active', 'XSZT', 'WYGS']) expect(stored).not.toHaveProperty(name)
   expect((await agent(room.projectDetailNew, { project: id })).body.data.info!.YDLX).toBe('居民用电')
+  await enter(agent, '试录苑', { id, ZDMJ: '5000' })
+  expect(stored.info).toMatchObject({ RJL: '3', WYGS: '新物业' })
 })
 
 it('lets the forms take over from each other without a doubled sign or another video’s cover', async () => {

@@ -94,6 +94,8 @@ function submit(one: Estate) {
   setTimeout(() => one.status === 1 && (one.status = 2), 60_000).unref()
 }
 
+const FIGURES = ['ZDMJ', 'JJMJ', 'DSCWS', 'DXCWS', 'ZHS']
+
 answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandIdentity(ask)
@@ -106,7 +108,7 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const one = known ?? addEstate({ LPMC, status: 0 }, me.id, actingAgency(ask))
   saveBasics(one, basics)
   // This form has no rows for the two ratios: they follow its figures.
-  saveDetails(one, { ...info, ...('JJMJ' in info && { RJL: '', CWPB: '' }) }, life)
+  saveDetails(one, { ...info, ...(FIGURES.some((name) => name in ask.arg) && { RJL: '', CWPB: '' }) }, life)
   if (ask.number('is_submit') && one.status === 0) submit(one)
   return ok({ id: one.id, is_repeat: false })
 })

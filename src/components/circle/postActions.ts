@@ -22,12 +22,13 @@ const marks = {
 export async function toggleMark(post: CircleArticle, mark: keyof typeof marks, { quiet = false } = {}) {
   if (!Viflogin()) return false
   const [send, set] = marks[mark]
+  const { say } = currentPage()!
   const done = await atOnce(
     `${mark} circle post ${post.id}`,
     () => change(post, { [mark]: isOn(post[mark]) ? 0 : 1 }),
     async () => change(post, { [mark]: (await send({ circles_article_id: post.id })).data }),
   )
-  if (done && !quiet) ShowToast(isOn(post[mark]) ? set : '取消成功')
+  if (done && !quiet) say(isOn(post[mark]) ? set : '取消成功')
   return done === true
 }
 

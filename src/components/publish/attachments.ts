@@ -32,13 +32,14 @@ export function usePictures({
   extensions,
 }: Options & { count?: number; extensions?: string[] }): Attachments {
   const files = useFiles(given, async ({ path }) => (await uploadPictures([path], folder))[0]!, false)
-  const { inUse, showBusy } = usePage()
+  const { say, showBusy } = usePage()
   async function pick() {
     const picked = await pickPictures(count, extensions)
     if (!picked.length) return
     await files.add(picked).finally(showBusy('上传图片中'))
     const failed = files.tiles.value.slice(-picked.length).some(({ status }) => status === 'failed')
-    if (failed || inUse()) ShowToast(failed ? PICTURE_FAILED : '上传图片成功')
+    if (failed) ShowToast(PICTURE_FAILED)
+    else say('上传图片成功')
   }
   return { ...files, pick }
 }

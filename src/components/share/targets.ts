@@ -7,7 +7,6 @@ import IconLink from '~icons/tabler/link'
 import IconCollect from '~icons/tabler/star'
 import IconCollected from '~icons/tabler/star-filled'
 import { clipboard } from '@/platform/clipboard'
-import { toast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { saveToAlbum } from '@/platform/preview'
 import { share, type ShareRequest } from '@/platform/sharing'
@@ -58,8 +57,9 @@ export async function copyLink(link: string, done = '复制成功'): Promise<voi
 export async function savePoster(path: string): Promise<void> {
   if (!path) return ShowToast('暂无海报')
   try {
-    await saveToAlbum(path, 'image').finally(currentPage()!.showBusy('正在保存'))
-    await toast({ title: '保存成功' })
+    const { showBusy, say } = currentPage()!
+    await saveToAlbum(path, 'image').finally(showBusy('正在保存'))
+    say('保存成功', 'success')
   } catch (failure) {
     console.debug('No poster was saved.', (failure as Error).message)
   }

@@ -11,7 +11,7 @@ import type { NewsComment, ReplyPreview } from '@/model/newsComment'
 import { isUnpaid, type Video } from '@/model/video'
 import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { ShowSuccessToast, ShowToast } from '@/utils/common'
+import { ShowToast } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
@@ -42,7 +42,7 @@ interface Texts {
 /** The component's own props: the sheet may go on to another video. */
 export function useVideoComments(props: CommentsProps, texts: Texts) {
   const act = useAct()
-  const { showBusy } = usePage()
+  const { showBusy, say } = usePage()
   const list = useLoad(async () => (await homeComment({ new: props.video.uuid })).data, {
     failureText: texts.listFailed,
   })
@@ -92,7 +92,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
           return (ShowToast(texts.likeFailed), false)
         }
         Object.assign(said, { is_like: on, like_count: Math.max(0, toNum(said.like_count) + (on ? 1 : -1)) })
-        ShowSuccessToast(on ? '点赞成功' : texts.unliked)
+        say(on ? '点赞成功' : texts.unliked, 'success')
         return true
       },
       { of: said.id },
@@ -104,7 +104,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     await delectComment({ comment: id })
       .finally(showBusy('正在删除'))
       .then(
-        () => (ShowSuccessToast('删除成功'), counted(video, -1)),
+        () => (say('删除成功', 'success'), counted(video, -1)),
         () => ShowToast('删除失败'),
       )
   }

@@ -6,7 +6,7 @@ import { currentPage } from '@/platform/pages'
 import { isCancel, type PlatformError } from '@/platform/failure'
 import { alipayLogin, appleLogin, qqLogin, wechatLogin } from '@/platform/logins'
 import { failureText } from '@/utils/answers'
-import { ShowSuccessToast, ShowToast } from '@/utils/common'
+import { ShowToast } from '@/utils/common'
 import { keepUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
@@ -33,11 +33,12 @@ const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | un
 }
 
 export async function linkAccount(type: AccountKind): Promise<void> {
+  const { say } = currentPage()!
   try {
     const proof = await signIns[type]()
     if (!proof) return
     await otherInfoBind({ type, ...proof })
-    ShowSuccessToast('绑定成功')
+    say('绑定成功', 'success')
     keepUserInfo({ [type]: 1 })
     void updateUserInfo()
   } catch (failure) {
@@ -46,9 +47,10 @@ export async function linkAccount(type: AccountKind): Promise<void> {
 }
 
 export async function unlinkAccount(type: AccountKind): Promise<void> {
+  const { showBusy, say } = currentPage()!
   try {
-    await unbindOtherparty({ type }).finally(currentPage()!.showBusy('加载中'))
-    ShowToast('解绑成功')
+    await unbindOtherparty({ type }).finally(showBusy('加载中'))
+    say('解绑成功')
     keepUserInfo({ [type]: '' })
     void updateUserInfo()
   } catch (failure) {

@@ -23,7 +23,7 @@ export async function uploadCropped(crop: Crop, choice = fromAlbum): Promise<str
   if (!picked) return ''
   try {
     const { data } = await uploadFile({ filelist: picked.paths, type: 'circle' }).finally(page.showBusy('上传图片中'))
-    if (page.inUse()) ShowToast('上传图片成功')
+    page.say('上传图片成功')
     return formatImage(data[0]?.path)
   } catch {
     ShowToast('上传图片失败，请稍后在试一下')

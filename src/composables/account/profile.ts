@@ -2,6 +2,7 @@
 import { updateUser, useredit } from '@/api/user'
 import { accepted } from '@/composables/action'
 import type { Profile } from '@/model/user'
+import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { operator } from '@/settings'
 import { storedSession } from '@/store/session'
@@ -11,8 +12,9 @@ import { uploadCropped } from './pictures'
 
 async function send(change: Partial<Profile>): Promise<void> {
   const before = storedSession()
+  const { say } = currentPage()!
   await useredit(change)
-  ShowToast('编辑成功')
+  say('编辑成功')
   keepUserInfo(change, before)
   const chatIdentity = storage.get<object>('currentUser')
   if (!chatIdentity) return
@@ -37,9 +39,11 @@ export async function saveInterests(names: string[]): Promise<boolean> {
     return false
   }
   const interest = names.join('、')
+  const { say } = currentPage()!
   const saved = await accepted(() => updateUser({ interest }))
-  ShowToast(saved ? '编辑成功' : '编辑失败')
-  if (saved) {
+  if (!saved) ShowToast('编辑失败')
+  else {
+    say('编辑成功')
     keepUserInfo({ interest })
     void updateUserInfo()
   }

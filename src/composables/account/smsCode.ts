@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 import type { SmsArg } from '@/api/arguments'
 import { sendSms } from '@/api/login'
 import type { Done } from '@/model/answer'
+import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
 
 export interface SmsOptions {
@@ -50,10 +51,11 @@ export function useSmsCode({
 
   async function getCode(phone: string): Promise<void> {
     if (counting.value) return ShowToast(`${second.value}之后再试`)
+    const { say } = currentPage()!
     start()
     try {
       const { message, code } = await (typeof type === 'function' ? type(phone) : sendSms({ phone, type }))
-      if (message === 'success' || code === 200) return ShowToast('验证码发送成功')
+      if (message === 'success' || code === 200) return say('验证码发送成功')
       ShowToast(refusedText)
     } catch (failure) {
       const { message = '' } = (failure ?? {}) as { message?: string }

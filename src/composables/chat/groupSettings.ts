@@ -27,7 +27,7 @@ const lookUp = (byid: string) =>
 
 export function useGroupSettings(uuid: string) {
   const act = useAct()
-  const { back, inUse } = usePage()
+  const { back, say } = usePage()
   const load = useLoad(
     async () => {
       const group = await readGroup(uuid)
@@ -44,7 +44,8 @@ export function useGroupSettings(uuid: string) {
   async function save(change: { name: string } | { avatar: string }): Promise<boolean> {
     const { name, avatar } = group.value!
     const done = await edit({ name, avatar, ...change })
-    if (!done || inUse()) ShowToast(done ? '修改成功' : FAILED)
+    if (done) say('修改成功')
+    else ShowToast(FAILED)
     void load.reload()
     return done
   }

@@ -3,7 +3,7 @@ import { accepted } from '@/composables/action'
 import { openForResult } from '@/composables/pickerPage'
 import type { Id } from '@/model/answer'
 import type { Viewing } from '@/model/customer'
-import { ShowToast } from '@/utils/common'
+import { currentPage } from '@/platform/pages'
 import { confirmed } from './actions'
 
 let deletion: Promise<unknown> = Promise.resolve()
@@ -13,9 +13,10 @@ export const readViewings = async (query: { client_id: Id; page: number; limit: 
   deletion.then(() => lookRecordList(query))
 
 export function deleteViewing({ id }: Viewing): Promise<boolean> {
+  const { say } = currentPage()!
   const sent = accepted(async () => {
     await clientWatchOperate({ id, type: 'delete' })
-    ShowToast('删除成功')
+    say('删除成功')
   })
   deletion = sent
   return sent

@@ -4,6 +4,7 @@ import { isOwnId } from '@/composables/account/self'
 import type { Id } from '@/model/answer'
 import type { NewsItem } from '@/model/news'
 import { heat } from '@/model/tracking'
+import { currentPage } from '@/platform/pages'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 import { follow } from './follow'
@@ -49,6 +50,7 @@ export function useItemActions({
 
   async function mark(item: NewsItem, kind: Kind) {
     const { uuid } = item
+    const { say } = currentPage()!
     const { flag, count, name } = kinds[kind]
     const on = !isOn(item[flag])
     const [first = item, ...copies] = items().filter((one): one is NewsItem => one?.uuid === uuid)
@@ -60,7 +62,7 @@ export function useItemActions({
     )
     if (accepted) tellItemChange({ uuid, [kind]: on })
     const action = on ? name : `取消${name}`
-    if (accepted) ShowToast(kind === 'collect' && !on ? uncollected : `${action}成功`)
+    if (accepted) say(kind === 'collect' && !on ? uncollected : `${action}成功`)
     else if (accepted === false) ShowToast(`${action}失败请重试`)
   }
   const tapped = (kind: Kind) => (item: NewsItem) => {
@@ -81,6 +83,7 @@ export function useItemActions({
       if (!Viflogin()) return
       if (isOwn(item)) return ShowToast('不可以关注自己')
       const on = !isOn(item.is_subscribe)
+      const { say } = currentPage()!
       const accepted = await follow({
         author,
         on,
@@ -92,7 +95,7 @@ export function useItemActions({
           ),
       })
       if (!accepted) return
-      ShowToast(on ? '关注成功' : '已取消关注')
+      say(on ? '关注成功' : '已取消关注')
       if (item.comment_user === 0) reload?.()
       if (heats) reportHeat(opener.newsId ?? item.id, opener.uid ?? author, on ? heat.follow : heat.unfollow)
     },

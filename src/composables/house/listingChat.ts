@@ -30,7 +30,7 @@ export interface ChatWish {
 
 export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow }) {
   const act = useAct()
-  const { route, rawQuery } = usePage()
+  const { route, rawQuery, say } = usePage()
   return {
     chat: ({ user, type, msg }: ChatWish) =>
       contactPerson(user, { card: roomCard(shown().listing), question: type ? presetQuestions[type] : msg }),
@@ -40,7 +40,7 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
       return act(
         async () => {
           const notice = { message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }
-          if (await accepted(() => getInfoNotice(notice))) ShowToast('订阅通知成功')
+          if (await accepted(() => getInfoNotice(notice))) say('订阅通知成功')
         },
         { of: listing.uuid },
       )

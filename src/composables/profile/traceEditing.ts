@@ -1,11 +1,13 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import type { PagedList } from '@/composables/pagedList'
 import type { Id } from '@/model/answer'
+import { usePage } from '@/platform/pages'
 import { ShowToast } from '@/utils/common'
 import type { Trace, TraceTab } from './traces'
 
 /** The edit mode of "浏览收藏": choosing rows and removing them. */
 export function useTraceEditing(list: PagedList<Trace>, tab: Readonly<Ref<TraceTab>>) {
+  const { say } = usePage()
   const editing = ref(false)
   const all = ref(false)
   const removing = ref(false)
@@ -30,7 +32,7 @@ export function useTraceEditing(list: PagedList<Trace>, tab: Readonly<Ref<TraceT
     if (left.length < asked.length && from === tab.value) await list.reloadAll()
     removing.value = false
     if (left.length) return
-    ShowToast('移除成功')
+    say('移除成功')
     if (from === tab.value) setEditing(false)
   }
 

@@ -3,9 +3,8 @@ import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
-import { toast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
-import { onShow } from '@/platform/pages'
+import { onShow, usePage } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { openBank } from './doors'
 
@@ -19,6 +18,7 @@ export type Apply = (
 /** What can be withdrawn and where it goes, and the application itself. */
 export function useWithdrawal() {
   const act = useAct()
+  const { say } = usePage()
   const info = useLoad(async () => (await getWithdrawInfo()).data)
 
   const apply: Apply = (form) =>
@@ -30,11 +30,7 @@ export function useWithdrawal() {
         if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
         throw failure
       }
-      void toast({
-        title: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
-        icon: 'none',
-        duration: 2000,
-      })
+      say(form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核')
       await info.reload()
     })
 

@@ -4,16 +4,18 @@ import { enterInput } from '@/components/comment/enterInput'
 import { toggle } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import type { LegacyComment } from '@/model/legacyCircle'
+import { currentPage } from '@/platform/pages'
 import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn } from '@/utils/flags'
 
 /** True when it was accepted. */
 export async function toggleLike(release: Id, state: { is_like?: Flag }): Promise<boolean> {
   if (!Viflogin()) return false
+  const { say } = currentPage()!
   const send = (like: boolean) => operateLike({ release, action: like ? 'like' : 'unlike' })
   const done = await toggle(`like release ${release}`, [state], { flag: 'is_like' }, send)
   // A refusal has put it back.
-  if (done) ShowToast(isOn(state.is_like) ? '点赞成功' : '取消成功')
+  if (done) say(isOn(state.is_like) ? '点赞成功' : '取消成功')
   else if (done === false) ShowToast(isOn(state.is_like) ? '取消失败' : '点赞失败')
   return done === true
 }
