@@ -74,7 +74,7 @@ export const cities = [
 ]
 
 /** Metres. */
-const distance = (a: Point, b: Point): number =>
+export const distance = (a: Point, b: Point): number =>
   Math.hypot(a.lat - b.lat, (a.lng - b.lng) * Math.cos((a.lat * Math.PI) / 180)) * 111_320
 
 const nearest = <T extends Point>(list: readonly T[], point: Point): T =>

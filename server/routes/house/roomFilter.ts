@@ -6,6 +6,7 @@ import { buildingOf, kindOf, rowOf } from '../../data/rooms'
 import type { Room, Row } from '../../data/roomTypes'
 import { ago, DAY, same } from '../../data/seed'
 import { entryOf } from '../../json'
+import { distance, type Point } from '../../map/places'
 
 type Filter = (room: Room, value: string, ask: Ask) => boolean
 
@@ -154,6 +155,16 @@ const orders: Record<string, Order> = {
 }
 
 const LATEST = '1'
+const NEAREST = '10'
+
+/** By the way from where the reader is, as the app tells. */
+function nearestTo(here: Point): Order | undefined {
+  const wayTo = ({ with_room }: Room) => {
+    const community = findEstate(with_room)
+    return community ? distance(here, { lat: Number(community.lat), lng: Number(community.lng) }) : 0
+  }
+  return here.lat && here.lng ? [wayTo, 1] : undefined
+}
 
 export function sorted<T extends { created_at?: string }>(
   ask: Ask,
@@ -164,7 +175,7 @@ export function sorted<T extends { created_at?: string }>(
   // A project's row has no room, and so neither price nor area here, but it has a date.
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
   if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
-  const order = entryOf(orders, sort)
+  const order = sort === NEAREST ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') }) : entryOf(orders, sort)
   if (!order) return list
   const [figure, up, money] = order
   const entries = list.map((item) => {

@@ -7,6 +7,7 @@ import { findEstate } from '../../data/projects'
 import { buildingOf, findRoom, findRow, rooms, rowOf, rows } from '../../data/rooms'
 import type { Room, Row } from '../../data/roomTypes'
 import { ago } from '../../data/seed'
+import { distance } from '../../map/places'
 import { areaOf, priceOf } from './roomFilter'
 import { members } from '../../data/agencies'
 
@@ -208,6 +209,19 @@ it('puts sales, leases and projects after each other when it sorts by price, and
       expect(prices).toEqual(prices.toSorted((a, b) => up * (a - b)))
     }
   }
+})
+
+it('lists the nearest homes first to a reader who says where he is', async () => {
+  const here = { lat: 24.48, lng: 118.1 }
+  const { data } = (
+    await guest(room.getHouseCommonList, { type: 'ershoufang', page: 1, params: { sort_type: 10, ...here } })
+  ).body
+  const ways = data.map(({ uuid }) => {
+    const { lat, lng } = findEstate(rooms.find((one) => one.uuid === uuid)!.with_room)!
+    return distance(here, { lat: Number(lat), lng: Number(lng) })
+  })
+  expect(new Set(ways).size).toBeGreaterThan(1)
+  expect(ways).toEqual(ways.toSorted((a, b) => a - b))
 })
 
 it('sorts the older lists too', async () => {
