@@ -75,6 +75,10 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
     () => asReader(room.houseComment, { id: home.room!.uuid, comment: '采光如何' }),
     [head, '评论', home.room!.uuid],
   ],
+  estateComment: [
+    () => asReader(room.newProjectComment, { id: estate.id, comment: '绿化不错' }),
+    [estate.with_user!, '评论', `newsComment?id=${estate.id}`],
+  ],
   estateQuestion: [
     () => asReader(room.questionCreate, { sale_center_id: estate.id, content: '什么时候交房？' }),
     [estate.with_user!, '邀请', `askAnswer?id=${estate.id}&identity=`],

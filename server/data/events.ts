@@ -118,6 +118,14 @@ export const events = {
     path: roomPage(room),
     stands: () => homeComments.includes(comment),
   }),
+  estateComment: ({ id, with_user }: Estate, comment: EstateComment): Mention => ({
+    to: with_user,
+    by: comment.by,
+    deed: '评论',
+    content: comment.content,
+    path: `/pages/houseDetail/newsComment/newsComment?id=${id}`,
+    stands: () => homeComments.includes(comment),
+  }),
   estateQuestion: (estate: Estate, { by, content }: AskedQuestion): Mention => ({
     to: estate.with_user,
     by,

@@ -189,7 +189,10 @@ answer(room.newProjectComment, (ask) => {
   const one = needEstate(ask, ask.text('id'))
   const content = ask.text('comment').trim()
   if (!content) refuse(422, '评价内容不能为空')
-  comments.unshift({ id: nextCommentId(), on: one.uuid, by: ask.user().id, content, created_at: stamp(), likes: 0 })
+  const by = ask.user().id
+  const comment = { id: nextCommentId(), on: one.uuid, by, content, created_at: stamp(), likes: 0 }
+  comments.unshift(comment)
+  report('estateComment', one, comment)
   return done
 })
 
