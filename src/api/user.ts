@@ -149,7 +149,7 @@ export const dynamicList = get.object<Paged & Ids<'uid'> & { action: 1 | 2 }, Ne
 export const joined = get.params<Query<Paged>, Answer<Membership[]>>('/mechanism/joined')
 export const mechanisminfo = get.params<ByMechanism, WholeAgency>('/mechanism/{mechanism}/info')
 export const mechanismuser = get.params<ByMechanism, Members>('mechanism/{mechanism}/user')
-export const mechanism = post.body<InviteArg, Answer<{ invite: string }>>('/mechanism/{mechanism}/invite')
+export const mechanism = create.body<InviteArg, Answer<{ invite: string }>>('/mechanism/{mechanism}/invite')
 export const mechanisminvite = get.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
 export const updataMechanismUser = post.body<Form<'mechanism'>, Done>('/mechanism/user/{mechanism}/update')
 export const deleteMechanismUser = post.body<MemberArg, Done>('/mechanism/{mechanism}/user/{user}/remove')

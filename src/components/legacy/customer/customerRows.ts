@@ -132,11 +132,13 @@ const requestOf = (form: FlatCustomer) => ({
 /** Enters the customer, and opens the success page once the message has been read. */
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
-  const { push } = usePage()
+  const { push, back, inUse } = usePage()
   // Meanwhile a second tap would be refused as a double, and read as a failure.
   let entered = false
   function openSuccess() {
     entered = false
+    // Whoever has gone on would come back to a filled form, and enter the customer again.
+    if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }
   return async (form) => {
