@@ -1,13 +1,9 @@
 /** The image host: stored uploads, and pictures drawn from their key. */
 import { Hono } from 'hono'
-import { picture } from './data/pictures'
+import { picture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'
 import { decoded } from './json'
 
-export interface StoredFile {
-  body: Uint8Array<ArrayBuffer>
-  type: string
-}
 export const stored = new Map<string, StoredFile>()
 
 /** Players ask for a video piece by piece. */

@@ -1,7 +1,7 @@
 /** The image host's watermark: "image/watermark,text_…,color_…,size_…,shadow_…" draws a text into a picture's corner. */
 import sharp from 'sharp'
 import { escapeHtml } from '../src/utils/escapeHtml'
-import type { StoredFile } from './files'
+import type { StoredFile } from './data/pictures'
 
 /** The asked size holds for a picture of this width; a larger one gets a larger text. */
 const USUAL_WIDTH = 750

@@ -8,7 +8,7 @@ interface PageSettings extends PageWindow {
 
 export type PageEntry<Path extends string = string> = Omit<PageRecord, 'load'> & { path: Path }
 
-declare module './platform/pages' {
+declare module './platform/page' {
   interface KnownPages {
     path: (typeof pages)[number]['path']
   }

@@ -4,9 +4,13 @@
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import sharp from 'sharp'
-import type { StoredFile } from '../files'
 import { papers } from '../samples/papers'
 import { pick } from './seed'
+
+export interface StoredFile {
+  body: Uint8Array<ArrayBuffer>
+  type: string
+}
 
 const folder = new URL('../samples/art/', import.meta.url)
 

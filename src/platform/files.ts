@@ -1,28 +1,20 @@
 /** Files that outlive the running app, documents, and the cache. */
-import { createStore, get, set } from 'idb-keyval'
 import { PlatformError } from './failure'
 import { dropTemporaries, extensionOf, localFile, SAVED, temporarySize } from './localFiles'
 import { present } from './present'
+import { keepFile } from './savedFiles'
 import { randomId } from './system'
-
-const shelf = createStore('quorvi-files', 'saved')
 
 export async function saveFile(tempPath: string): Promise<{ savedPath: string }> {
   const file = await localFile(tempPath)
   const extension = extensionOf(file.name, file.type)
   const savedPath = `${SAVED}${randomId()}${extension && `.${extension}`}`
   try {
-    await set(savedPath, file, shelf)
+    await keepFile(savedPath, file)
   } catch (error) {
     throw new PlatformError(`saveFile:fail ${(error as Error).message}`, 1, '存储空间不足，文件未保存')
   }
   return { savedPath }
-}
-
-export async function savedFile(path: string): Promise<File> {
-  const file = await get<File>(path, shelf)
-  if (!file) throw new PlatformError('readFile:fail no such file', 1, '文件不存在或已被清除')
-  return file
 }
 
 const viewers: Record<string, 'pdf' | 'image' | 'text' | 'card'> = {

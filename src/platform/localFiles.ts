@@ -8,7 +8,7 @@ interface Kept {
 }
 const kept = new Map<string, Kept>()
 
-/** The marks of paths whose files outlive the running app; `files.ts` keeps them. */
+/** The marks of paths whose files outlive the running app; `savedFiles.ts` keeps them. */
 export const SAVED = 'saved://'
 
 const extensions: Record<string, string> = {
@@ -52,7 +52,7 @@ export function nameOf(address: string): string {
 export async function localFile(path: string): Promise<File> {
   const known = kept.get(path)
   if (known) return known.file
-  if (path.startsWith(SAVED)) return (await import('./files')).savedFile(path)
+  if (path.startsWith(SAVED)) return (await import('./savedFiles')).savedFile(path)
   try {
     const answer = await fetch(path)
     if (!answer.ok) throw new Error(String(answer.status))

@@ -1,6 +1,6 @@
 /** What lies over the page on top: the system's back closes it before it closes the page. */
 import { inject, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
-import type { PageInstance } from './pages'
+import type { PageInstance } from './page'
 
 export const pageKey: InjectionKey<PageInstance> = Symbol('page')
 
