@@ -173,7 +173,8 @@ const film = (at: number) => ({ SP: 'seed/clip-estate.mp4', SP_image: [art('towe
 
 const inDays = (days: number) => stamp(Date.now() + days * DAY)
 const contactOf = (agency: { id: number }, at: number) => pick(staffOf(agency), at)
-const salesStaff = [...new Set([...staffOf(builders), ...staffOf(brokers)])]
+/** They receive visitors for the builder, and are no brokers. */
+const salesStaff = staffOf(builders).filter((id) => !staffOf(brokers).includes(id))
 
 const activity = (title: string, describe: string, total_number: number, [from, to]: [number, number]) => ({
   id: nextPartId(),
@@ -388,7 +389,7 @@ export const sampleEstates: Estate[] = [
           lng: place[1] - 0.004,
         },
       ],
-      advisers: [0, 1, 2, 3].map((n) => ({ id: nextPartId(), user: pick(salesStaff, at + n) })),
+      advisers: salesStaff.map((user) => ({ id: nextPartId(), user })),
       ...sales(at, price, state, tags.includes('现房发售')),
     }),
   ),

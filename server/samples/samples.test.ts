@@ -14,7 +14,7 @@ import { commentsOn } from '../data/comments'
 import { posts } from '../data/circlePosts'
 import { items } from '../data/news'
 import { userOf } from '../data/people'
-import { comments, questions } from '../data/projects'
+import { comments, estates, questions } from '../data/projects'
 import { brokers, builders, staffOf } from './cast'
 import { placeNames } from './themes'
 
@@ -123,6 +123,12 @@ const specific: [RegExp, RegExp][] = [
   [/转让费/, /转让费/],
   [/豆浆/, /豆浆/],
 ]
+
+it('lets no broker receive visitors for a builder', () => {
+  const advisers = estates.flatMap((one) => one.advisers.map(({ user }) => user))
+  expect(advisers).not.toEqual([])
+  expect(advisers.filter((user) => staffOf(brokers).includes(user))).toEqual([])
+})
 
 it('has one home behind each door', () => {
   const doors = rooms.map((room) => [room.with_room, factsOf(room).XXDZ]).filter(([, door]) => door)
