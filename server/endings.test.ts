@@ -96,8 +96,10 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   const [kept, served] = [shelved(agentUser.id), clients.filter(({ with_user }) => with_user === agentUser.id)]
   expect(Math.min(kept.length, served.length)).toBeGreaterThan(0)
   const reward = await thanks(kept[0]!)
+  agency.operator_phone = agentUser.phone
   await head(user.deleteMechanismUser, { mechanism: agency.uuid, user: uuid })
   expect(await isOffered(kept[0]!)).toBe(false)
+  expect(agency.operator_phone).toBe(people[2]!.phone)
   for (const row of rows)
     if (row.agency === agency.id && row.status < 7) expect(row).not.toMatchObject({ keeper: agentUser.id })
   expect((await agent(room.uploadRoomErshoufang, { room: { JYLX: '出售' }, roomType: '住宅' } as never)).status).toBe(

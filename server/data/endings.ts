@@ -6,6 +6,7 @@ import { closeCooperations } from './cooperations'
 import { clients, deals, isVoid, viewings, VOID } from './customers'
 import type { Client, Deal } from './customerTypes'
 import { isOut, items } from './news'
+import { userOf } from './people'
 import { estates } from './projects'
 import { isKept } from './roomRights'
 import { findRow, rows, turn } from './rooms'
@@ -62,6 +63,10 @@ export function endMembership(member: Member): void {
   const heir = membersOf({ id: mechanism_id }).find((other) => isHead({ id: other.uid }, mechanism_id))?.uid
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
+  // The code that closes the agency goes to its operator.
+  const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
+  if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
+    Object.assign(agency!, { operator_name, operator_phone, operator_card_front: '', operator_card_reverse: '' })
   for (const project of estates.filter((one) => one.with_mechanism === mechanism_id)) {
     project.advisers = project.advisers.filter(({ user }) => user !== uid)
     for (const unit of project.recommend ?? [])
