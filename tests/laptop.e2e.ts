@@ -1,6 +1,6 @@
 /** A laptop without a touch screen: everything by mouse and keyboard. */
 import type { Locator } from '@playwright/test'
-import { expect, phones, test, top } from './app'
+import { expect, open, phones, test, top } from './app'
 import { button, formRow, isAt, start } from './taps'
 
 test.use({ hasTouch: false, isMobile: false })
@@ -63,6 +63,25 @@ test('the mouse turns photos and feeds, refreshes by pulling, and selects text w
   await drag(picture, -150, 0)
   await expect(feeds.first()).toHaveText('视频')
   await isAt(page, 'homePage/index')
+})
+
+test('a menu waits on its page while another lies on it', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/homePage/collectChecklist/device')
+  await button(page, /^最近/).click()
+  const entry = page.getByRole('menuitem', { name: '30天' })
+  await expect(entry).toBeVisible()
+  await open(page, '/pages/mi/homePage/fontSize')
+  await isAt(page, 'fontSize')
+  await expect(entry).toBeHidden()
+})
+
+test('a window that grows keeps what was typed, and the width of a phone', async ({ page }) => {
+  await start(page, 'reader', '/pages/home/search/search')
+  const words = top(page).locator('input').first()
+  await words.fill('湖滨')
+  await page.setViewportSize({ width: 1280, height: 900 })
+  await expect.poll(async () => (await top(page).boundingBox())!.width).toBe(390)
+  await expect(words).toHaveValue('湖滨')
 })
 
 test('the mouse turns the carousel of tools, and a click on the second page opens its tool', async ({ page }) => {

@@ -1,5 +1,5 @@
 /** What lies over the page on top: the system's back closes it before it closes the page. */
-import { inject, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, onScopeDispose, shallowRef, watch, type InjectionKey, type Ref } from 'vue'
 import type { PageInstance } from './page'
 
 export const pageKey: InjectionKey<PageInstance> = Symbol('page')
@@ -35,6 +35,17 @@ export function useBackClose(show: Ref<boolean>): void {
     { immediate: true },
   )
   onScopeDispose(() => closed())
+}
+
+/** The same for a popup that lies over its whole page: the rows of a long list would cut it off, and in the document
+ *  it would also lie over further pages. Returns its place. */
+export function usePlaceOverPage(show: Ref<boolean>) {
+  useBackClose(show)
+  const page = inject(pageKey, undefined)
+  // It stays where it first opened: moved, it would start anew.
+  const place = shallowRef<Element>()
+  watch(show, (now) => now && (place.value ??= page?.body?.parentElement ?? undefined), { immediate: true })
+  return place
 }
 
 /** A popup left open on a page below waits there. */

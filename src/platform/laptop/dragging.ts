@@ -24,7 +24,11 @@ function areaUnder(from: Element, across: boolean, forward: boolean): HTMLElemen
   return undefined
 }
 
+/** Ends the glide after the last drag. */
+let arrive = () => {}
+
 export function takeHold(from: Element, x: number, y: number): Hold | undefined {
+  arrive()
   const across = Math.abs(x) > Math.abs(y)
   const area = areaUnder(from, across, (across ? x : y) < 0)
   if (!area) return undefined
@@ -44,8 +48,16 @@ export function takeHold(from: Element, x: number, y: number): Hold | undefined 
       const wanted = Math.sign(place() - begun) * size * (0.5 - TURN)
       const ways = starts.map((start) => start - area.getBoundingClientRect()[side])
       const way = ways.toSorted((a, b) => Math.abs(a - wanted) - Math.abs(b - wanted))[0] ?? 0
-      area.scrollBy({ [side]: way, behavior: 'smooth' })
-      setTimeout(() => (area.style.scrollSnapType = ''), GLIDE)
+      const goal = place() + way
+      area.scrollTo({ [side]: goal, behavior: 'smooth' })
+      const over = setTimeout(() => arrive(), GLIDE)
+      arrive = () => {
+        arrive = () => {}
+        clearTimeout(over)
+        // A slow machine is still on its way, and would be drawn back.
+        area.scrollTo({ [side]: goal, behavior: 'instant' })
+        area.style.scrollSnapType = ''
+      }
     },
   }
 }
