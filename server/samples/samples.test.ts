@@ -1,6 +1,6 @@
 /** Whether the sample homes are what is said of them, and the sample people who they say they are. */
 import { expect, it } from 'vitest'
-import { flatListing, picturesOf } from '../../src/model/houseFacts'
+import { flatListing, floorLevel, picturesOf } from '../../src/model/houseFacts'
 import type { Building } from '../../src/model/project'
 import type { Listing } from '../../src/model/room'
 import '../routes'
@@ -68,6 +68,7 @@ const claims: [RegExp, (facts: Facts) => unknown][] = [
   [/次新/, ({ building }) => new Date().getFullYear() - Number(building.JCND) < 9],
   [/花园$|别墅|独栋/, ({ FWYT, floors }) => FWYT === '别墅' && floors <= 4],
   [/带租约/, ({ XYZLSJ }) => XYZLSJ === '有租约，带租约转让'],
+  [/一楼|临街|底商/, (facts) => floorLevel(facts) === '低'],
   [/月底可/, ({ KFSJ }) => !String(KFSJ).includes('随时')],
   [/地库/, ({ building }) => building.SFYDT === '是'],
   [/随时入住|可看/, ({ KFSJ, FWXZ }) => FWXZ !== '出租中' || !String(KFSJ).includes('随时')],
