@@ -259,7 +259,7 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   await goBack(page)
   await expect(shown(page, '叶承泽')).toBeVisible()
   await tap(page, '切换')
-  await expect(shown(page, '暂无机构可登录，请先去加入/创建机构')).toBeVisible()
+  await expect(shown(page, '暂无机构可登录，请先去加入/创建机构。收到的邀请在“消息-@我”中')).toBeVisible()
 
   // Its other agency still has money, which has to be withdrawn first.
   const head = await anotherPhone()
