@@ -5,7 +5,7 @@ import { answer, button, formRow, isAt, pick, press, said, start } from './taps'
 
 const NAME = '贺先生'
 
-async function enter(page: Page, type: string, property: string) {
+async function send(page: Page, type: string, property: string) {
   const texts = { 姓名: NAME, 手机: '13700001234', 目的: '自住', 商圈: '湖滨商圈', 小区: '湖滨里', 工作地点: '软件园' }
   for (const [label, text] of Object.entries(texts)) await formRow(page, label).locator('input').fill(text)
   await formRow(page, '心理总价').locator('.picker-row').click()
@@ -21,6 +21,10 @@ async function enter(page: Page, type: string, property: string) {
   await said(page, '请同意客服隐私')
   await top(page).getByText('同意', { exact: true }).click()
   await press(page, '提交')
+}
+
+async function enter(page: Page, type: string, property: string) {
+  await send(page, type, property)
   // The form lies below the page of success: a reload there must not keep the customer for the next entry.
   await isAt(page, 'perfect')
   await page.reload()
@@ -39,6 +43,30 @@ test('the older form puts its customer into the book, where it can be edited', a
   await press(page, '保存')
   await answer(page)
   await said(page, '已保存')
+})
+
+test('a lost answer, a further tap and leaving make one customer, and no filled form stays behind', async ({
+  page,
+}) => {
+  await start(page, 'agent at 安居')
+  await open(page, `${BOOK}/add`)
+  const attempts: (string | undefined)[] = []
+  await page.route(/client\/enter/, async (route) => {
+    attempts.push(route.request().headers()['x-attempt'])
+    if (attempts.length > 1) await page.waitForTimeout(2000)
+    const response = await route.fetch()
+    await (attempts.length > 1 ? route.fulfill({ response }) : route.abort('connectionreset'))
+  })
+  await send(page, '买二手', '住宅')
+  await said(page, '创建失败')
+  await press(page, '提交')
+  await expect.poll(() => attempts.length).toBe(2)
+  await open(page, '/pages/mi/homePage/setUp')
+  await expect(page.locator('[data-route$="Customer/add"]')).toHaveCount(0)
+  await isAt(page, 'setUp')
+  expect(attempts[0]).toBe(attempts[1])
+  await open(page, `${BOOK}/myCustomer`)
+  await expect(card(page, NAME)).toHaveCount(1)
 })
 
 test('its copy also hands the form on, to a page that claims no success', async ({ page }) => {
