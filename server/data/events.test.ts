@@ -12,10 +12,11 @@ import { announcePrice } from '../routes/house/rooms'
 import { as } from '../as'
 import { listen, type Push } from '../push'
 import { bindPhone, issue, startSession } from '../sessions'
+import { lapseRequests } from './admission'
 import { agencies } from './agencies'
 import { posts } from './circlePosts'
 import { chatBetween, say, sideOf } from './chats'
-import { createClub, enlist } from './circles'
+import { createClub, enlist, memberships } from './circles'
 import { events, report } from './events'
 import { items } from './news'
 import { people, type User } from './people'
@@ -89,7 +90,14 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   ],
   application: [() => join(asReader), [agent, '加入圈子申请', `circleApprove?circleId=${club.id}`]],
   refusal: [
-    () => asAgent(circle.circleApprovalReject, { ...about, uid: reader.id }),
+    async () => {
+      await asAgent(circle.circleApprovalReject, { ...about, uid: reader.id })
+      await join(asReader)
+      memberships.find(({ club: id, uid }) => id === club.id && uid === reader.id)!.created_at = ago(4)
+      lapseRequests()
+    },
+    [reader, '加入圈子申请未通过', `info?id=${club.id}`],
+    [agent, '加入圈子申请', 'circleApprove'],
     [reader, '加入圈子申请未通过', `info?id=${club.id}`],
   ],
   admission: [
