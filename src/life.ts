@@ -10,7 +10,7 @@ import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { someoneTyped, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
-import { followSession, storedSession, takeReason } from '@/store/session'
+import { followSession, forgetReason, restartReason, storedSession } from '@/store/session'
 import { ABSENCE } from './askAhead'
 
 const background = () => import('./background')
@@ -64,8 +64,8 @@ function onShow() {
     app.restart({ keepAddress: firstShow })
     return
   }
-  const reason = takeReason()
-  if (reason) void modal({ title: '温馨提示', content: reason, showCancel: false })
+  const reason = firstShow && restartReason()
+  if (reason) void modal({ title: '温馨提示', content: reason, showCancel: false }).then(forgetReason)
   const store = useStore()
   const scale = Number(storage.get('fontScale'))
   store.setFontScale(scale > 0 ? scale : 1)

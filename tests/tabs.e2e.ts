@@ -30,6 +30,9 @@ test('a tab closes what the last person had open, and says so', async ({ page, a
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
   await isAt(page, 'homePage/index')
   await expect(page.locator('.page')).toHaveCount(1)
+  // The next login starts the tab anew, which must not swallow what nobody has read.
+  await Promise.all([page.waitForEvent('load'), logIn(other, phones.agent)])
+  await said(page, '账号已退出登录，之前打开的页面已关闭。')
 })
 
 test('an identity chosen in one tab does nothing in the pages of the other', async ({ page, anotherTab }) => {

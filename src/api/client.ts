@@ -137,7 +137,7 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   if (askingForPassword || target === `/${route}?${rawQuery}`) return
   const first = step === passwordStep.set
   const text = first ? '请先设置密码' : '请先输入密码'
-  if (!page?.inUse()) return ShowToast(text)
+  if (!page?.inUse()) return
   // The home page holds the tabs and the feeds: it never gives up its place. A wallet comes anew after the password.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true

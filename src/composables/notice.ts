@@ -3,16 +3,17 @@ import { getOrganizeList } from '@/api/organize'
 import { switchToAgency, switchToPerson } from '@/composables/account/identity'
 import { actingAgency } from '@/composables/account/self'
 import { modal } from '@/platform/dialogs'
-import { currentPage, isPageAddress, type PagePath } from '@/platform/pages'
+import { currentPage, isPageAddress, type PageMoves, type PagePath } from '@/platform/pages'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
 
 const PERSON = '0'
 
 /** Some pages show what only one identity of the user has: then he is asked to switch. */
-async function actAs(identity: string): Promise<unknown> {
+async function actAs(identity: string, { inUse }: PageMoves): Promise<unknown> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return true
   const joined = identity === PERSON ? [] : (await getOrganizeList()).data
+  if (!inUse()) return false
   const membership = joined.find(({ mechanism }) => mechanism.uuid === identity)
   if (identity !== PERSON && !membership)
     return void modal({ title: '温馨提示', content: '这条通知属于你已离开的机构，无法查看', showCancel: false })
@@ -27,6 +28,6 @@ export async function openNotice(address = ''): Promise<void> {
   const { path, rawQuery } = splitAddress(address)
   const { identity, ...query } = readQuery(rawQuery)
   await accepted(async () => {
-    if (!identity || (await actAs(String(identity)))) await page.push({ path: path as PagePath, query })
+    if (!identity || (await actAs(String(identity), page))) await page.push({ path: path as PagePath, query })
   })
 }

@@ -49,13 +49,9 @@ function startAnew(session?: Session): void {
   app.restart({ keepAddress: !opened })
 }
 
-/** Why the app has started anew; it is told once. */
-export const takeReason = () =>
-  withTabStorage((kept) => {
-    const reason = kept.getItem(REASON)
-    kept.removeItem(REASON)
-    return reason
-  })
+/** Why the app has started anew. It stays until somebody has read it: a tab behind others may start anew twice. */
+export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
+export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
 /** Hears what other tabs do to the session, and who signs in to the IM cloud there. */
 export function followSession(): void {

@@ -1,6 +1,8 @@
 /** What a long press on a comment offers. */
-import { actionSheet, toast } from '@/platform/dialogs'
 import { clipboard } from '@/platform/clipboard'
+import { actionSheet } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
+import { ShowToast } from '@/utils/common'
 
 /** Entries by their label, in the order shown; the title says whose comment it is. */
 export async function commentMenu(title: string, entries: Record<string, () => unknown>): Promise<void> {
@@ -9,8 +11,10 @@ export async function commentMenu(title: string, entries: Record<string, () => u
   if (chosen) entries[items[chosen.index]!]!()
 }
 
-export const copyComment = (text: string): Promise<void> =>
-  clipboard.write(text, { notice: false }).then(
-    () => toast({ title: '复制成功' }),
-    () => toast({ title: '复制失败', icon: 'none' }),
+export function copyComment(text: string): Promise<void> {
+  const { say } = currentPage()!
+  return clipboard.write(text, { notice: false }).then(
+    () => say('复制成功', 'success'),
+    () => ShowToast('复制失败'),
   )
+}

@@ -19,10 +19,12 @@ const page = (path: PagePath, query: Query) => () => void push({ path, query })
 async function openShop(shop: Shop, url?: string) {
   const link = shopLink(shop, url)
   if (!link) return
+  const { inUse, showBusy } = currentPage()!
   try {
     // That no app takes the link shows only after a while.
-    await openApp(link.app).finally(currentPage()!.showBusy())
+    await openApp(link.app).finally(showBusy())
   } catch {
+    if (!inUse()) return
     const { confirm } = await modal({ content: '本机未检测到对应客户端，是否打开浏览器访问页面？' })
     if (confirm && link.web) void openExternal(link.web)
   }

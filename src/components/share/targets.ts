@@ -56,8 +56,8 @@ export async function copyLink(link: string, done = '复制成功'): Promise<voi
 
 export async function savePoster(path: string): Promise<void> {
   if (!path) return ShowToast('暂无海报')
+  const { say, showBusy } = currentPage()!
   try {
-    const { showBusy, say } = currentPage()!
     await saveToAlbum(path, 'image').finally(showBusy('正在保存'))
     say('保存成功', 'success')
   } catch (failure) {

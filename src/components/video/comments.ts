@@ -76,7 +76,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     }
     if ((await enterInput({ ...input, submit })) === undefined) return false
     const done = comment_id ? texts.replied : '评论成功'
-    if (done) ShowToast(done)
+    if (done) say(done)
     counted(video, 1)
     return true
   }

@@ -2,7 +2,7 @@
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal } from '@/platform/dialogs'
-import { push } from '@/platform/pages'
+import { currentPage, push } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
@@ -34,6 +34,7 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
 
 /** Asks the user, and joins the agency on a yes. */
 export async function joinMechanismByInviteId(code: string, joined: () => unknown): Promise<void> {
+  const { say } = currentPage()!
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
   if (message !== 'success') return
@@ -52,7 +53,7 @@ export async function joinMechanismByInviteId(code: string, joined: () => unknow
   }
   try {
     await mechanisminvite({ uuid: code })
-    ShowToast('加入成功')
+    say('加入成功')
     joined()
   } catch (failure) {
     const { message: reason } = (failure ?? {}) as { message?: string }

@@ -47,7 +47,7 @@ export async function linkAccount(type: AccountKind): Promise<void> {
 }
 
 export async function unlinkAccount(type: AccountKind): Promise<void> {
-  const { showBusy, say } = currentPage()!
+  const { say, showBusy } = currentPage()!
   try {
     await unbindOtherparty({ type }).finally(showBusy('加载中'))
     say('解绑成功')

@@ -1,6 +1,6 @@
 /** Saving the own profile, one field at a time. */
 import { updateUser, useredit } from '@/api/user'
-import { accepted } from '@/composables/action'
+import { actionsOf } from '@/composables/action'
 import type { Profile } from '@/model/user'
 import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -12,9 +12,7 @@ import { uploadCropped } from './pictures'
 
 async function send(change: Partial<Profile>): Promise<void> {
   const before = storedSession()
-  const { say } = currentPage()!
   await useredit(change)
-  say('编辑成功')
   keepUserInfo(change, before)
   const chatIdentity = storage.get<object>('currentUser')
   if (!chatIdentity) return
@@ -22,7 +20,9 @@ async function send(change: Partial<Profile>): Promise<void> {
   storage.set('currentUser', { ...chatIdentity, avatar, name })
 }
 
-export const editUser = (change: Partial<Profile>): Promise<boolean> => accepted(() => send(change))
+/** One save at a time for each field: the later value must not arrive first. */
+export const editUser = async (change: Partial<Profile>): Promise<boolean> =>
+  (await actionsOf(currentPage())(() => send(change), { of: Object.keys(change).join(), done: '编辑成功' })) === true
 
 export async function saveNickname(typed: string): Promise<boolean> {
   const nickname = typed.replaceAll('\n', ' ').trim()
@@ -39,15 +39,11 @@ export async function saveInterests(names: string[]): Promise<boolean> {
     return false
   }
   const interest = names.join('、')
-  const { say } = currentPage()!
-  const saved = await accepted(() => updateUser({ interest }))
-  if (!saved) ShowToast('编辑失败')
-  else {
-    say('编辑成功')
-    keepUserInfo({ interest })
-    void updateUserInfo()
-  }
-  return saved
+  const says = { of: 'interest', done: '编辑成功', failed: '编辑失败' }
+  if (!(await actionsOf(currentPage())(() => updateUser({ interest }), says))) return false
+  keepUserInfo({ interest })
+  void updateUserInfo()
+  return true
 }
 
 export async function changeAvatar(): Promise<void> {

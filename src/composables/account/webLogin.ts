@@ -1,9 +1,10 @@
 import { scanAppUserLogin } from '@/api/lookup'
 import { scanCode } from '@/platform/codes'
 import { modal } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { settings } from '@/settings'
 import { failureText } from '@/utils/answers'
-import { ShowSuccessToast, ShowToast, Viflogin } from '@/utils/common'
+import { ShowToast, Viflogin } from '@/utils/common'
 
 function parse(text: string): URL | undefined {
   try {
@@ -23,6 +24,7 @@ export function webLoginCode(text: string): string | undefined {
 /** Logs the user in on another device that shows a code. */
 export async function scanWebLogin(): Promise<void> {
   if (!Viflogin()) return
+  const { say } = currentPage()!
   const scanned = await scanCode().catch(() => undefined)
   if (!scanned) return
   const code = scanned.type === 'QR_CODE' ? webLoginCode(scanned.text) : undefined
@@ -30,7 +32,7 @@ export async function scanWebLogin(): Promise<void> {
   if (!code || !(await modal({ title: '确认登录该设备？' })).confirm) return
   try {
     await scanAppUserLogin({ code })
-    ShowSuccessToast('扫码成功')
+    say('扫码成功', 'success')
   } catch (failure) {
     const text = failureText(failure)
     if (text) ShowToast(text)

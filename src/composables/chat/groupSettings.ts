@@ -10,7 +10,7 @@ import { ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
 import { lengthOf } from '@/utils/written'
 import { isOwnId } from '../account/self'
-import { accepted, useAct } from '../action'
+import { useAct } from '../action'
 import { useLoad } from '../load'
 import { permissionAuthCheck } from '../permission'
 import { memberIds, readGroup } from './groups'
@@ -27,7 +27,7 @@ const lookUp = (byid: string) =>
 
 export function useGroupSettings(uuid: string) {
   const act = useAct()
-  const { back, say } = usePage()
+  const { back } = usePage()
   const load = useLoad(
     async () => {
       const group = await readGroup(uuid)
@@ -39,15 +39,13 @@ export function useGroupSettings(uuid: string) {
   const isOwner = computed(() => isOwnId(group.value?.user_id))
 
   const edit = (change: Partial<Pick<GroupChat, 'name' | 'avatar' | 'userList'>>) =>
-    accepted(() => editgroup({ imid: group.value!.id, ...change }))
+    editgroup({ imid: group.value!.id, ...change })
 
   async function save(change: { name: string } | { avatar: string }): Promise<boolean> {
     const { name, avatar } = group.value!
-    const done = await edit({ name, avatar, ...change })
-    if (done) say('修改成功')
-    else ShowToast(FAILED)
+    const done = await act(() => edit({ name, avatar, ...change }), { done: '修改成功', failed: FAILED })
     void load.reload()
-    return done
+    return done === true
   }
 
   function rename(name: string) {
@@ -77,7 +75,8 @@ export function useGroupSettings(uuid: string) {
     const staying = isOwner.value ? [] : memberIds(group.value!).filter((id) => !isOwnId(id))
     const done = await act(() => edit({ userList: JSON.stringify(staying) }), { done: success, failed: failure })
     // The group's chat lies below.
-    await (done ? back(2) : load.reload())
+    if (done) await back(2)
+    else if (done === false) await load.reload()
   }
 
   return { load, isOwner, rename, changePicture, leave }

@@ -1,5 +1,5 @@
 import { clientWatchOperate, lookRecordList } from '@/api/room'
-import { accepted } from '@/composables/action'
+import { actionsOf } from '@/composables/action'
 import { openForResult } from '@/composables/pickerPage'
 import type { Id } from '@/model/answer'
 import type { Viewing } from '@/model/customer'
@@ -12,12 +12,9 @@ let deletion: Promise<unknown> = Promise.resolve()
 export const readViewings = async (query: { client_id: Id; page: number; limit: number }) =>
   deletion.then(() => lookRecordList(query))
 
-export function deleteViewing({ id }: Viewing): Promise<boolean> {
-  const { say } = currentPage()!
-  const sent = accepted(async () => {
-    await clientWatchOperate({ id, type: 'delete' })
-    say('删除成功')
-  })
+export function deleteViewing({ id }: Viewing): Promise<boolean | undefined> {
+  const send = () => clientWatchOperate({ id, type: 'delete' })
+  const sent = actionsOf(currentPage())(send, { of: `viewing ${id}`, done: '删除成功' })
   deletion = sent
   return sent
 }

@@ -2,7 +2,7 @@
 import { QUIET } from '@/api/client'
 import { getInfoNotice, secondRoomOperate } from '@/api/room'
 import { contactPerson } from '@/composables/chat/contact'
-import { accepted, useAct } from '@/composables/action'
+import { useAct } from '@/composables/action'
 import { roomCard } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import type { Person } from '@/model/user'
@@ -30,7 +30,7 @@ export interface ChatWish {
 
 export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow }) {
   const act = useAct()
-  const { route, rawQuery, say } = usePage()
+  const { route, rawQuery } = usePage()
   return {
     chat: ({ user, type, msg }: ChatWish) =>
       contactPerson(user, { card: roomCard(shown().listing), question: type ? presetQuestions[type] : msg }),
@@ -38,11 +38,8 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
     toInfoNotice() {
       const { listing, sales } = shown()
       return act(
-        async () => {
-          const notice = { message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }
-          if (await accepted(() => getInfoNotice(notice))) say('订阅通知成功')
-        },
-        { of: listing.uuid },
+        () => getInfoNotice({ message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }),
+        { of: listing.uuid, done: '订阅通知成功' },
       )
     },
 

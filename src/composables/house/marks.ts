@@ -2,7 +2,8 @@
 import { projectNewOperate, secondRoomOperate } from '@/api/room'
 import { toggle } from '@/composables/action'
 import type { PropertyBar } from '@/model/property'
-import { ShowSuccessToast, ShowToast, Viflogin } from '@/utils/common'
+import { currentPage } from '@/platform/pages'
+import { ShowToast, Viflogin } from '@/utils/common'
 import { isOn } from '@/utils/flags'
 
 export const marks = {
@@ -10,18 +11,16 @@ export const marks = {
   like: { flag: 'is_like', count: 'like_count' },
 } as const
 
-export async function toggleMark(
-  item: PropertyBar,
-  action: keyof typeof marks,
-  tell: (on: boolean) => void = () => ShowSuccessToast('操作成功'),
-) {
+export async function toggleMark(item: PropertyBar, action: keyof typeof marks, tell?: (on: boolean) => void) {
   if (!Viflogin()) return
+  const { say } = currentPage()!
   const accepted = await toggle(`${action} ${item.type} ${item.id}`, [item], marks[action], (on) => {
     const type = on ? action : (`un${action}` as const)
     return item.type === 'project'
       ? projectNewOperate({ id: item.uuid, type })
       : secondRoomOperate({ id: item.id, type })
   })
-  if (accepted) tell(isOn(item[marks[action].flag]))
+  if (accepted && tell) tell(isOn(item[marks[action].flag]))
+  else if (accepted) say('操作成功', 'success')
   else if (accepted === false) ShowToast('数据有误')
 }

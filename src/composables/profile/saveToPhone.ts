@@ -2,19 +2,20 @@ import { fileType, type Download } from '@/model/download'
 import { localFile, localPath } from '@/platform/localFiles'
 import { currentPage } from '@/platform/pages'
 import { saveAs, saveToAlbum } from '@/platform/preview'
-import { ShowSuccessToast, ShowToast } from '@/utils/common'
+import { ShowToast } from '@/utils/common'
 import { formatImage } from '@/utils/image'
 
 /** "下载到手机": hands the file of a download record to the browser. */
 export async function saveToPhone({ files_url, files_type }: Download): Promise<void> {
-  const ended = currentPage()!.showBusy('下载中', { mask: false })
+  const { say, showBusy } = currentPage()!
+  const ended = showBusy('下载中', { mask: false })
   try {
     const file = await localFile(formatImage(files_url))
     // A gateway may answer with a page of its own and call that a success.
     if (file.type.startsWith('text/html')) return ShowToast('下载失败')
     if (files_type === fileType.document) await saveAs(file)
     else await saveToAlbum(localPath(file, { temporary: true }), files_type === fileType.video ? 'video' : 'image')
-    ShowSuccessToast('下载成功')
+    say('下载成功', 'success')
   } catch {
     ShowToast('下载失败')
   } finally {

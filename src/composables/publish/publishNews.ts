@@ -83,7 +83,7 @@ export async function saveDraft(page: PageMoves, body: NewsDraft, { writing, dra
   const { refused } = recall(writing)
   const request = create({ ...body, is_release: release.draft })
   if (!(await send(page, request, { writing, title: '正在保存...' }, false))) return
-  if (page.inUse()) ShowToast('已存入草稿箱')
+  page.say('已存入草稿箱')
   markSent(writing)
   for (const replaced of [draft, refused]) void discard(replaced)
   await pause(600)

@@ -23,6 +23,7 @@ export async function toggleLike(release: Id, state: { is_like?: Flag }): Promis
 /** A comment, or a reply to somebody's. True when it was sent. */
 export async function writeComment(release: Id, to?: LegacyComment['comment_user']): Promise<boolean> {
   if (!Viflogin()) return false
+  const { say } = currentPage()!
   const [done, failed] = to ? ['回复成功', '回复失败请稍后再试'] : ['评论成功', '评论失败']
   const sent = await enterInput({
     about: `release ${release} ${to?.comment_user_id ?? ''}`,
@@ -36,6 +37,6 @@ export async function writeComment(release: Id, to?: LegacyComment['comment_user
         throw failure
       }),
   })
-  if (sent) ShowToast(done)
+  if (sent) say(done)
   return Boolean(sent)
 }
