@@ -60,6 +60,23 @@ const compileScript: typeof sfc.compileScript = (descriptor, options) => {
   return { ...script, scriptAst: undefined, scriptSetupAst: undefined }
 }
 
+type Compiling = NonNullable<sfc.SFCTemplateCompileOptions['compilerOptions']>
+
+/** Whatever the templates call a link or a button can be reached by Tab; an `a` that hears taps is a link, too. */
+const reachable: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
+  if (node.type !== 1 || node.tagType > 1 || /^(button|input|textarea)$/.test(node.tag)) return
+  const has = (name: string) =>
+    node.props.some((prop) => (prop.type === 6 ? prop.name : prop.arg?.type === 4 && prop.arg.content) === name)
+  const add = (name: string, content: string) => {
+    const { loc } = node
+    if (!has(name)) node.props.push({ type: 6, name, nameLoc: loc, value: { type: 2, content, loc }, loc })
+  }
+  const role = node.props.find((prop) => prop.type === 6 && prop.name === 'role')
+  if (node.tag === 'a' && has('click')) add('role', 'link')
+  else if (role?.type !== 6 || !/^(link|button)$/.test(role.value?.content ?? '')) return
+  add('tabindex', '0')
+}
+
 /** Tells `npm start` that the files are written: the build's process takes up to a second more to end. */
 const tellWritten = (): Plugin => ({
   name: 'tell-written',
@@ -70,7 +87,11 @@ const ICON = /~icons\//
 
 export default defineConfig({
   plugins: [
-    vue({ compiler: { ...sfc, compileScript }, features: { optionsAPI: false } }),
+    vue({
+      compiler: { ...sfc, compileScript },
+      features: { optionsAPI: false },
+      template: { compilerOptions: { nodeTransforms: [reachable] } },
+    }),
     // Without a filter the bundler waits for these two at each of several thousand modules and imports.
     withFilter(components({ dirs: [], dts: false, resolvers: [VantResolver()] }), {
       transform: { code: /resolve(Component|Directive)/ },

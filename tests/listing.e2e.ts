@@ -67,8 +67,8 @@ test('a listing taken from the public pool hides its owner from the new keeper',
   await start(page, 'agent at 安居', `${ROOM}/publicRoom`)
   await tab(page, '买卖').click()
   await expect(top(page).locator('.card')).toHaveCount(2)
-  const name = (await top(page).locator('.card h3').first().textContent())!.trim()
-  await card(page, name).locator('h3').click()
+  const name = (await top(page).locator('.card h2').first().textContent())!.trim()
+  await card(page, name).locator('h2').click()
   await button(page, '电话').click()
   await said(page, '该房源还不属于你')
   await button(page, '获取房源').click()
@@ -80,7 +80,7 @@ test('a listing taken from the public pool hides its owner from the new keeper',
   await isAt(page, 'myRoom')
   await top(page).getByRole('searchbox').fill(name)
   await page.keyboard.press('Enter')
-  await card(page, name).filter({ hasText: '待审核' }).locator('h3').click()
+  await card(page, name).filter({ hasText: '待审核' }).locator('h2').click()
   await expect(top(page).locator('[data-anchor=a1]')).toContainText('业主姓名：***')
 })
 
@@ -149,7 +149,7 @@ test("an address doesn't make a colleague's listing the own one", async ({ page 
   const { room } = rows.find((row) => row.agency && row.status === 5 && ![agent.id, 0].includes(row.keeper))!
   await top(page).getByRole('searchbox').fill(room!.name!)
   await page.keyboard.press('Enter')
-  await card(page, room!.name!).first().locator('h3').click()
+  await card(page, room!.name!).first().locator('h2').click()
   await isAt(page, 'mainInfo')
   const forged = page.url().replace('type=0', 'type=1')
   await page.goto('about:blank')

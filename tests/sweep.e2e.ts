@@ -3,6 +3,7 @@
 import { existsSync } from 'node:fs'
 import { pages } from '../src/pages'
 import { expect, logIn, test } from './app'
+import { accessFaults } from './access'
 import { areas, byAccount, faultsOf, visitsOf, type Visit } from './visit'
 
 const cases: Record<string, { disturb?: string; change?: Partial<Visit> }> = {
@@ -26,7 +27,10 @@ for (const area of areas)
         const page = await anotherPhone()
         if (account !== 'guest') await logIn(page, account)
         if (disturb) await page.setExtraHTTPHeaders({ 'x-disturb': disturb })
-        for (const visit of own) faults.push(...(await faultsOf(page, visit, whole)))
+        for (const visit of own) {
+          faults.push(...(await faultsOf(page, visit, whole)))
+          if (whole) faults.push(...(await accessFaults(page)).map((fault) => `${visit.path}: ${fault}`))
+        }
         await page.close()
       }
       errors.length = 0 // they stand among the faults, with their page

@@ -27,9 +27,13 @@ export async function backTo(page: Page, ...pages: string[]): Promise<void> {
 export const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
 
+/** The whole name of a button; a counter's figure may follow it. */
+export const named = (name: string | RegExp) =>
+  name instanceof RegExp ? name : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*)?\\s*$`)
+
 /** In a part of a page, or on the page on top. */
 export const button = (within: Locator | Page, name: string | RegExp) =>
-  ('goto' in within ? top(within) : within).getByRole('button', { name, exact: true })
+  ('goto' in within ? top(within) : within).getByRole('button', { name: named(name) })
 
 export const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
 

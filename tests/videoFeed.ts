@@ -1,9 +1,10 @@
 /** A video page as a finger and an eye have it. */
 import type { Page } from '@playwright/test'
 import { top } from './app'
+import { named } from './taps'
 
 export const shownVideo = (page: Page) => top(page).locator('.player.current')
-export const control = (page: Page, name: string) => shownVideo(page).getByRole('button', { name, exact: true })
+export const control = (page: Page, name: string) => shownVideo(page).getByRole('button', { name: named(name) })
 
 export const stateOf = (page: Page) =>
   shownVideo(page)

@@ -95,6 +95,8 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   await page.goto('/static/quorvi/empty-box.svg')
   await page.evaluate(
     (entries) => {
+      // The tabs and pages of the visit before would come back.
+      sessionStorage.clear()
       for (const [key, value] of entries) localStorage.setItem(`quorvi:${key}`, JSON.stringify(value))
     },
     Object.entries(visit.storage ?? {}),

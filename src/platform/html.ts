@@ -34,7 +34,11 @@ cleaner.addHook('uponSanitizeAttribute', (_, attribute) => {
     attribute.keepAttr = ADDRESS.test(attribute.attrValue.trim())
 })
 cleaner.addHook('afterSanitizeAttributes', (element) => {
-  if (element.tagName === 'IMG') element.setAttribute('loading', 'lazy')
+  if (element.tagName === 'IMG') {
+    element.setAttribute('loading', 'lazy')
+    // Without one its address is read aloud.
+    if (!element.hasAttribute('alt')) element.setAttribute('alt', '')
+  }
 })
 
 export const sanitize = (html: string): string =>

@@ -12,7 +12,7 @@ export interface PushPayload {
 
 export interface Banner {
   title: string
-  content: string
+  content?: string
   payload: PushPayload
 }
 

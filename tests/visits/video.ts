@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { items } from '../../server/data/news'
 import '../../server/samples/newsSamples'
 import { newsType } from '../../src/model/news'
+import { named } from '../taps'
 import type { Visit } from '../visit'
 
 const FEED = 'pages/video/listLook/index/index'
@@ -15,7 +16,11 @@ const tap =
   (...names: (string | RegExp)[]) =>
   async (page: Page) => {
     for (const name of names)
-      await page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)')).first().tap()
+      await page
+        .getByRole('button', { name: named(name) })
+        .and(page.locator(':not([inert] *)'))
+        .first()
+        .tap()
   }
 
 export default [

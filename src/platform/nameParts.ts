@@ -1,0 +1,7 @@
+import type { VNode } from 'vue'
+
+/** The control kit gives its stars and the handles of its sliders no names: `@vue:mounted="nameParts($event, () => '面积')"`. */
+export function nameParts({ el }: VNode, nameOf: (at: number) => string): void {
+  const parts = (el as Element).querySelectorAll('[role=slider], [role=radio]')
+  parts.forEach((part, at) => part.setAttribute('aria-label', nameOf(at)))
+}
