@@ -20,9 +20,10 @@ async function send(change: Partial<Profile>): Promise<void> {
   storage.set('currentUser', { ...chatIdentity, avatar, name })
 }
 
-/** One save at a time for each field: the later value must not arrive first. */
+/** Covered until the answer: another choice would overtake it, or be lost. */
+const says = { of: send, busy: '提交中', done: '编辑成功' }
 export const editUser = async (change: Partial<Profile>): Promise<boolean> =>
-  (await actionsOf(currentPage())(() => send(change), { of: Object.keys(change).join(), done: '编辑成功' })) === true
+  (await actionsOf(currentPage())(() => send(change), says)) === true
 
 export async function saveNickname(typed: string): Promise<boolean> {
   const nickname = typed.replaceAll('\n', ' ').trim()
@@ -39,8 +40,8 @@ export async function saveInterests(names: string[]): Promise<boolean> {
     return false
   }
   const interest = names.join('、')
-  const says = { of: 'interest', done: '编辑成功', failed: '编辑失败' }
-  if (!(await actionsOf(currentPage())(() => updateUser({ interest }), says))) return false
+  const save = () => updateUser({ interest })
+  if (!(await actionsOf(currentPage())(save, { ...says, failed: '编辑失败' }))) return false
   keepUserInfo({ interest })
   void updateUserInfo()
   return true
