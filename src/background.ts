@@ -2,4 +2,4 @@
 export { setHourlyCheck } from '@/composables/account/curfew'
 export { copyInfoDispose } from '@/composables/account/invitation'
 export { openUniImMessage } from '@/composables/chat/chat'
-export { tidyFields } from '@/utils/fields'
+export { tidyFields } from '@/composables/fields'

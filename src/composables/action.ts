@@ -2,7 +2,7 @@
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
 import { pageKey, type PageInstance } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { isOn, toNum } from '@/utils/flags'
 
 /** What is under way, by the record and the page that it is for. */

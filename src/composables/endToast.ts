@@ -1,5 +1,5 @@
 import { onReachBottom } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import type { PagedList } from './pagedList'
 
 /** Lists load ahead, so the end is announced when the reader arrives there, not when the last page does. */

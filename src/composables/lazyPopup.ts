@@ -1,6 +1,6 @@
 import { markRaw, nextTick, shallowRef, useTemplateRef, type Component } from 'vue'
 import { NO_CONNECTION } from '@/platform/failure'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 /** A popup whose code is fetched when it is needed first: `await ready()` gives what it exposes. It bears the ref `name`. */
 export function useLazyPopup<T>(name: string, load: () => Promise<{ default: Component }>) {

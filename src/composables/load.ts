@@ -1,6 +1,6 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { isMissing, toldAs } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { onReturn } from './onReturn'
 
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'

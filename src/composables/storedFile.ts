@@ -1,7 +1,7 @@
 import { openDocument } from '@/platform/files'
 import { download } from '@/platform/download'
 import { currentPage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { fileName } from '@/utils/fileKind'
 import { formatImage } from '@/utils/image'
 

@@ -69,6 +69,11 @@ export async function toast(options: ToastOptions): Promise<void> {
   toastTimer = setTimeout(() => (layer.toast = undefined), options.duration ?? 1500)
 }
 
+export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
+export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
+/** A short message, reachable from any code. @alias */
+export const $showMsg = ShowToast
+
 export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
   new Promise((resolve) => {
     const id = ++count

@@ -1,33 +1,4 @@
-import { toast } from '@/platform/dialogs'
-import { currentPage, push } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 import { readTime } from './dates'
-
-export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
-export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** A short message, reachable from any code. @alias */
-export const $showMsg = ShowToast
-
-export function isLoggedIn(): boolean {
-  try {
-    return Boolean(storage.get('user'))
-  } catch {
-    return false
-  }
-}
-
-/** Whoever asks for a login while the login page is open has it already. */
-export function openLogin(): void {
-  if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
-}
-
-/** For actions that need a login: a guest gets a notice and the login page. */
-export function Viflogin(): boolean {
-  if (isLoggedIn()) return true
-  ShowToast('你当前未登录')
-  setTimeout(openLogin, 500)
-  return false
-}
 
 export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
 

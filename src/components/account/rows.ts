@@ -2,7 +2,7 @@
 import { ref } from 'vue'
 import { linkRow, type SettingRow } from '@/components/list/settingRow'
 import { storage } from '@/platform/storage'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 /** Opens the operator's text of this name. */
 export const agreementRow = (type: string) =>

@@ -5,7 +5,7 @@ import { actionsOf } from '@/composables/action'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import { storedSession } from '@/store/session'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import EnterInput from './EnterInput.vue'
 
 export interface InputOptions {

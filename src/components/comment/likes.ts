@@ -1,7 +1,8 @@
 import { likeComment } from '@/api/news'
 import { toggle } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
+import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 
 export interface Likeable {

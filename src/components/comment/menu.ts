@@ -1,8 +1,7 @@
 /** What a long press on a comment offers. */
 import { clipboard } from '@/platform/clipboard'
-import { actionSheet } from '@/platform/dialogs'
+import { actionSheet, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
 
 /** Entries by their label, in the order shown; the title says whose comment it is. */
 export async function commentMenu(title: string, entries: Record<string, () => unknown>): Promise<void> {

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { toldAs } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 const STEP = 3
 

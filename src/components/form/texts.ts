@@ -1,5 +1,5 @@
 import { clock } from '@/utils/clock'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { isEmpty } from './rules'
 import type { WidgetProps } from './types'
 

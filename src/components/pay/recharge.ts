@@ -1,10 +1,9 @@
 /** Buying coins with money. No purchase of a page is involved, so no page hears of it. */
 import { placeOrder, postRecharge } from '@/api/payment'
 import type { Id } from '@/model/answer'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowSuccessToast, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { pay } from '@/platform/payment'
-import { ShowSuccessToast, ShowToast } from '@/utils/common'
 import type { Channel } from './channels'
 import { receiptOf } from './receipts'
 

@@ -1,6 +1,6 @@
 /** The pay sheet, fetched when it is needed first. A guest is led to the login instead. */
 import { useLazyPopup } from '@/composables/lazyPopup'
-import { Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 
 /** The sheet, which bears the ref "payCom", and what opens it. */
 export function usePayPopup() {

@@ -6,7 +6,7 @@ import { PICTURE_FAILED, pickPictures, uploadPictures } from '@/composables/publ
 import { extensionOf, localPath } from '@/platform/localFiles'
 import { currentPage, usePage } from '@/platform/pages'
 import { chooseFiles } from '@/platform/pickers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { fileName } from '@/utils/fileKind'
 
 interface Options {

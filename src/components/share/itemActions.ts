@@ -12,7 +12,8 @@ import type { Person } from '@/model/user'
 import { currentPage } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
+import { Viflogin } from '@/store/login'
 
 /** Runs calls under a busy indicator and says how it went. */
 async function during(calls: () => Promise<unknown>, done: string): Promise<boolean> {

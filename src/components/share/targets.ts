@@ -10,7 +10,7 @@ import { clipboard } from '@/platform/clipboard'
 import { currentPage } from '@/platform/pages'
 import { saveToAlbum } from '@/platform/preview'
 import { share, type ShareRequest } from '@/platform/sharing'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 export type Target = 'wechat' | 'moments' | 'qq'
 

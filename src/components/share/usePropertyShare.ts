@@ -3,7 +3,7 @@ import { secondRoomOperate } from '@/api/room'
 import { useLazyPopup } from '@/composables/lazyPopup'
 import type { PropertyBar } from '@/model/property'
 import { sharedProperty } from '@/model/share'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import type HouseShare from './HouseShare.vue'
 
 /** The share sheet of a listing or a project, which bears the ref "share", and what opens it. */

@@ -1,7 +1,7 @@
 /** The share sheet, fetched when it is needed first. A guest is led to the login instead, unless `guests` may share. */
 import { useLazyPopup } from '@/composables/lazyPopup'
 import type { Shared } from '@/model/share'
-import { Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 
 type ShareSheet = InstanceType<(typeof import('@/components/share/ShareMenu.vue'))['default']>
 

@@ -6,10 +6,10 @@ import { openPerson, openPromotion, openSupporters } from '@/composables/feed/it
 import { useAct } from '@/composables/action'
 import type { VideoList } from '@/composables/video/videoList'
 import type { Video } from '@/model/video'
-import { toast } from '@/platform/dialogs'
+import { ShowToast, toast } from '@/platform/dialogs'
 import { push, usePage } from '@/platform/pages'
 import { useStore } from '@/store'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 
 export type SheetKind = 'comments' | 'share' | 'more' | 'payers'
 

@@ -9,9 +9,8 @@ import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { NewsComment, ReplyPreview } from '@/model/newsComment'
 import { isUnpaid, type Video } from '@/model/video'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
 import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {

@@ -5,7 +5,7 @@ import type { UserInfo } from '@/model/user'
 import { currentPage, push } from '@/platform/pages'
 import { share, type ShareRequest } from '@/platform/sharing'
 import { operator, settings } from '@/settings'
-import { Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 
 /** Opens only for a user whose payment password is set and checked; the client leads all others to it. */
 export function openWallet() {

@@ -1,12 +1,11 @@
 /** An agency invitation that the user has copied is offered at every show, until it is answered. */
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
 
 const MARK = '&qv'
 

@@ -24,7 +24,7 @@ import { someoneTypedBelow } from '@/platform/typed'
 import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { startSession, storedSession } from '@/store/session'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 const HOME = '/pages/home/homePage/index'
 

@@ -1,11 +1,11 @@
 import { QUIET } from '@/api/client'
 import { exitLogin } from '@/api/user'
 import { bus } from '@/platform/bus'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { account } from '@/platform/logins'
 import { replaceAll } from '@/platform/pages'
 import { endSession } from '@/store/session'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 
 /** The home page, as the only page: a second one would carry out every switch of identity again. */
 export const startOver = () => replaceAll('/pages/home/homePage/index')

@@ -6,7 +6,7 @@ import { currentPage } from '@/platform/pages'
 import { isCancel, type PlatformError } from '@/platform/failure'
 import { alipayLogin, appleLogin, qqLogin, wechatLogin } from '@/platform/logins'
 import { failureText } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { keepUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined

@@ -5,7 +5,7 @@ import { permissionAuthCheck } from '@/composables/permission'
 import { currentPage } from '@/platform/pages'
 import { pickImages, type Crop } from '@/platform/pickers'
 import { storedSession } from '@/store/session'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
 import { keepUserInfo } from './account'
 

@@ -6,7 +6,7 @@ import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { operator } from '@/settings'
 import { storedSession } from '@/store/session'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { keepUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 

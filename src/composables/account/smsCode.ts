@@ -3,7 +3,7 @@ import type { SmsArg } from '@/api/arguments'
 import { sendSms } from '@/api/login'
 import type { Done } from '@/model/answer'
 import { currentPage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 export interface SmsOptions {
   /** The purpose that the server sends the code for, or an operation of its own that sends it. */

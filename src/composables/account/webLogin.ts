@@ -1,10 +1,10 @@
 import { scanAppUserLogin } from '@/api/lookup'
 import { scanCode } from '@/platform/codes'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { settings } from '@/settings'
 import { failureText } from '@/utils/answers'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 
 function parse(text: string): URL | undefined {
   try {

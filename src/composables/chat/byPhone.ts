@@ -2,7 +2,7 @@ import { isOwnId } from '@/composables/account/self'
 import { withAccount } from '@/composables/customer/actions'
 import type { Person } from '@/model/user'
 import { push } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 /** What a page says when the number is nobody's account, and when it is the user's own. */
 export interface Refusals {

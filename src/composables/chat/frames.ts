@@ -4,7 +4,7 @@ import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
 import { randomId } from '@/platform/system'
 import { ChatRefusal, OFFLINE, ownNumber, useSocket, type ChatFrame } from '@/store/socket'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 export function outgoing(receiver: string, messageType: ChatMessageType, content: string, random = 9): OutgoingMessage {
   const chatNo = Date.now() + randomId().slice(0, random)

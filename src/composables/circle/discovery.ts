@@ -4,7 +4,7 @@ import { circleFollowList, circleFoundThemeList, circleList } from '@/api/circle
 import { usePagedList, type PagedList } from '@/composables/pagedList'
 import type { Circle, CircleArticle } from '@/model/circle'
 import { useStore } from '@/store'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 export const readThemes = async () => (await circleFollowList()).data.toSorted((a, b) => (a.sort ?? 0) - (b.sort ?? 0))
 

@@ -5,7 +5,7 @@ import { useAct } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { readThemes } from './discovery'
 
 function feeError(fee: string): string {

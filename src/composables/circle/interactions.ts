@@ -5,7 +5,7 @@ import { useAct } from '@/composables/action'
 import { usePagedList } from '@/composables/pagedList'
 import type { CirclePage, Id, Paged } from '@/model/answer'
 import type { CircleArticleEntry, CircleReportEntry } from '@/model/circle'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 type Interaction = CircleArticleEntry | CircleReportEntry
 

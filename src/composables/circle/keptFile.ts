@@ -3,7 +3,7 @@ import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/download'
 import { storage } from '@/platform/storage'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { fileName } from '@/utils/fileKind'
 import { formatImage } from '@/utils/image'
 

@@ -7,7 +7,7 @@ import { awaitOnce, bus } from '@/platform/bus'
 import { onShow, openPages, push, type PageMoves } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { statusOf } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { returnToHome } from './pages'
 
 const DRAFT = 'circleArticle'

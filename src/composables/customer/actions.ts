@@ -4,9 +4,8 @@ import { getPhoneUserInfo } from '@/api/lookup'
 import { actionsOf } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { Person } from '@/model/user'
-import { modal, type ModalOptions } from '@/platform/dialogs'
+import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
 
 /** Asks first, then sends once for each record `of`. True when the server has accepted it. */
 export async function confirmed(question: ModalOptions, send: () => unknown, about: { of: unknown; done?: string }) {

@@ -2,9 +2,8 @@
 import { clientCooperateList, roomCooperateList } from '@/api/broker'
 import { forgetIfExpired } from '@/composables/account/invitation'
 import { isOwnId } from '@/composables/account/self'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
 
 const names = (list: (string | undefined)[]) => list.filter(Boolean).join('、')
 

@@ -1,9 +1,9 @@
 /** The three-entry menu behind the cross of older feeds. It acts on the one item only. */
 import type { Ref } from 'vue'
 import { homeReport, uninterested } from '@/api/news'
-import { actionSheet, modal } from '@/platform/dialogs'
+import { actionSheet, modal, ShowToast } from '@/platform/dialogs'
 import { storedSession } from '@/store/session'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 import { blockWriterOf } from './blockAuthor'
 import { entryKey, type FeedItem } from '@/model/feed'
 

@@ -3,7 +3,7 @@ import type { Id } from '@/model/answer'
 import type { NewsItem, Topic, NewsTag } from '@/model/news'
 import { promotionType } from '@/model/promotion'
 import { push } from '@/platform/pages'
-import { Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 
 const DETAILS = '/pages/home/informationDetails'
 

@@ -3,7 +3,7 @@ import type { Id } from '@/model/answer'
 import { authorOf, type FeedItem } from '@/model/feed'
 import { newsType } from '@/model/news'
 import { pageRecord, push } from '@/platform/pages'
-import { Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { reportHeat, reportRead } from './tracking'
 

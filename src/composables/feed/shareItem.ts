@@ -7,7 +7,7 @@ import { bodyText } from '@/model/bodyText'
 import type { FeedItem } from '@/model/feed'
 import { shareLayout, type Shared, type ShareLayout } from '@/model/share'
 import { bus } from '@/platform/bus'
-import { isLoggedIn, Viflogin } from '@/utils/common'
+import { isLoggedIn, Viflogin } from '@/store/login'
 import { toNum } from '@/utils/flags'
 import { cut } from '@/utils/written'
 

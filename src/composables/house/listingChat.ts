@@ -7,7 +7,7 @@ import { roomCard } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import type { Person } from '@/model/user'
 import { usePage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 const presetQuestions = {
   1: '这套房子价格有变动请提醒我',

@@ -3,7 +3,8 @@ import { projectNewOperate, secondRoomOperate } from '@/api/room'
 import { toggle } from '@/composables/action'
 import type { PropertyBar } from '@/model/property'
 import { currentPage } from '@/platform/pages'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
+import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 
 export const marks = {

@@ -3,7 +3,7 @@ import { contactPerson } from '@/composables/chat/contact'
 import { useLoad } from '@/composables/load'
 import { accepted, useAct } from '@/composables/action'
 import type { Person, StaffRow } from '@/model/user'
-import { Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 

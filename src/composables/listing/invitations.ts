@@ -8,10 +8,9 @@ import { bringsListing, inviteCard, startsFromListing, type InviteType } from '@
 import type { Customer } from '@/model/customer'
 import { familyOf } from '@/model/listingWork'
 import type { Listing, SalesRow } from '@/model/room'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { useStore } from '@/store'
-import { ShowToast } from '@/utils/common'
 
 /** One listing with its row, and one customer. */
 export interface Match {

@@ -7,7 +7,7 @@ import { workbenchDrop } from '@/tables/filters/query'
 import { withRegions } from '@/tables/filters/regionOptions'
 import { allData, price, rent, roomLease, roomTrade, shangbanLease } from '@/tables/filters/workbench'
 import type { FilterMenu, MenuTable, Selection } from '@/tables/types'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 export const poolTabs = [
   { name: '全部', menus: allData, fields: { sort_room_use_type: null, business_flag: null } },

@@ -6,7 +6,7 @@ import { useLoad } from '@/composables/load'
 import { onShow } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { clock } from '@/utils/clock'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { barsOf, sharesOf, trendOf } from './charts'
 import { SHOWN_TIP, type Figure } from './figures'
 

@@ -2,7 +2,7 @@ import { fileType, type Download } from '@/model/download'
 import { localFile, localPath } from '@/platform/localFiles'
 import { currentPage } from '@/platform/pages'
 import { saveAs, saveToAlbum } from '@/platform/preview'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
 
 /** "下载到手机": hands the file of a download record to the browser. */

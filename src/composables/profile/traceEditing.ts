@@ -2,7 +2,7 @@ import { computed, ref, watch, type Ref } from 'vue'
 import type { PagedList } from '@/composables/pagedList'
 import type { Id } from '@/model/answer'
 import { usePage } from '@/platform/pages'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import type { Trace, TraceTab } from './traces'
 
 /** The edit mode of "浏览收藏": choosing rows and removing them. */

@@ -7,7 +7,7 @@ import { useLatest } from '@/composables/latest'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import type { Project } from '@/model/project'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 /** A form's values under the names of its rows. */
 export type Model = Record<string, unknown>

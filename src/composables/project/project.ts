@@ -5,7 +5,7 @@ import { useLoad, type LoadOptions } from '@/composables/load'
 import { text, useQuery } from '@/composables/query'
 import type { Project } from '@/model/project'
 import { previewImages } from '@/platform/preview'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
 
 /** The sales centre's record of the project that the query's `id` names, or a part of it. */

@@ -1,6 +1,6 @@
 import { currentPage } from '@/platform/pages'
 import { useStore } from '@/store'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 
 /** Whether the content kind may be published. "原创" needs a verified name: who has none is led to the verification. */
 export function checkContentKind(is_original: number): boolean {

@@ -2,10 +2,9 @@
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
 import { accepted } from '@/composables/action'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
-import { modal } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
 import { pause } from '@/utils/pause'
 import { markSent, recall, remember } from './handOff'
 

@@ -4,7 +4,7 @@ import { FREE_OPENING, isUnpaid, type Video } from '@/model/video'
 import { useBus } from '@/platform/bus'
 import { modal } from '@/platform/dialogs'
 import { onHide, onShow, usePage } from '@/platform/pages'
-import { Viflogin } from '@/utils/common'
+import { Viflogin } from '@/store/login'
 import type { VideoList } from './videoList'
 
 /** With `resumes` the video goes on when the viewer comes back to the page; else it waits for a tap. */

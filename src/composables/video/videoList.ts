@@ -6,7 +6,7 @@ import { number, text, useQuery } from '@/composables/query'
 import type { Video } from '@/model/video'
 import { useStore } from '@/store'
 import { failureText } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { readVideo, type NextVideos } from './sources'
 
 /** More are fetched when no more than these follow the current one. */

@@ -6,7 +6,7 @@ import type { AgencyIdentity } from '@/model/user'
 import { currentPage, push, type Target } from '@/platform/pages'
 import { isHeadRole } from '@/tables/roles'
 import { failureText } from '@/utils/answers'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { pause } from '@/utils/pause'
 
 const keepsMoney = ({ role }: AgencyIdentity) => isHeadRole(role)

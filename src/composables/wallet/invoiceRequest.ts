@@ -11,7 +11,7 @@ import {
   type InvoiceForm,
   type InvoiceTitle,
 } from '@/model/money'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { actingAgency } from '@/composables/account/self'
 
 const PERSON = 1

@@ -3,7 +3,7 @@ import type { FieldRecord } from '@/components/form/types'
 import { cardSamples } from '@/components/upload/documents'
 import type ImgTile from '@/components/upload/ImgTile.vue'
 import PictureField from '@/components/upload/PictureField.vue'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { customRow, type More } from '@/components/agency/certification/rows'
 import BusinessChips from './BusinessChips.vue'
 

@@ -5,7 +5,8 @@ import { toggle } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import type { LegacyComment } from '@/model/legacyCircle'
 import { currentPage } from '@/platform/pages'
-import { ShowToast, Viflogin } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
+import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 
 /** True when it was accepted. */

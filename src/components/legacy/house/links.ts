@@ -2,7 +2,7 @@
 import { callPhone } from '@/composables/chat/contact'
 import { push } from '@/platform/pages'
 import { PICTURE_MENU, previewImages } from '@/platform/preview'
-import { ShowToast } from '@/utils/common'
+import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
 import { sample } from './samples'
 

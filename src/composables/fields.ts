@@ -1,4 +1,4 @@
-import { cut, lengthOf, phoneOf, plainNumber } from './written'
+import { cut, lengthOf, phoneOf, plainNumber } from '@/utils/written'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 

@@ -1,0 +1,25 @@
+/** Whether somebody is logged in, and the way to the login. */
+import { ShowToast } from '@/platform/dialogs'
+import { currentPage, push } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+export function isLoggedIn(): boolean {
+  try {
+    return Boolean(storage.get('user'))
+  } catch {
+    return false
+  }
+}
+
+/** Whoever asks for a login while the login page is open has it already. */
+export function openLogin(): void {
+  if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
+}
+
+/** For actions that need a login: a guest gets a notice and the login page. */
+export function Viflogin(): boolean {
+  if (isLoggedIn()) return true
+  ShowToast('你当前未登录')
+  setTimeout(openLogin, 500)
+  return false
+}
