@@ -269,7 +269,6 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   await expect(top(head).getByText(builders.mechanism_name)).toHaveCount(0)
   await openAgency(head)
   await tap(head, '注销', '确定', '发送验证码')
-  await head.getByLabel('验证码', { exact: true }).fill('123456')
   await expect(shown(head, '机构账户还有余额，请先提现')).toBeVisible()
 })
 

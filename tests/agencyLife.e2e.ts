@@ -202,7 +202,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
   await test.step('the colleague enters the reader as a customer, and arranges a viewing', async () => {
     await tap(agent, '我的客源')
     await isAt(agent, 'myCustomer')
-    await press(agent, 'plus')
+    await press(agent, '添加')
     await fill(agent, { 姓名: people.reader.name, 手机: people.reader.phone })
     await press(agent, '添加需求')
     await turn(agent, '买二手', '住宅')

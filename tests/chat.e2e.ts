@@ -148,7 +148,7 @@ test('a hosted picture that is still unsent at a reload arrives, once', async ({
   const held = new Promise<void>((resolve) => (letThrough = resolve))
   await reader.route('**/sts.php', (route) => held.then(() => route.continue()).catch(() => {}))
   await button(reader, '更多').last().tap()
-  await chooseFromAlbum(button(reader, '图片'), PICTURE)
+  await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
   await expect(top(reader).getByLabel('发送中')).toBeVisible()
   await expect.poll(keptFiles).toBe(1)
 

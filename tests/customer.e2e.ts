@@ -13,7 +13,7 @@ async function addDemand(page: Page, ...type: string[]) {
 
 /** From the own pool: the reader as a customer who wants to buy a home. */
 async function enterReader(page: Page) {
-  await press(page, 'plus')
+  await press(page, '添加')
   await top(page).getByLabel('姓名').fill(NAME)
   await top(page).getByLabel('手机').fill(phones.reader)
   await addDemand(page, '买二手', '住宅')
@@ -105,7 +105,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   // A tick outlives the search that hides its house.
   await press(page, '添加房源')
   await top(page).getByRole('checkbox', { name: HOME }).click()
-  await press(page, 'search')
+  await press(page, '搜索')
   await page.getByPlaceholder('请输入需要查询的房源').fill('一室朝南')
   await page.keyboard.press('Enter')
   await expect(top(page).getByRole('checkbox', { name: HOME })).toHaveCount(0)

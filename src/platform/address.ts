@@ -4,7 +4,7 @@ import { back, isPageAddress, pageTraces, push, resume, stack, type PageTrace, t
 import { withTabStorage } from './storage'
 
 /** The page that the address names, when the table lists it. */
-export function addressedPage(): Target | undefined {
+function addressedPage(): Target | undefined {
   const target = location.hash.replace(/^#/, '')
   return target.startsWith('/') && isPageAddress(target) ? target : undefined
 }

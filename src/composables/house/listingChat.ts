@@ -30,17 +30,20 @@ export interface ChatWish {
 
 export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow }) {
   const act = useAct()
-  const { route, rawQuery } = usePage()
+  const { route, rawQuery, inUse } = usePage()
+  const chat = ({ user, type, msg }: ChatWish) =>
+    contactPerson(user, { card: roomCard(shown().listing), question: type ? presetQuestions[type] : msg })
   return {
-    chat: ({ user, type, msg }: ChatWish) =>
-      contactPerson(user, { card: roomCard(shown().listing), question: type ? presetQuestions[type] : msg }),
+    chat,
 
-    toInfoNotice() {
+    /** Subscribes to the price, then asks the agent, too. */
+    async toInfoNotice() {
       const { listing, sales } = shown()
-      return act(
+      const told = await act(
         () => getInfoNotice({ message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }),
         { of: listing.uuid, done: '订阅通知成功' },
       )
+      if (told !== undefined && inUse()) chat({ user: listing.user, type: 1 })
     },
 
     /** The agency hears of it; the chat doesn't wait for that. */
