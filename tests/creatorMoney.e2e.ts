@@ -25,7 +25,7 @@ const LAST_LINE = '最后一件是钥匙。'
 const VIDEO = '一镜到底看完样板间'
 const CIRCLE = '知远看房会'
 const PASSWORD = '135790'
-const IDENTITY = '350203199001010017'
+const IDENTITY = '350203199001010018'
 
 // Incomes are settled and withdrawals paid out at once, not after five minutes.
 test.use({ settings: { QUORVI_SETTLE_SECONDS: '0' } })
@@ -199,7 +199,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
   await test.step('her purchases, coins and bills agree', async () => {
     await press(reader, '我的', 'vud')
     await isAt(reader, 'shop/shop')
-    await expect(top(reader).getByRole('article')).toHaveText([
+    await expect(top(reader).getByRole('link')).toHaveText([
       new RegExp(`${CIRCLE}.*₮137$`),
       new RegExp(`${VIDEO}.*₮7$`),
       new RegExp(`${ARTICLE}.*₮13$`),

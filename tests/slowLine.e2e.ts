@@ -89,7 +89,7 @@ test('a picture goes out though its sender has left the chat, and "上传中" wi
   await expect(pictures.first()).toBeVisible()
   const before = await pictures.count()
   await press(page, '更多')
-  await chooseFromAlbum(button(page, '图片'), [
+  await chooseFromAlbum(button(page, '图片').last(), [
     { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgo=', 'base64') },
   ])
   await said(page, '上传中')

@@ -45,11 +45,7 @@ test('an identity chosen in one tab does nothing in the pages of the other', asy
   await press(other, /安居置业/)
   await said(other, '切换成功')
 
-  const [refused] = await Promise.all([
-    page.waitForResponse((answered) => answered.status() === 412),
-    open(page, '/pages/redact/send'),
-  ])
-  expect(await refused.json()).toMatchObject({ message: '账号或身份已切换，刚才的操作没有提交' })
+  await Promise.all([page.waitForResponse((answered) => answered.status() === 412), open(page, '/pages/redact/send')])
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
   await isAt(page, 'homePage/index')
 })

@@ -121,6 +121,7 @@ test('a comment keeps its text until it is sent, counts, and is deleted by its w
   await button(page, '发送').tap()
   await expect(page.getByText('回复失败，请重试')).toBeVisible()
   await page.setExtraHTTPHeaders({})
+  await page.waitForTimeout(250) // else it is the second half of a double tap
   await button(page, '发送').tap()
   await expect(page.getByText(`${count + 1}条评论`)).toBeVisible()
   await expect(control(page, '评论')).toHaveText(String(count + 1))

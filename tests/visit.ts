@@ -52,6 +52,8 @@ function look(withFields: boolean) {
       )
     })
   const body = top.querySelector<HTMLElement>('.page-body')!
+  // A page may show nothing but a popup, which lies beside its body.
+  const words = [body, ...top.querySelectorAll<HTMLElement>('.van-popup')].map((part) => part.innerText.trim()).join('')
   // What stands in a field is no part of the page's text.
   const fields = withFields ? [...top.querySelectorAll<HTMLInputElement>('input, textarea')] : []
   const text = [top.innerText, ...fields.flatMap(({ value, placeholder }) => [value, placeholder])].join('\n')
@@ -59,7 +61,7 @@ function look(withFields: boolean) {
     route: top.dataset.route,
     loading: shows('[data-state="loading"]'),
     failed: shows('[data-state="failed"]'),
-    blank: !body.innerText.trim() && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
+    blank: !words && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
     wide: body.scrollWidth > body.clientWidth + 1,
     junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(text)?.[0],
     broken: [...top.querySelectorAll('img')].find((one) => one.currentSrc && one.complete && !one.naturalWidth)?.src,

@@ -1,5 +1,5 @@
 /** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab. */
-import { isRef, onScopeDispose, type Ref } from 'vue'
+import { isRef, onMounted, onScopeDispose, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { onBackPress, onReady, usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
@@ -78,7 +78,10 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
   const { kept, keep, drop } = holdInput(name, read, `${page.route}?${page.rawQuery}`)
   const leaving = leavingOf(page)
   let size = 0
-  onReady(() => (size = kept === undefined ? sizeOf(read()) : 0))
+  const measure = () => (size = kept === undefined ? sizeOf(read()) : 0)
+  onReady(measure)
+  // A form that waits for its record comes after that.
+  onMounted(measure)
   const hasMuch = () => (kept !== undefined || someoneTypedOn(page)) && sizeOf(read()) - size > MUCH
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
