@@ -2,4 +2,5 @@
 export { setHourlyCheck } from '@/composables/account/curfew'
 export { copyInfoDispose } from '@/composables/account/invitation'
 export { openUniImMessage } from '@/composables/chat/chat'
+export { ignoreStrayTaps } from '@/platform/taps'
 export { tidyFields } from '@/composables/fields'

@@ -31,7 +31,8 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void background().then(({ openUniImMessage, tidyFields }) => {
+  void background().then(({ ignoreStrayTaps, openUniImMessage, tidyFields }) => {
+    ignoreStrayTaps()
     tidyFields()
     openUniImMessage()
   })

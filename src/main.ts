@@ -5,7 +5,6 @@ import { setUpClient } from '@/api/client'
 import { bindAddress, openFirst } from '@/platform/address'
 import { app } from '@/platform/app'
 import { frameApp, isWide } from '@/platform/phoneFrame'
-import { ignoreStrayTaps } from '@/platform/taps'
 import { someoneTyped } from '@/platform/typed'
 import { pinia } from '@/store'
 import { openedFor } from '@/store/session'
@@ -20,7 +19,6 @@ function start() {
   setUpClient()
   setUpLife()
   mendBrokenImages()
-  ignoreStrayTaps()
   if (!app.start()) return
   const root = createApp(App).use(pinia)
   // Uncaught errors of pages count like all others; the built app would only write them to the console.
