@@ -289,7 +289,8 @@ test('columns, labels and the card reach a member', async ({ page, anotherPhone 
   await saveText(page, '公告')
   await expect(shown(page, '不允许成员使用')).toBeVisible()
   await backTo(page, 'more')
-  await tap(page, '圈子名片', '修改圈子名片')
+  await tap(page, '圈子名片')
+  await top(page).getByTitle('修改圈子名片').click()
   await saveText(page, '一舟车长')
 
   const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)

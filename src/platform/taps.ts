@@ -9,8 +9,10 @@ export function ignoreStrayTaps(): void {
     const since = at - last.at
     // A label's click is followed at once by that of its field. Those of keys have no detail, and no place.
     if (!event.isTrusted || !event.detail || since < 20) return
+    // Pressed once more, a button may have another icon by now.
+    const pressed = (target as Element).closest('button, a, [role=button]') ?? target
     const again = since < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < NEAR
-    if (!again || last.path.includes(target!) || (target as Node).contains(last.path[0] as Node)) {
+    if (!again || last.path.includes(pressed!) || (target as Node).contains(last.path[0] as Node)) {
       last = { at, x, y, path: event.composedPath() }
       return
     }
