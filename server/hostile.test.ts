@@ -5,11 +5,12 @@ import { expect, it } from 'vitest'
 import { homeComment, homeCreate } from '../src/api/news'
 import { as } from './as'
 import { dispatch } from './answers'
-import { addComment, comments, removeComment } from './data/comments'
+import { addComment, comments, removeComments } from './data/comments'
 import { items } from './data/news'
 import { plain } from './data/newsViews'
 import { people } from './data/people'
 import { picture, sampleShape } from './data/pictures'
+import { endItem } from './data/postEndings'
 import { watermarked } from './watermark'
 
 const MANY = 1_000_000
@@ -43,8 +44,15 @@ it('shows and removes a chain of replies of any length', async () => {
   for (let n = 0; n < 20_000; n++) last = addComment({ on: item.id, by: item.by, text: '再说', parent: last.id })
   const { data } = (await as(1)(homeComment, { new: item.uuid })).body
   expect(data!.find(({ id }) => id === first.id)!.priview).toHaveLength(20_000)
-  removeComment(first)
+  removeComments([first])
   expect(comments.has(last.id)).toBe(false)
+})
+
+it('deletes an item with all that was said about it', () => {
+  const item = items.findLast(({ news_type }) => news_type === 0)!
+  const said = Array.from({ length: 50_000 }, () => addComment({ on: item.id, by: item.by, text: '好' }))
+  endItem(item)
+  expect(said.some(({ id }) => comments.has(id))).toBe(false)
 })
 
 it('draws no watermark on a picture of too many points, and a large one smaller', async () => {

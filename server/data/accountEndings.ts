@@ -1,14 +1,14 @@
 /** What follows when somebody deactivates the account: what he wrote and offered goes, what others own or earned stays. */
 import { removeRemark, posts, remarks } from './circlePosts'
 import { memberships, ownedBy } from './circles'
-import { comments, removeComment } from './comments'
+import { comments, removeComments } from './comments'
 import { actions } from './customers'
 import { endListing } from './endings'
 import { leaveGroups } from './groups'
 import { items, tags } from './news'
 import { addressOf, type User } from './people'
 import { endClubMembership, endItem, endPost, passOnClub } from './postEndings'
-import { comments as estateComments, questions, removeComment as removeEstateComment } from './projects'
+import { comments as estateComments, questions, removeComments as removeEstateComments } from './projects'
 import { endFollows } from './relations'
 import { rows } from './rooms'
 import { dropFrom } from './seed'
@@ -21,12 +21,12 @@ export function endAccount(one: User): void {
     .forEach((row) => endListing(row, 8))
   items.filter(isOwn).forEach(endItem)
   dropFrom(tags, ({ uid }) => uid === one.id)
-  for (const comment of comments.values()) if (isOwn(comment)) removeComment(comment)
+  removeComments([...comments.values()].filter(isOwn))
   ownedBy([one.id]).forEach(passOnClub)
   posts.filter(isOwn).forEach(endPost)
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
-  estateComments.filter(isOwn).forEach(removeEstateComment)
+  removeEstateComments(estateComments.filter(isOwn))
   dropFrom(questions, isOwn)
   dropFrom(actions, isOwn)
   endFollows(one)

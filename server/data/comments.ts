@@ -6,6 +6,7 @@ import { isOut, items, topics, type Item } from './news'
 // They are commented on below.
 import '../samples/newsSamples'
 import { chance, DAY, pick, sequence } from './seed'
+import { withReplies } from './replies'
 import { fitting, themes } from '../samples/themes'
 
 export interface Comment {
@@ -39,38 +40,19 @@ export function addComment(values: Omit<Comment, 'id' | 'at' | 'earlier'> & Part
 /** All comments and replies of an item, oldest first. */
 export const commentsOn = (item: { id: number }): Comment[] => byItem.get(item.id) ?? []
 
-/** Replies by the comment that they answer, oldest first. */
-export function repliesAmong(visible: Comment[]): Map<number, Comment[]> {
-  const replies = new Map<number, Comment[]>()
-  for (const comment of visible) {
-    if (!comment.parent) continue
-    const others = replies.get(comment.parent)
-    if (others) others.push(comment)
-    else replies.set(comment.parent, [comment])
-  }
-  return replies
-}
-
-/** Everything said under a comment, each reply with what it led to. A chain of replies may have any length. */
-export function below({ id }: Comment, replies: Map<number, Comment[]>): Comment[] {
-  const found: Comment[] = []
-  const open = (replies.get(id) ?? []).toReversed()
-  for (let next = open.pop(); next; next = open.pop()) {
-    found.push(next)
-    open.push(...(replies.get(next.id) ?? []).toReversed())
-  }
-  return found
-}
-
-/** With everything below it. */
-export function removeComment(comment: Comment): void {
-  const all = commentsOn({ id: comment.on })
-  const gone = new Set([comment, ...below(comment, repliesAmong(all))])
-  for (const { id } of gone) comments.delete(id)
-  byItem.set(
-    comment.on,
-    all.filter((one) => !gone.has(one)),
+/** With everything below them. */
+export function removeComments(rows: Comment[]): void {
+  const touched = [...new Set(rows.map(({ on }) => on))]
+  const gone = withReplies(
+    rows,
+    touched.flatMap((id) => commentsOn({ id })),
   )
+  for (const { id } of gone) comments.delete(id)
+  for (const id of touched)
+    byItem.set(
+      id,
+      commentsOn({ id }).filter((one) => !gone.has(one)),
+    )
 }
 
 /** What is said, then what the author says to it and what comes back. */

@@ -5,7 +5,7 @@ import { clocks, posts, remarks } from './circlePosts'
 import { isOut } from './circleRights'
 import { clubs, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
-import { commentsOn, removeComment } from './comments'
+import { commentsOn, removeComments } from './comments'
 import { report } from './events'
 import { messages } from './messages'
 import { items, type Item } from './news'
@@ -17,7 +17,7 @@ import { wares, type Ware } from './wares'
 export function endItem(item: Item): void {
   item.deleted = true
   dropFrom(items, (other) => other === item)
-  commentsOn(item).forEach(removeComment)
+  removeComments(commentsOn(item))
   // Without their item the notices would name its writer.
   if (item.anonymous) dropFrom(messages, (message) => message.item === item.id && message.from === item.by)
 }

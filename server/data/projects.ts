@@ -3,6 +3,7 @@ import type { Project } from '../../src/model/project'
 import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'
 import { blocks } from './relations'
+import { withReplies } from './replies'
 import { dropFrom, find, stamp, uuidOf } from './seed'
 import { nextEstateId, type AskedQuestion, type Estate, type EstateComment } from './projectTypes'
 import { sampleComments, sampleEstates, sampleQuestions } from '../samples/projectSamples'
@@ -43,10 +44,10 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 
 export const findEstate = (key: unknown) => find(estates, key)
 
-/** With everything below it. */
-export function removeComment(comment: EstateComment): void {
-  comments.filter(({ parent }) => parent === comment.id).forEach(removeComment)
-  dropFrom(comments, (other) => other === comment)
+/** With everything below them. */
+export function removeComments(rows: EstateComment[]): void {
+  const gone = withReplies(rows, comments)
+  dropFrom(comments, (other) => gone.has(other))
 }
 
 /** A listing's or a project's comments: pinned ones first, then the latest. Those of people whom the viewer has blocked are left out. */

@@ -1,6 +1,6 @@
 /** The first videos of the feed show between them all that a video can carry. */
 import { clubs } from '../data/circles'
-import { addComment, commentsOn, removeComment } from '../data/comments'
+import { addComment, commentsOn, removeComments } from '../data/comments'
 import { items, newTag, topicCalled, type Item } from '../data/news'
 import { people } from '../data/people'
 import { onShelf, rooms } from '../data/rooms'
@@ -42,7 +42,7 @@ const extras: Record<string, Partial<Item>> = {
 }
 for (const [start, values] of Object.entries(extras)) Object.assign(called(start), values)
 
-commentsOn(called('抢先看新地铁站')).forEach(removeComment)
+removeComments(commentsOn(called('抢先看新地铁站')))
 
 /** Who speaks (a resident, or the author), to which earlier line, and what. */
 const tour = called('三分钟走完')

@@ -3,21 +3,14 @@ import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { done, ok } from '../../lists'
 import { bannedWords, closedTo, commentsFor } from '../../data/commentRules'
-import {
-  addComment,
-  below,
-  commentLikes,
-  comments,
-  removeComment,
-  repliesAmong,
-  type Comment,
-} from '../../data/comments'
+import { addComment, commentLikes, comments, removeComments, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
 import { report } from '../../data/events'
 import { itemOf, type Item } from '../../data/news'
 import { speakerOn } from '../../data/newsViews'
 import { mayErase, isPaidFor, mayRead } from '../../data/newsRights'
 import { userOf } from '../../data/people'
+import { below, repliesAmong } from '../../data/replies'
 import { itemFor } from './access'
 
 export function speak(ask: Ask, item: Item, parent?: Comment): void {
@@ -40,7 +33,7 @@ export function commentFor(ask: Ask, key: string, item?: Item): Comment {
 
 export function erase(ask: Ask, comment: Comment): void {
   if (!mayErase(comment, ask.user())) refuse(403, '只能删除自己的评论')
-  removeComment(comment)
+  removeComments([comment])
 }
 
 // As the app sees them

@@ -4,7 +4,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { isBy } from '../../data/ownRights'
 import { done, paged } from '../../lists'
 import { memberOf } from '../../data/agencies'
-import { commentLikes, comments, commentsOn, findEstate, removeComment } from '../../data/projects'
+import { commentLikes, comments, commentsOn, findEstate, removeComments } from '../../data/projects'
 import { nextCommentId } from '../../data/projectTypes'
 import { showComment } from '../../data/projectViews'
 import { report } from '../../data/events'
@@ -69,6 +69,6 @@ answer(room.TopComment, (ask) => {
 answer(room.deleteComment, (ask) => {
   const comment = needComment(ask.text('comment_id'))
   if (!isBy(ask.user(), comment) && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
-  removeComment(comment)
+  removeComments([comment])
   return done
 })

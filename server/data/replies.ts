@@ -1,0 +1,37 @@
+/** What was said to what, among the comments on a news item, a listing or a project. */
+interface Reply {
+  id: number
+  /** The comment that it answers. */
+  parent?: number
+}
+
+/** Replies by the comment that they answer, oldest first. */
+export function repliesAmong<T extends Reply>(visible: T[]): Map<number, T[]> {
+  const replies = new Map<number, T[]>()
+  for (const comment of visible) {
+    if (!comment.parent) continue
+    const others = replies.get(comment.parent)
+    if (others) others.push(comment)
+    else replies.set(comment.parent, [comment])
+  }
+  return replies
+}
+
+/** Everything said under a comment, each reply with what it led to. A chain of replies may have any length. */
+export function below<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[] {
+  const found: T[] = []
+  const open = (replies.get(id) ?? []).toReversed()
+  for (let next = open.pop(); next; next = open.pop()) {
+    found.push(next)
+    open.push(...(replies.get(next.id) ?? []).toReversed())
+  }
+  return found
+}
+
+/** These, and everything said under them. */
+export function withReplies<T extends Reply>(some: T[], all: T[]): Set<T> {
+  const replies = repliesAmong(all)
+  const found = new Set<T>()
+  for (const one of some) if (!found.has(one)) for (const each of [one, ...below(one, replies)]) found.add(each)
+  return found
+}
