@@ -18,12 +18,15 @@ interface Credential {
   until: number
   /** An expired credential can still be exchanged for a new one until then. */
   renewUntil: number
+  /** What it was issued in place of. */
+  replaces?: Credential
 }
 
 export const lifetime = {
   use: Number(process.env.QUORVI_SESSION_SECONDS ?? 86_400) * 1000,
   renewal: 30 * 86_400_000,
-  /** A replaced credential is honoured for a while, so that calls in flight don't end the session. */
+  /** A replaced credential is honoured for a while once the new one has come into use, so that neither calls in flight
+   *  nor a lost answer end the session. */
   grace: 60_000,
 }
 
@@ -31,13 +34,13 @@ const credentials = new Map<string, Credential>()
 
 export function issue(session: Session, replaces = ''): { token: string; token_type: string } {
   const now = Date.now()
-  const old = credentials.get(replaces)
-  if (old) {
-    old.renewUntil = now + lifetime.grace
-    old.until = Math.min(old.until, old.renewUntil)
-  }
   const token = randomBytes(24).toString('base64url')
-  credentials.set(token, { session, until: now + lifetime.use, renewUntil: now + lifetime.renewal })
+  credentials.set(token, {
+    session,
+    until: now + lifetime.use,
+    renewUntil: now + lifetime.renewal,
+    replaces: credentials.get(replaces),
+  })
   return { token, token_type: 'Bearer' }
 }
 
@@ -53,6 +56,12 @@ export function sessionOf(authorization?: string, renewing = false): Session | u
   if (NOBODY.includes(token)) return undefined
   const credential = credentials.get(token)
   if (!credential || credential[renewing ? 'renewUntil' : 'until'] <= Date.now()) refuse(401, '登录已过期，请重新登录')
+  const old = credential.replaces
+  if (old) {
+    old.renewUntil = Math.min(old.renewUntil, Date.now() + lifetime.grace)
+    old.until = Math.min(old.until, old.renewUntil)
+    delete credential.replaces
+  }
   return credential.session
 }
 

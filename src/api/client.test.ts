@@ -7,6 +7,7 @@ import { people } from '../../server/data/people'
 import { issue, lifetime, startSession } from '../../server/sessions'
 import { updateUserInfo } from '@/composables/account/account'
 import { layer } from '@/platform/dialogs'
+import { NO_CONNECTION } from '@/platform/failure'
 import { openPages, replaceAll, setPageTable, type PagePath } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
@@ -81,6 +82,30 @@ it('ends the session once when the credential cannot be refreshed', async () => 
   expect(openPages()).toHaveLength(2)
   expect(layer.toast?.title).toBe('更新用户信息失败，请重新登录')
   expect(storage.get('user')).toBe('')
+})
+
+it('keeps the login when no answer, or a broken server, stands in the way of its renewal', async () => {
+  lifetime.use = -1
+  logIn()
+  lifetime.use = wait
+  const { fetch } = globalThis
+  const trouble = [
+    [() => Promise.reject(new TypeError('connection lost')), NO_CONNECTION],
+    [async () => new Response('<h1>Bad gateway</h1>', { status: 502 }), UNAVAILABLE],
+  ] as const
+  for (const [answer, message] of trouble) {
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+      const arrived = await fetch(...call)
+      return String(call[0]).endsWith('/auth/token') ? answer() : arrived
+    })
+    await expect(getAppUserInfo()).rejects.toMatchObject({ message })
+  }
+  expect([(storage.get('user') as Session).userinfo.id, top()]).toEqual([people[0]!.id, 'start'])
+  // The new credential never arrived: the old one can be renewed however long the connection was gone.
+  vi.restoreAllMocks()
+  vi.useFakeTimers({ now: Date.now() + 10 * lifetime.grace, toFake: ['Date'] })
+  expect((await getAppUserInfo()).data.id).toBe(people[0]!.id)
+  vi.useRealTimers()
 })
 
 it('changes nothing when a refusal comes after a logout, or after the next login', async () => {

@@ -9,7 +9,7 @@ import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, openedFor, storedSession } from '@/store/session'
-import { noteStatus, UNAVAILABLE } from '@/utils/answers'
+import { noteStatus, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { openLogin } from '@/store/login'
 import { attempt } from './attempts'
@@ -74,6 +74,9 @@ function endExpiredSession(sent: Session | undefined): void {
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
+/** A lost connection and a broken server say nothing about the credential. */
+const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
+
 async function refreshCredential(quiet?: unknown): Promise<void> {
   const before = storedSession()
   const { data } = await tokenupdate(undefined, { quiet })
@@ -87,11 +90,8 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   const failure = whole(call, answer)
   // A quiet call that finds the session over leaves it to the next other one to say so.
   const endSession = (ended = sent) => call.options?.quiet || endExpiredSession(ended)
-  if (call.path === REFRESH) {
-    endSession()
-    throw answer.data
-  }
-  if (repeated) throw failure
+  if (call.path === REFRESH) endSession()
+  if (repeated || call.path === REFRESH) throw failure
   if (!session) {
     if (!silentForGuests(call.path)) endSession()
     throw failure
@@ -100,7 +100,8 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   if (sent && !isSameUser(sent, session)) throw failure
   try {
     await refreshCredential(call.options?.quiet)
-  } catch {
+  } catch (reason) {
+    if (!isRefusal(reason)) throw reason
     endSession(session)
     throw failure
   }
