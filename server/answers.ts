@@ -143,23 +143,47 @@ interface Incoming {
   platform?: string
   /** Names a call that makes something new, over all its repeats. */
   attempt?: string
+  /** The attempt before it, which its sender has changed since and has no answer to. */
+  after?: string
+  /** Names a call that changes something, over all its repeats. */
+  change?: string
   /** For whom the caller's page was opened. */
   openedFor?: string
 }
 
-/** The first results of what was made lately. */
-const made = new Map<string, Promise<unknown>>()
-const MOST_MADE = 10_000
+/** The first results of what was done lately. What was refused may be tried again. */
+const done = new Map<string, Promise<unknown>>()
+const MOST_DONE = 10_000
 
-/** Makes it once, however often the app asks because it got no answer. What was refused may be tried again. */
-function once(attempt: string, make: () => unknown): Promise<unknown> {
-  const known = made.get(attempt)
-  if (known) return known
-  const result = Promise.resolve().then(make)
-  made.set(attempt, result)
-  result.catch(() => made.delete(attempt))
-  if (made.size > MOST_MADE) made.delete(made.keys().next().value!)
+function noted(name: string, work: () => unknown): Promise<unknown> {
+  const result = Promise.resolve().then(work)
+  done.set(name, result)
+  result.catch(() => done.delete(name))
+  if (done.size > MOST_DONE) done.delete(done.keys().next().value!)
   return result
+}
+
+/** Makes it once, however often the app asks because it got no answer. */
+const once = (name: string, make: () => unknown) => done.get(name) ?? noted(name, make)
+
+/** A change is made as often as the app asks, since others may have changed the same meanwhile. What is refused because
+ *  it has been done already gets its first answer. */
+function settled(name: string, change: () => unknown): Promise<unknown> {
+  const first = done.get(name)
+  return first
+    ? Promise.resolve()
+        .then(change)
+        .catch(() => first)
+    : noted(name, change)
+}
+
+/** Whoever changes a text because no answer came doesn't know that it has arrived. */
+async function refuseSecond(before: string): Promise<void> {
+  const arrived = await done.get(before)?.then(
+    () => true,
+    () => false,
+  )
+  if (arrived) refuse(409, '上次已提交成功，要再提交一份请重试')
 }
 
 export async function dispatch(call: Incoming): Promise<{ status: number; body: unknown }> {
@@ -182,7 +206,11 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
       user: () => session?.user ?? refuse(401, '请先登录'),
     }
     const reply = () => found.reply(ask)
-    return { status: 200, body: await (call.attempt ? once(`${ask.me?.id} ${call.attempt}`, reply) : reply()) }
+    const nameOf = (id: string) => `${ask.me?.id} ${id}`
+    if (call.after) await refuseSecond(nameOf(call.after))
+    const { attempt, change } = call
+    const body = attempt ? once(nameOf(attempt), reply) : change ? settled(nameOf(change), reply) : reply()
+    return { status: 200, body: await body }
   } catch (error) {
     if (error instanceof Refusal) return { status: error.status, body: { message: error.message, ...error.extra } }
     console.error(`${call.method} ${call.path}`, error)

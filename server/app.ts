@@ -49,6 +49,8 @@ app.on('ALL', ['/app/v2/*', '/api/*'], whole, async (context) => {
         authorization: context.req.header('authorization'),
         identity: context.req.header('x-identity'),
         attempt: context.req.header('x-attempt'),
+        after: context.req.header('x-after'),
+        change: context.req.header('x-change'),
         openedFor: context.req.header('x-opened-for'),
         platform: context.req.header('x-platform'),
       }),

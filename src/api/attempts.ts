@@ -1,19 +1,24 @@
 /**
- * Ids for calls that make something new. When no answer comes, nobody knows whether the call has arrived: the next one
- * with the same content then bears the same id, and the server answers it with the first result. That holds over a
- * reload, too.
+ * Ids for calls that change something. When no answer comes, nobody knows whether the call has arrived: the next one
+ * with the same content then bears the same id, by which the server knows it for a repeat. For what makes something new
+ * that holds over a reload, too.
  */
+import type { PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { randomId } from '@/platform/system'
 import type { Call } from './endpoint'
 
+type Ids = Record<string, string>
+
 const KEY = 'quorvi:attempts'
 /** The calls without an answer so far: their ids by a digest of what they say. */
-const open = (withTabStorage((kept) => JSON.parse(kept.getItem(KEY) ?? '{}')) ?? {}) as Record<string, string>
-const keep = () => withTabStorage((kept) => kept.setItem(KEY, JSON.stringify(open)))
+const changes: Ids = {}
+const creations: Ids = withTabStorage((kept) => JSON.parse(kept.getItem(KEY) ?? '{}')) ?? {}
+const keep = () => withTabStorage((kept) => kept.setItem(KEY, JSON.stringify(creations)))
 
 /** 64 bits. What people type must not lie in the browser's storage, and its own digests exist on secure origins only. */
-function digest(text: string): string {
+function digest(...said: unknown[]): string {
+  const text = JSON.stringify(said)
   let [a, b] = [0xdeadbeef, 0x41c6ce57]
   for (let at = 0; at < text.length; at++) {
     const code = text.charCodeAt(at)
@@ -24,15 +29,34 @@ function digest(text: string): string {
   return (a >>> 0).toString(36) + (b >>> 0).toString(36)
 }
 
-/** `answered` ends the attempt: the same content sent once more is then meant to make another record. */
-export function attempt({ path, body, options }: Call): { id: string; answered(): void } {
-  const content = digest(JSON.stringify([path, options?.content ?? body]))
-  const id = (open[content] ??= randomId())
+export interface Attempt {
+  headers: Record<string, string>
+  /** Ends it: the same content sent once more is then meant to be done once more. */
+  answered(): void
+  /** Nobody knows whether it has arrived. */
+  lost(): void
+}
+
+export function attempt({ path, body, options, creates }: Call, page?: PageInstance): Attempt {
+  const content = digest(path, options?.content ?? body)
+  if (!creates) {
+    const id = (changes[content] ??= randomId())
+    return { headers: { 'x-change': id }, answered: () => void delete changes[content], lost() {} }
+  }
+  const id = (creations[content] ??= randomId())
+  /** The last record that this page has sent there in vain: a changed text must not make a second one unawares. */
+  const place = digest(path, page?.route, page?.rawQuery)
+  const before = creates === 'record' && creations[place]
   keep()
   return {
-    id,
+    headers: { 'x-attempt': id, ...(before && before !== id && { 'x-after': before }) },
     answered() {
-      delete open[content]
+      delete creations[content]
+      delete creations[place]
+      keep()
+    },
+    lost() {
+      creations[place] = id
       keep()
     },
   }

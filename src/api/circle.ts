@@ -24,7 +24,7 @@ import type {
 } from '@/model/circle'
 import type { Answer, CirclePage, Done, Flag, Id, Paged } from '@/model/answer'
 import type { Ids, Query } from './arguments'
-import { create, get, post } from './endpoint'
+import { create, get, order, post } from './endpoint'
 
 // The back end says `circles_id` in most places and `circle_id` in some: each operation has its own.
 type CircleArg = Ids<'circles_id'>
@@ -97,11 +97,11 @@ export const circleManageEdit = post.body<CircleArg & Partial<CircleConfig>, Don
 export const circleMenus = get.object<CircleArg, List<CircleMenu>>('/circles/menu-list-all')
 export const circleMenuSort = post.body<{ circle_id: Id; sort_value: Sorted }, Done>('/circles/menu-sort')
 export const circleNotifySetting = post.body<NotifyArg, Done>('/circles/is-dynamic-message-update')
-export const circleJoin = create.body<CircleArg & { join_type: 1 | 2 }, Answer<CircleOrder>>('/circles/join')
+export const circleJoin = order.body<CircleArg & { join_type: 1 | 2 }, Answer<CircleOrder>>('/circles/join')
 export const circleExit = post.body<MemberArg, Done>('/circles/quit')
 export const circleInvite = get.object<InviteArg, Answer<{ invite_code: string }>>('/circles/invite-link')
-export const circleRenew = create.body<CircleArg, Done>('/circles/admin-renew')
-export const circleRenewUser = create.body<CircleArg, Answer<CircleOrder>>('/circles/renew')
+export const circleRenew = order.body<CircleArg, Done>('/circles/admin-renew')
+export const circleRenewUser = order.body<CircleArg, Answer<CircleOrder>>('/circles/renew')
 export const circleUnrenewalList = get.object<CircleArg, List<CircleMember>>('/circles/renew-list')
 export const circleCard = get.object<CircleArg, Answer<CircleCard>>('/circles/business-card')
 export const circleCardEdit = post.body<CircleArg & { name: string }, Done>('/circles/nickname-update')
@@ -133,7 +133,7 @@ export const circleArticleLike = post.body<ArticleArg, Toggled>('/circles/articl
 export const circleArticleCollect = post.body<ArticleArg, Toggled>('/circles/article-collect')
 export const circleArticleEssence = post.body<ArticleArg, Toggled>('/circles/article-essence')
 export const circleArticleTop = post.body<ArticleArg, Toggled>('/circles/article-top')
-export const circleQuestionCreate = create.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
+export const circleQuestionCreate = order.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
 export const circleQuestionCount = get.object<CircleArg, Answer<CircleQuestionAllowance>>('/circles/questions-count')
 export const circleHomeworkList = get.object<Paged & Ids<'circle_id'>, Whole<CircleHomework>>('/circles/task-list')
 export const circleHomeworkCreate = create.body<CircleArg & { content: string }, Done>('/circles/task-create')

@@ -14,7 +14,7 @@ import { settings } from '@/settings'
 import { UNAVAILABLE } from '@/utils/answers'
 import type { Session } from '@/model/user'
 import { QUIET, setUpClient } from './client'
-import { create, get, post } from './endpoint'
+import { create, get, order, post } from './endpoint'
 import { getAppUserInfo } from './user'
 
 let server: Server
@@ -185,17 +185,55 @@ it('sends the credential to the API host alone, and chooses the base by the temp
   ])
 })
 
+/** The next call arrives, or not, and its answer never does. */
+function loseAnswer(arrives = true) {
+  const { fetch } = globalThis
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...call) => {
+    if (arrives) await fetch(...call)
+    throw new TypeError('connection lost')
+  })
+}
+
 it('makes a record once when the first answer was lost, and another one when the same is meant again', async () => {
   logIn()
   let made = 0
   answerAt('POST', '/test/make', () => ({ made: ++made }))
   const make = create.body<object, { made: number }>('/test/make')
-  const { fetch } = globalThis
-  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...call) => {
-    await fetch(...call)
-    throw new TypeError('connection lost')
-  })
+  loseAnswer()
   await expect(make({ title: '甲' })).rejects.toThrow()
   expect(await make({ title: '甲' })).toEqual({ made: 1 })
   expect(await make({ title: '甲' })).toEqual({ made: 2 })
+
+  // Changed since: its writer hears that the first has arrived, and decides.
+  loseAnswer()
+  await expect(make({ title: '乙' })).rejects.toThrow()
+  await expect(make({ title: '乙乙' })).rejects.toMatchObject({ message: expect.stringContaining('已提交成功') })
+  expect(await make({ title: '乙乙' })).toEqual({ made: 4 })
+  loseAnswer(false)
+  await expect(make({ title: '丙' })).rejects.toThrow()
+  expect(await make({ title: '丙丙' })).toEqual({ made: 5 })
+  // One more order is no second record.
+  const place = order.body<object, { made: number }>('/test/make')
+  loseAnswer()
+  await expect(place({ price: 1 })).rejects.toThrow()
+  expect(await place({ price: 2 })).toEqual({ made: 7 })
+})
+
+it('takes a change for made when it is refused for that alone, after a lost answer', async () => {
+  logIn()
+  let owner = ''
+  answerAt('POST', '/test/claim', (ask) => (owner ? refuse(400, '已被认领') : { owner: (owner = ask.text('by')) }))
+  const claim = post.body<object, { owner: string }>('/test/claim')
+  loseAnswer()
+  await expect(claim({ by: '甲' })).rejects.toThrow()
+  await expect(claim({ by: '乙' })).rejects.toMatchObject({ message: '已被认领' })
+  expect(await claim({ by: '甲' })).toEqual({ owner: '甲' })
+  await expect(claim({ by: '甲' })).rejects.toMatchObject({ message: '已被认领' })
+  // What others have changed since is changed again.
+  owner = ''
+  loseAnswer()
+  await expect(claim({ by: '丙' })).rejects.toThrow()
+  owner = ''
+  await claim({ by: '丙' })
+  expect(owner).toBe('丙')
 })

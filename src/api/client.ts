@@ -164,16 +164,25 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
   /** Where its refusal may lead on from. */
   const page = currentPage()
-  const creation = call.creates ? attempt(call) : undefined
-  const headers = { ...header(call), ...(creation && { 'x-attempt': creation.id }) }
-  const answer = await request({ url: address(call), method: call.method, header: headers, data: call.body })
+  const own = header(call)
+  const change = call.method === 'GET' ? undefined : attempt(call, page)
+  const answer = await request({
+    url: address(call),
+    method: call.method,
+    header: { ...own, ...change?.headers },
+    data: call.body,
+  }).catch((failure) => {
+    change?.lost()
+    throw failure
+  })
   const { statusCode, data } = answer
   // A gateway, or a network that wants a login first, may answer with a page of its own: its markup is neither data
   // nor a message.
   const succeeded = statusCode >= 200 && statusCode < 300
   const isMarkup = typeof data === 'string' && data !== '' && !answer.header.get('content-type')?.includes('json')
+  if (isMarkup || OPEN_OUTCOME.includes(statusCode)) change?.lost()
+  else if (!call.options?.lasting) change?.answered()
   if (succeeded && isMarkup) throw new PlatformError('request:fail the answer is no data', statusCode, UNAVAILABLE)
-  if (!OPEN_OUTCOME.includes(statusCode) && !call.options?.lasting) creation?.answered()
   if (succeeded || statusCode === 302) return data
   if (statusCode === 401) return unauthorised(call, answer, repeated, sent)
 

@@ -14,9 +14,12 @@ export interface Travel<A> {
   body?: 'object' | ((arg: A) => unknown)
   /** Tells two calls apart that are otherwise the same request. */
   headers?: Record<string, string>
-  /** It makes something new: after a lost answer the same call again must not make a second one. */
-  creates?: boolean
+  creates?: Creation
 }
+
+/** It makes something new: after a lost answer the same call again must not make a second one. A changed record is
+ *  taken for the same one then, a changed order for another. */
+type Creation = 'record' | 'order'
 
 export interface Operation<A = Bag, R = unknown> {
   (arg?: A, options?: Bag): Promise<R>
@@ -34,7 +37,7 @@ export interface Call {
   template: string
   body?: unknown
   headers?: Record<string, string>
-  creates?: boolean
+  creates?: Creation
   options?: Bag
 }
 
@@ -103,7 +106,7 @@ export function prepare<A>(
   const call: Call = { method, template, path: query.length ? `${path}?${query.join('&')}` : path }
   if (travel.body) call.body = typeof travel.body === 'function' ? travel.body(arg as A) : (arg ?? {})
   if (travel.headers) call.headers = travel.headers
-  if (travel.creates) call.creates = true
+  if (travel.creates) call.creates = travel.creates
   if (options) call.options = options
   return call
 }
@@ -137,7 +140,9 @@ const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates'> = {}) => 
 
 export const get = verb('GET')
 export const post = verb('POST')
-/** For what makes a record, an order or a message. */
-export const create = verb('POST', { creates: true })
+/** For what makes a record or a message. */
+export const create = verb('POST', { creates: 'record' })
+/** For what makes an order, an invitation or the like, of which a page may make several. */
+export const order = verb('POST', { creates: 'order' })
 export const put = verb('PUT')
 export const del = verb('DELETE')

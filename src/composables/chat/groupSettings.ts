@@ -41,8 +41,7 @@ export function useGroupSettings(uuid: string) {
     editgroup({ imid: group.value!.id, ...change })
 
   async function save(change: { name: string } | { avatar: string }): Promise<boolean> {
-    const { name, avatar } = group.value!
-    const done = await act(() => edit({ name, avatar, ...change }), { done: '修改成功', failed: FAILED })
+    const done = await act(() => edit(change), { done: '修改成功', failed: FAILED })
     void load.reload()
     return done === true
   }

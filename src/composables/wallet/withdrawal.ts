@@ -21,18 +21,18 @@ export function useWithdrawal() {
   const { say } = usePage()
   const info = useLoad(async () => (await getWithdrawInfo()).data)
 
-  const apply: Apply = (form) =>
-    act(async () => {
-      try {
-        await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
-      } catch (failure) {
-        // Without an answer the number stays, so that another try can't withdraw twice.
-        if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
-        throw failure
-      }
-      say(form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核')
-      await info.reload()
-    })
+  async function send(form: Parameters<Apply>[0]) {
+    try {
+      await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
+    } catch (failure) {
+      // Without an answer the number stays, so that another try can't withdraw twice.
+      if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
+      throw failure
+    }
+    say(form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核')
+    await info.reload()
+  }
+  const apply: Apply = (form) => act(() => send(form), { busy: '提交中' })
 
   // Not at every show: coming back from the password page would ask for the password again.
   let atBank = false
