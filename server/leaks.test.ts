@@ -1,6 +1,8 @@
 /** What a caller must not learn, or get too cheaply. */
 import { expect, it } from 'vitest'
+import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
+import * as commodity from '../src/api/commodity'
 import * as download from '../src/api/download'
 import * as lookup from '../src/api/lookup'
 import * as mine from '../src/api/mine'
@@ -8,17 +10,19 @@ import * as news from '../src/api/news'
 import * as payment from '../src/api/payment'
 import * as common from '../src/api/public'
 import * as room from '../src/api/room'
+import { getShop } from '../src/api/shopOrder'
 import * as user from '../src/api/user'
 import { as } from './as'
 import { memberOf } from './data/agencies'
-import { addPost, findPost } from './data/circlePosts'
+import { addPost, addRemark, findPost } from './data/circlePosts'
 import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
 import { addComment } from './data/comments'
 import { askFriend } from './data/groups'
 import { messages } from './data/messages'
-import { wareFor } from './data/wares'
+import { wareFor, wares } from './data/wares'
 import { purseOf } from './data/wallets'
+import type { OrderKind } from '../src/tables/money'
 import { fenOf } from '../src/utils/money'
 import { watermarkSuffix } from '../src/utils/watermark'
 import { isOut, items, newItem } from './data/news'
@@ -28,7 +32,9 @@ import { people, userOf } from './data/people'
 import { comments as homeComments } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { follows } from './data/relations'
-import { onShelf, rooms, rowOf } from './data/rooms'
+import { onShelf, rooms, rowOf, rows } from './data/rooms'
+import { demandUse, placeSale } from './data/orders'
+import { markPaid } from './routes/wallet/payment'
 import { stored } from './files'
 
 const reader = people[0]!
@@ -193,6 +199,13 @@ it('lets nothing of a blocked person through', async () => {
   expect((await theirs(user.addFriends, { uuid: blocker.id } as never)).status).toBe(403)
   const group = await theirs(user.checktest, { name: '群', userList: JSON.stringify([String(blocker.id)]) } as never)
   expect(JSON.stringify(group.body)).not.toContain(`${blocker.id}\\"`)
+
+  const home = rows.find(({ room, status, keeper }) => room && status === 5 && keeper === people[1]!.id)!
+  const leads = async () => JSON.stringify((await as(2)(broker.clientActionList, {})).body)
+  await theirs(room.secondRoomOperate, { id: home.room!.id, type: 'like' })
+  expect(await leads()).toContain(other.nickname)
+  await as(2)(lookup.userBlockNews, { block_uid: other.id })
+  expect(await leads()).not.toContain(other.nickname)
 })
 
 it('pins and answers only the comments of the item itself', async () => {
@@ -235,4 +248,99 @@ it('ends a circle’s invitations and scheduled posts with the right behind them
   const { id } = addPost({ club: club.id, by: reader.id, content: '预约', publish_time: '2099-01-01 00:00' })
   await as(3)(circle.circleBlackCreate, { circles_id: club.id, uid: reader.id })
   expect([await join(late, 10), findPost(id)]).toEqual([422, undefined])
+})
+
+it('tells by no detour who asks anonymously in a circle', async () => {
+  const club = createClub({ title: '问圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
+  const [asker, curious, other] = [people[1]!, people[7]!, people[8]!]
+  for (const { id } of [asker, curious, other]) enlist(club, id)
+  const post = {
+    club: club.id,
+    by: asker.id,
+    type: 2,
+    content: '匿名问',
+    asked: people[2]!.id,
+    anonymous: true,
+  } as const
+  const { id } = addPost(post)
+  addRemark({ post: id, by: asker.id, content: '补充一句' })
+  const threads = async () => (await as(8)(circle.circleArticleCommentList, { circles_article_id: id })).body.data.list
+  for (const suspect of [asker, other])
+    await as(8)(user.commentReply, { release: id, parent_user_id: suspect.id, comment: '是你吗' })
+  expect((await threads()).map(({ son }) => son!.length)).toEqual([0, 0, 0])
+
+  const picture = `${asker.id}/news/abc456.jpg`
+  stored.set(picture, { body: new Uint8Array(1), type: 'image/jpeg' })
+  const edit = { circles_article_id: id, content: '匿名问', images: [picture], attachments: [picture] }
+  expect((await as(2)(circle.circleArticleEdit, edit as never)).status).toBe(200)
+  expect(JSON.stringify((await as(8)(circle.circleArticleInfo, { circles_article_id: id })).body)).not.toContain(
+    picture,
+  )
+})
+
+function promote(kind: OrderKind, about: string | number, by = reader.id) {
+  const wish = { ware: wares.find((one) => one.kind === kind)!, by, about: String(about), agency: 0 }
+  demandUse(wish)
+  markPaid(placeSale({ ...wish, total: 1, price: 1, channel: 'wechat' }))
+}
+
+it('compares nobody with an anonymous writer by banned words or by who promotes what', async () => {
+  const writer = people[1]!
+  Object.assign(writer, { open_black_word: 1, black_word: '暗号' })
+  const [signed, unsigned] = [false, true].map((anonymous) =>
+    newItem({ news_type: 3, by: writer.id, title: '问', anonymous }),
+  )
+  items.unshift(signed!, unsigned!)
+  const refused = async ({ uuid }: (typeof items)[0]) =>
+    (await as(9)(news.writeComment, { new: uuid, type: 'comment', message: '暗号' })).status
+  expect([await refused(signed!), await refused(unsigned!)]).toEqual([422, 200])
+  Object.assign(writer, { open_black_word: 0, black_word: '' })
+
+  const ticker = async () => (await as(0)(commodity.commodityOrderList, { params: { limit: 1000 } })).body.data.length
+  const before = await ticker()
+  for (const [{ uuid }, more] of [
+    [unsigned!, 0],
+    [signed!, 1],
+  ] as const) {
+    promote('NEWS_PROMOTE', uuid, writer.id)
+    expect(await ticker()).toBe(before + more)
+  }
+})
+
+it('lists no member of a circle whom the caller hasn’t read', async () => {
+  const club = createClub({ title: '密圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
+  const [silent, writer] = [enlist(club, people[7]!.id), enlist(club, people[8]!.id)]
+  addPost({ club: club.id, by: writer.uid, content: '大家好' })
+  const hide = async ({ id }: { id: number }) =>
+    (await call(circle.circleShieldCreate, { circles_id: club.id, circles_user_id: id })).status
+  expect([await hide(silent), await hide(writer)]).toEqual([404, 200])
+  expect((await call(circle.circleShieldList, { circles_id: club.id })).body.data).toHaveLength(1)
+})
+
+it('sells no promotion of what the buyer can’t read, and shows none that has gone into hiding', async () => {
+  const row = rows.find(({ room, status, agency }) => room && status === 5 && agency && !memberOf(reader, agency))!
+  const club = createClub({ title: '闲圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
+  const post = addPost({ club: club.id, by: people[2]!.id, content: '还没到时候' })
+  const both = [() => promote('HOUSE_TRAFFIC_PAY', row.room!.id), () => promote('QW_TRAFFIC_PAY', post.id)]
+  for (const buy of both) buy()
+  const bought = async () => JSON.stringify((await call(getShop, { page: 1, order_type: 'promote' })).body)
+  const seen = async () =>
+    [row.room!.name!, post.content].map(
+      (
+        (text) => (title: string) =>
+          text.includes(title)
+      )(await bought()),
+    )
+  expect(await seen()).toEqual([true, true])
+  row.status = 1
+  post.publish_time = '2099-01-01 00:00'
+  expect(await seen()).toEqual([false, false])
+  for (const buy of both) expect(buy).toThrow()
+  row.status = 5
+})
+
+it('gives nobody the number of a neighbour who has entered their community', async () => {
+  const form = { LPMC: '无名小区', SSCQ: '福建省-厦门市-思明区', is_submit: 1 }
+  const { id } = (await call(room.secondHouseBasicAdd, form as never)).body.data
+  expect(JSON.stringify((await as(0)(room.roomProjectInfo, id)).body)).not.toContain(reader.phone)
 })

@@ -51,3 +51,5 @@ export const mayDelete = (written: Post | Remark, club: number, me: Viewer) => i
 
 /** Who asked anonymously stays unnamed in the talk under the question too. */
 export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by
+/** The id under which the viewer knows somebody in that talk. */
+export const knownId = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid) && uid !== me?.id ? 0 : uid)

@@ -41,7 +41,7 @@ import {
   serviceState,
   termOf,
 } from './circles'
-import { isInside, isMine, isNameless, isOut, manages, mayDelete, mayRead } from './circleRights'
+import { isInside, isMine, isNameless, isOut, knownId, manages, mayDelete, mayRead } from './circleRights'
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
@@ -81,7 +81,7 @@ const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: ''
 
 /** The asker too sees no name, only the id that makes it his own. */
 const speaker = (post: Post, uid: number, me: Viewer) =>
-  isNameless(post, uid) ? { ...NAMELESS, uid: uid === me?.id ? uid : 0 } : author(post.club, uid)
+  isNameless(post, uid) ? { ...NAMELESS, uid: knownId(post, uid, me) } : author(post.club, uid)
 
 export function showRemark(remark: Remark, me: Viewer): CircleComment {
   const post = findPost(remark.post)!
@@ -233,7 +233,8 @@ export function showClub(one: Club, me: Viewer): Circle {
     config_model: configFor(one, me),
     question_sum: all.filter(({ type }) => type === 2).length,
     essence_sum: all.filter(({ essence }) => essence).length,
-    week_article_num: all.filter(({ by, created_at }) => leads.has(by) && created_at > ago(7)).length,
+    week_article_num: all.filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > ago(7))
+      .length,
     start_time: (member?.created_at ?? stamp()).slice(0, 10),
     end_time: (member?.expires ?? termOf(one)).slice(0, 10),
     expiration_date: one.expires,

@@ -17,7 +17,9 @@ export function closedTo(item: Item, me: Viewer): string | undefined {
   return undefined
 }
 
+/** None on an anonymous item: whoever compared what is refused with an author's other items would find the writer. */
 export function bannedWords(item: Item): string[] {
+  if (item.anonymous) return []
   const { open_black_word, black_word = '' } = userOf(item.by)!
   const words = open_black_word ? black_word.split(/[,，]/) : []
   return words.map((word) => word.trim()).filter(Boolean)

@@ -70,7 +70,8 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    user: contactById(project.with_user),
+    // A neighbour who entered it for a home of their own offers no services.
+    user: (project.with_mechanism ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),
     mechanism: publicAgency(project.with_mechanism),

@@ -14,10 +14,10 @@ import { roomKinds, type Room, type Row } from './roomTypes'
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
-// On shops and offices these are the owner's name, mobile and landline.
-const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
 // What the owner has told the agent in confidence: why and how soon, who speaks for them, their marriage, the lowest rent.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
+// On shops and offices the first three are the owner's name, mobile and landline.
+const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ', ...confidences]
 
 /** Unit and floor say how high it lies; which door it is, is for those who manage it. */
 function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
@@ -36,9 +36,10 @@ export function roomCard(room: Room, me: Viewer): Listing {
     status: entry.status,
     business: room.business && {
       ...room.business,
-      business_info: open
-        ? room.business.business_info
-        : withoutDoor(without(room.business.business_info, businessSecrets)),
+      ...(!open && {
+        business_info: withoutDoor(without(room.business.business_info, businessSecrets)),
+        business_rent: without(room.business.business_rent ?? {}, confidences),
+      }),
     },
     hots: (room.hots ?? 0) + (roomHeat.get(room.id) ?? 0),
     is_like: roomLikes.has(me, room.id),

@@ -11,6 +11,7 @@ import { personOf, showColleague } from '../../data/agencyViews'
 import { endMembership } from '../../data/endings'
 import { people, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
+import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
 import { ago, same } from '../../data/seed'
 import { each, text } from '../../fields'
@@ -30,6 +31,7 @@ const earlierLikes = ({ id, join_time }: Member) => (join_time < ago(30) ? 6 + (
 answer(user.roomRoomDetailExt, (ask) => {
   const agency = needAgency(ask, ask.text('mechanism_id'))
   const row = ask.text('flag') === '1' ? undefined : findRow(ask.text('center_id'))
+  if (row?.room && !mayReadRoom(row.room, ask.me)) return ok([])
   const keeps = ({ uid, uuid }: Member) => !row || uid === row.keeper || row.economic_man.includes(uuid)
   return ok(
     membersOf(agency)

@@ -22,8 +22,8 @@ import {
   termOf,
 } from '../../data/circles'
 import { report } from '../../data/events'
-import { mayInvite } from '../../data/circleRights'
-import type { Club, Membership } from '../../data/circleTypes'
+import { isVisible, mayInvite } from '../../data/circleRights'
+import type { Club, Membership, Post } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
 import { sellAt, sellOnce } from '../../data/orders'
@@ -256,13 +256,18 @@ answer(circle.circleBlackList, (ask) => {
 })
 answer(circle.circleUnrenewalList, (ask) => rows(membersOf(clubFor(ask, owner)).filter(isLapsed)))
 
-const shielded = (ask: Ask, wanted: boolean) => {
-  const row = find(memberships, ask.text('circles_user_id')) ?? refuse(404, '成员不存在')
-  shields.set(ask.user(), row.id, wanted)
+/** Whoever reads a post may hide its author. Nobody else: the list of hidden ones would tell who is a member. */
+answer(circle.circleShieldCreate, (ask) => {
+  const [me, row] = [ask.user(), find(memberships, ask.text('circles_user_id'))]
+  const isAuthor = ({ club, by, anonymous }: Post) => club === row?.club && by === row.uid && !anonymous
+  if (!row || !posts.some((post) => isAuthor(post) && isVisible(post, me))) refuse(404, '成员不存在')
+  shields.set(me, row.id, true)
   return done
-}
-answer(circle.circleShieldCreate, (ask) => shielded(ask, true))
-answer(circle.circleShieldCancel, (ask) => shielded(ask, false))
+})
+answer(circle.circleShieldCancel, (ask) => {
+  shields.set(ask.user(), ask.number('circles_user_id'), false)
+  return done
+})
 answer(circle.circleShieldList, (ask) => {
   const [me, one] = [ask.user(), needClub(ask)]
   const list = shields.of(me).flatMap(({ id, on }) => {

@@ -17,13 +17,14 @@ import {
 } from '../../data/circlePosts'
 import { findClub, memberships, nextEntryId, respondentsOf } from '../../data/circles'
 import { report } from '../../data/events'
-import { isOut, mayDelete } from '../../data/circleRights'
+import { isMine, isOut, mayDelete } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
 import { showMembership, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
 import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
+import { userOf } from '../../data/people'
 import { endPost } from '../../data/postEndings'
 import { find, same, stamp } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
@@ -153,9 +154,12 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   report('question', post, sale.price)
 })
 
-sellWhile(['CIRCLE_QUESTIONS', 'CIRCLE_REWARD', 'QW_TRAFFIC_PAY'], (_, about) => {
-  if (!findPost(about)) refuse(422, '该内容已删除')
+/** Until it is paid for, a question is its asker's alone. */
+sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
+  const post = findPost(about)
+  if (!post || !isMine(post, userOf(by))) refuse(422, '该内容已删除')
 })
+sellWhile(['CIRCLE_REWARD', 'QW_TRAFFIC_PAY'], (by, about) => void needPost({ me: userOf(by) }, about))
 answer(payment.circleRewardPost, (ask) => {
   ask.user()
   const post = needPost(ask, ask.text('id'))

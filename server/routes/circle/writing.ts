@@ -12,6 +12,7 @@ import type { Club, Post } from '../../data/circleTypes'
 import { DAY, find, stamp } from '../../data/seed'
 import { checked, each, list, oneOf, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'
+import { unsigned } from '../../unsigned'
 import { activeMember, clubFor, needClub, needPost, permitted, staff } from './access'
 import { LABEL_RESERVED } from './columns'
 
@@ -54,10 +55,11 @@ function written(ask: Ask, one: Club, old?: Post) {
     is_original: oneOf(0, 1, 2, 3),
     publish_time: checked(text, isTime, '发布时间不正确'),
   })
+  const shown = (keys: string[]) => (old?.anonymous ? keys.map(unsigned) : keys)
   const body = {
     content: ask.text('content', old?.content).trim(),
-    images: images ?? old?.images ?? [],
-    attachments: attachments ?? old?.attachments ?? [],
+    images: shown(images ?? old?.images ?? []),
+    attachments: shown(attachments ?? old?.attachments ?? []),
   }
   if (!body.content && !body.images.length && !body.attachments.length) refuse(422, '请输入内容')
   if (lengthOf(body.content) > LONGEST) refuse(422, `内容不能超过${LONGEST}个字`)

@@ -4,6 +4,7 @@ import { answer, refuse } from '../../answers'
 import { actions } from '../../data/customers'
 import { showLead } from '../../data/customerViews'
 import type { User } from '../../data/people'
+import { apart } from '../../data/relations'
 import { isKeeper } from '../../data/roomRights'
 import { findRoom, rowOf } from '../../data/rooms'
 import type { Room } from '../../data/roomTypes'
@@ -24,12 +25,13 @@ const tabs: Record<string, (room: Room) => boolean> = {
 answer(broker.clientActionList, (ask) => {
   const me = ask.user()
   const onTab = entryOf(tabs, ask.text('room_type')) ?? (() => true)
-  const groups = [...new Set(actions.map(({ room }) => room))]
+  const heard = actions.filter(({ by }) => !apart(me, { id: by }))
+  const groups = [...new Set(heard.map(({ room }) => room))]
     .flatMap((id) => findRoom(id) ?? [])
     .filter((room) => isKeeper(me, rowOf(room)) && onTab(room))
     .map((room) => ({
       house: { uuid: room.uuid, hand_house: roomCard(room, me) },
-      userList: actions.filter((action) => action.room === room.id).map(showLead),
+      userList: heard.filter((action) => action.room === room.id).map(showLead),
     }))
     .filter(({ house: { hand_house }, userList }) =>
       [hand_house.name, hand_house.room?.LPMC, ...userList.map(({ user }) => user.nickname)]

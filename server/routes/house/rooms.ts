@@ -12,6 +12,7 @@ import { showMember } from '../../data/agencyViews'
 import { recordAction } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
 import { report } from '../../data/events'
+import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import {
   averagePrice,
@@ -173,9 +174,11 @@ const kinds: Record<string, [string, string]> = {
 answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
   const type = ask.text('room_type')
   const [LRLX, JYLX] = entryOf(kinds, type) ?? []
-  const list = collectedRows(ask.user()).filter((entry) => {
+  const me = ask.user()
+  const list = collectedRows(me).filter(({ room: home, project }) => {
+    if (home ? !mayRead(home, me) : !mayReadEstate(project!, me)) return false
     if (!type) return true
-    return type === '2' ? !!entry.project : entry.room?.LRLX === LRLX && entry.room?.JYLX === JYLX
+    return type === '2' ? !!project : home?.LRLX === LRLX && home?.JYLX === JYLX
   })
   return paged({ ...ask, limit: ask.number('limit', 100) }, list, (entry) => showRow(entry, ask.me))
 })

@@ -6,7 +6,7 @@ import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
 import { listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
 import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
-import { manages, mayAnswer, mayFind } from '../../data/circleRights'
+import { knownId, manages, mayAnswer, mayFind } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
@@ -133,10 +133,9 @@ answer(user.comment, (ask) => {
 })
 answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
-  const parent = ask.text('parent_user_id') || ask.text('parent_id')
-  // The pages know only whom they answer.
-  const whom = Number(parent) || (post.anonymous ? post.by : 0)
-  const answered = remarks.find((one) => one.post === post.id && (one.id === whom || one.by === whom))
+  // The pages know only whom they answer: a nameless asker by no id.
+  const whom = Number(ask.text('parent_user_id') || ask.text('parent_id'))
+  const answered = remarks.find((one) => one.post === post.id && [one.id, knownId(post, one.by, ask.me)].includes(whom))
   writeRemark(ask, post, answered?.id)
   return done
 })

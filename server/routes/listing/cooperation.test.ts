@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
 import { adminAllHouse, adminMyHouse, editHouse, SecondBusinessEdit, SecondRoomEdit } from '../../../src/api/room'
 import { as } from '../../as'
-import { clients, deals, invite } from '../../data/customers'
+import { closePairs } from '../../data/cooperations'
+import { accept, addClient, addNote, clients, deals, invite } from '../../data/customers'
 import { people } from '../../data/people'
 import { findRow, rows } from '../../data/rooms'
 import { members } from '../../data/agencies'
@@ -126,6 +127,25 @@ it('lets no partner who has left the agency end a cooperation or sell its listin
   const ended = await as(2)(broker.inviteEnd, { invite: uuid, ZZYY: '' })
   members.splice(at, 0, left!)
   expect([sold.status, ended.status, row.status]).toEqual([403, 403, 5])
+})
+
+it('shows the customer’s book to a partner only while they work together', async () => {
+  const rival = people.find(({ card_name }) => card_name === '潘少聪')!
+  const { mechanism_id } = members.find(({ uid }) => uid === rival.id)!
+  const fields = { name: '客户甲', sex: '男', phone: '13977000001', score: 1, demand: [] } as const
+  const client = addClient({ ...fields, demand: [] }, rival, mechanism_id)
+  addNote(client, rival, '急着成交')
+  const pair = { row: homesOf(agent)[0]!, client: client.id }
+  const invitation = invite({ side: 'client', from: rival.id, rooms: [pair.row], clients: [pair.client] })
+  const seen = async () => {
+    const { data } = (await asAgent(broker.clientCooperateList, { params: { invite: invitation.uuid } })).body
+    return data.map(({ client: { name, phone, follow } }) => [name, !!phone, !!follow])
+  }
+  expect(await seen()).toEqual([['客户甲', false, false]])
+  accept(invitation, pair, agent)
+  expect(await seen()).toEqual([['客户甲', true, true]])
+  closePairs(invitation, [pair], 2)
+  expect(await seen()).toEqual([['客户甲', false, false]])
 })
 
 it('tells owner and door to the keeper and the heads alone', async () => {

@@ -11,8 +11,9 @@ import { endListing } from '../../data/endings'
 import { wareFor } from '../../data/wares'
 import type { OrderKind } from '../../../src/tables/money'
 import { runningService } from '../../data/services'
-import type { User } from '../../data/people'
+import { userOf, type User } from '../../data/people'
 import { sellWhile } from '../../data/orders'
+import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import { findRoom, findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
 import { keeps, mayManage, mayRead } from '../../data/roomRights'
@@ -227,10 +228,10 @@ answer(room.commentCreate, (ask: Ask) => {
 
 // Rewards and promotions
 
-const demandStatus = (first: ListingStatus, last: ListingStatus) => (_: number, about: string) => {
-  const room = findRoom(about)
-  const status = room && rowOf(room).status
-  if (status === undefined ? !findEstate(about) : status < first || status > last)
+const demandStatus = (first: ListingStatus, last: ListingStatus) => (by: number, about: string) => {
+  const [buyer, room, estate] = [userOf(by), findRoom(about), findEstate(about)]
+  const status = room && mayRead(room, buyer) ? rowOf(room).status : undefined
+  if (status === undefined ? !estate || !mayReadEstate(estate, buyer) : status < first || status > last)
     refuse(422, (status ?? 8) < 7 ? '该房源已下架' : '该房源已成交或已删除')
 }
 // What an agent has left behind in the pool has nobody whom one could thank.

@@ -10,7 +10,7 @@ import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
 import { memberOf } from '../../data/agencies'
-import { personOf } from '../../data/agencyViews'
+import { findPost } from '../../data/circlePosts'
 import { findWare, memberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import {
   demandUse,
@@ -29,6 +29,7 @@ import { purseOf } from '../../data/wallets'
 import { priced, vouchers, type Voucher } from '../../data/coupons'
 import { runningService } from '../../data/services'
 import { settle } from '../../data/payments'
+import { itemOf } from '../../data/news'
 import { userOf, type User } from '../../data/people'
 import { findRoom, rowOf } from '../../data/rooms'
 import { same, stamp } from '../../data/seed'
@@ -208,17 +209,23 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
+/** Whoever promotes an own anonymous work would be known by it. */
+function isSigned({ ware: { kind }, about }: Sale): boolean {
+  if (kind === 'HOUSE_TRAFFIC_PAY') return true
+  const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)
+  return !!work && !work.anonymous
+}
 answer(advert.commodityOrderList, (ask) => {
-  const list = sales.filter(({ ware, paid }) => paid && isPromotion(ware.kind))
-  // The ticker shows who promoted something, not what it cost.
+  const list = sales.filter((sale) => sale.paid && isPromotion(sale.ware.kind) && isSigned(sale))
+  // The ticker shows who promoted something by the first sign of the name, and not what it cost.
   return paged(ask, list, ({ id, system_order, ware, by }): Order => {
-    const { nickname, avatar } = personOf(userOf(by)!)
+    const { nickname, avatar } = userOf(by)!
     return {
       id,
       system_order: '',
       order_from: ware.kind,
       pay_statu: system_order ? 1 : 0,
-      user: { id: by, nickname, avatar },
+      user: { id: 0, nickname: [...nickname][0]!, avatar },
     }
   })
 })

@@ -4,7 +4,7 @@ import type { OrderedContent } from '../../../src/model/money'
 import { isMembership, isPromotion, type OrderKind } from '../../../src/tables/money'
 import { answer } from '../../answers'
 import { findPost, likesOf, postCollections, postsOf, postVisits, remarksOn } from '../../data/circlePosts'
-import { mayRead as mayReadPost } from '../../data/circleRights'
+import { isVisible, mayRead as mayReadPost } from '../../data/circleRights'
 import { findClub } from '../../data/circles'
 import { elapsed } from '../../data/elapsed'
 import { showOption } from '../../data/wares'
@@ -14,8 +14,10 @@ import { itemOf } from '../../data/news'
 import { showCard } from '../../data/newsViews'
 import { mayRead } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
+import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { commentsOn, findEstate } from '../../data/projects'
 import { showEstate } from '../../data/projectViews'
+import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRoom, roomVisits } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { same } from '../../data/seed'
@@ -59,7 +61,7 @@ const circle: Describe = (about) => {
 
 const circlePost: Describe = (about, me) => {
   const post = findPost(about)
-  if (!post || !mayReadPost(post, me)) return undefined
+  if (!post || !isVisible(post, me) || !mayReadPost(post, me)) return undefined
   return {
     uuid: about,
     title: post.content.slice(0, 60),
@@ -77,7 +79,7 @@ const circlePost: Describe = (about, me) => {
 const property: Describe = (about, me) => {
   const [room, estate] = [findRoom(about), findEstate(about)]
   const record = room ?? estate
-  if (!record) return undefined
+  if (!record || (room ? !mayReadRoom(room, me) : !mayReadEstate(estate!, me))) return undefined
   const { hots, like_count, collection_number } = room ? roomCard(room, me) : showEstate(estate!, me)
   const cover = room ? room.cover : estate!.LPFM
   return {
