@@ -80,6 +80,30 @@ test('a post that is published late leaves the next one in writing alone', async
   await expect(field(page, '分享，让思想更有价值')).toHaveValue('第二条')
 })
 
+test('a post that is out is not sent again while the code of the next page comes', async ({ page }) => {
+  await start(page, 'reader', '/pages/circle/cirHome')
+  await top(page).getByRole('radio').first().tap()
+  await press(page, '下一步')
+  await isAt(page, 'edit/editCon')
+  await top(page).locator('textarea').fill('只发一次')
+  await press(page, '下一步')
+  await top(page).getByRole('radio', { name: '二创' }).tap()
+  await press(page, /分类/)
+  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
+  await press(page, '保存')
+  const code = await hold(page, /\/assets\/info/)
+  const creations = await hold(page, /article-create/)
+  creations.release()
+  const publish = (await button(page, '发布').boundingBox())!
+  await press(page, '发布')
+  await expect.poll(() => code.count).toBe(1)
+  await page.touchscreen.tap(publish.x + publish.width / 2, publish.y + publish.height / 2)
+  await page.keyboard.press('Enter')
+  code.release()
+  await isAt(page, 'circle/info')
+  expect(creations.count).toBe(1)
+})
+
 test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {
   await start(page, 'reader')
   const upload = await hold(page, /_platform\/oss/)

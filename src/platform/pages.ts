@@ -46,7 +46,7 @@ export const router = {
 }
 
 export const stack = shallowReactive<OpenPage[]>([])
-/** The page whose code is being fetched, when that takes a while. */
+/** The next page's code is being fetched. The page on top is as good as left: it takes no more taps. */
 export const opening = shallowRef(false)
 
 const byPath = new Map<string, PageRecord>()
@@ -161,16 +161,13 @@ function resolve(target: Target): Destination {
 
 let ids = 0
 async function create({ record, query, rawQuery }: Destination, options: NavOptions, lastViews = {}) {
-  const slow = setTimeout(() => (opening.value = true), 200)
+  opening.value = true
   const component = await record
     .load()
     .catch((error: Error) => {
       throw new PlatformError(`navigate:fail ${error.message}`, 503)
     })
-    .finally(() => {
-      clearTimeout(slow)
-      opening.value = false
-    })
+    .finally(() => (opening.value = false))
   const ends = channelPair(options.events)
   const page: OpenPage = {
     ...movesOf(() => page),
