@@ -35,6 +35,22 @@ test('the way back outlasts a reload, with the search and the filter on it', asy
   await expect(page.locator('.page')).toHaveCount(1)
 })
 
+test('a tab and a searched word outlast a reload', async ({ page }) => {
+  await start(page, 'admin at 安居', '/pages/mi/homePage/contractManagement/contractManagement')
+  await tab(page, '租赁').click()
+  await open(page, '/pages/circle/search')
+  await isAt(page, 'circle/search')
+  await top(page).getByRole('searchbox').fill('看房')
+  await page.keyboard.press('Enter')
+  for (const again of [false, true]) {
+    if (again) await page.reload()
+    await expect(top(page)).toContainText('看房时打开手机测一下网速')
+    await expect(top(page).getByRole('searchbox')).toHaveValue('看房')
+  }
+  await goBack(page)
+  await expect(tab(page, '租赁')).toHaveAttribute('aria-selected', 'true')
+})
+
 test('a guest who comes by a link gets to its page after the login', async ({ page }) => {
   await page.goto('/#/pages/mi/homePage/wallet/billList?type=FP')
   await isAt(page, 'login/phone')
