@@ -7,17 +7,45 @@ export interface Push {
   /** The page that a tap opens. */
   path?: string
   type?: string
+  /** The notice that it tells of. */
+  id?: number
 }
-type Send = (payload: Push) => void
+type Send = (payload: Partial<Push>) => void
 const listening = new Map<string, Set<Send>>()
 
-/** Hears what is pushed to the phone, until the answered call. */
+interface Missed {
+  payload: Push
+  isNews(): boolean
+}
+/** What came while a phone didn't listen, the latest for each page. */
+const missed = new Map<string, Map<string | undefined, Missed>>()
+/** A phone that was away for long isn't called again and again. */
+const LATE_CALLS = 3
+
+/** Hears what is pushed to the phone, until the answered call; first what it missed and nobody has read since. */
 export function listen(phone: string, send: Send): () => void {
   listening.set(phone, (listening.get(phone) ?? new Set()).add(send))
+  const late = [...(missed.get(phone)?.values() ?? [])].filter(({ isNews }) => isNews())
+  missed.delete(phone)
+  for (const { payload } of late.slice(-LATE_CALLS)) send(payload)
   return () => void listening.get(phone)?.delete(send)
 }
 
-export const pushTo = (phone: string, payload: Push) => listening.get(phone)?.forEach((send) => send(payload))
+export function pushTo(phone: string, payload: Partial<Push>): boolean {
+  const open = listening.get(phone)
+  open?.forEach((send) => send(payload))
+  return !!open?.size
+}
 
-export const pushToUser = (user: { id: number }, payload: Push) =>
-  phonesOf(user).forEach((phone) => pushTo(phone, payload))
+export function pushToUser(user: { id: number }, payload: Push, isUnread: () => boolean): void {
+  for (const phone of phonesOf(user)) {
+    if (pushTo(phone, payload)) continue
+    const own = missed.get(phone) ?? new Map<string | undefined, Missed>()
+    missed.set(phone, own)
+    own.delete(payload.path)
+    own.set(payload.path, { payload, isNews: () => isUnread() && phonesOf(user).has(phone) })
+  }
+}
+
+/** Calls nobody: what is unread has changed, and the user's phones look again. */
+export const refresh = (user: { id: number }): void => phonesOf(user).forEach((phone) => pushTo(phone, {}))

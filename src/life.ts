@@ -18,10 +18,10 @@ const background = () => import('./background')
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
 const IM_MESSAGE = 'im'
 
-/** Whoever has the conversation open sees the message there. */
+/** Whoever has the conversation open sees the message there. Other pages don't show what is new by themselves. */
 function isInView(address?: string): boolean {
   const page = currentPage()
-  return !document.hidden && !!page && `/${page.route}?${page.rawQuery}` === address
+  return !document.hidden && page?.route === 'pages/chat/chat' && `/${page.route}?${page.rawQuery}` === address
 }
 
 function onLaunch() {
@@ -44,9 +44,10 @@ function onLaunch() {
   }
   storage.set('isUpdate', 0)
 
-  push.onClick(async ({ path }) => (await import('@/composables/notice')).openNotice(path))
-  push.onMessage(({ title = '', content = '', path, type }) => {
-    if (type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload: { title, path } })
+  push.onClick(async ({ path, id }) => (await import('@/composables/notice')).openNotice(path, id))
+  push.onMessage((payload) => {
+    const { title, content, path, type } = payload
+    if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })
   })
   badge.set(0)
 }

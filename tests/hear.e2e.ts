@@ -1,7 +1,7 @@
 /** What concerns a person reaches the phone at once, and opens where it belongs. */
 import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
-import { hold, choose, row, say, showTab } from './chat'
+import { hold, choose, row, say, showTab, startQuiet } from './chat'
 import { answer, isAt, start } from './taps'
 import { rows } from '../server/data/rooms'
 
@@ -25,6 +25,11 @@ test('two things that happen together both call, and a tap leads to each', async
   await callAs(reader, '/user/edit')
   const banner = reader.locator('button.notice')
 
+  const elsewhere = await startQuiet(await anotherPhone(), 'reader', 'home/homePage/index')
+  await showTab(elsewhere, '@我')
+  await callAs(elsewhere, '/user/edit')
+  const unread = row(elsewhere, '关注了你').filter({ hasText: '林晓雯' }).locator('.van-badge')
+
   await showTab(agent, '私信')
   await row(agent, '一舟同学').tap()
   await say(agent, '周六下午看房吗')
@@ -33,11 +38,12 @@ test('two things that happen together both call, and a tap leads to each', async
   await banner.tap()
   await isAt(reader, 'chat/chat')
   await expect(banner).toContainText('林晓雯关注了你')
+  await expect(unread).toBeVisible()
   await banner.tap()
   await isAt(reader, 'ownHomepage')
+  await expect(unread).toHaveCount(0)
 
   // Read here, the conversation is read on the other devices; muted, it calls no more.
-  const elsewhere = await start(await anotherPhone(), 'reader')
   await showTab(elsewhere, '私信')
   await reader.goBack()
   await isAt(reader, 'chat/chat')

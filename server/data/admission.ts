@@ -31,14 +31,13 @@ export function endRequest(row: Membership): number {
   return sale?.price ?? 0
 }
 
-export const turnDown = (row: Membership, lapsed = false) =>
-  report('refusal', findClub(row.club)!, row, endRequest(row), lapsed)
+export const turnDown = (row: Membership) => report('refusal', findClub(row.club)!, row, endRequest(row))
 
 export function lapseRequests(): void {
   const oldest = ago(REQUEST_DAYS)
   memberships
     .filter(({ status, created_at }) => status === 3 && created_at < oldest)
-    .forEach((row) => turnDown(row, true))
+    .forEach((row) => turnDown(Object.assign(row, { unanswered: true })))
 }
 // The money comes back also when nobody looks at the circle.
 setInterval(lapseRequests, 60_000).unref()

@@ -55,6 +55,8 @@ export interface Membership {
   created_at: string
   expires: string
   banned?: boolean
+  /** The owner has let the request to join lie. */
+  unanswered?: boolean
 }
 
 export interface Post {

@@ -126,6 +126,8 @@ export const membersOf = (one: Club) =>
   memberships.filter(({ club: id, status, banned }) => id === one.id && status === 1 && !banned)
 export const memberOf = (user: { id: number } | undefined, id: number) =>
   user && memberships.find((one) => one.club === id && one.uid === user.id && one.status === 1 && !one.banned)
+/** For the owner to decide; an ended request is no longer there. */
+export const isWaiting = (row: Membership) => row.status === 3 && memberships.includes(row)
 /** A member, or somebody whose request to join waits for approval. */
 export const hasApplied = (me: Viewer, one: Club) => {
   const entry = entryIn(one.id, me?.id)

@@ -15,7 +15,8 @@ import { bindPhone, issue, startSession } from '../sessions'
 import { lapseRequests } from './admission'
 import { agencies } from './agencies'
 import { posts } from './circlePosts'
-import { chatBetween, say, sideOf } from './chats'
+import { chatBetween, markRead, say, sideOf } from './chats'
+import { comments } from './comments'
 import { createClub, enlist, memberships } from './circles'
 import { events, report } from './events'
 import { items } from './news'
@@ -166,12 +167,12 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
 }
 
 /** What the phone of whoever is concerned shows. */
-const pushed: (Push & { to: User })[] = []
+const pushed: (Partial<Push> & { to: User })[] = []
 for (const to of people) {
   const session = startSession(to)
   issue(session)
   bindPhone(session, `phone ${to.id}`)
-  listen(`phone ${to.id}`, (push) => pushed.push({ ...push, to }))
+  listen(`phone ${to.id}`, (push) => push.title && pushed.push({ ...push, to }))
 }
 
 it('tells each event once, to the one whom it concerns, and leads to its page', async () => {
@@ -189,6 +190,47 @@ it('tells each event once, to the one whom it concerns, and leads to its page', 
     )
     for (const { path = '' } of pushed) expect(pages.map((page) => `/${page.path}`)).toContain(path.split('?')[0])
   }
+})
+
+it('keeps its words true: an ended request asks for no approval, a deleted comment is not quoted', async () => {
+  const told = async (call: typeof asReader, type: 'notify' | 'call_me', about: string) =>
+    (await call(user.noticeMessageList, { type })).body.data.flatMap(({ data: { title, content } }) =>
+      title === about ? content : [],
+    )
+  expect(await told(asAgent, 'notify', '加入圈子申请')).toEqual([
+    expect.stringMatching(/，已处理$/),
+    expect.stringMatching(/，72小时内未审批，已失效$/),
+    expect.stringMatching(/，已处理$/),
+  ])
+  await asReader(news.writeComment, { new: article.uuid, type: 'comment', message: '说错了' })
+  expect((await told(asHead, 'call_me', '评论'))[0]).toBe('说错了')
+  comments.delete([...comments.keys()].at(-1)!)
+  expect((await told(asHead, 'call_me', '评论'))[0]).toBe('该评论已删除')
+})
+
+it('calls a phone that was away, but not with what was read elsewhere', async () => {
+  const session = startSession(agent)
+  issue(session)
+  bindPhone(session, 'in a bag')
+  const chat = chatBetween(reader, agent)
+  const write = () => report('message', chat, say(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
+  const heard = () => {
+    const titles: unknown[] = []
+    listen('in a bag', ({ title }) => titles.push(title))()
+    return titles
+  }
+  await asHead(user.follow, { follow_id: agent.id })
+  write()
+  write()
+  expect(heard()).toEqual([expect.stringContaining('关注了你'), reader.nickname])
+  expect(heard()).toEqual([])
+
+  write()
+  markRead(chat, agent)
+  expect(heard()).toEqual([])
+  write()
+  bindPhone(startSession(reader), 'in a bag')
+  expect(heard()).toEqual([])
 })
 
 it('is silent where the user has said so', async () => {

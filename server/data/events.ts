@@ -14,10 +14,10 @@ import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
 import { remarks } from './circlePosts'
 import { isNameless } from './circleRights'
-import { memberOf, paysFor } from './circles'
+import { isWaiting, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
-import { leave, pageOf, type Deed } from './messages'
+import { isUnread, leave, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
 import type { Item } from './news'
 import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
@@ -41,21 +41,19 @@ interface Told {
 }
 interface Notice extends Told {
   title: string
-  content: string
+  content: Words
   image?: string
-  /** It stands elsewhere for the user to read, and only calls. */
-  callOnly?: boolean
+  /** It stands elsewhere for the user to read, and only calls until that is done. */
+  isUnread?(): boolean
 }
 /** What another user did towards this one; a block between them silences it. */
 interface Mention extends Told {
   by: number
   deed: Deed
-  content?: string
+  content?: Words
   item?: Item
   /** Who acts stays unnamed. */
   nameless?: boolean
-  /** While this holds its words may be shown. */
-  stands?: () => boolean
 }
 
 interface Invitation {
@@ -65,6 +63,8 @@ interface Invitation {
 }
 
 const quoted = (text: string) => `“${lengthOf(text) > 20 ? `${cut(text, 20)}…` : text}”`
+/** A deleted comment's words go out of the notices too. */
+const whileIn = (text: string, stands: () => boolean) => () => (stands() ? text : '该评论已删除')
 const nicknameOf = (id: number) => userOf(id)!.nickname
 const clubPage = ({ id }: Club) => `/pages/circle/info?id=${id}`
 const postPage = ({ id }: { id: number }) => `/pages/circle/details?id=${id}`
@@ -105,26 +105,23 @@ export const events = {
     to: (parent ?? item).by,
     by: comment.by,
     deed: parent ? '回复' : '评论',
-    content: comment.text,
+    content: whileIn(comment.text, () => comments.has(comment.id)),
     item,
     path: pageOf(item),
-    stands: () => comments.has(comment.id),
   }),
   homeComment: (room: Room, comment: EstateComment): Mention => ({
     to: homeComments.find(({ id }) => id === comment.parent)?.by ?? rowOf(room).keeper,
     by: comment.by,
     deed: comment.parent ? '回复' : '评论',
-    content: comment.content,
+    content: whileIn(comment.content, () => homeComments.includes(comment)),
     path: roomPage(room),
-    stands: () => homeComments.includes(comment),
   }),
   estateComment: ({ id, with_user }: Estate, comment: EstateComment): Mention => ({
     to: with_user,
     by: comment.by,
     deed: '评论',
-    content: comment.content,
+    content: whileIn(comment.content, () => homeComments.includes(comment)),
     path: `/pages/houseDetail/newsComment/newsComment?id=${id}`,
-    stands: () => homeComments.includes(comment),
   }),
   estateQuestion: (estate: Estate, { by, content }: AskedQuestion): Mention => ({
     to: estate.with_user,
@@ -160,16 +157,23 @@ export const events = {
       by: remark.by,
       nameless: isNameless(post, remark.by),
       deed: answers ? '回答' : remark.to ? '回复' : '评论',
-      content: remark.content,
+      content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
       silent: !(answers && post.paid) && isOff(post.club, to),
-      stands: () => remarks.includes(remark),
     }
   },
-  application: (club: Club, { uid }: Membership, fee = 0): Notice => ({
+  application: (club: Club, row: Membership, fee = 0): Notice => ({
     to: club.owner,
     title: '加入圈子申请',
-    content: `${nicknameOf(uid)}申请加入「${club.title}」${fee ? `，已支付₮${coinsOf(fee)}` : ''}，请在72小时内审批`,
+    content() {
+      const paid = fee ? `，已支付₮${coinsOf(fee)}` : ''
+      const rest = isWaiting(row)
+        ? `${paid}，请在72小时内审批`
+        : row.unanswered
+          ? '，72小时内未审批，已失效'
+          : '，已处理'
+      return `${nicknameOf(row.uid)}申请加入「${club.title}」${rest}`
+    },
     ...fromClub(club),
     path: `/pages/circle/circleApprove?circleId=${club.id}`,
   }),
@@ -179,10 +183,10 @@ export const events = {
     content: welcome,
     ...fromClub(club),
   }),
-  refusal: (club: Club, { uid }: Membership, fee: number, lapsed = false): Notice => ({
+  refusal: (club: Club, { uid, unanswered }: Membership, fee: number): Notice => ({
     to: uid,
     title: '加入圈子申请未通过',
-    content: `「${club.title}」的圈主${lapsed ? '未在72小时内审批你的申请' : '未通过你的申请'}${refundText(fee)}`,
+    content: `「${club.title}」的圈主${unanswered ? '未在72小时内审批你的申请' : '未通过你的申请'}${refundText(fee)}`,
     ...fromClub(club),
   }),
   feeReturn: ({ by, content }: Post, fee: number): Notice => ({
@@ -266,13 +270,14 @@ export const events = {
   }),
   message: (chat: Chat, { from, ...message }: Message): Notice => {
     const other = peerOf(chat, from)
+    const side = sideOf(chat, other)
     return {
       to: other.id,
       title: from.nickname,
       content: previewOf(message),
       path: `/pages/chat/chat?rid=${from.u_number}`,
-      silent: sideOf(chat, other).muted,
-      callOnly: true,
+      silent: side.muted,
+      isUnread: () => side.read < message.id,
     }
   },
 }
@@ -285,6 +290,9 @@ function isUnwanted({ by, deed, item, nameless = item?.anonymous && item.by === 
   const isKnown = !nameless && follows.has(user, by)
   return isComment && (user.comment_notify === 2 || (user.comment_notify === 1 && !isKnown))
 }
+
+const callAbout = (left: StoredMessage, user: User, title = left.title) =>
+  pushToUser(user, { title, content: wordsOf(left.content), path: left.path, id: left.id }, () => isUnread(left))
 
 const told = new Set<string>()
 
@@ -299,13 +307,12 @@ export function report<E extends keyof Events>(event: E, ...facts: Parameters<Ev
   const { identity } = one
   const path = identity ? `${one.path}${one.path.includes('?') ? '&' : '?'}identity=${identity}` : one.path
   if ('deed' in one) {
-    const { by, deed, item, nameless, content = '', stands } = one
+    const { by, deed, item, nameless, content = '' } = one
     const from = nameless ? 0 : by
-    leave({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id, stands })
-    const name = speakerOn(item, from, user).nickname
-    return pushToUser(user, { title: `${name}${deed}了你`, content, path })
+    const left = leave({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id })
+    return callAbout(left, user, `${speakerOn(item, from, user).nickname}${deed}了你`)
   }
-  const { title, content, image, callOnly } = one
-  if (!callOnly) leave({ to: user.id, type: 'notify', title, content, image, path })
-  pushToUser(user, { title, content, path })
+  const { title, content, image } = one
+  if (one.isUnread) pushToUser(user, { title, content: wordsOf(content), path }, one.isUnread)
+  else callAbout(leave({ to: user.id, type: 'notify', title, content, image, path }), user)
 }

@@ -176,7 +176,7 @@ export const mailList = get.params<Query, BareList<BookEntry & { user: Person | 
 export const relatedtome = get.params<Query, BareList<Notice>>('/im/relatedtome')
 export const notifyDynamicList = get.object<Paged, BareList<Notice>>('/common/notify/dynamic')
 export const notifyPushList = get.object<Paged, BareList<Notice>>('/common/notify/push')
-export const messageCountNum = get.object<object, Answer<{ notify: number; call_me: number }>>(
+export const messageCountNum = get.object<object, Answer<{ notify: number; call_me: number; chat?: number }>>(
   '/user/message/unread/count_num',
 )
 export const notifyList = get.params<{ type: MessageType } & Query, Answer<Message[]>>('/user/{type}/message')

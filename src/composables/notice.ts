@@ -1,5 +1,7 @@
 /** Opening what a notice leads to, from any list and from a banner. */
+import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
+import { messageRead } from '@/api/user'
 import { switchToAgency, switchToPerson } from '@/composables/account/identity'
 import { actingAgency } from '@/composables/account/self'
 import { modal } from '@/platform/dialogs'
@@ -22,7 +24,9 @@ async function actAs(identity: string, { inUse }: PageMoves): Promise<unknown> {
   return confirm && (membership ? switchToAgency(membership.uuid) : switchToPerson())
 }
 
-export async function openNotice(address = ''): Promise<void> {
+/** From a banner it comes with its `id`, and is read by that. */
+export async function openNotice(address = '', id?: number): Promise<void> {
+  if (id) messageRead({ message_id: id }, QUIET).catch(() => {})
   const page = currentPage()
   if (!page || !isPageAddress(address)) return
   const { path, rawQuery } = splitAddress(address)

@@ -1,5 +1,5 @@
 /** Push messages: a client id, and an event stream from the local back end that is keyed by it. */
-import { bus } from './bus'
+import { bus, useBus } from './bus'
 import { services } from './local'
 import { lastingId } from './system'
 
@@ -8,6 +8,8 @@ export interface PushPayload {
   content?: string
   path?: string
   type?: string
+  /** The notice that it tells of. */
+  id?: number
 }
 
 export interface Banner {
@@ -17,24 +19,23 @@ export interface Banner {
 }
 
 type Hear = (payload: PushPayload) => void
-const heard: { message: Hear[]; click: Hear[] } = { message: [], click: [] }
 let stream: EventSource | undefined
 
 const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const push = {
   clientId: async (): Promise<string> => lastingId('pushClientId'),
-  onMessage: (hear: Hear) => void heard.message.push(hear),
-  onClick: (hear: Hear) => void heard.click.push(hear),
-  clicked: (payload: PushPayload) => heard.click.forEach((hear) => hear(payload)),
+  /** One without a title calls nobody: what is unread may have changed. */
+  onMessage: (hear: Hear) => useBus('platformPush', hear),
+  onClick: (hear: Hear) => useBus('platformPushClick', hear),
+  clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),
   /** Messages arrive from now on. A back end without them ends the stream for good, and nothing else happens. */
   listen(): void {
     if (stream || document.hidden) return
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId('pushClientId')}`)
-    stream.onmessage = ({ data }) => {
-      const payload = JSON.parse(String(data)) as PushPayload
-      heard.message.forEach((hear) => hear(payload))
-    }
+    stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
+    // Also after a lost connection.
+    stream.onopen = () => bus.emit('platformPush', {})
   },
   /** For a hidden app: where nobody would see a message, the stream gives back one of the browser's few connections. */
   pause(): void {

@@ -23,6 +23,7 @@ import { GONE, isGone, people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf, parsed, recordOf } from '../../json'
+import { refresh } from '../../push'
 import '../../samples/chats'
 import { follow, turnAway } from '../profile/people'
 
@@ -74,8 +75,10 @@ for (const serverType of [frameKind.message, frameKind.card])
 onFrame(frameKind.list, (me) => conversationsOf(me))
 
 /** The other devices show the same badges, pins and mutes. */
-const showElsewhere = (me: User, { socket }: Sent) =>
+function showElsewhere(me: User, { socket }: Sent) {
   sendFrame(me.u_number, { serverType: frameKind.list, subData: conversationsOf(me) }, socket)
+  refresh(me)
+}
 
 /** Whoever opens the newest page has read the conversation. */
 onFrame(frameKind.history, (me, sent) => {

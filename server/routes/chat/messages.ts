@@ -3,6 +3,7 @@ import * as user from '../../../src/api/user'
 import type { Message, Notice } from '../../../src/model/message'
 import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
+import { conversationsOf } from '../../data/chats'
 import { mixedPage } from '../../data/feeds'
 import { itemBehind, messages, wordsOf, type StoredMessage } from '../../data/messages'
 import { items } from '../../data/news'
@@ -14,6 +15,7 @@ import { JOINT } from '../../data/roomTypes'
 import { same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
+import { refresh } from '../../push'
 import '../../samples/messages'
 
 // Messages
@@ -31,7 +33,7 @@ const show =
   (me: User) =>
   (message: StoredMessage): Message => {
     const { id, title, image, path, read_at, created_at } = message
-    const content = wordsOf(message)
+    const content = wordsOf(message.content)
     const item = itemBehind(message)
     const by = message.from === undefined ? undefined : speakerOn(item, message.from, me)
     // The item may have been closed to the user since.
@@ -54,21 +56,26 @@ answer([user.noticeMessageList, user.notifyList], (ask) => {
   const rows = own(ask, ask.text('type'))
   return ask.text('page') ? paged(ask, rows, show(ask.user())) : ok(rows.map(show(ask.user())))
 })
-answer(user.messageRead, (ask) => {
-  chosen(ask, 'message_id').read_at ??= stamp()
+function changed(ask: Ask) {
+  refresh(ask.user())
   return done
-})
+}
+const read = (name: string) => (ask: Ask) => {
+  chosen(ask, name).read_at ??= stamp()
+  return changed(ask)
+}
+answer(user.messageRead, read('message_id'))
 answer(user.messageReadAll, (ask) => {
   for (const message of own(ask, ask.text('type_flag'))) message.read_at ??= stamp()
-  return done
+  return changed(ask)
 })
 answer(user.messageTop, (ask) => {
   chosen(ask, 'message_id').top = Date.now()
-  return done
+  return changed(ask)
 })
 const remove = (name: string) => (ask: Ask) => {
   messages.splice(messages.indexOf(chosen(ask, name)), 1)
-  return done
+  return changed(ask)
 }
 answer(user.delMessage, remove('message_id'))
 answer(user.noticeMessageDelete, remove('id'))
@@ -82,7 +89,7 @@ const notice =
     id: stored.id,
     title: show(me)(stored).message!.title,
     notice_explain: explained[stored.type],
-    desc: wordsOf(stored),
+    desc: wordsOf(stored.content),
     path: stored.path ?? '/pages/home/homePage/index',
     status: stored.read_at ? 1 : 0,
     created_at: stored.created_at,
@@ -91,7 +98,11 @@ const unread = (ask: Ask, type?: string) => own(ask, type).filter(({ read_at }) 
 
 answer([user.newsstatistics, user.notifyCount], (ask) => ok({ notice: unread(ask, 'notify').length }))
 answer(user.messageCountNum, (ask) =>
-  ok({ notify: unread(ask, 'notify').length, call_me: unread(ask, 'call_me').length }),
+  ok({
+    notify: unread(ask, 'notify').length,
+    call_me: unread(ask, 'call_me').length,
+    chat: conversationsOf(ask.user()).filter(({ unread_count, relation }) => unread_count && !relation.IsMute).length,
+  }),
 )
 answer(user.noticelist, (ask) => ({ ...done, list: own(ask, 'notify').map(notice(ask.user())) }))
 answer(user.pushlists, (ask) => ({ ...done, list: own(ask, 'push').map(notice(ask.user())) }))
@@ -100,10 +111,7 @@ answer(user.notifyType, (ask) => {
   const rows = own(ask, entryOf({ DYNAMIC: 'call_me', PUSH: 'push' }, ask.text('type')) ?? 'notify')
   return ok(rows.filter(({ read_at }) => !!read_at === (ask.text('is_read') === '1')).map(notice(ask.user())))
 })
-answer(user.readnotice, (ask) => {
-  chosen(ask, 'notice_id').read_at ??= stamp()
-  return done
-})
+answer(user.readnotice, read('notice_id'))
 answer(user.delnotice, remove('notice_id'))
 
 /** 1 is what the followed authors published, 2 what is most read. */

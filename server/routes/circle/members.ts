@@ -34,6 +34,7 @@ import { userOf } from '../../data/people'
 import { ban, endClub, endClubMembership } from '../../data/postEndings'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
+import { refresh } from '../../push'
 import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
 
 // Joining, leaving and renewing
@@ -242,6 +243,8 @@ for (const [operation, allowed, change] of [
     const row = target(ask, one)
     if (role !== 1 && [2, 4].includes(row.role)) refuse(403, '只有圈主可以操作')
     change(row)
+    // The notice of a request says that it is settled.
+    refresh(ask.user())
     return done
   })
 
