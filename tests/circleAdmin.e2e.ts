@@ -191,7 +191,8 @@ test('an applicant is accepted, welcomed and made an administrator, who orders t
   await flip(page, '成员加入需要审批')
   await backTo(page, 'manageList')
   await tap(page, '成员加入自动回复')
-  await saveText(page, '欢迎上车')
+  await saveText(page, `欢迎上车！${'有问题随时在圈子里问，圈主每晚八点统一回复。'.repeat(3)}`)
+  await isAt(page, 'manageList')
 
   const admin = await enter(await anotherPhone(), 'admin', `punch?id=${OWN}`)
   await tap(admin, '立即加入')

@@ -1,10 +1,10 @@
 /** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
-import { button, chooseFromAlbum, field, isAt, press, said, start } from './taps'
+import { button, chooseFromAlbum, field, isAt, labelled, press, said, start, tap } from './taps'
 
-/** Holds the matching calls back until the returned call, and counts them. */
-async function hold(page: Page, call: RegExp) {
+/** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
+async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
   const held = { count: 0, release }
@@ -12,7 +12,7 @@ async function hold(page: Page, call: RegExp) {
     if (route.request().method() === 'OPTIONS') return route.continue()
     held.count++
     await released
-    await route.continue()
+    await (refusal ? route.fulfill(refusal) : route.continue())
   })
   return held
 }
@@ -102,6 +102,32 @@ test('a post that is out is not sent again while the code of the next page comes
   code.release()
   await isAt(page, 'circle/info')
   expect(creations.count).toBe(1)
+})
+
+test('a form that is left while it is sent asks nothing, and is there again only if it was refused', async ({
+  page,
+}) => {
+  await start(page, 'agent at 安居', '/pages/mi/Customer/customerDetails?id=81002&type=1')
+  const words =
+    '客户想看朝南的三房，预算三百万以内，周末有空，希望离地铁近一点，最好带车位，孩子明年上小学，想了解学区，下周再联系。'
+  const text = labelled(page, '跟进内容')
+  for (const refusal of [{ status: 422, json: { message: '跟进信息有误' } }, undefined]) {
+    await press(page, '写跟进')
+    await top(page).getByRole('radio', { name: '电话' }).click()
+    await text.fill(words)
+    const sending = await hold(page, /\/follow\?/, refusal)
+    await press(page, '提交')
+    await expect.poll(() => sending.count).toBe(1)
+    await goBack(page)
+    await isAt(page, 'customerDetails')
+    sending.release()
+    await settled(page)
+    await press(page, '写跟进')
+    await expect(text).toHaveValue(refusal ? words : '')
+    await goBack(page)
+    if (refusal) await tap(page, '放弃')
+    await isAt(page, 'customerDetails')
+  }
 })
 
 test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {

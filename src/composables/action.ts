@@ -5,15 +5,28 @@ import { pageKey, type PageInstance } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 import { isOn, toNum } from '@/utils/flags'
 
-/** What is under way, by the record and the page that it is for. */
-const running = new Set<{ record: unknown; page?: PageInstance }>()
+/** By the record and the page that it is for. */
+interface UnderWay {
+  record: unknown
+  page?: PageInstance
+  work?: Promise<unknown>
+}
+const running = new Set<UnderWay>()
+
+/** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */
+export function underWay(page: PageInstance): Promise<unknown> | undefined {
+  const own = [...running].filter((one) => one.page === page)
+  return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
+}
 
 async function once<T>(record: unknown, page: PageInstance | undefined, work: () => Promise<T>) {
   if ([...running].some((one) => one.record === record && one.page === page)) return undefined
-  const own = { record, page }
+  const own: UnderWay = { record, page }
   running.add(own)
   try {
-    return await work()
+    const working = work()
+    own.work = working
+    return await working
   } finally {
     running.delete(own)
   }

@@ -1,11 +1,12 @@
 /** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab. */
-import { isRef, onMounted, onScopeDispose, type Ref } from 'vue'
+import { isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { onBackPress, onReady, usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { someoneTypedOn } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
+import { underWay } from './action'
 
 interface KeptOptions<T> {
   /** Fields that must not lie in the browser's storage: identity and bank numbers. */
@@ -33,12 +34,17 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
+  /** For the next time. */
+  function leave() {
+    keep()
+    listening.abort()
+  }
   function drop() {
     listening.abort()
     withTabStorage((storage) => storage.removeItem(key))
   }
   const last = withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as { value?: T })
-  return { kept: last?.value, keep, drop }
+  return { kept: last?.value, leave, drop }
 }
 
 /** So much more text than at its start makes a page's input worth a question. */
@@ -60,7 +66,7 @@ function leavingOf(page: PageInstance): Leaving {
   leavings.set(page, leaving)
   onScopeDispose(() => leavings.delete(page))
   onBackPress((from) => {
-    if (from === 'call' || ![...leaving.inputs].some((hasMuch) => hasMuch())) return false
+    if (from === 'call' || underWay(page) || ![...leaving.inputs].some((hasMuch) => hasMuch())) return false
     const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
     void modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true }).then(({ confirm, cancel }) => {
       leaving.stays = confirm
@@ -75,7 +81,7 @@ function leavingOf(page: PageInstance): Leaving {
  *  wanted it kept. */
 export function keptInput<T>(name: string, read: () => T | undefined): T | undefined {
   const page = usePage()
-  const { kept, keep, drop } = holdInput(name, read, `${page.route}?${page.rawQuery}`)
+  const { kept, leave, drop } = holdInput(name, read, `${page.route}?${page.rawQuery}`)
   const leaving = leavingOf(page)
   let size = 0
   const measure = () => (size = kept === undefined ? sizeOf(read()) : 0)
@@ -86,8 +92,12 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
-    if (leaving.stays) keep()
-    else drop()
+    const sending = underWay(page)
+    if (leaving.stays) return leave()
+    if (!sending || page.finished.value) return drop()
+    // Its user has gone while it was being sent: only if it is refused, it is there the next time.
+    watch(page.finished, drop)
+    void sending.then(leave)
   })
   return kept
 }

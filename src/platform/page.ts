@@ -1,5 +1,5 @@
 /** A page of the stack, what it may do, and how it is named. */
-import type { Component } from 'vue'
+import type { Component, Ref } from 'vue'
 import type { PageChannel } from './channel'
 import type { ToastOptions } from './dialogs'
 import type { PlatformError } from './failure'
@@ -92,6 +92,8 @@ export interface PageInstance extends PageMoves {
   readonly channel: PageChannel
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
+  /** It has led on by itself, as a form does whose input was accepted, be it after its user has closed it. */
+  readonly finished: Ref<boolean>
   /** What is under way on it; the last one shows. */
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */

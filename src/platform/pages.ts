@@ -183,6 +183,7 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
       buttons: (record.window.buttons ?? []).map((button) => ({ ...button })),
       input: '',
     }),
+    finished: shallowRef(false),
     busy: shallowReactive([]),
     component: markRaw(component),
     hooks: {},
@@ -310,6 +311,10 @@ function readyKeyboard(target: Target): void {
 
 function movesOf(self: () => OpenPage): PageMoves {
   const inUse = () => currentPage() === self()
+  const finish: typeof queue = (run, fail) => {
+    self().finished.value = true
+    return queue(run, fail)
+  }
   return {
     inUse,
     say: (title, icon = 'none') => void (inUse() && toast({ title, icon })),
@@ -318,11 +323,13 @@ function movesOf(self: () => OpenPage): PageMoves {
       return queue(async () => inUse() && open(target, options, () => 0), options.fail)
     },
     replace: (target, options = {}, count = 1) =>
-      queue(() => (inUse() ? open(target, options, () => count) : closeCovered(self(), count)), options.fail),
+      finish(() => (inUse() ? open(target, options, () => count) : closeCovered(self(), count)), options.fail),
     replaceAll: (target, options = {}) =>
-      queue(() => (inUse() ? open(target, options, () => Infinity) : closeCovered(self())), options.fail),
+      finish(() => (inUse() ? open(target, options, () => Infinity) : closeCovered(self())), options.fail),
     back: (count = 1, options = {}, from = 'call') =>
-      queue(() => (inUse() ? closeTop(count, options, from) : closeCovered(self(), count, options))),
+      (from === 'call' ? finish : queue)(() =>
+        inUse() ? closeTop(count, options, from) : closeCovered(self(), count, options),
+      ),
     showBusy(title = '', { mask = true } = {}) {
       const { busy } = self()
       const one = { title, mask }

@@ -56,6 +56,6 @@ export function useSaveAndLeave(indicator: string, done?: string, delay = 0) {
   return async (work: () => unknown): Promise<void> => {
     if (saved || !(await act(work, { busy: indicator, done }))) return
     saved = true
-    setTimeout(() => back(1, {}, 'bar'), delay)
+    setTimeout(back, delay)
   }
 }

@@ -10,7 +10,7 @@ import { currentPage } from '@/platform/pages'
 /** Asks first, then sends once for each record `of`. True when the server has accepted it. */
 export async function confirmed(question: ModalOptions, send: () => unknown, about: { of: unknown; done?: string }) {
   const act = actionsOf(currentPage())
-  if ((await modal(question)).confirm) return (await act(send, about)) === true
+  if ((await modal(question)).confirm) return (await act(send, { busy: '', ...about })) === true
   ShowToast('已取消')
   return false
 }
