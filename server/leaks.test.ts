@@ -31,7 +31,7 @@ import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
 import { comments as homeComments } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
-import { follows } from './data/relations'
+import { block, follows } from './data/relations'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
 import { markPaid } from './routes/wallet/payment'
@@ -206,6 +206,22 @@ it('lets nothing of a blocked person through', async () => {
   expect(await leads()).toContain(other.nickname)
   await as(2)(lookup.userBlockNews, { block_uid: other.id })
   expect(await leads()).not.toContain(other.nickname)
+})
+
+it('sells a blocked person nothing that would reach the blocker, and keeps the name out of what must', async () => {
+  const [blocker, other, theirs] = [people[6]!, people[7]!, as(8)]
+  block(blocker, other)
+  const club = createClub({ title: '私圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: blocker.id })
+  club.config.is_approve = 1
+  expect((await theirs(circle.circleJoin, { circles_id: club.id, join_type: 1 })).status).toBe(403)
+  enlist(club, other.id)
+  const question = { circles_id: club.id, content: '看到我了吗', images: [], question_uid: blocker.id, pay_money: 9 }
+  const ask = async (anonymous: 0 | 1) =>
+    (await theirs(circle.circleQuestionCreate, { ...question, anonymous } as never)).status
+  expect([await ask(0), await ask(1)]).toEqual([403, 200])
+  const ware = wareFor({ kind: 'CIRCLE_REWARD', name: '赞赏圈文', about: '1', seller: blocker.id })
+  markPaid(placeSale({ ware, by: other.id, agency: 0, about: '1', total: 1, price: 1, channel: 'wechat' }))
+  expect(messages[0]).toMatchObject({ to: blocker.id, content: '有人 赞赏圈文' })
 })
 
 it('pins and answers only the comments of the item itself', async () => {

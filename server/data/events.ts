@@ -213,11 +213,11 @@ export const events = {
     to: seller,
     once: String(id),
     title: `${labelOf(incomeKinds, orderTypes[kind].income)}收益 ₮${coinsOf(price)}`,
-    // Who asked a question may be anonymous.
+    // Who asked a question may be anonymous, and nobody reads words that a blocked person has put into a name.
     content:
       kind === 'CIRCLE_QUESTIONS'
         ? '你回答了圈友的付费提问'
-        : `${nicknameOf(by)} ${kind === 'NEWS_BUY' || kind === 'VIDEO_BUY' ? `购买《${name}》` : name}`,
+        : `${apart({ id: by }, { id: seller! }) ? '有人' : nicknameOf(by)} ${kind === 'NEWS_BUY' || kind === 'VIDEO_BUY' ? `购买《${name}》` : name}`,
     image: addressOf('seed/desk.svg'),
     path: billPage('SY'),
     identity: '0',

@@ -32,6 +32,7 @@ import { coinsOf, fenOf } from '../../../src/utils/money'
 import { lengthOf } from '../../../src/utils/written'
 import { userOf } from '../../data/people'
 import { ban, endClub, endClubMembership } from '../../data/postEndings'
+import { apart } from '../../data/relations'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { done, ok } from '../../lists'
 import { refresh } from '../../push'
@@ -39,10 +40,12 @@ import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
 
 // Joining, leaving and renewing
 
-function mayJoin(one: Club) {
+function mayJoin(one: Club, me: { id: number }) {
   if (isExpired(one)) refuse(403, '圈子已过期，圈主续期后才能加入')
   if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
+  // A request would reach the owner.
+  if (one.config.is_approve && apart(me, { id: one.owner })) refuse(403, '无法申请加入该圈子')
 }
 /** The membership, also one that still waits for approval. */
 function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
@@ -63,7 +66,7 @@ answer(circle.circleJoin, (ask) => {
   const known = entryOf(me, one)
   if (known?.status === 3) refuse(422, '加入申请正在审批中，请耐心等待')
   if (known) return ok({ id: 0 })
-  mayJoin(one)
+  mayJoin(one, me)
   if (one.price) {
     const ware = wareFor({
       kind: 'CIRCLE_JOIN',
@@ -77,9 +80,9 @@ answer(circle.circleJoin, (ask) => {
   return ok({ id: applyTo(one, me.id).id, price: 0 })
 })
 sellOnce('CIRCLE_JOIN', (by, about) => memberships.some(({ uid, club }) => uid === by && same(club, about)))
-sellAt(['CIRCLE_JOIN'], (_, about) => {
+sellAt(['CIRCLE_JOIN'], (by, about) => {
   const one = findClub(about)
-  if (one) mayJoin(one)
+  if (one) mayJoin(one, { id: by })
   return one && fenOf(one.price)
 })
 whenPaid(['CIRCLE_JOIN'], (sale) => {

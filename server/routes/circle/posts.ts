@@ -26,6 +26,7 @@ import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import { endPost } from '../../data/postEndings'
+import { apart } from '../../data/relations'
 import { find, same, stamp } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
 import { unsigned } from '../../unsigned'
@@ -117,6 +118,8 @@ answer(circle.circleQuestionCreate, (ask) => {
   if (!respondent || respondent.uid === own.uid) refuse(422, '请选择回答人')
   const anonymous = ['1', 'true'].includes(ask.text('anonymous'))
   if (anonymous && !one.config.anonymous_question) refuse(403, '当前圈子不允许匿名提问')
+  // The question would never be seen, and its fee be held for nothing.
+  if (!anonymous && apart({ id: own.uid }, { id: respondent.uid })) refuse(403, '无法向该成员提问')
   const price = fenOf(ask.number('pay_money'))
   const { free_question_times: free } = one.config
   if (price && (price < fenOf(9) || price > fenOf(200))) refuse(422, '提问金额为9到200Quorvi币')
