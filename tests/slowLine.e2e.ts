@@ -130,6 +130,18 @@ test('a form that is left while it is sent asks nothing, and is there again only
   }
 })
 
+test('the workbench doesn’t cover the tab that its user has gone on to', async ({ page }) => {
+  await start(page, 'admin at 安居')
+  await tap(page, '我的')
+  const service = await hold(page, /has\/buy\/service/)
+  await tap(page, 'dera')
+  await expect.poll(() => service.count).toBe(1)
+  await tap(page, '首页')
+  service.release()
+  await settled(page)
+  await isAt(page, 'homePage/index')
+})
+
 test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {
   await start(page, 'reader')
   const upload = await hold(page, /_platform\/oss/)

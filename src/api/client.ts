@@ -6,7 +6,7 @@ import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
 import { account } from '@/platform/logins'
 import { request, type NetworkAnswer } from '@/platform/network'
-import { currentPage, type PageInstance } from '@/platform/pages'
+import { currentPage, staying, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, openedFor, storedSession } from '@/store/session'
 import { noteStatus, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
@@ -139,7 +139,7 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   if (askingForPassword || target === `/${route}?${rawQuery}`) return
   const first = step === passwordStep.set
   const text = first ? '请先设置密码' : '请先输入密码'
-  if (!page?.inUse()) return
+  if (!page) return
   // The home page holds the tabs and the feeds: it never gives up its place. A wallet comes anew after the password.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true
@@ -164,6 +164,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
   /** Where its refusal may lead on from. */
   const page = currentPage()
+  const stays = staying()
   const own = header(call)
   const change = call.method === 'GET' ? undefined : attempt(call, page)
   const answer = await request({
@@ -207,7 +208,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       throw refusal
     case 460:
     case 461:
-      void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify, page)
+      void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify, stays() ? page : undefined)
       throw whole(call, answer)
     default:
       say(message ?? msg)

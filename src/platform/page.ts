@@ -98,6 +98,8 @@ export interface PageInstance extends PageMoves {
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
+  /** Counts how often its user has moved on within it, as by a bottom tab. */
+  turns: number
   /** How it is looked at, told by its parts: a tab, a filter, a word. */
   readonly views: Map<string, () => unknown>
   /** The same from before a reload, until its part takes it. */

@@ -74,6 +74,13 @@ export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
 export const openPages = (): readonly PageInstance[] => stack
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
+/** Answers later whether the user still looks at what is in use now: only then may an answer lead on from it. */
+export function staying(): () => boolean {
+  const page = currentPage()
+  const turns = page?.turns
+  return () => page === currentPage() && page?.turns === turns
+}
+
 // ---------- hooks ----------
 
 /** The page that the calling component belongs to. */
@@ -188,6 +195,7 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     component: markRaw(component),
     hooks: {},
     shown: false,
+    turns: 0,
     views: new Map(),
     lastViews,
   }

@@ -9,7 +9,7 @@ import { closeKind } from '@/model/feed'
 import type { NewsItem } from '@/model/news'
 import { behaviour, heat } from '@/model/tracking'
 import type { Person } from '@/model/user'
-import { currentPage } from '@/platform/pages'
+import { currentPage, staying } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
@@ -43,9 +43,9 @@ export const chatWith = (u_number?: string) =>
   u_number ? void chatUniImMessageToUser(u_number) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
 export async function chatUnlessBlocked({ id, u_number }: Person): Promise<void> {
-  const page = currentPage()!
+  const stays = staying()
   const blocked = await checkBlack({ target_uid: id }).catch(() => undefined)
-  if (blocked && page.inUse()) chatWith(blocked.data ? undefined : u_number)
+  if (blocked && stays()) chatWith(blocked.data ? undefined : u_number)
 }
 
 export const shieldItem = (uuid: string, news_id: Id | undefined) =>

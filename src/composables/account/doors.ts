@@ -2,7 +2,7 @@
 import { getWithdrawInfo } from '@/api/payment'
 import { actionsOf } from '@/composables/action'
 import type { UserInfo } from '@/model/user'
-import { currentPage, push } from '@/platform/pages'
+import { currentPage, push, staying } from '@/platform/pages'
 import { share, type ShareRequest } from '@/platform/sharing'
 import { operator, settings } from '@/settings'
 import { Viflogin } from '@/store/login'
@@ -11,9 +11,10 @@ import { Viflogin } from '@/store/login'
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!
+  const stays = staying()
   const open = () =>
     getWithdrawInfo().then(
-      () => page.push('/pages/mi/homePage/wallet/wallet'),
+      () => stays() && page.push('/pages/mi/homePage/wallet/wallet'),
       () => {},
     )
   void actionsOf(page)(open, { of: openWallet })
