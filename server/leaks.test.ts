@@ -186,8 +186,12 @@ it('lets nothing of a blocked person through', async () => {
   follows.set(other, blocker.id, true)
   const item = newItem({ news_type: 0, by: blocker.id, title: '一篇', body: '正文' })
   items.unshift(item)
+  await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '先说一句' } as never)
+  const notices = async () => JSON.stringify((await mine(user.noticeMessageList, { type: 'call_me' } as never)).body)
+  expect(await notices()).toContain('先说一句')
   askFriend(blocker, other, 1)
   await mine(lookup.userBlockNews, { block_uid: other.id })
+  expect(await notices()).not.toContain('先说一句')
   const friends = async (who: typeof mine) => (await who(user.mobileContacts)).body.list.map((one) => one.im_user_id)
   expect(await friends(mine)).not.toContain(other.id)
   expect(await friends(theirs)).not.toContain(blocker.id)
@@ -261,6 +265,8 @@ it('ends a circle’s invitations and scheduled posts with the right behind them
   const join = async (uuid: string, who = 9) => (await as(who)(user.inviteJoin, { uuid })).status
   const [used, late] = [await code(), await code()]
   expect(await join(used)).toBe(200)
+  await as(3)(circle.circleUserRemove, { circles_id: club.id, uid: people[8]!.id })
+  expect(await join(late)).toBe(422)
   const { id } = addPost({ club: club.id, by: reader.id, content: '预约', publish_time: '2099-01-01 00:00' })
   await as(3)(circle.circleBlackCreate, { circles_id: club.id, uid: reader.id })
   expect([await join(late, 10), findPost(id)]).toEqual([422, undefined])

@@ -5,6 +5,7 @@ import type { Member } from './agencyTypes'
 import { closeCooperations } from './cooperations'
 import { clients, deals, isVoid, viewings, VOID } from './customers'
 import type { Client, Deal } from './customerTypes'
+import { noteDeparture } from './departures'
 import { isOut, items } from './news'
 import { userOf } from './people'
 import { estates } from './projects'
@@ -51,6 +52,7 @@ export function endDeal(deal: Deal): void {
 export function endMembership(member: Member): void {
   const { uid, uuid, mechanism_id } = member
   dropFrom(members, (other) => other === member)
+  noteDeparture(uid, `agency ${mechanism_id}`)
   for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
     row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
     if (row.keeper === uid && row.status < 7) releaseListing(row)

@@ -6,6 +6,7 @@ import { isOut } from './circleRights'
 import { clubs, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
 import { commentsOn, removeComments } from './comments'
+import { noteDeparture } from './departures'
 import { report } from './events'
 import { messages } from './messages'
 import { items, type Item } from './news'
@@ -53,6 +54,7 @@ export function ban(row: Membership): void {
 export function endClubMembership(row: Membership): void {
   if (row.status === 3) return turnDown(row)
   drop(row)
+  noteDeparture(row.uid, `circle ${row.club}`)
   withdrawScheduled(row)
   returnFees(row)
 }

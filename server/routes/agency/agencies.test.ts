@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { expect, it, vi } from 'vitest'
 import * as login from '../../../src/api/login'
 import * as mechanism from '../../../src/api/mechanism'
@@ -52,6 +53,17 @@ it('brings an invitation to the one whom it names, who can take it once', async 
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
   expect((await reader(user.joined, {})).body.data).toMatchObject([{ role: 'C', user: { id: adminUser.id } }])
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('你已加入该机构')
+})
+
+it('lets nobody who was removed return by an invitation from before', async () => {
+  const codes = [await invite(admin, 'C'), await invite(admin, 'C')].map(({ body }) => body.data.invite)
+  const accept = async (code: string) => (await as(12)(mechanism.mechanisminvite, { uuid: code })).status
+  expect(await accept(codes[0]!)).toBe(200)
+  await admin(user.deleteMechanismUser, { mechanism: uuid, user: people[11]!.id })
+  expect(await accept(codes[1]!)).toBe(422)
+  await setTimeout(2)
+  expect(await accept((await invite(admin, 'C')).body.data.invite)).toBe(200)
+  await admin(user.deleteMechanismUser, { mechanism: uuid, user: people[11]!.id })
 })
 
 it('lets no removed administrator return by a link of his own', async () => {

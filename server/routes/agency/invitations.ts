@@ -6,6 +6,7 @@ import type { Agency, MemberRole } from '../../../src/model/user'
 import { answer, refuse } from '../../answers'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
+import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
 import { people, type User } from '../../data/people'
 import { DAY } from '../../data/seed'
@@ -21,7 +22,7 @@ interface Invitation {
   to?: User
   /** What the invited person's phone asks with, as JSON text. */
   params: string
-  until: number
+  made: number
   accepted?: User
 }
 const invitations = new Map<string, Invitation>()
@@ -44,7 +45,7 @@ answer(user.mechanism, (ask) => {
   const to = ask.text('phone') ? newcomer(agency, ask.text('phone')) : undefined
   const invite = randomBytes(12).toString('base64url')
   const { params = '{}' } = ask.fields({ params: text })
-  const invitation = { agency, role, by: me, to, params, until: Date.now() + 3 * DAY }
+  const invitation = { agency, role, by: me, to, params, made: Date.now() }
   invitations.set(invite, invitation)
   if (to) report('agencyInvitation', invitation, to.id, invite)
   return ok({ invite })
@@ -57,7 +58,8 @@ function needInvitation(code: string, me?: User): Invitation {
   const holds =
     known &&
     !known.accepted &&
-    known.until > Date.now() &&
+    known.made > Date.now() - 3 * DAY &&
+    !(me && hasLeftSince(me, `agency ${known.agency.id}`, known.made)) &&
     isOpen(known.agency) &&
     mayInvite(known.by, known.agency, known.role)
   return holds ? known : refuse(422, '邀请已过期')

@@ -10,7 +10,7 @@ import { items } from '../../data/news'
 import { isMine, mayRead } from '../../data/newsRights'
 import { speakerOn } from '../../data/newsViews'
 import type { User } from '../../data/people'
-import { follows } from '../../data/relations'
+import { blocks, follows } from '../../data/relations'
 import { JOINT } from '../../data/roomTypes'
 import { same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
@@ -20,9 +20,13 @@ import '../../samples/messages'
 
 // Messages
 
+/** What came from somebody whom the user has blocked since. */
+const isUnwanted = (message: StoredMessage, me: User) =>
+  !!message.from && blocks.has(me, Number(speakerOn(itemBehind(message), message.from, me).id))
+
 const own = (ask: Ask, type?: string) => {
   const me = ask.user()
-  const rows = messages.filter((one) => one.to === me.id && (!type || one.type === type))
+  const rows = messages.filter((one) => one.to === me.id && (!type || one.type === type) && !isUnwanted(one, me))
   return rows.toSorted((a, b) => b.top - a.top)
 }
 const chosen = (ask: Ask, name: string) =>

@@ -21,6 +21,7 @@ import {
   serviceState,
   termOf,
 } from '../../data/circles'
+import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
 import { isVisible, mayInvite } from '../../data/circleRights'
 import type { Club, Membership, Post } from '../../data/circleTypes'
@@ -142,7 +143,7 @@ interface Invitation {
   club: number
   role: 2 | 3
   by: number
-  until: number
+  made: number
 }
 const invitations: Invitation[] = []
 function demandSeat(one: Club, role: Invitation['role']): void {
@@ -155,19 +156,23 @@ answer(circle.circleInvite, (ask) => {
   if (!mayInvite(ask.me, one.id, role)) refuse(403, role === 2 ? '只有圈主可以操作' : '只有圈主和管理员可以操作')
   demandSeat(one, role)
   const code = randomBytes(9).toString('base64url')
-  invitations.push({ code, club: one.id, role, by, until: Date.now() + 3 * DAY })
+  invitations.push({ code, club: one.id, role, by, made: Date.now() })
   return ok({ invite_code: code })
 })
 
 /** It ends with its sender's right to invite, or a removed partner could return by a link of his own. */
-function needInvitation(sent: string): Invitation {
+function needInvitation(me: { id: number }, sent: string): Invitation {
   const known = invitations.find(({ code }) => code === sent)
-  const holds = known && known.until > Date.now() && mayInvite({ id: known.by }, known.club, known.role)
+  const holds =
+    known &&
+    known.made > Date.now() - 3 * DAY &&
+    !hasLeftSince(me, `circle ${known.club}`, known.made) &&
+    mayInvite({ id: known.by }, known.club, known.role)
   return holds ? known : refuse(422, '邀请已失效')
 }
 
 export function acceptInvitation(me: { id: number }, sent: string): void {
-  const invitation = needInvitation(sent)
+  const invitation = needInvitation(me, sent)
   const one = findClub(invitation.club)!
   const known = entryOf(me, one)
   if (known && known.role <= invitation.role) return
