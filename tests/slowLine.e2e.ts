@@ -1,7 +1,7 @@
 /** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
-import { button, chooseFromAlbum, field, isAt, labelled, press, said, start, tap } from './taps'
+import { answer, button, chooseFromAlbum, field, isAt, labelled, press, said, start, tap } from './taps'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
 async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
@@ -150,10 +150,14 @@ test('a picture goes out though its sender has left the chat, and "上传中" wi
   const pictures = top(page).locator('.chat-row img[alt="图片"]')
   await expect(pictures.first()).toBeVisible()
   const before = await pictures.count()
+  // What could not be stored waits for its sender's word.
+  await page.route(/_platform\/oss/, (route) => route.abort(), { times: 1 })
   await press(page, '更多')
   await chooseFromAlbum(button(page, '图片').last(), [
     { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgo=', 'base64') },
   ])
+  await said(page, '上传失败')
+  await answer(page, '重试')
   await said(page, '上传中')
   await goBack(page)
   await isAt(page, 'homePage/index')

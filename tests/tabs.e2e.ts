@@ -1,6 +1,6 @@
 /** Two tabs on one phone share their login: neither goes on for somebody for whom the other has ended it. */
 import { expect, open, phones, test, top } from './app'
-import { answer, field, isAt, press, said, start, tap } from './taps'
+import { answer, button, field, isAt, press, said, start, tap } from './taps'
 import type { Page } from '@playwright/test'
 
 const HOME = '/pages/home/homePage/index'
@@ -35,9 +35,43 @@ test('a tab closes what the last person had open, and says so', async ({ page, a
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
 })
 
+/** As a tab that the phone has frozen: it hears of no change. */
+const deafen = (page: Page) =>
+  page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true))
+
+for (const [path, name] of [
+  ['/pages/chat/chat?rid=66817021', 'chat/chat'],
+  ['/pages/IM/chat/privateChat/privateChat?to=1003', 'privateChat'],
+] as const)
+  test(`in ${name}, nothing is sent in the name of whoever logs in next`, async ({ page, anotherTab }) => {
+    await page.goto(`/#${HOME}`)
+    await logIn(page, phones.reader)
+    const other = await anotherTab()
+    await deafen(other)
+    await other.goto(`/#${path}`)
+    await isAt(other, name)
+    const loaded = '[data-state=shown], [data-state=empty]'
+    await expect(top(other).locator(loaded).first()).toBeVisible()
+    await open(page, '/pages/mi/homePage/setUp')
+    await tap(page, '退出登录')
+    await answer(page)
+    await said(page, '退出登录成功')
+    await logIn(page, phones.agent)
+
+    // The page may close under the writer's hands.
+    await field(other, '发送消息')
+      .fill('是谁在说话', { timeout: 3000 })
+      .then(() => button(other, '发送').click({ timeout: 3000 }))
+      .catch(() => {})
+    await said(other, '已登录账号“林晓雯”，之前打开的页面已关闭。')
+    await open(page, path)
+    await isAt(page, name)
+    await expect(top(page).locator(loaded).first()).toBeVisible()
+    await expect(top(page).getByText('是谁在说话')).toHaveCount(0)
+  })
+
 test('an identity chosen in one tab does nothing in the pages of the other', async ({ page, anotherTab }) => {
-  // A frozen tab hears nothing.
-  await page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true))
+  await deafen(page)
   await start(page, 'admin')
   const other = await anotherTab()
   await other.goto(`/#${HOME}`)

@@ -6,7 +6,8 @@ import PageStack from './PageStack.vue'
 import * as pages from './pages'
 
 const show = ref(false)
-const Page: Component = {
+const Page: Component & { __scopeId: string } = {
+  __scopeId: 'data-v-list',
   setup: () => () =>
     h(
       'ul',
@@ -28,6 +29,7 @@ it('lies over its page, not in the row that it is written in, and closes before 
   await nextTick()
   const popup = () => document.querySelector('.page:last-child > .van-popup')
   await vi.waitFor(() => expect(popup()?.textContent).toBe('内容'))
+  expect(popup()!.hasAttribute('data-v-list')).toBe(true)
   await pages.back(1, {}, 'system')
   expect([show.value, pages.currentPage()?.route]).toEqual([false, 'list'])
 })

@@ -57,7 +57,8 @@ export const storage = {
   /** Hears a change that another tab has made. A page that the browser had frozen may have missed one. */
   onForeignChange(key: string, hear: () => void): void {
     addEventListener('storage', (event) => [null, PREFIX + key].includes(event.key) && hear())
-    addEventListener('pageshow', ({ persisted }) => persisted && hear())
+    for (const event of ['pageshow', 'visibilitychange'])
+      addEventListener(event, () => document.visibilityState === 'visible' && hear())
   },
   has: (key: string): boolean => read(PREFIX + key) !== null,
   keys: (): string[] =>

@@ -27,13 +27,14 @@ const identityIn = (session?: Session) =>
  *  somebody else: the tabs share the session, and another one may have changed it. */
 let opened = identityIn(storedSession())
 export const openedFor = (): string => opened
+export const openedForUser = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
 /** Closes what this tab has open for somebody for whom the session no longer works. Pages, connections and calls under
  *  way all end with a new start of the app, which tells the reason. */
 function startAnew(session?: Session): void {
-  const isSamePerson = session && opened.split('/')[0] === String(session.userinfo.id)
+  const isSamePerson = session && openedForUser() === String(session.userinfo.id)
   // What a person typed for one of their agencies waits for their return to it.
   if (!isSamePerson) {
     forgetKeptInput()
@@ -47,6 +48,15 @@ function startAnew(session?: Session): void {
   // A guest's pages are anybody's.
   if (opened) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
   app.restart({ keepAddress: !opened })
+}
+
+/** For connections, which don't name whom they were opened for: nothing once the session works for somebody else. */
+export function connectingSession(): Session | undefined {
+  const session = storedSession()
+  if (!session || !opened || identityIn(session) === opened) return session
+  // No word of the change has come: the phone had frozen this tab.
+  startAnew(session)
+  return undefined
 }
 
 /** Why the app has started anew. It stays until somebody has read it: a tab behind others may start anew twice. */

@@ -8,7 +8,7 @@ import { settings } from '@/settings'
 import { ShowToast } from '@/platform/dialogs'
 import { asRecord, handedOver, textOf } from '@/utils/handedOver'
 import { useStore } from '.'
-import { storedSession } from './session'
+import { connectingSession } from './session'
 import { unsentList } from './unsent'
 
 export interface ChatFrame {
@@ -83,7 +83,7 @@ export const useSocket = defineStore('socket', {
   }),
   actions: {
     websocketInit() {
-      const token = storedSession()?.token
+      const token = connectingSession()?.token
       if (!token || this.chatSocketTask) return
       const task = markRaw(connectSocket(`${settings.chatSocketUrl}?token=${token}`))
       this.chatSocketTask = task
@@ -127,6 +127,7 @@ export const useSocket = defineStore('socket', {
     /** Messages and edits are kept until the server has them; all other frames need a connection now. */
     async websocketSend(frame: ChatFrame) {
       if (!isMessage(frame) && frame.serverType !== frameKind.edit) return void (await this.ask(frame))
+      this.websocketInit()
       keptFrames.put(frame)
       if (this.outbox.push(markRaw(frame)) === 1) void this.sendOutbox()
     },

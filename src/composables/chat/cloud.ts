@@ -7,7 +7,7 @@ import { createImClient } from '@/platform/im/client'
 import type { ImMessage } from '@/platform/im/records'
 import { callService } from '@/platform/local'
 import { push } from '@/platform/pages'
-import { storedIdentity, storedSession } from '@/store/session'
+import { connectingSession, storedIdentity } from '@/store/session'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
 import { findUserById } from '@/tables/imDirectory'
@@ -15,7 +15,7 @@ import { chatFile } from '@/utils/chatContent'
 
 export const im = createImClient({
   account() {
-    const [identity, session] = [storedIdentity(), storedSession()]
+    const [identity, session] = [storedIdentity(), connectingSession()]
     return identity && session && { ...identity, id: String(identity.uuid), token: session.token }
   },
   upload: async (path) => (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path,
