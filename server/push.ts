@@ -31,10 +31,11 @@ export function listen(phone: string, send: Send): () => void {
   return () => void listening.get(phone)?.delete(send)
 }
 
-export function pushTo(phone: string, payload: Partial<Push>): boolean {
-  const open = listening.get(phone)
-  open?.forEach((send) => send(payload))
-  return !!open?.size
+/** Of several tabs the one calls that was shown last. */
+export function pushTo(phone: string, payload: Push): boolean {
+  const latest = [...(listening.get(phone) ?? [])].at(-1)
+  latest?.(payload)
+  return !!latest
 }
 
 export function pushToUser(user: { id: number }, payload: Push, isUnread: () => boolean): void {
@@ -48,4 +49,5 @@ export function pushToUser(user: { id: number }, payload: Push, isUnread: () => 
 }
 
 /** Calls nobody: what is unread has changed, and the user's phones look again. */
-export const refresh = (user: { id: number }): void => phonesOf(user).forEach((phone) => pushTo(phone, {}))
+export const refresh = (user: { id: number }): void =>
+  phonesOf(user).forEach((phone) => listening.get(phone)?.forEach((send) => send({})))

@@ -18,10 +18,16 @@ const background = () => import('./background')
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
 const IM_MESSAGE = 'im'
 
-/** Whoever has the conversation open sees the message there. Other pages don't show what is new by themselves. */
-function isInView(address?: string): boolean {
-  const page = currentPage()
-  return !document.hidden && page?.route === 'pages/chat/chat' && `/${page.route}?${page.rawQuery}` === address
+const MESSAGE_CENTRE = 'pages/IM/conversations/conversations'
+
+/** Whoever has the conversation open sees the message there, and the hosted service's message centre rings by itself.
+ *  Other pages don't show what is new. */
+function isInView(address = ''): boolean {
+  const [path = '', peer = ''] = address.split('?')
+  const { route = '', rawQuery = '' } = currentPage() ?? {}
+  if (document.hidden || !path.includes('/chat/')) return false
+  if (path === `/${route}`) return rawQuery.split('&').includes(peer)
+  return route === MESSAGE_CENTRE && path.startsWith('/pages/IM/')
 }
 
 function onLaunch() {

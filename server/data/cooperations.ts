@@ -2,11 +2,31 @@
 import { findClient, invitations } from './customers'
 import type { Invitation, Pair } from './customerTypes'
 import { findRow } from './rooms'
+import type { Row } from './roomTypes'
 
 export const pairsOf = ({ rooms, clients }: Pick<Invitation, 'rooms' | 'clients'>): Pair[] =>
   rooms.flatMap((row) => clients.map((client) => ({ row, client })))
 
 export const keepersOf = ({ row, client }: Pair) => [findRow(row)?.keeper, findClient(client)?.with_user]
+
+export interface Partner {
+  row: Row
+  uid: number
+  agency?: number
+}
+/** Who else works on these pairs, once for each listing. */
+export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
+  const found = new Map<string, Partner>()
+  for (const pair of pairs) {
+    const [row, client] = [findRow(pair.row)!, findClient(pair.client)]
+    for (const [uid, agency] of [
+      [row.keeper, row.agency],
+      [client?.with_user, client?.agency],
+    ])
+      if (uid && uid !== me.id) found.set(`${row.id} ${uid}`, { row, uid, agency })
+  }
+  return [...found.values()]
+}
 
 /** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */
 export function closePairs(invitation: Invitation, pairs: Pair[], status: 2 | 3): void {

@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import * as broker from '../../src/api/broker'
 import * as circle from '../../src/api/circle'
+import * as mechanism from '../../src/api/mechanism'
 import * as news from '../../src/api/news'
 import * as payment from '../../src/api/payment'
 import * as room from '../../src/api/room'
@@ -13,12 +14,14 @@ import { as } from '../as'
 import { listen, type Push } from '../push'
 import { bindPhone, issue, startSession } from '../sessions'
 import { lapseRequests } from './admission'
-import { agencies } from './agencies'
+import { agencies, membersOf } from './agencies'
 import { posts } from './circlePosts'
 import { chatBetween, markRead, say, sideOf } from './chats'
 import { comments } from './comments'
 import { createClub, enlist, memberships } from './circles'
+import { clients } from './customers'
 import { events, report } from './events'
+import { post, talkOf } from './imCloud'
 import { items } from './news'
 import { people, type User } from './people'
 import { estates, questions } from './projects'
@@ -49,9 +52,9 @@ const ask = async (content: string, pay_money = 0) => {
   const { data } = (await asReader(circle.circleQuestionCreate, question)).body
   if (data.CommdoityOrder) await pay(asReader, data.CommdoityOrder.id)
 }
-const post = () => posts.find(({ club: id }) => id === club.id)!
+const latestPost = () => posts.find(({ club: id }) => id === club.id)!
 const remark = (call: typeof asReader, content: string) =>
-  call(circle.circleArticleCommentCreate, { circle_id: club.id, circles_article_id: post().id, content })
+  call(circle.circleArticleCommentCreate, { circle_id: club.id, circles_article_id: latestPost().id, content })
 const publish = (call: typeof asReader, values: object) =>
   call(news.homeCreate, { title: '', contnet: '三点建议', news_type: 2, ...values } as never)
 const question = items.find((item) => item.news_type === 3 && item.by !== agent.id && !item.anonymous && !item.draft)!
@@ -61,7 +64,10 @@ const estate = estates.find((one) => one.with_mechanism === agency.id && one.wit
 const request = (before: number) =>
   rows.find((row) => row.agency === agency.id && row.status === 1 && row.keeper && row.before_status === before)!
 const [claimed, offered] = [request(2), rows.find((row) => row.status === 1 && row.before_status !== 2 && row.keeper)!]
-const decide = as(3, '安居置业')
+const free = rows.find((row) => row.agency === agency.id && row.room && !row.keeper)!
+const shared = rows.find((row) => row.agency === agency.id && row.keeper === agent.id && row.status === 5)!
+const client = clients.find((one) => one.agency === agency.id && one.with_user === head.id)!
+const [asBroker, decide] = [as(2, '安居置业'), as(3, '安居置业')]
 
 type Heard = [to: User | number, title: string, path: string]
 /** What each brings about, in this order. */
@@ -119,7 +125,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   feeReturn: [
     async () => {
       await ask('还要等吗？', 9)
-      endPost(post())
+      endPost(latestPost())
     },
     [agent, '邀请', detail],
     [reader, '提问费用已退回', 'type=FY&identity=0'],
@@ -131,11 +137,46 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
     },
     [reader, '圈子续期提醒', `info?id=${club.id}`],
   ],
+  circleRemoval: [
+    async () => {
+      await asAgent(circle.circleUserRemove, { ...about, uid: reader.id })
+      enlist(club, reader.id)
+    },
+    [reader, '你已被移出圈子', `info?id=${club.id}`],
+  ],
   agencyInvitation: [
     () => asHead(user.mechanism, { mechanism: agency.uuid, role: 'C', phone: reader.phone, params: '{}' }),
     [reader, '邀请', 'invite'],
   ],
+  agencyEntry: [
+    async () => {
+      const invitation = { mechanism: agency.uuid, role: 'C' as const, params: '{}' }
+      const { invite } = (await asHead(user.mechanism, invitation)).body.data
+      await asReader(mechanism.mechanisminvite, { uuid: invite })
+    },
+    [head, '邀请已接受', `info?id=${agency.uuid}&identity=${agency.uuid}`],
+  ],
+  agencyRemoval: [
+    () => asHead(user.deleteMechanismUser, { mechanism: agency.uuid, user: reader.id }),
+    [reader, '你已被移出机构', 'certification'],
+  ],
   agencyOpening: [() => report('agencyOpening', agency), [Number(agency.with_user), '机构审核通过', 'certification']],
+  listingRequest: [
+    () => asBroker(broker.updateStatusByStatus, { id: free.id, room_status: 1 }),
+    ...membersOf(agency)
+      .filter(({ role }) => role !== 'C')
+      .map(({ uid }): Heard => [uid, '房源获取申请', `approvalManagement?tab=1&identity=${agency.uuid}`]),
+  ],
+  cooperation: [
+    async () => {
+      const offer = { room: shared.id, model: 'ershoufang' as const, client: [String(client.id)], ZLYJ: '40' }
+      const { invite } = (await asBroker(broker.roomInviteCooperate, offer)).body.data
+      await decide(broker.inviteConfirm, { invite })
+      await asBroker(broker.inviteEnd, { invite, client_id: client.id, ZZYY: '客户不买了' })
+    },
+    [agent, '合作已达成', `cooperateRoom?identity=${agency.uuid}`],
+    [head, '合作已终止', shared.room!.uuid],
+  ],
   listingApproval: [
     () => decide(broker.salesCenterUpdateStatus, { id: offered.id, status: 4 }),
     [offered.keeper, '房源上架申请已通过', `myRoom?identity=${agency.uuid}`],
@@ -154,6 +195,19 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       await asStranger(user.acceptFriends, { request_id: list.find(({ user_id }) => user_id === reader.id)!.id })
     },
     [reader, '好友请求已通过', `ownHomepage?id=${stranger.id}`],
+  ],
+  cloudMessage: [
+    () => {
+      const [from, to] = [String(reader.id), String(agent.id)]
+      const draft = {
+        messageId: 'm',
+        type: 'text',
+        payload: {},
+        notification: { title: '一舟同学发来消息', body: '在吗' },
+      }
+      report('cloudMessage', post(talkOf(from, { scene: 'private', id: to })!, from, draft), to)
+    },
+    [agent, '一舟同学发来消息', `privateChat?to=${reader.id}`],
   ],
   newPrice: [
     async () => {

@@ -17,7 +17,9 @@ import { isNameless } from './circleRights'
 import { isWaiting, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
+import { unreadOf, type Posted } from './imCloud'
 import { isUnread, leave, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
+import type { Partner } from './cooperations'
 import type { Item } from './news'
 import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
@@ -77,6 +79,7 @@ function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === 2 ? `3&outer_id=${id}` : 1}`
 }
+const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交' }
 const refundText = (fee: number) => (fee ? `，已退回₮${coinsOf(fee)}` : '')
 const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 
@@ -177,6 +180,12 @@ export const events = {
     ...fromClub(club),
     path: `/pages/circle/circleApprove?circleId=${club.id}`,
   }),
+  circleRemoval: (club: Club, to: number): Notice => ({
+    to,
+    title: '你已被移出圈子',
+    content: `你不再是「${club.title}」的成员`,
+    ...fromClub(club),
+  }),
   admission: (club: Club, { uid }: Membership, welcome: string): Notice => ({
     to: uid,
     title: `欢迎加入「${club.title}」`,
@@ -231,11 +240,32 @@ export const events = {
     content: `成为${agency.mechanism_name}的${roleNames[role]}`,
     path: `${AGENCY_LIST}?tab=1&data=${encodeURIComponent(JSON.stringify({ invite }))}`,
   }),
+  agencyEntry: ({ agency, role, by }: Invitation, joined: User): Notice => ({
+    to: by.id,
+    title: '邀请已接受',
+    content: `${joined.nickname}已成为${agency.mechanism_name}的${roleNames[role]}`,
+    image: joined.avatar,
+    path: `/pages/mi/homePage/mechanism/info/info?id=${agency.uuid}`,
+    identity: agency.uuid,
+  }),
+  agencyRemoval: ({ mechanism_name }: Agency, to: number): Notice => ({
+    to,
+    title: '你已被移出机构',
+    content: `你不再是${mechanism_name}的成员`,
+    path: AGENCY_LIST,
+  }),
   agencyOpening: ({ with_user, mechanism_name }: Agency): Notice => ({
     to: Number(with_user),
     title: '机构审核通过',
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
     path: AGENCY_LIST,
+  }),
+  listingRequest: (row: Row, to: number): Notice => ({
+    to,
+    title: requestOf(row),
+    content: () => `${nicknameOf(row.keeper)}提交了${rowName(row)}，${row.status === 1 ? '请审批' : '已处理'}`,
+    path: '/pages/mi/homePage/approvalManagement/approvalManagement?tab=1',
+    identity: agencyOf(row.agency)?.uuid,
   }),
   listingApproval: (row: Row): Notice => ({
     to: row.keeper,
@@ -250,6 +280,20 @@ export const events = {
     content: `${rowName(row)}未通过审批，原因：${reason}`,
     path: listingPage(row),
     identity: agencyOf(row.agency)?.uuid,
+  }),
+  /** To whoever works together on a listing. */
+  cooperation: (
+    state: keyof typeof cooperationDeeds,
+    { row, uid, agency }: Partner,
+    by: User,
+    reason = '',
+  ): Notice => ({
+    to: uid,
+    title: `合作已${state}`,
+    content: `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
+    ...(state === '达成'
+      ? { path: '/pages/house/listing/room/cooperateRoom', identity: agencyOf(agency)?.uuid }
+      : { path: roomPage(row.room!) }),
   }),
   newPrice: (to: number, content: string, path: string): Notice => ({ to, title: '变价提醒', content, path }),
 
@@ -278,6 +322,18 @@ export const events = {
       path: `/pages/chat/chat?rid=${from.u_number}`,
       silent: side.muted,
       isUnread: () => side.read < message.id,
+    }
+  },
+  cloudMessage: (message: Posted, to: string): Notice => {
+    const { talk, from, notification: { title, body } = { title: '', body: '' } } = message
+    const chat = talk.group ? `groupChat/groupChat?uuid=${talk.group.uuid}` : `privateChat/privateChat?to=${from}`
+    return {
+      to: Number(to),
+      title,
+      content: body,
+      path: `/pages/IM/chat/${chat}`,
+      silent: !title,
+      isUnread: () => unreadOf(talk, to).includes(message),
     }
   },
 }

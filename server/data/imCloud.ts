@@ -58,7 +58,7 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
 export const lastOf = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
 export const historyOf = (talk: Talk, me: string) => talk.messages.filter((one) => !sideOf(talk, me).deleted.has(one))
 
-function unreadOf(talk: Talk, me: string): Posted[] {
+export function unreadOf(talk: Talk, me: string): Posted[] {
   const { read, removed } = sideOf(talk, me)
   return historyOf(talk, me).filter(({ from, timestamp }) => from !== me && timestamp > Math.max(read, removed))
 }

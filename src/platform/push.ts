@@ -29,9 +29,10 @@ export const push = {
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
   clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),
-  /** Messages arrive from now on. A back end without them ends the stream for good, and nothing else happens. */
+  /** Messages arrive from now on, and here rather than in a tab that was shown before. A back end without them ends the stream for good, and nothing else happens. */
   listen(): void {
-    if (stream || document.hidden) return
+    if (document.hidden) return
+    stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId('pushClientId')}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
     // Also after a lost connection.

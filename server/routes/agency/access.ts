@@ -3,8 +3,10 @@ import { agencyStatus } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { refuse, type Ask } from '../../answers'
-import { agencies, agencyOf, isHead } from '../../data/agencies'
-import { mayRead } from '../../data/agencyRights'
+import { agencies, agencyOf, isHead, membersOf } from '../../data/agencies'
+import { mayRead, oversees } from '../../data/agencyRights'
+import { report } from '../../data/events'
+import type { Row } from '../../data/roomTypes'
 import { leastPayout, moneyOf } from '../../data/wallets'
 import { fenOf } from '../../../src/utils/money'
 
@@ -18,6 +20,12 @@ export function headed(ask: Ask, key: unknown): Agency {
   const me = ask.user()
   const agency = needAgency(ask, key)
   return isHead(me, agency.id) ? agency : refuse(403, '只有机构管理员和运营负责人可以操作')
+}
+
+/** Whoever decides on the agency's listings hears that one waits. */
+export function askForReview(row: Row): void {
+  for (const { uid } of membersOf({ id: row.agency }))
+    if (uid !== row.keeper && oversees({ id: uid }, row.agency)) report('listingRequest', row, uid)
 }
 
 export const needRole = (role: string): MemberRole =>

@@ -75,5 +75,6 @@ answer(mechanism.mechanisminvite, (ask) => {
   if (memberOf(me, agency.id)) refuse(422, '你已是该机构的成员')
   invitation.accepted = me
   joinAgency(me, agency, role)
+  report('agencyEntry', invitation, me)
   return done
 })

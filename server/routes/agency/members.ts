@@ -9,6 +9,7 @@ import { mayChangeMember } from '../../data/agencyRights'
 import type { Member } from '../../data/agencyTypes'
 import { personOf, showColleague } from '../../data/agencyViews'
 import { endMembership } from '../../data/endings'
+import { report } from '../../data/events'
 import { people, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
@@ -88,7 +89,13 @@ function leave(member: Member) {
   endMembership(member)
   return done
 }
-answer(user.deleteMechanismUser, (ask) => leave(needMember(headed(ask, ask.text('mechanism')), ask.text('user'))))
+answer(user.deleteMechanismUser, (ask) => {
+  const agency = headed(ask, ask.text('mechanism'))
+  const member = needMember(agency, ask.text('user'))
+  leave(member)
+  if (member.uid !== ask.user().id) report('agencyRemoval', agency, member.uid)
+  return done
+})
 answer(user.mechanismUserQuit, (ask) => {
   ask.user()
   return leave(actingMember(ask) ?? refuse(422, '当前不是机构身份'))

@@ -5,6 +5,7 @@ import { RECALL_TIME, type ImCalls, type ImPayload, type ImReply } from '../../.
 import { directoryUser } from '../../../src/tables/imDirectory'
 import { BROKEN, Refusal, refuse } from '../../answers'
 import { hasAccepted } from '../../data/customers'
+import { report } from '../../data/events'
 import { groupsOf } from '../../data/groups'
 import {
   accountOf,
@@ -118,6 +119,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
     if (type === 'notice' && !hasAccepted({ id: Number(me) }, payload)) refuse(403, '请先同意邀请')
     const message = post(talk, me, { messageId, type, payload, ...(title && { notification: { title, body } }) })
     announce(membersOf(talk), (to) => ({ event: 'message', data: showMessage(message, to) }))
+    for (const to of membersOf(talk)) if (to !== me) report('cloudMessage', message, to)
     return showMessage(message, me)
   },
 

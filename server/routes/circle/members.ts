@@ -233,13 +233,19 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === 1 ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === 3 ? row : refuse(422, '该申请已处理'))
+function remove(row: Membership) {
+  const wasMember = row.status === 1
+  endClubMembership(row)
+  // Who waited to be let in hears of the refusal.
+  if (wasMember) report('circleRemoval', findClub(row.club)!, row.uid)
+}
 const ordinary = (row: Membership) =>
   row.status === 1 && !row.banned && row.role >= 4 ? row : refuse(422, '只能设置已加入的普通成员或管理员')
 
 for (const [operation, allowed, change] of [
   [circle.circleAdmin, owner, (row) => (ordinary(row).role = 4)],
   [circle.circleAdminCancel, owner, (row) => (ordinary(row).role = 5)],
-  [circle.circleUserRemove, owner, endClubMembership],
+  [circle.circleUserRemove, owner, remove],
   [circle.circleApprovalSuccess, owner, (row) => admit(requested(row))],
   [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
   [circle.circleBlackCreate, ownerOrAdmin, ban],

@@ -3,11 +3,12 @@ import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import { answer, refuse, type Ask } from '../../answers'
 import { isOwn, memberOf } from '../../data/agencies'
-import { closePairs, pairsOf } from '../../data/cooperations'
+import { closePairs, pairsOf, partnersIn } from '../../data/cooperations'
 import { isParty, mayAccept } from '../../data/customerRights'
 import { accept, findClient, findInvitation, invitations, invite, isAccepted, pairsNamed } from '../../data/customers'
 import type { Client, Invitation, Pair } from '../../data/customerTypes'
 import { cooperationRows, showClientCooperation, showRoomCooperation } from '../../data/customerViews'
+import { report } from '../../data/events'
 import type { User } from '../../data/people'
 import { findRow, rowOf } from '../../data/rooms'
 import { isKeeper, mayManage } from '../../data/roomRights'
@@ -89,6 +90,9 @@ answer([broker.clientInviteCooperate, broker.clientCooperateInvite], (ask: Ask) 
 const named = (ask: Ask, pairs: Pair[]) =>
   pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask, ask.text('room_id')).id)
 
+export const tellPartners = (state: '达成' | '终止' | '成交', pairs: Pair[], me: User, reason?: string) =>
+  partnersIn(pairs, me).forEach((partner) => report('cooperation', state, partner, me, reason))
+
 /** Accepts the pair that is named, or all pairs of the caller. */
 function confirm(ask: Ask) {
   const me = ask.user()
@@ -109,6 +113,7 @@ function confirm(ask: Ask) {
     for (const older of invitations) if (isAccepted(older, pair)) closePairs(older, [pair], 2)
     accept(invitation, pair, me.id)
   }
+  tellPartners('达成', fresh, me)
   return done
 }
 answer([broker.inviteConfirm, broker.roomConfirmCooperate], confirm)
@@ -124,9 +129,12 @@ export function ownPairs(ask: Ask, invitation: Invitation, among: Pair[]): Pair[
 }
 
 function end(ask: Ask) {
-  ask.user()
+  const me = ask.user()
   const invitation = needInvitation(ask)
-  closePairs(invitation, ownPairs(ask, invitation, pairsOf(invitation)), 2)
+  const pairs = ownPairs(ask, invitation, pairsOf(invitation))
+  const running = pairs.filter((pair) => isAccepted(invitation, pair))
+  closePairs(invitation, pairs, 2)
+  tellPartners('终止', running, me, ask.text('ZZYY').trim())
   return done
 }
 answer([broker.inviteEnd, broker.inviteRoomEnd], end)

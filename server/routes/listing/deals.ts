@@ -4,7 +4,7 @@ import type { Deal } from '../../../src/model/customer'
 import { areaOf } from '../../../src/model/houseFacts'
 import { ownerOf } from '../../../src/model/listingWork'
 import { answer, refuse, type Ask } from '../../answers'
-import { addDeal, findClient, findInvitation, isAccepted } from '../../data/customers'
+import { addDeal, findClient, findInvitation, invitations, isAccepted } from '../../data/customers'
 import type { Client } from '../../data/customerTypes'
 import { endListing } from '../../data/endings'
 import { rowOf } from '../../data/rooms'
@@ -13,7 +13,7 @@ import type { Row } from '../../data/roomTypes'
 import { checked, each, list, number, text, type Field } from '../../fields'
 import { done } from '../../lists'
 import { needRoom } from '../house/rooms'
-import { agencyClient, needInvitation, ownPairs, rowNamed } from './cooperation'
+import { agencyClient, needInvitation, ownPairs, rowNamed, tellPartners } from './cooperation'
 
 const amount = checked(number, (value) => value === undefined || value >= 0, '金额和面积不能为负数')
 const day = checked(text, (value) => /^(\d{4}-\d{2}-\d{2})?$/.test(value), '日期格式不正确')
@@ -30,6 +30,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   if (row.status !== 5) refuse(422, row.status === 7 ? '该房源已成交' : '该房源还未上架')
   if (!terms.CJRQ) refuse(422, '成交日期不能为空')
   if (!terms.CJZJ) refuse(422, sale ? '请填写正确的成交总价' : '请填写正确的成交租金')
+  const running = invitations.flatMap(({ accepted }) => accepted).filter((pair) => pair.row === row.id)
   addDeal({
     ZQ: '[]',
     HTFJ: [],
@@ -48,6 +49,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ZJ: sale ? 0 : terms.CJZJ,
   })
   endListing(row, 7)
+  tellPartners('成交', running, ask.user())
   return done
 }
 

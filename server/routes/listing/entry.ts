@@ -38,6 +38,7 @@ import { actingAgency, demandIdentity } from '../../identity'
 import { recordOf } from '../../json'
 import { done, ok } from '../../lists'
 import '../../samples/entrySamples'
+import { askForReview } from '../agency/access'
 import { asksForCode } from '../house/regions'
 import { priceOf } from '../house/roomFilter'
 import { announcePrice, needRoom } from '../house/rooms'
@@ -97,7 +98,9 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   const LRLX = roomKinds.find((one) => one === (ask.text('roomType') || sent.LRLX)) ?? refuse(422, '请选择房源类型')
   const listing = newListing(ask, { LRLX, JYLX: sent.JYLX === '出租' ? '出租' : '出售' }, sent)
   demandCode(listing, agency)
-  const { id, uuid } = enterRoom(listing, me, agency).room!
+  const row = enterRoom(listing, me, agency)
+  askForReview(row)
+  const { id, uuid } = row.room!
   // Any other status leads the form to the paid service.
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
@@ -133,6 +136,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   if (row.status === 0 && row.keeper) {
     turn(row, 1)
     row.reason = undefined
+    askForReview(row)
   }
   return done
 })
@@ -162,7 +166,7 @@ answer(room.enterHouse, (ask) => {
     [owner.name]: ask.text('user_name'),
     [owner.phone]: ask.text('user_phone'),
   })
-  enterRoom(listing, ask.user(), actingAgency(ask))
+  askForReview(enterRoom(listing, ask.user(), actingAgency(ask)))
   return done
 })
 

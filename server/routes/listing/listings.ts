@@ -25,6 +25,7 @@ import { listOf } from '../../json'
 import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
+import { askForReview } from '../agency/access'
 import { needRoom } from '../house/rooms'
 import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
@@ -146,6 +147,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   1(me, row) {
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
     Object.assign(row, { keeper: me.id, status: 1, before_status: 2, economic_man: [memberOf(me, row.agency)!.uuid] })
+    askForReview(row)
   },
   5(me, row) {
     if (!keeps(me, row)) refuse(403, '只有维护人可以上架该房源')

@@ -1,7 +1,6 @@
 import { isOwnId } from '@/composables/account/self'
 import { withAccount } from '@/composables/customer/actions'
 import type { Person } from '@/model/user'
-import { push } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 
 /** What a page says when the number is nobody's account, and when it is the user's own. */
@@ -15,7 +14,3 @@ export function chatByPhone(phone: string | undefined, says: Refusals, open: (us
   if (!phone) return ShowToast('暂无可拨打电话')
   withAccount(phone, says.unknown, (user) => (isOwnId(user.id) ? ShowToast(says.self) : open(user)))
 }
-
-/** The hosted chat with the person who was found. */
-export const openChatWith = ({ id, nickname: name, avatar }: Partial<Person>) =>
-  push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: id, data: { uuid: id, name, avatar } } })
