@@ -15,9 +15,9 @@ import { agencies, memberOf, startClosing } from './data/agencies'
 import { addRemark } from './data/circlePosts'
 import { clubs, enlist, entryIn, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
-import { clients, deals, findClient, hasDeal, invitations } from './data/customers'
+import { clients, deals, findClient, hasDeal, invitations, viewings } from './data/customers'
 import { endListing } from './data/endings'
-import { messages } from './data/messages'
+import { messages, wordsOf } from './data/messages'
 import { isOut, itemOf, items, type Item } from './data/news'
 import { showCard } from './data/newsViews'
 import { findSale, sales, type Sale } from './data/orders'
@@ -85,7 +85,8 @@ it('takes a new phone number to where its owner had entered the old one', () => 
 })
 
 it('leaves what a removed member looked after to the agency, and pays him for nothing any more', async () => {
-  const { uuid } = memberOf(agentUser, agency.id)!
+  const { uuid, XM } = memberOf(agentUser, agency.id)!
+  const isTheirs = (deal: { by: number; agency?: Id }) => deal.by === agentUser.id && deal.agency === agency.id
   const { id: service, options } = wares.find(({ kind }) => kind === 'MECHANISM_PUBLISH')!
   const order = { commodity: service, pay_type: 'wechat', specifications_id: options[0]!.id } as const
   const open = findSale((await agent(payment.placeOrder, order)).body.data.system_order)!
@@ -96,6 +97,8 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   const [kept, served] = [shelved(agentUser.id), clients.filter(({ with_user }) => with_user === agentUser.id)]
   expect(Math.min(kept.length, served.length)).toBeGreaterThan(0)
   const reward = await thanks(kept[0]!)
+  const [toCome, signed] = [viewings.find(({ client }) => client === served[0]!.id)!, deals.find(isTheirs)!]
+  toCome.DKRQ = '2099-01-01 10:00'
   agency.operator_phone = agentUser.phone
   await head(user.deleteMechanismUser, { mechanism: agency.uuid, user: uuid })
   expect(await isOffered(kept[0]!)).toBe(false)
@@ -107,6 +110,8 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   )
 
   expect((await head(broker.claimClient, { id: served[0]!.id })).status).toBe(200)
+  expect(toCome.by).toBe(people[2]!.id)
+  expect(await text(head(broker.contractDetail, { contract_id: signed.id }))).toContain(`"XM":"${XM}"`)
   expect((await reader(payment.placeOrder, { commodity: reward!, pay_type: 'wechat', price: '5' })).status).toBe(422)
   expect(() => demandPayable(open)).toThrow('你已不在该机构')
   expect((await head(broker.updateStatusByStatus, { id: kept[0]!.id, room_status: 1 })).status).toBe(200)
@@ -214,6 +219,10 @@ it('pays back a question that is deleted unanswered, and sells a renewal only wh
   addRemark({ post: Number(second.ware.about), by: club.owner, content: '答' })
   for (const { ware } of [first, second]) await reader(circle.circleArticleDelete, { circles_article_id: ware.about! })
   expect([first.paid, second.paid]).toEqual([false, true])
+  const heard = messages
+    .filter(({ to, title }) => to === club.owner && title === '邀请')
+    .map(({ content }) => wordsOf(content))
+  expect(heard.slice(0, 2)).toEqual(['内容已删除', '内容已删除'])
 
   const renew = async () => (await reader(circle.circleRenewUser, { circles_id: club.id } as never)).body.data?.id
   expect(await renew()).toBeUndefined()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, test, top, type Account } from './app'
+import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { chooseFiles, coins, isAt, payFromWallet } from './taps'
+import { chooseFiles, coins, isAt, payFromWallet, said, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const tapFirst = (page: Page, text: string) =>
@@ -44,6 +44,11 @@ test('a member renews at the early price, and the reminder goes', async ({ page 
   await page.reload()
   await expect(top(page).locator('.post').first()).toBeVisible()
   await expect(top(page).getByText('立即续费')).toBeHidden()
+
+  // The wallet offers it as well, and says when it will be due.
+  await open(page, '/pages/mi/homePage/wallet/billList?type=XF')
+  await tap(page, '付费圈子续费', '去续费', '立即续费')
+  await said(page, /到期前30天内可续费$/)
 })
 
 test('an applicant waits for approval and reads nothing meanwhile', async ({ page }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, open, test, top } from './app'
-import { answer, button, chooseFiles, chooseFromAlbum, field, isAt, press, start } from './taps'
+import { answer, button, chooseFiles, chooseFromAlbum, field, isAt, press, said, start } from './taps'
 
 const MENU = '/pages/redact/send'
 const FILES = 'server/samples/files'
@@ -272,6 +272,7 @@ test('a refused article is corrected into one paid item, and no draft is left', 
   await press(page, '返回')
   await field(page, '请输入标题').fill('这套房值得看')
   await press(page, '下一步')
+  await said(page, '5 ₮')
   const uuid = await publish(page)
   await draftCount(page, 0)
 

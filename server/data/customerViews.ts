@@ -11,6 +11,7 @@ import type {
 import { agencyOf, memberOf } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { showMember } from './agencyViews'
+import { userOf } from './people'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
 import { same, stamp } from './seed'
@@ -113,10 +114,11 @@ const manage = (user: number, agency: unknown) => {
 export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  const signer = keeperCard(by, agency)
+  // Who signed it stays named when he has left.
+  const signer = keeperCard(by, agency) ?? { XM: userOf(by)?.card_name }
   return {
     ...(deal as Contract),
-    machanism: signer && Object.assign(signer, { machanism_name: signer.mechanism_name }),
+    machanism: { ...signer, machanism_name: agencyOf(agency)?.mechanism_name },
     kyInfo: customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, agency) }),
     roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency) }),
   }

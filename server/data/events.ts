@@ -12,7 +12,7 @@ import { cut, lengthOf } from '../../src/utils/written'
 import { pushToUser } from '../push'
 import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
-import { remarks } from './circlePosts'
+import { posts, remarks } from './circlePosts'
 import { isNameless } from './circleRights'
 import { isWaiting, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
@@ -24,7 +24,7 @@ import type { Item } from './news'
 import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
 import { addressOf, isGone, userOf, type User } from './people'
-import { comments as homeComments } from './projects'
+import { comments as homeComments, questions } from './projects'
 import type { AskedQuestion, Estate, EstateComment } from './projectTypes'
 import { apart, follows, unsignedBlocks } from './relations'
 import { rowOf } from './rooms'
@@ -65,8 +65,8 @@ interface Invitation {
 }
 
 const quoted = (text: string) => `“${lengthOf(text) > 20 ? `${cut(text, 20)}…` : text}”`
-/** A deleted comment's words go out of the notices too. */
-const whileIn = (text: string, stands: () => boolean) => () => (stands() ? text : '该评论已删除')
+/** The words of what is deleted go out of the notices too. */
+const whileIn = (text: string, stands: () => boolean) => () => (stands() ? text : '内容已删除')
 const nicknameOf = (id: number) => userOf(id)!.nickname
 const clubPage = ({ id }: Club) => `/pages/circle/info?id=${id}`
 const postPage = ({ id }: { id: number }) => `/pages/circle/details?id=${id}`
@@ -126,11 +126,11 @@ export const events = {
     content: whileIn(comment.content, () => homeComments.includes(comment)),
     path: `/pages/houseDetail/newsComment/newsComment?id=${id}`,
   }),
-  estateQuestion: (estate: Estate, { by, content }: AskedQuestion): Mention => ({
+  estateQuestion: (estate: Estate, question: AskedQuestion): Mention => ({
     to: estate.with_user,
-    by,
+    by: question.by,
     deed: '邀请',
-    content: `回答“${estate.LPMC}”的提问${quoted(content)}`,
+    content: whileIn(`回答“${estate.LPMC}”的提问${quoted(question.content)}`, () => questions.includes(question)),
     path: `/pages/house/listing/room/askAnswer/askAnswer?id=${estate.id}`,
     identity: agencyOf(estate.with_mechanism)?.uuid,
   }),
@@ -148,7 +148,9 @@ export const events = {
     by: post.by,
     nameless: post.anonymous,
     deed: '邀请',
-    content: `回答${fee ? `付费提问（₮${coinsOf(fee)}）` : '提问'}${quoted(post.content)}`,
+    content: whileIn(`回答${fee ? `付费提问（₮${coinsOf(fee)}）` : '提问'}${quoted(post.content)}`, () =>
+      posts.includes(post),
+    ),
     path: postPage(post),
     silent: !fee && isOff(post.club, post.asked),
   }),

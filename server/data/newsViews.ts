@@ -6,6 +6,7 @@ import { isRichText, type NewsItem, type Poll } from '../../src/model/news'
 import type { Person } from '../../src/model/user'
 import type { FeedVideo } from '../../src/model/video'
 import { textAsHtml } from '../../src/utils/escapeHtml'
+import { cut, lengthOf } from '../../src/utils/written'
 import type { Viewer } from '../samples/cast'
 import { personOf } from './agencyViews'
 import { findClub } from './circles'
@@ -140,7 +141,7 @@ const feedKinds: Record<number, number> = {
 export function showCard(item: Item, me: Viewer): Card {
   const writer = writerOf(item, me)
   const is_subscribe = flag(follows.has(me, item.by) && writer.id)
-  const text = plain({ ...item, body: bodyOf(item, me) }).slice(0, item.news_type ? 500 : 100)
+  const text = cut(plain({ ...item, body: bodyOf(item, me) }), item.news_type ? 500 : 100)
   const like = tally(item, 'like', likes)
   const share = tally(item, 'share', shares)
   const comments = commentsFor(item, me).length
@@ -210,7 +211,7 @@ export const showFeedCard = (item: Item, me: Viewer): Card => {
 /** The opening fifth, which everybody may read. */
 function opening(item: Item): string {
   const text = plain(item)
-  const fifth = text.slice(0, Math.ceil(text.length / 5))
+  const fifth = cut(text, Math.ceil(lengthOf(text) / 5))
   return isRichText(item.news_type) ? textAsHtml(fifth) : fifth
 }
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, h, type Component } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { layer } from '@/platform/dialogs'
+import { $showMsg, layer } from '@/platform/dialogs'
 import PageStack from '@/platform/PageStack.vue'
 import * as pages from '@/platform/pages'
 import { actionsOf, useAct, type Act } from './action'
@@ -91,4 +91,8 @@ it('speaks of a failure wherever its user is', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(await actionsOf(page)(work, { done: '提交成功', failed: '提交失败' })).toBe(false)
   expect(told()).toBe('提交失败')
+
+  const refused = () => ($showMsg('房源已下架'), Promise.reject({ message: '房源已下架' }))
+  await actionsOf(page)(refused, { failed: '提交失败' })
+  expect([...layer.toast!.lines]).toEqual(['提交失败', '房源已下架'])
 })

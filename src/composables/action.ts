@@ -2,7 +2,7 @@
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
 import { pageKey, type PageInstance } from '@/platform/pages'
-import { ShowToast } from '@/platform/dialogs'
+import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { isOn, toNum } from '@/utils/flags'
 
 /** By the record and the page that it is for. */
@@ -39,7 +39,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   } catch (failure) {
     // The client shows what the server said, not that there was no answer.
     if (failure instanceof PlatformError) {
-      if (!isCancel(failure)) ShowToast(failure.message)
+      if (!isCancel(failure)) $showMsg(failure.message)
     } else if (failure instanceof Error) console.error(failure)
     return false
   }

@@ -45,3 +45,11 @@ export interface CommentEntry {
   writer?: Person
   comment_parent_user?: Person
 }
+
+/** How many go when this one is deleted: itself, the replies to it, and the replies to those. */
+export function goneWith(id: Id, comments: NewsComment[]): number {
+  const gone = new Set<Id | undefined>([id])
+  for (const reply of comments.flatMap(({ priview }) => priview ?? []))
+    if (gone.has(reply.comment_parent)) gone.add(reply.id)
+  return gone.size
+}

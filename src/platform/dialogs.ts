@@ -53,7 +53,7 @@ interface Asked<O, A> {
 }
 
 export const layer = reactive({
-  toast: undefined as (ToastOptions & { id: number }) | undefined,
+  toast: undefined as (ToastOptions & { id: number; lines: Set<string> }) | undefined,
   /** Asked in order, shown one at a time. */
   modals: [] as Asked<ModalOptions, ModalAnswer>[],
   sheet: undefined as Asked<SheetOptions, number> | undefined,
@@ -62,17 +62,25 @@ export const layer = reactive({
 let count = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
+/** What the server says of a failure. It stays in sight under what the page says of the same one, in the same turn. */
+let reasons: string[] = []
+
 /** Settles as soon as the toast shows. */
 export async function toast(options: ToastOptions): Promise<void> {
   clearTimeout(toastTimer)
-  layer.toast = { icon: 'success', position: 'center', ...options, id: ++count }
+  const lines = new Set([options.title, ...reasons])
+  layer.toast = { icon: 'success', position: 'center', ...options, id: ++count, lines }
   toastTimer = setTimeout(() => (layer.toast = undefined), options.duration ?? 1500)
 }
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** A short message, reachable from any code. @alias */
-export const $showMsg = ShowToast
+/** A short message, reachable from any code. */
+export function $showMsg(title: string): void {
+  ShowToast(title)
+  reasons = [title]
+  setTimeout(() => (reasons = []))
+}
 
 export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
   new Promise((resolve) => {

@@ -23,16 +23,21 @@ export function phoneOf(text: string): string {
 /** An emoji counts once. */
 export const lengthOf = (text: string): number => [...text].length
 
+const segmenter = 'Segmenter' in Intl ? new Intl.Segmenter('zh') : undefined
+
 /** Older browsers know code points alone. */
-const signsOf = (text: string): string[] =>
-  'Segmenter' in Intl ? Array.from(new Intl.Segmenter('zh').segment(text), ({ segment }) => segment) : [...text]
+function* signsOf(text: string): Generator<string> {
+  if (!segmenter) return yield* text
+  for (const { segment } of segmenter.segment(text)) yield segment
+}
 
 /** At most so many characters, and never a part of an emoji. */
 export function cut(text: string, most: number): string {
   if (lengthOf(text) <= most) return text
-  let kept = ''
+  let [kept, left] = ['', most]
   for (const sign of signsOf(text)) {
-    if (lengthOf(kept + sign) > most) break
+    left -= lengthOf(sign)
+    if (left < 0) break
     kept += sign
   }
   return kept

@@ -18,6 +18,7 @@ import {
   findInvitation,
   hasDeal,
   type ClientFields,
+  viewings,
 } from '../../data/customers'
 import { worksWith } from '../../data/customerRights'
 import type { Client } from '../../data/customerTypes'
@@ -163,7 +164,10 @@ answer(broker.deleteClient, (ask) => {
 answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   const client = needClient(ask, ask.text('id'))
   if (client.with_user) refuse(422, '该客户已被认领')
-  Object.assign(client, { with_user: ask.user().id, status: 1, touched_at: stamp() })
+  const { id: with_user } = ask.user()
+  Object.assign(client, { with_user, status: 1, touched_at: stamp() })
+  // The viewings to come are his, too.
+  for (const watch of viewings) if (watch.client === client.id && watch.DKRQ > stamp()) watch.by = with_user
   return done
 })
 answer(broker.updateClientRecording, (ask) => {

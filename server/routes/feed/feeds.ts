@@ -78,7 +78,7 @@ answer(lookup.infoReport, (ask) => {
 const heats: Record<number, number> = { 1: 1, 2: 3, 4: 2, 7: 5, 10: -5 }
 answer(news.actionHots, (ask) => {
   const item = itemOf(ask.text('news_id'))
-  if (item) item.heat += heats[ask.number('action')] ?? 0
+  if (item) item.heat = Math.max(0, item.heat + (heats[ask.number('action')] ?? 0))
   return done
 })
 answer(news.actionNews, () => done)

@@ -1,5 +1,6 @@
 /** Circles, posts and comments as the legacy pages read them. */
 import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
+import { cut } from '../../../src/utils/written'
 import { personById, type Viewer } from '../../samples/cast'
 import { findPost, likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
 import { isInside, mayRead } from '../../data/circleRights'
@@ -31,7 +32,7 @@ export function showCircle(one: Club, me: Viewer): LegacyCircle {
 /** Questions 0, homework topics 2 and their answers 3. */
 const typeOf = ({ type, homework }: Post) => (type === 2 ? 0 : type === 3 ? 2 : homework ? 3 : 1)
 
-export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : post.content.slice(0, 60))
+export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : cut(post.content, 60))
 
 export function showPost(post: Post, me: Viewer): LegacyPost {
   const one = findClub(post.club)!

@@ -10,6 +10,7 @@ import { elapsed } from '../../data/elapsed'
 import { showOption } from '../../data/wares'
 import { salesOf, type Sale } from '../../data/orders'
 import { coinsOf } from '../../../src/utils/money'
+import { cut } from '../../../src/utils/written'
 import { itemOf } from '../../data/news'
 import { showCard } from '../../data/newsViews'
 import { mayRead } from '../../data/newsRights'
@@ -64,7 +65,7 @@ const circlePost: Describe = (about, me) => {
   if (!post || !isVisible(post, me) || !mayReadPost(post, me)) return undefined
   return {
     uuid: about,
-    title: post.content.slice(0, 60),
+    title: cut(post.content, 60),
     cover: post.images.slice(0, 1),
     popularity: post.heat,
     comment_number: remarksOn(post, me).length,

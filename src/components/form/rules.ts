@@ -1,4 +1,4 @@
-import { numberOf } from '@/utils/written'
+import { lengthOf, numberOf } from '@/utils/written'
 
 export interface Rule {
   type?: 'string' | 'array' | 'number' | 'integer'
@@ -25,8 +25,10 @@ const fits: Record<NonNullable<Rule['type']>, (value: unknown) => boolean> = {
   integer: (value) => Number.isInteger(numberOf(value)),
 }
 
-const size = (value: unknown, type: Rule['type']) =>
-  type === 'number' || type === 'integer' ? numberOf(value) : (value as string | unknown[]).length
+function size(value: unknown, type: Rule['type']): number {
+  if (type === 'number' || type === 'integer') return numberOf(value)
+  return typeof value === 'string' ? lengthOf(value) : (value as unknown[]).length
+}
 
 function passes(value: unknown, { type, required, min, validator }: Rule): boolean {
   if (isEmpty(value)) return !required && (validator?.(value) ?? true)

@@ -7,7 +7,7 @@ import { tellItemChange } from '@/composables/feed/itemChange'
 import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
-import type { NewsComment, ReplyPreview } from '@/model/newsComment'
+import { goneWith, type NewsComment, type ReplyPreview } from '@/model/newsComment'
 import { isUnpaid, type Video } from '@/model/video'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -99,11 +99,12 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
 
   async function remove({ id }: Said) {
     const { video } = props
+    const gone = goneWith(id, list.data.value ?? [])
     if (!(await modal({ title: '确定删除？' })).confirm) return
     await delectComment({ comment: id })
       .finally(showBusy('正在删除'))
       .then(
-        () => (say('删除成功', 'success'), counted(video, -1)),
+        () => (say('删除成功', 'success'), counted(video, -gone)),
         () => ShowToast('删除失败'),
       )
   }
