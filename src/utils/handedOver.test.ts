@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
+import { settings } from '@/settings'
 import { asList, asRecord, handedOver, mediaOf, textOf } from './handedOver'
 
 it('reads records from pages and addresses, and nothing that could do harm', () => {
@@ -10,4 +11,9 @@ it('reads records from pages and addresses, and nothing that could do harm', () 
   for (const broken of ['{broken', '[object Object]', undefined, null, '1', '[1]'])
     expect(asRecord(handedOver(broken))).toEqual({})
   expect(asList(handedOver('{"no":"list"}'))).toEqual([])
+})
+
+it('shows pictures from the image host, wherever that is', () => {
+  settings.httpImage = 'https://api.example.com/oss/'
+  expect(mediaOf({ cover: '/oss/a.svg' }, 'cover')).toBe('https://api.example.com/oss/a.svg')
 })

@@ -1,5 +1,6 @@
 /** Records that come in a page's query: from another page as they are, from an address as JSON. Anyone can write one. */
 import { webAddress } from '@/platform/links'
+import { formatImage } from './image'
 
 export type Handed = Record<string, unknown>
 
@@ -23,5 +24,5 @@ export const textOf = (record: Handed, name: string): string => {
 /** A picture or a video that may be loaded; empty when it may not. */
 export const mediaOf = (record: Handed, name: string): string => {
   const address = textOf(record, name)
-  return (address && webAddress(address)) || ''
+  return address && webAddress(address) ? formatImage(address) : ''
 }
