@@ -2,13 +2,13 @@
 import { PlatformError } from './failure'
 import { dropTemporaries, extensionOf, localFile, SAVED, temporarySize } from './localFiles'
 import { present } from './present'
-import { keepFile } from './savedFiles'
 import { randomId } from './system'
 
 export async function saveFile(tempPath: string): Promise<{ savedPath: string }> {
   const file = await localFile(tempPath)
   const extension = extensionOf(file.name, file.type)
   const savedPath = `${SAVED}${randomId()}${extension && `.${extension}`}`
+  const { keepFile } = await import('./savedFiles')
   try {
     await keepFile(savedPath, file)
   } catch (error) {
