@@ -6,6 +6,8 @@ import { useStore } from '@/store'
 import { endSession } from '@/store/session'
 import { useKeptChanges, useKeptInput } from './keptInput'
 
+// The form runs without a component.
+vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
 vi.mock('@/platform/pages', () => {
   const page = { route: 'form', rawQuery: '' }
   return { usePage: () => page, onReady() {}, onBackPress() {} }
