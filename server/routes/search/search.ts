@@ -79,9 +79,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
     .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
     .toSorted((a, b) => Number(fits(b.title)) - Number(fits(a.title)))
   const named = findPeople(title === city ? '' : title, me)
-  const alike = people.filter(
-    (user) => !named.includes(user) && fits(user.profession, user.introduction, user.interest),
-  )
+  const alike = people.filter((user) => !named.includes(user) && fits(user.profession, user.introduction))
   const cards = (wanted: (item: Item) => unknown) =>
     found.filter(wanted).map(
       (item): Found =>
