@@ -259,7 +259,7 @@ it('keeps its words true: an ended request asks for no approval, a deleted comme
   await asReader(news.writeComment, { new: article.uuid, type: 'comment', message: '说错了' })
   expect((await told(asHead, 'call_me', '评论'))[0]).toBe('说错了')
   comments.delete([...comments.keys()].at(-1)!)
-  expect((await told(asHead, 'call_me', '评论'))[0]).toBe('该评论已删除')
+  expect((await told(asHead, 'call_me', '评论'))[0]).toBe('内容已删除')
 })
 
 it('calls a phone that was away, but not with what was read elsewhere', async () => {
