@@ -21,6 +21,8 @@ const textsOf = (node) => {
   if (node?.type === 'ObjectExpression') return node.properties.flatMap(({ value }) => textsOf(value))
   return typeof node?.value === 'string' ? [node.value] : []
 }
+/** A success, as its words or its name tell. */
+const isSuccess = (node) => node?.name === 'done' || textsOf(node).some((text) => SUCCESS.test(text))
 const isFunction = ({ type }) => /Function/.test(type)
 
 function create(context) {
@@ -58,7 +60,7 @@ function create(context) {
     'Program:exit'() {
       for (const node of calls) {
         const { name } = node.callee
-        if (TOASTS.has(name) && textsOf(node.arguments[0]).some((text) => SUCCESS.test(text)) && isLate(node))
+        if (TOASTS.has(name) && isSuccess(node.arguments[0]) && isLate(node))
           context.report({
             node,
             message: 'After an answer a success concerns its page alone: `say` of usePage() tells it.',

@@ -11,47 +11,48 @@ import IconReport from '~icons/tabler/alert-triangle'
 import IconBlock from '~icons/tabler/user-off'
 import { circleBlackCreate } from '@/api/circle'
 import { circleDelete, operateCancel, operateLike, updataOperateCollect } from '@/api/user'
+import { actionsOf } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { CircleRelease } from '@/model/legacyCircle'
-import { modal, ShowToast } from '@/platform/dialogs'
-import { push, type PagePath, type Query } from '@/platform/pages'
+import { modal } from '@/platform/dialogs'
+import { currentPage, push, type PagePath, type Query } from '@/platform/pages'
 import { sameId } from '@/utils/sameId'
 import type { SheetRow } from './ActionSheetGrid.vue'
 import { circleCover, circlePostPage } from './links'
 import { copyLink, shareTo, targetEntries, type ShareCard } from './targets'
 
 /** Says how it went; without a text of its own a failure has been explained by the server. */
-async function told(call: Promise<unknown>, done: string, failed = ''): Promise<boolean> {
-  try {
-    await call
-  } catch {
-    if (failed) ShowToast(failed)
-    return false
-  }
-  ShowToast(done)
-  return true
-}
+const told = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
+  (await actionsOf(currentPage())(send, { of: id, busy: '', done, failed })) === true
 
-export const collectPost = ({ id }: CircleRelease, done = '已收藏') =>
-  told(updataOperateCollect({ release: id, action: 'collect' }), done)
+export const collectPost = (post: CircleRelease, done = '已收藏') =>
+  told(post, () => updataOperateCollect({ release: post.id, action: 'collect' }), done)
 
-export const hideAuthor = ({ id }: CircleRelease, done = '已屏蔽') =>
-  told(updataOperateCollect({ release: id, action: 'shield_user', shield_user: 'shield' }), done)
+export const hideAuthor = (post: CircleRelease, done = '已屏蔽') =>
+  told(post, () => updataOperateCollect({ release: post.id, action: 'shield_user', shield_user: 'shield' }), done)
 
-const setTop = ({ id }: CircleRelease) => told(operateLike({ release: id, action: 'set_top' }), '置顶成功', '置顶失败')
+const setTop = (post: CircleRelease) =>
+  told(post, () => operateLike({ release: post.id, action: 'set_top' }), '置顶成功', '置顶失败')
 
-const deletePost = ({ id }: CircleRelease) => told(circleDelete({ id }), '删除成功', '删除失败，请稍后再试！')
+const deletePost = (post: CircleRelease) =>
+  told(post, () => circleDelete({ id: post.id }), '删除成功', '删除失败，请稍后再试！')
 
 async function toggleEssence(post: CircleRelease): Promise<void> {
   const on = !post.statu
-  const call = operateCancel({ release: post.id, action: on ? 'set_essence' : 'remove_essence' })
-  if (await told(call, on ? '设置成功' : '取消成功', '设置失败，稍后再试')) post.statu = on ? 1 : 0
+  const send = () => operateCancel({ release: post.id, action: on ? 'set_essence' : 'remove_essence' })
+  if (await told(post, send, on ? '设置成功' : '取消成功', '设置失败，稍后再试')) post.statu = on ? 1 : 0
 }
 
-async function blockMember({ circle, writer }: CircleRelease): Promise<boolean> {
+async function blockMember(post: CircleRelease): Promise<boolean> {
+  const { circle, writer } = post
   const { confirm } = await modal({ title: '拉黑后该用户所发布内容仅个人可见,不会骚扰其圈子其他成员' })
   if (!confirm) return false
-  return told(circleBlackCreate({ circles_id: circle.id!, uid: writer!.id }), '拉黑成功', '拉黑失败，请稍后再试！')
+  return told(
+    post,
+    () => circleBlackCreate({ circles_id: circle.id!, uid: writer!.id }),
+    '拉黑成功',
+    '拉黑失败，请稍后再试！',
+  )
 }
 
 export function postCard({ id, content, circle, writer }: CircleRelease): ShareCard {

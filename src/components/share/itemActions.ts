@@ -17,10 +17,10 @@ import { Viflogin } from '@/store/login'
 
 /** Runs calls under a busy indicator and says how it went. */
 async function during(calls: () => Promise<unknown>, done: string): Promise<boolean> {
-  const page = currentPage()!
+  const { say, showBusy } = currentPage()!
   try {
-    await calls().finally(page.showBusy('加载中'))
-    if (page.inUse()) ShowToast(done)
+    await calls().finally(showBusy('加载中'))
+    say(done)
     return true
   } catch (failure) {
     const text = failureText(failure)

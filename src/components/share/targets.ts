@@ -47,9 +47,9 @@ export async function shareTo(target: Target, card: ShareCard): Promise<boolean>
   }
 }
 
-export async function copyLink(link: string, done = '复制成功'): Promise<void> {
+export async function copyLink(link: string, copied = '复制成功'): Promise<void> {
   await clipboard.write(link, { notice: false }).then(
-    () => ShowToast(done),
+    () => ShowToast(copied),
     () => ShowToast('复制失败请重试'),
   )
 }

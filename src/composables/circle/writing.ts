@@ -4,7 +4,7 @@ import { forgetInput } from '@/composables/keptInput'
 import type { Id } from '@/model/answer'
 import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
-import { onShow, openPages, push, type PageMoves } from '@/platform/pages'
+import { onShow, openPages, push, type PageInstance, type PageMoves } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { statusOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
@@ -66,7 +66,7 @@ const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') 
 
 /** Forgets the draft and closes its pages: a new post leads to the circle's home, an edit to where it began. */
 export async function finishWriting(
-  page: PageMoves,
+  page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,
 ): Promise<void> {
   // Its writer has gone on, maybe to another post.

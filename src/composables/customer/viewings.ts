@@ -14,7 +14,7 @@ export const readViewings = async (query: { client_id: Id; page: number; limit: 
 
 export function deleteViewing({ id }: Viewing): Promise<boolean | undefined> {
   const send = () => clientWatchOperate({ id, type: 'delete' })
-  const sent = actionsOf(currentPage())(send, { of: `viewing ${id}`, done: '删除成功' })
+  const sent = actionsOf(currentPage())(send, { of: `viewing ${id}`, busy: '', done: '删除成功' })
   deletion = sent
   return sent
 }
