@@ -14,8 +14,10 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
   }
   watch(
     length,
-    (now) => {
-      built.value = Math.max(first, Math.min(built.value, now))
+    (now, before) => {
+      // One more is drawn at once: if it has come at the front, the end must not go missing under the reader.
+      const drawn = built.value === before && now === before + 1 ? now : built.value
+      built.value = Math.max(first, Math.min(drawn, now))
       // The next frame has the first parts to draw: a step would come before their paint.
       frame ||= requestAnimationFrame(() => (frame = requestAnimationFrame(step)))
     },
