@@ -60,7 +60,7 @@ it('draws no watermark on a picture of too many points, and a large one smaller'
     const drawn = sharp({ create: { width, height, channels: 3, background: '#fff' } })
     return { body: new Uint8Array(await drawn.png().toBuffer()), type: 'image/png' }
   }
-  const [vast, large] = [await white(16_000, 16_000), await white(6000, 3000)]
+  const [vast, large] = [await white(8_001, 8_000), await white(6000, 3000)]
   expect(await watermarked(vast, 'image/watermark,text_55Sy')).toBe(vast)
   const { width, height } = await sharp((await watermarked(large, 'image/watermark,text_55Sy')).body).metadata()
   expect([width, height]).toEqual([4096, 2048])
