@@ -115,6 +115,16 @@ it('shows no success before the server has seen the money, and does not charge a
   expect([count('/make'), vi.mocked(pay).mock.calls.length]).toEqual([2, 2])
 })
 
+it('opens no other app over the page that the payer has gone on to', async () => {
+  answers['/make'] = async () => {
+    await back()
+    return { message: 'success', data: { system_order: 'left', prepayid: 'wx' } }
+  }
+  await push('/article?next=1' as PagePath)
+  await start(purchase(WECHAT))
+  expect([said, vi.mocked(pay).mock.calls]).toEqual(['取消支付', []])
+})
+
 it('stops when nobody can say whether the earlier payment went through', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
   vi.mocked(pay).mockRejectedValue(cancelled('pay'))

@@ -19,7 +19,7 @@ import { earlierReceipt, keepOrder, receiptOf } from './receipts'
 
 const PASSWORD_PAGE = passwordPage(passwordStep.pay)
 const SHORT = '余额不足'
-const CANCELLED = '取消支付'
+export const CANCELLED = '取消支付'
 
 export interface Popup {
   /** The buyer has confirmed. */
@@ -48,6 +48,8 @@ async function place(purchase: Purchase) {
 /** Another app collects the money. What it says is no proof, neither of a payment nor of a failure. */
 async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance) {
   const { provider, orderInfo, unpaid } = channels[purchase.channel]!
+  // No other app takes the place of what the payer has gone on to.
+  if (!page.inUse()) throw new Error(CANCELLED)
   try {
     await pay({ provider: provider!, orderInfo: orderInfo!(placed) })
   } catch {
@@ -141,7 +143,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    if (!byApp && text === SHORT) void offerRecharge(attempt.page)
+    if (!byApp && text === SHORT && attempt.page.inUse()) void offerRecharge(attempt.page)
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
     return false
   } finally {

@@ -4,6 +4,7 @@ import type { Id } from '@/model/answer'
 import { modal, ShowSuccessToast, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { pay } from '@/platform/payment'
+import { CANCELLED } from './attempt'
 import type { Channel } from './channels'
 import { receiptOf } from './receipts'
 
@@ -39,6 +40,7 @@ export async function recharge(wish: Recharge): Promise<void> {
   const masked = <T>(work: Promise<T>) => work.finally(page.showBusy('正在支付中'))
   const order = await masked(place(wish))
   if (!order) return
+  if (!page.inUse()) return ShowToast(CANCELLED)
   const { provider, orderInfo } = wish.channel
   const check = () => masked(receiptOf(order.system_order, 1))
   const reported = await pay({ provider: provider!, orderInfo: orderInfo!(order) }).then(
