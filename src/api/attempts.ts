@@ -37,8 +37,8 @@ export interface Attempt {
   lost(): void
 }
 
-export function attempt({ path, body, options, creates }: Call, page?: PageInstance): Attempt {
-  const content = digest(path, options?.content ?? body)
+export function attempt({ path, headers, body, options, creates }: Call, page?: PageInstance): Attempt {
+  const content = digest(path, headers, options?.content ?? body)
   if (!creates) {
     const id = (changes[content] ??= randomId())
     return { headers: { 'x-change': id }, answered: () => void delete changes[content], lost() {} }
