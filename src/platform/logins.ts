@@ -1,6 +1,8 @@
 /** Logins by the carrier and by social accounts, simulated by the local back end. */
 import type { Component } from 'vue'
+import { cancelled } from './failure'
 import { callService } from './local'
+import { currentPage } from './pages'
 import { present, presetAnswer } from './present'
 
 export interface OneTapResult {
@@ -52,7 +54,10 @@ export const oneTapLogin = async (screen: OneTapScreen): Promise<OneTapResult> =
 
 /** A list of test accounts stands in for the other app's own screen. */
 async function accountLogin<A>(kind: Provider): Promise<A> {
+  const page = currentPage()
   const accounts = await callService<{ id: string; name: string }[]>(`accounts?kind=${kind}`)
+  // No other app takes the place of what the user has gone on to.
+  if (page !== currentPage()) throw cancelled('login')
   const id = presetAnswer(kind) ?? (await present(() => import('./AccountSheet.vue'), { kind, accounts }))
   return callService(`login/${kind}`, { id })
 }

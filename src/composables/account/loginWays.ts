@@ -177,6 +177,7 @@ export function useLoginWays() {
 
   async function zfbLogin() {
     const { data: authInfo } = await alipayRequest()
+    if (!page.inUse()) return
     const { data } = await alipayLogin({ authInfo, scheme: 'quorvia' })
     await bingZfbPhone(data.authCode)
   }

@@ -3,10 +3,10 @@ import { alipayLogin as alipayRequest } from '@/api/login'
 import { otherInfoBind, unbindOtherparty } from '@/api/user'
 import type { AccountKind, OtherAccount } from '@/model/user'
 import { currentPage } from '@/platform/pages'
-import { isCancel, type PlatformError } from '@/platform/failure'
 import { alipayLogin, appleLogin, qqLogin, wechatLogin } from '@/platform/logins'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
+import { actionsOf } from '../action'
 import { keepUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
@@ -17,7 +17,9 @@ const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | un
   qq: () =>
     qqLogin().then(({ openId, avatarUrl, ...profile }) => ({ ...profile, openid: openId, avatar: avatarUrl }), nothing),
   async alipay() {
+    const { inUse } = currentPage()!
     const { data: authInfo } = await alipayRequest()
+    if (!inUse()) return undefined
     const code = (await alipayLogin({ authInfo, scheme: 'quorvia' }).catch(nothing))?.data?.authCode
     return code ? { code } : undefined
   },
@@ -32,19 +34,18 @@ const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | un
   },
 }
 
-export async function linkAccount(type: AccountKind): Promise<void> {
+async function link(type: AccountKind): Promise<boolean> {
   const { say } = currentPage()!
-  try {
-    const proof = await signIns[type]()
-    if (!proof) return
-    await otherInfoBind({ type, ...proof })
-    say('绑定成功', 'success')
-    keepUserInfo({ [type]: 1 })
-    void updateUserInfo()
-  } catch (failure) {
-    if (!isCancel(failure as PlatformError) && failureText(failure)) ShowToast(failureText(failure))
-  }
+  const proof = await signIns[type]()
+  if (!proof) return false
+  await otherInfoBind({ type, ...proof })
+  say('绑定成功', 'success')
+  keepUserInfo({ [type]: 1 })
+  void updateUserInfo()
+  return true
 }
+export const linkAccount = (type: AccountKind) =>
+  actionsOf(currentPage())(() => link(type), { of: link, busy: '加载中' })
 
 export async function unlinkAccount(type: AccountKind): Promise<void> {
   const { say, showBusy } = currentPage()!
