@@ -2,5 +2,6 @@
 export { setHourlyCheck } from '@/composables/account/curfew'
 export { copyInfoDispose } from '@/composables/account/invitation'
 export { openUniImMessage } from '@/composables/chat/chat'
+export { hearPushes } from '@/composables/pushes'
 export { ignoreStrayTaps } from '@/platform/taps'
 export { tidyFields } from '@/composables/fields'

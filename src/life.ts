@@ -1,11 +1,9 @@
-/** The app-wide hooks: restoring the session, push messages, a restart after a long absence, the curfew, invitations. */
+/** The app-wide hooks: restoring the session, a restart after a long absence, the curfew, invitations. */
 import { updateUserInfo, updateUserInfoPerson } from '@/composables/account/account'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { badge } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
-import { currentPage } from '@/platform/pages'
-import { notify, push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { someoneTyped, watchTyping } from '@/platform/typed'
@@ -15,21 +13,6 @@ import { ABSENCE } from './askAhead'
 
 const background = () => import('./background')
 
-/** Marks the messages of the hosted messaging service, whose own client shows them. */
-const IM_MESSAGE = 'im'
-
-const MESSAGE_CENTRE = 'pages/IM/conversations/conversations'
-
-/** Whoever has the conversation open sees the message there, and the hosted service's message centre rings by itself.
- *  Other pages don't show what is new. */
-function isInView(address = ''): boolean {
-  const [path = '', peer = ''] = address.split('?')
-  const { route = '', rawQuery = '' } = currentPage() ?? {}
-  if (document.hidden || !path.includes('/chat/')) return false
-  if (path === `/${route}`) return rawQuery.split('&').includes(peer)
-  return route === MESSAGE_CENTRE && path.startsWith('/pages/IM/')
-}
-
 function onLaunch() {
   followSession()
   const session = storedSession()
@@ -37,10 +20,11 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void background().then(({ ignoreStrayTaps, openUniImMessage, tidyFields }) => {
+  void background().then(({ hearPushes, ignoreStrayTaps, openUniImMessage, tidyFields }) => {
     ignoreStrayTaps()
     tidyFields()
     openUniImMessage()
+    hearPushes()
   })
   setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)
   try {
@@ -49,12 +33,6 @@ function onLaunch() {
     storage.set('seeFile', [])
   }
   storage.set('isUpdate', 0)
-
-  push.onClick(async ({ path, id }) => (await import('@/composables/notice')).openNotice(path, id))
-  push.onMessage((payload) => {
-    const { title, content, path, type } = payload
-    if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })
-  })
   badge.set(0)
 }
 
@@ -63,8 +41,6 @@ let launched = false
 function onShow() {
   const firstShow = !launched
   launched = true
-  // The first screen has the connections to itself.
-  setTimeout(push.listen, 2000)
   void background().then(({ setHourlyCheck }) => setHourlyCheck())
   if (storage.lasting && !someoneTyped() && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
     storage.set('hideTime', Date.now())
@@ -95,8 +71,5 @@ export function setUpLife(): void {
   watchTyping()
   app.onLaunch(onLaunch)
   app.onShow(onShow)
-  app.onHide(() => {
-    storage.set('hideTime', Date.now())
-    push.pause()
-  })
+  app.onHide(() => storage.set('hideTime', Date.now()))
 }

@@ -1,0 +1,32 @@
+/** What is pushed to this phone while the app runs: who is called, and where a tap leads. */
+import { app } from '@/platform/app'
+import { currentPage } from '@/platform/pages'
+import { notify, push } from '@/platform/push'
+
+/** Marks the messages of the hosted messaging service, whose own client shows them. */
+const IM_MESSAGE = 'im'
+
+const MESSAGE_CENTRE = 'pages/IM/conversations/conversations'
+
+/** Whoever has the conversation open sees the message there, and the hosted service's message centre rings by itself.
+ *  Other pages don't show what is new. */
+function isInView(address = ''): boolean {
+  const [path = '', peer = ''] = address.split('?')
+  const { route = '', rawQuery = '' } = currentPage() ?? {}
+  if (document.hidden || !path.includes('/chat/')) return false
+  if (path === `/${route}`) return rawQuery.split('&').includes(peer)
+  return route === MESSAGE_CENTRE && path.startsWith('/pages/IM/')
+}
+
+export function hearPushes(): void {
+  push.onClick(async ({ path, id }) => (await import('./notice')).openNotice(path, id))
+  push.onMessage((payload) => {
+    const { title, content, path, type } = payload
+    if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })
+  })
+  // The first screen has the connections to itself.
+  const listen = () => void setTimeout(push.listen, 2000)
+  app.onShow(listen)
+  app.onHide(push.pause)
+  listen()
+}
