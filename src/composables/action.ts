@@ -11,13 +11,7 @@ interface UnderWay {
   page?: PageInstance
   work?: Promise<unknown>
 }
-const running = new Set<UnderWay>()
-
-/** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */
-export function underWay(page: PageInstance): Promise<unknown> | undefined {
-  const own = [...running].filter((one) => one.page === page)
-  return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
-}
+export const running = new Set<UnderWay>()
 
 async function once<T>(record: unknown, page: PageInstance | undefined, work: () => Promise<T>) {
   if ([...running].some((one) => one.record === record && one.page === page)) return undefined

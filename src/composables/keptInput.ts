@@ -6,7 +6,7 @@ import { withTabStorage } from '@/platform/storage'
 import { someoneTypedOn } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
-import { underWay } from './action'
+import { running } from './action'
 
 interface KeptOptions<T> {
   /** Fields that must not lie in the browser's storage: identity and bank numbers. */
@@ -45,6 +45,12 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   }
   const last = withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as { value?: T })
   return { kept: last?.value, leave, drop }
+}
+
+/** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */
+function underWay(page: PageInstance): Promise<unknown> | undefined {
+  const own = [...running].filter((one) => one.page === page)
+  return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
 /** So much more text than at its start makes a page's input worth a question. */

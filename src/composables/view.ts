@@ -1,4 +1,4 @@
-import { isRef, onMounted, onScopeDispose, unref, type Ref } from 'vue'
+import { isRef, onScopeDispose, unref, type Ref } from 'vue'
 import { usePage } from '@/platform/pages'
 
 /** How a page is looked at, a tab, a word or a filter, comes back with it after a reload. Answers what `read` gave then. */
@@ -17,11 +17,4 @@ export function useView<T>(name: string, state: Ref<T> | (T & object)): void {
   if (last === undefined) return
   if (isRef(state)) state.value = last
   else Object.assign(state, last)
-}
-
-/** For a row of tabs. The page hears of the tab that was open as of a tap on it. */
-export function useLastTab<K>(kinds: readonly (readonly [value: K, label: string])[], current: Ref<K>): void {
-  const last = lastView(`tab of ${kinds.map(([value]) => value)}`, () => current.value)
-  const known = kinds.find(([value]) => value === last)
-  if (known) onMounted(() => (current.value = known[0]))
 }
