@@ -2,6 +2,7 @@
 import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/download'
+import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { ShowToast } from '@/platform/dialogs'
 import { fileName } from '@/utils/fileKind'
@@ -29,6 +30,7 @@ async function show({ path, key }: Copy): Promise<boolean> {
 
 /** Shows the device's copy, after fetching one where there is none. Fails when the download does. */
 export async function openKeptFile(key: string, onProgress: (percent: number) => void): Promise<true> {
+  const page = currentPage()
   const kept = copies().findLast((copy) => copy.key === key)
   if (kept && (await show(kept))) return true
   const { statusCode, tempPath } = await download({ url: formatImage(key), onProgress })
@@ -36,6 +38,6 @@ export async function openKeptFile(key: string, onProgress: (percent: number) =>
   // A private window keeps nothing, but shows it all the same.
   const saved = await saveFile(tempPath).catch(() => undefined)
   if (saved) storage.set('seeFile', [...copies().filter((copy) => copy.key !== key), { path: saved.savedPath, key }])
-  await show({ path: saved?.savedPath ?? tempPath, key })
+  if (page?.inUse()) await show({ path: saved?.savedPath ?? tempPath, key })
   return true
 }
