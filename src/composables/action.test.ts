@@ -94,5 +94,5 @@ it('speaks of a failure wherever its user is', async () => {
 
   const refused = () => ($showMsg('房源已下架'), Promise.reject({ message: '房源已下架' }))
   await actionsOf(page)(refused, { failed: '提交失败' })
-  expect([...layer.toast!.lines]).toEqual(['提交失败', '房源已下架'])
+  expect(layer.toast!.lines).toEqual(['提交失败', '房源已下架'])
 })

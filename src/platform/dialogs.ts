@@ -53,7 +53,7 @@ interface Asked<O, A> {
 }
 
 export const layer = reactive({
-  toast: undefined as (ToastOptions & { id: number; lines: Set<string> }) | undefined,
+  toast: undefined as (ToastOptions & { id: number; lines: string[] }) | undefined,
   /** Asked in order, shown one at a time. */
   modals: [] as Asked<ModalOptions, ModalAnswer>[],
   sheet: undefined as Asked<SheetOptions, number> | undefined,
@@ -68,7 +68,7 @@ let reasons: string[] = []
 /** Settles as soon as the toast shows. */
 export async function toast(options: ToastOptions): Promise<void> {
   clearTimeout(toastTimer)
-  const lines = new Set([options.title, ...reasons])
+  const lines = [options.title, ...reasons.filter((one) => !options.title.includes(one))]
   layer.toast = { icon: 'success', position: 'center', ...options, id: ++count, lines }
   toastTimer = setTimeout(() => (layer.toast = undefined), options.duration ?? 1500)
 }
