@@ -1,8 +1,9 @@
 /** What concerns a person reaches the phone at once, and opens where it belongs. */
 import type { Page } from '@playwright/test'
-import { expect, test, top } from './app'
+import { expect, open, test, top } from './app'
 import { hold, choose, row, say, showTab, startQuiet } from './chat'
-import { answer, isAt, start } from './taps'
+import { answer, isAt, start, tap } from './taps'
+import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
 /** The tests log in past the login page, which names the phone. */
@@ -30,6 +31,11 @@ test('two things that happen together both call, and a tap leads to each', async
   await callAs(elsewhere, '/user/edit')
   const unread = row(elsewhere, '关注了你').filter({ hasText: '林晓雯' }).locator('.van-badge')
 
+  // What he is writing doesn't lie over the page that the banner opens.
+  await open(reader, `/pages/home/informationDetails/index?uuid=${pinnedItems[0]!.uuid}`)
+  await tap(reader, '来聊聊天吧')
+  await expect(reader.locator('.enter')).toBeVisible()
+
   await showTab(agent, '私信')
   await row(agent, '一舟同学').tap()
   await say(agent, '周六下午看房吗')
@@ -37,6 +43,7 @@ test('two things that happen together both call, and a tap leads to each', async
   await expect(banner).toContainText('周六下午看房吗')
   await banner.tap()
   await isAt(reader, 'chat/chat')
+  await expect(reader.locator('.enter')).toBeHidden()
   await expect(banner).toContainText('林晓雯关注了你')
   await expect(unread).toBeVisible()
   await banner.tap()

@@ -4,8 +4,9 @@ import { getOrganizeList } from '@/api/organize'
 import { messageRead } from '@/api/user'
 import { switchToAgency, switchToPerson } from '@/composables/account/identity'
 import { actingAgency } from '@/composables/account/self'
-import { modal } from '@/platform/dialogs'
+import { closeTopDialog, modal } from '@/platform/dialogs'
 import { currentPage, isPageAddress, type PageMoves, type PagePath } from '@/platform/pages'
+import { views } from '@/platform/present'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
 
@@ -32,6 +33,10 @@ export async function openNotice(address = '', id?: number): Promise<void> {
   const { path, rawQuery } = splitAddress(address)
   const { identity, ...query } = readQuery(rawQuery)
   await accepted(async () => {
-    if (!identity || (await actAs(String(identity), page))) await page.push({ path: path as PagePath, query })
+    if (identity && !(await actAs(String(identity), page))) return
+    // What lies above all pages would lie over this one, too. A text begun there is kept.
+    closeTopDialog()
+    for (const view of Array.from(views)) view.cancel()
+    await page.push({ path: path as PagePath, query })
   })
 }
