@@ -5,8 +5,8 @@ import { Marks } from './reactions'
 import { isOut, items, topics, type Item } from './news'
 // They are commented on below.
 import '../samples/newsSamples'
-import { chance, DAY, pick, sequence } from './seed'
 import { withReplies } from './replies'
+import { byDay, chance, DAY, pick, sequence } from './seed'
 import { fitting, themes } from '../samples/themes'
 
 export interface Comment {
@@ -74,27 +74,37 @@ function discuss(item: Item): void {
   const fresh = Date.now() - item.at < 2 * DAY ? item.heat / 300 : 0
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
+  const present = new Set([item.by])
+  // Without a common factor with the length of any list, so that each item has its own order of remarks.
+  const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
-    const at = item.at + (span * (n + 1)) / (count + 2)
     const isPersonal = n < subject.length
-    const [text, ...replies] = parted(isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n))
-    const others = (isPersonal ? passers : [...residents, ...passers]).filter((id) => id !== item.by)
+    const [text, ...replies] = parted(isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n * stride))
+    const anybody = isPersonal || /我爸|妈妈|家里/.test(text) ? passers : [...residents, ...passers]
+    const others = anybody.filter((id) => !present.has(id))
     const by = speakerOf(text, others, item.id * 3 + n * 5)
     if (!by) continue
-    const comment = addComment({ on: item.id, by, text, at, earlier: chance(item.id, 20 + n, popular ? 60 : 9) })
-    if (chance(comment.id, 1, 2)) continue
-    replies.reduce(
-      (parent, reply, step) =>
-        addComment({
-          on: item.id,
-          by: step % 2 ? by : item.by,
-          text: reply,
-          at: parent.at + span / (count + 4) / (step + 1),
-          parent: parent.id,
-          earlier: chance(parent.id, 3, 6),
-        }),
-      comment,
-    )
+    present.add(by)
+    let last = addComment({
+      on: item.id,
+      by,
+      text,
+      at: byDay(item.at + (span * (n + 1)) / (count + 2)),
+      earlier: chance(item.id, 20 + n, popular ? 60 : 9),
+    })
+    if (chance(last.id, 1, 2)) continue
+    for (const [step, reply] of replies.entries()) {
+      const speaker = step % 2 ? by : item.by
+      if (!speakerOf(reply, [speaker], 0)) break
+      last = addComment({
+        on: item.id,
+        by: speaker,
+        text: reply,
+        at: byDay(last.at + span / (count + 4) / (step + 1)),
+        parent: last.id,
+        earlier: chance(last.id, 3, 6),
+      })
+    }
   }
 }
 items.filter(isOut).forEach(discuss)

@@ -6,6 +6,7 @@ import { comments, commentsOn } from './projects'
 import { nextCommentId } from './projectTypes'
 import { passers, speakerOf, type Viewer } from '../samples/cast'
 import { tell } from '../samples/homeTexts'
+import { showcase } from '../samples/roomSamples'
 import { rowOf, rows } from './rooms'
 import type { Room } from './roomTypes'
 import { agoWithin, sequence, stamp } from './seed'
@@ -57,24 +58,21 @@ export function isForbidden(one: Room, content: string): boolean {
 export const commentsFor = (one: Room, me: Viewer) =>
   commentsOn(one.uuid, me).filter(({ content }) => !isForbidden(one, content))
 
-rows
-  .filter(({ room, status }) => room && status === 5)
-  .forEach(({ room }, at) => {
-    for (let n = 0; n < (at + 3) % 4; n++) {
-      const content = tell(room!).remark()
-      const isNew = !comments.some((one) => one.on === room!.uuid && one.content === content)
-      const by = isNew && speakerOf(content, passers, at * 3 + n * 5)
-      if (by)
-        comments.push({
-          id: nextCommentId(),
-          on: room!.uuid,
-          by,
-          content,
-          created_at: agoWithin(room!, 1 + at * 0.5 + n * 2),
-          likes: (at * 5 + n * 3) % 12,
-        })
-    }
-  })
+const others = rows.filter(({ room, status }) => room && room !== showcase && status === 5)
+const discussed = [showcase, showcase, showcase, ...others.flatMap(({ room }, at) => (at % 3 === 1 ? [] : room!))]
+for (const [at, room] of discussed.entries()) {
+  const content = tell(room).remark()
+  const by = content && speakerOf(content, passers, at)
+  if (by)
+    comments.push({
+      id: nextCommentId(),
+      on: room.uuid,
+      by,
+      content,
+      created_at: agoWithin(room, 1 + at * 0.5),
+      likes: (at * 5) % 12,
+    })
+}
 
 /** Oldest first: pages offer the last one. */
 export const drafts: Draft[] = []

@@ -14,6 +14,13 @@ export const DAY = 86_400_000
 export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
+/** Nobody writes at night: the hours of an earlier day, pressed together between seven and midnight, in their order. */
+export function byDay(time: number): number {
+  const midnight = new Date(time).setHours(0, 0, 0, 0)
+  if (Date.now() < midnight + DAY) return time
+  return midnight + (7 * DAY) / 24 + ((time - midnight) * 17) / 24
+}
+
 /** So many days ago, but never before the record was made. Of two such times the earlier stays the earlier. */
 export function agoWithin({ created_at }: { created_at: string }, days: number): string {
   const age = (Date.now() - Date.parse(created_at)) / DAY

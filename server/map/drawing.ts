@@ -1,5 +1,5 @@
 /** Draws a simple town map: coast, streets, parks, and the names of places. */
-import { chance, estates, island, placesBetween, sea, type Point } from './places'
+import { chance, island, landmarks, placesBetween, sea, type Point } from './places'
 
 /** A window on the world, in px of its zoom level. */
 interface View {
@@ -107,7 +107,7 @@ const LETTER = 12
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
   const small = zoom < 16 ? [] : placesBetween(low, high)
-  const places = [...estates, ...small].map((one) => {
+  const places = [...landmarks, ...small].map((one) => {
     const [wx, wy] = toWorld(one, zoom)
     return { name: one.name, x: wx, y: wy, half: (one.name.length * LETTER) / 2 }
   })

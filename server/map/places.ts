@@ -1,6 +1,6 @@
 /** What lies where: the sample estates, and invented places of daily life around any point. */
 import { divisions } from '../../src/tables/regions/divisions'
-import { businessPlaces, communities, newProjects } from '../samples/estates'
+import { businessPlaces, communities, metroStations, newProjects } from '../samples/estates'
 
 export interface Point {
   lat: number
@@ -116,6 +116,21 @@ export const estates: Place[] = [
   ]),
 ].map(estate)
 
+export const METRO = '150500'
+const stations = metroStations.map(([name, area, [lat, lng]], at): Place => ({
+  id: `M${1 + at}`,
+  name: `${name}站(地铁站)`,
+  lat,
+  lng,
+  type: '地铁站',
+  typecode: METRO,
+  address: `${area}中路`,
+  district: estates.find((one) => one.area === area)!.district,
+  area,
+}))
+/** What has its own place, whatever lies around it. */
+export const landmarks = [...estates, ...stations]
+
 /** The sea around the island, and the island in it; west to east, then back. */
 export const sea: [lng: number, lat: number][] = [
   [118.05, 24.562],
@@ -173,12 +188,11 @@ export const chance = (a: number, b: number, salt = 0): number => {
 }
 
 const kinds: [typecode: string, type: string, ending: string][] = [
-  ['150500', '地铁站', '站(地铁站)'],
   ['150700', '公交车站', '路口(公交站)'],
   ['141203', '小学', '小学'],
   ['060400', '超市', '生活超市'],
   ['090300', '诊所', '社区卫生服务中心'],
-  ['150700', '公交车站', '(公交站)'],
+  ['110100', '公园广场', '口袋公园'],
   ['141204', '幼儿园', '幼儿园'],
   ['080100', '运动场馆', '健身中心'],
   ['141202', '中学', '中学'],
@@ -187,7 +201,11 @@ const kinds: [typecode: string, type: string, ending: string][] = [
   ['080600', '影剧院', '影城'],
   ['160100', '银行', '储蓄所'],
 ]
-const parts = ['东里', '西园', '南苑', '北路', '新村', '一里', '二里', '中路', '书香里', '和平里', '东路', '小区']
+/** As many as there are places in three by three cells, so that no two neighbours have the same name. */
+const parts =
+  '东里 西园 南苑 北路 新村 一里 二里 中路 书香里 和平里 东路 小区 西路 南路 三里 四里 老街 桥头 市场 公园 花园 北苑 东园 西里 前社 后社 大厝'.split(
+    ' ',
+  )
 const elsewhere = ['中山', '人民', '建设', '新华', '和平', '解放']
 const CELL = 0.003
 const pick = <T>(list: readonly T[], by: number) => list[Math.floor(by * list.length)]!
@@ -199,15 +217,15 @@ function invented(x: number, y: number): Place[] {
     const close = nearest(estates, point)
     const known = distance(close, point) < 20_000
     const area = known ? close.area : pick(elsewhere, chance(x >> 2, y >> 2))
-    const street = area + pick(parts, chance(x, y, salt + 20))
+    const name = area + parts[9 * salt + 3 * Math.abs(x % 3) + Math.abs(y % 3)]
     const [typecode, type, ending] = kinds[Math.floor(chance(x, y, salt + 30) * kinds.length)]!
     return {
       ...point,
       id: `P${x}-${y}-${salt}`,
-      name: street + ending,
+      name: name + ending,
       typecode,
       type,
-      address: `${street}${1 + Math.floor(chance(y, x, salt + 40) * 320)}号`,
+      address: `${area}${pick(['东路', '中路', '北路'], chance(x, y, salt + 20))}${1 + Math.floor(chance(y, x, salt + 40) * 320)}号`,
       district: known ? close.district : '',
       area,
     }
@@ -232,7 +250,7 @@ export function placesAround(
 ): (Place & { distance: number })[] {
   const reach = radius / 100_000
   const corner = (sign: number) => ({ lat: centre.lat + sign * reach, lng: centre.lng + sign * reach })
-  const found = [...estates, ...placesBetween(corner(-1), corner(1))]
+  const found = [...landmarks, ...placesBetween(corner(-1), corner(1))]
   return found
     .map((one) => ({ ...one, distance: Math.round(distance(one, centre)) }))
     .filter((one) => (keywords ? (one.name + one.address).includes(keywords) : one.distance <= radius))

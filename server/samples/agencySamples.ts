@@ -26,9 +26,11 @@ function backdate<T extends { created_at: string }>(list: T[], created_at: strin
 }
 
 let made = 0
-/** One more listing, beyond those of the public lists. */
+/** One more listing, beyond those of the public lists, where its agent is at home. */
 function listing(kind: Kind, by: number, days: number, known: Special = {}): Row {
-  const at = 61 + made++ * 5
+  const staff = staffOf(brokers)
+  let at = 61 + made++ * 5
+  while (staff.includes(by) && pick(staff, at + 1) !== by) at++
   const room = kind === 'shop' ? business('商铺', '出租', at) : home(kind === 'sale' ? '出售' : '出租', at, known)
   const row = enterRoom({ ...room }, { id: by }, by === reader.id ? 0 : brokers.id)
   row.room!.hots = 30 + ((made * 73) % 400)
@@ -123,13 +125,14 @@ contracts.forEach(([kind, by, status, signed, known], at) => {
 
 // Projects
 
+// Name, alias, address, by whom, and the community nearby.
 const drafts = [
-  ['云栖雅苑', '云栖里', '莲前西路316号', head.id],
-  ['海韵华庭', '', '滨湖北路58号', agent.id],
-  ['松柏新居', '松柏二期', '仙岳路421号', manager],
+  ['云栖雅苑', '云栖里', '莲前西路316号', head.id, '南山小筑'],
+  ['海韵华庭', '', '滨湖北路58号', agent.id, '沧澜湾'],
+  ['松柏新居', '松柏二期', '仙岳路421号', manager, '松岭雅居'],
 ] as const
-drafts.forEach(([LPMC, LPBC, address, by], at) => {
-  const { LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ } = pick(residential, at * 2 + 1)
+drafts.forEach(([LPMC, LPBC, address, by, neighbour], at) => {
+  const { LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ } = residential.find((one) => one.LPMC === neighbour)!
   const values = { LPMC, LPBC, LPDZ: address, XZDZ: address, LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ }
   addEstate({ ...values, status: 0 }, by, brokers.id).created_at = ago(1 + at * 2)
   estates.push(estates.shift()!)

@@ -4,7 +4,7 @@ import { addPost, addRemark, clocks, postCollections, postLikes, posts, postVisi
 import { clubs, createClub, enlist, entryIn, label, memberships, membersOf, nextEntryId, themes } from '../data/circles'
 import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
-import { ago, DAY, latestFirst, pick, stamp } from '../data/seed'
+import { ago, byDay, DAY, latestFirst, pick, stamp } from '../data/seed'
 import { brokers, residents, speakerOf, staffOf } from './cast'
 import { named } from './themes'
 import {
@@ -58,7 +58,8 @@ circleTexts.forEach((text, at) => {
   enlist(one, owner.id, 1, { introduction: owner.introduction })
   residents
     .filter((id, n) => id !== owner.id && (n * 7 + at * 5) % 3 !== 0)
-    .forEach((id, n) => enlist(one, id, n === 1 ? 2 : n === 3 || n === 6 ? 3 : n === 4 ? 4 : 5, joined(n)))
+    .forEach((id, n) => enlist(one, id, n === 4 ? 4 : 5, joined(n)))
+  text.helpers.split(' ').forEach((name, n) => enlist(one, named(name).id, n ? 3 : 2, joined(n)))
 })
 const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
 
@@ -275,6 +276,7 @@ for (let n = 0; n < 5; n++) {
   })
 }
 latestFirst(remarks)
+for (const written of [...posts, ...remarks]) written.created_at = stamp(byDay(Date.parse(written.created_at)))
 posts.slice(2, 40).forEach((post, at) => {
   if (at % 5 === 0) postLikes.set(reader!, post.id, true, ago(at * 0.3))
   if (at % 7 === 1) postCollections.set(reader!, post.id, true, ago(at * 0.3))

@@ -6,6 +6,8 @@ interface CircleText {
   title: string
   /** Real name of the owner. */
   owner: string
+  /** The partner and two guests. */
+  helpers: string
   emblem: string
   themes: string[]
   /** Coins a year; 0 is free. */
@@ -24,6 +26,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '经纪人成长营',
     owner: '周明远',
+    helpers: '谢俊豪 曾婉婷 庄永辉',
     emblem: 'm1',
     themes: ['经纪人', '购房指南'],
     price: 0,
@@ -57,6 +60,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '看懂房价',
     owner: '李牧远',
+    helpers: '余景行 董书瑶 彭诗涵',
     emblem: 'm7',
     themes: ['购房指南', '城市'],
     price: 299,
@@ -85,6 +89,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '小户型改造现场',
     owner: '苏晚晴',
+    helpers: '石若曦 邵云帆 方梦瑶',
     emblem: 'm14',
     themes: ['装修', '生活'],
     price: 99,
@@ -114,6 +119,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '租客互助站',
     owner: '魏清清',
+    helpers: '范子昂 江雨桐 许知夏',
     emblem: 'm6',
     themes: ['租房', '生活'],
     price: 0,
@@ -142,6 +148,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '房贷算清楚',
     owner: '蔡文博',
+    helpers: '戴语嫣 庄永辉 余景行',
     emblem: 'm8',
     themes: ['贷款理财', '购房指南'],
     price: 168,
@@ -166,6 +173,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '合同里的小字',
     owner: '许知夏',
+    helpers: '彭诗涵 庄永辉 周明远',
     emblem: 'm9',
     themes: ['法律', '购房指南'],
     price: 128,
@@ -193,6 +201,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '新房验收队',
     owner: '黄志诚',
+    helpers: '卢浩然 叶承泽 罗建平',
     emblem: 'm3',
     themes: ['装修', '购房指南'],
     price: 0,
@@ -217,6 +226,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '地铁沿线找家',
     owner: '郑启航',
+    helpers: '余景行 温予安 魏清清',
     emblem: 'm10',
     themes: ['城市', '租房'],
     price: 0,
@@ -243,6 +253,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '六平米阳台',
     owner: '方梦瑶',
+    helpers: '石若曦 颜如玉 江雨桐',
     emblem: 'm3-1',
     themes: ['生活', '装修'],
     price: 0,
@@ -266,6 +277,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '商铺投资日记',
     owner: '洪世杰',
+    helpers: '赖美玲 余景行 戴语嫣',
     emblem: 'm11',
     themes: ['贷款理财', '经纪人'],
     price: 399,
@@ -286,6 +298,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '老楼加装电梯',
     owner: '钟立恒',
+    helpers: '邱国栋 罗建平 李牧远',
     emblem: 'm12',
     themes: ['城市', '法律'],
     price: 0,
@@ -308,6 +321,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '我们上车了',
     owner: '陈一舟',
+    helpers: '傅欣然 罗建平 邵云帆',
     emblem: 'm13',
     themes: ['购房指南', '生活'],
     price: 0,
@@ -328,6 +342,7 @@ export const circleTexts: CircleText[] = [
   {
     title: '带看实战课',
     owner: '林晓雯',
+    helpers: '谢俊豪 庄永辉 贺佳宁',
     emblem: 'm5-3',
     themes: ['经纪人', '购房指南'],
     price: 129,

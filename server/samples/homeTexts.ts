@@ -1,28 +1,57 @@
 /** What is said of the sample homes and premises. In `homes.txt` each text names the traits that it needs after a "|". */
 import { readFileSync } from 'node:fs'
 import { flatListing, floorLevel, holdingPeriod, tagsOf } from '../../src/model/houseFacts'
+import type { Facility } from '../../src/model/project'
 import type { Listing } from '../../src/model/room'
 import type { Room } from '../data/roomTypes'
+import { distance } from '../map/places'
+import type { Estate } from '../data/projectTypes'
 import { sampleEstates } from './projectSamples'
 
 type Traits = Set<unknown>
+
+const communityOf = (room: Room) => sampleEstates.find(({ id }) => id === room.with_room)!
 
 const seaside = ['环岛路', '会展', '五缘湾', '海沧湾']
 const lakeside = ['湖滨', '马銮湾', '湖边水库']
 const central = ['湖滨', '中山路', '莲花', '松柏', '江头']
 
 /** Fields whose values are traits as they stand. */
-const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
+const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY HKQK YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
+
+const stopBy = ({ matching }: Estate) => matching[0]!.name
+
+/** What stands for the braces in a text. */
+function detailsOf(room: Room): Record<string, string> {
+  const { LPMC, lat, lng, matching } = communityOf(room)
+  const nearest = (type: string) => matching.find((one) => one.type === type)!
+  const [stop, school, clinic, market] = ['交通', '教育', '医疗', '生活'].map(nearest) as [Facility, ...Facility[]]
+  const metres = distance({ lat: Number(lat), lng: Number(lng) }, { lat: Number(stop.lat), lng: Number(stop.lng) })
+  return {
+    小区: LPMC,
+    室: `${'一两三四五六七'[Number.parseInt(room.HX ?? '') - 1]}房`,
+    平: String(room.MJ),
+    站: stop.name.split('(')[0]!,
+    // Streets are no straight lines.
+    分: String(Math.ceil(metres / 60)),
+    校: school!.name,
+    医: clinic!.name,
+    店: market!.name,
+  }
+}
 
 /** A listing's facts in the words that the texts below ask for. */
 function traitsOf(room: Room): Traits {
-  const community = sampleEstates.find(({ id }) => id === room.with_room)!
+  const community = communityOf(room)
   const flat = flatListing(room as Listing)
   const building = community.building[Number(room.with_building) - 1]
   const [rooms = 0, , baths] = flat.HX?.match(/\d+/g)?.map(Number) ?? []
   // A house has floors of its own.
-  const level = flat.FWYT === '别墅' ? '' : floorLevel(flat)
-  const floor = level && Number(flat.XXDZ?.split('-')[1])
+  const isHouse = flat.FWYT === '别墅'
+  const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
+  // In a low building its page calls the third floor low, and the list of facts doesn't.
+  const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
+  const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)
   const high = level === '高'
   const area = String(community.SSSQ)
@@ -48,7 +77,8 @@ function traitsOf(room: Room): Traits {
     String(flat.KFZCGS) === '0' && '可注册',
     Number(flat.MJ) < 60 && '小面积',
     Number(flat.MJ) > 300 && '大面积',
-    community.matching.some(({ name }) => name.includes('地铁')) && '地铁',
+    stopBy(community).includes('地铁') ? '地铁' : '无地铁',
+    flat.DYQK && `${flat.DYQK}抵押`,
     high && seaside.includes(area) && '看海',
     high && lakeside.includes(area) && '看湖',
     high && [...seaside, ...lakeside].includes(area) && '景观',
@@ -58,20 +88,23 @@ function traitsOf(room: Room): Traits {
   ])
 }
 
-/** Tells of the texts that are true the one that was told least. */
+/** Tells of the texts that are true the one that was told least, and none twice of the same listing. */
 function teller(lines: string[]) {
   const texts = lines.map((line) => {
     const [text = '', needs = ''] = line.split('|')
-    return { text, needs: needs.split(' ').filter(Boolean), told: 0 }
+    return { text, needs: needs.split(' ').filter(Boolean), of: new Set<number>() }
   })
+  /** The least told first. */
   const fitting = (traits: Traits) =>
-    texts.filter(({ needs }) => needs.every((need) => need.split('/').some((one) => traits.has(one))))
+    texts
+      .filter(({ needs }) => needs.every((need) => need.split('/').some((one) => traits.has(one))))
+      .toSorted((a, b) => a.of.size - b.of.size)
   return {
-    all: (traits: Traits) => fitting(traits).map(({ text }) => text),
-    next(traits: Traits): string {
-      const next = fitting(traits).reduce((a, b) => (b.told < a.told ? b : a))
-      next.told++
-      return next.text
+    fitting,
+    next(traits: Traits, listing: number, most = Infinity): string {
+      const next = fitting(traits).find(({ of }) => !of.has(listing) && of.size < most)
+      next?.of.add(listing)
+      return next?.text ?? ''
     },
   }
 }
@@ -86,17 +119,40 @@ const sections = new Map(
     }),
 )
 
+const titles = new Set<string>()
+const toldOf = (parts: { of: Set<number> }[]) => parts.reduce((sum, { of }) => sum + of.size, 0)
+
 /** The texts for one listing. */
 export function tell(room: Room) {
   const traits = traitsOf(room)
-  const next = (section: string) => sections.get(section)!.next(traits)
+  const next = (section: string, most?: number) =>
+    sections
+      .get(section)!
+      .next(traits, room.id, most)
+      .replace(/{.+?}/g, (name) => detailsOf(room)[name.slice(1, -1)]!)
   const isHome = room.LRLX === '住宅'
   const kind = isHome ? room.LRLX + room.JYLX : room.LRLX
   return {
-    title: () => [`${kind}一`, `${kind}二`].map(next).join(' '),
-    tags: () => sections.get(`${room.LRLX}标签`)!.all(traits).slice(0, 4).join('、'),
+    title(): string {
+      const [starts, ends] = [`${kind}一`, `${kind}二`].map((section) => sections.get(section)!.fitting(traits))
+      const [pair] = starts!
+        .flatMap((start) => ends!.map((end) => ({ parts: [start, end], text: `${start.text} ${end.text}` })))
+        .toSorted(
+          (a, b) => Number(titles.has(a.text)) - Number(titles.has(b.text)) || toldOf(a.parts) - toldOf(b.parts),
+        )
+      titles.add(pair!.text)
+      for (const { of } of pair!.parts) of.add(room.id)
+      return pair!.text
+    },
+    tags: () => sections
+        .get(`${room.LRLX}标签`)!
+        .fitting(traits)
+        .slice(0, 4)
+        .map(({ text }) => text)
+        .join('、'),
     impression: () => next('带看反馈'),
-    remark: () => next('留言'),
+    /** Empty when everything that fits has been said often enough. */
+    remark: () => next('留言', 1),
     review: () => ({
       selling_points: isHome ? next('房子亮点') + next('价格和手续') : next('商办亮点'),
       unit_types_desc: next('户型'),

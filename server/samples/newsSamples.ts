@@ -19,8 +19,8 @@ import {
 import { addressOf, people } from '../data/people'
 import { polls } from './polls'
 import { rooms } from '../data/rooms'
-import { ago, chance, DAY, find, pick } from '../data/seed'
-import { fitting, named, themes, type Text, type Theme } from './themes'
+import { ago, byDay, chance, DAY, find, pick } from '../data/seed'
+import { named, themes, type Essay, type Text, type Theme } from './themes'
 
 const MINUTE = 60_000
 
@@ -33,29 +33,32 @@ function drawings({ pictures }: Theme, round: number, count: number, form = ''):
   return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)
 }
 
-const table =
-  '<table><tbody><tr><th>楼层</th><th>近半年成交</th><th>平均天数</th></tr>' +
-  '<tr><td>低楼层</td><td>9套</td><td>58天</td></tr><tr><td>中楼层</td><td>17套</td><td>34天</td></tr>' +
-  '<tr><td>高楼层</td><td>12套</td><td>41天</td></tr></tbody></table>'
+/** A line that begins with "表" is a table, its rows between "；". */
+function blockOf(line: string): string {
+  if (!line.startsWith('表 ')) return `<p>${line}</p>`
+  const [head, ...rows] = line
+    .slice(2)
+    .split('；')
+    .map((row) => row.split(' '))
+  const cells = (row: string[], tag: string) => `<tr>${row.map((cell) => `<${tag}>${cell}</${tag}>`).join('')}</tr>`
+  return `<table><tbody>${cells(head!, 'th')}${rows.map((row) => cells(row, 'td')).join('')}</tbody></table>`
+}
 
-/** The first essay on a subject reads from the top, the others start elsewhere. */
-function essay(theme: Theme, text: string, round: number): string {
-  const first = round < 3 ? 0 : round
-  const paragraphs = fitting(theme.paragraphs, text)
-  const blocks = Array.from({ length: 5 + (round % 3) }, (_, n) => `<p>${pick(paragraphs, first + n)}</p>`)
+function textOf(theme: Theme, { paragraphs }: Essay, round: number): string {
+  const [opening, ...blocks] = paragraphs.map(blockOf)
   const [top, middle] = drawings(theme, round + 1, 2, 'w').map((key) => `<p><img src="${addressOf(key)}"></p>`)
-  blocks.splice(3, 0, round % 2 ? middle! : theme === themes[0] ? table : '')
-  return [`<p>${parted(text)[1]}</p>`, top, ...new Set(blocks)].join('')
+  if (round % 2) blocks.splice(2, 0, middle!)
+  return [opening, top, ...blocks].join('')
 }
 
 const parted = (text: string) => text.split('｜') as [title: string, rest: string]
 
-const article = (theme: Theme, { text, by }: Text, at: number, round: number): Item =>
+const article = (theme: Theme, essay: Essay, at: number, round: number): Item =>
   newItem({
     news_type: 0,
-    by: by.id,
-    title: parted(text)[0],
-    body: essay(theme, text, round),
+    by: essay.by.id,
+    title: essay.title,
+    body: textOf(theme, essay, round),
     cover: drawings(theme, round, pick([1, 3, 0, 1, 1, 0, 1, 5, 1, 2], at)),
     is_original: pick([1, 1, 1, 0, 2, 1, 3], at),
     label: pick([5, 0, 0, 2, 0, 1, 0, 0, 3, 0, 4, 0, 0], at),
@@ -66,7 +69,7 @@ const micro = (theme: Theme, { text, by }: Text, at: number, round: number): Ite
     news_type: 2,
     by: by.id,
     body: text,
-    cover: drawings(theme, round + 2, pick([2, 1, 3, 0, 1, 5, 2, 9, 1, 0], at)),
+    cover: drawings(theme, round + 2, pick([1, 0, 3, 0, 1, 2, 0, 1, 0, 2], at)),
   })
 
 /** The few clips, each with the scenes that may be its cover. */
@@ -203,6 +206,7 @@ const chosen: [string, Partial<Item>][] = [
   ['客户问：“律师', {}],
   ['租客开店十周年', {}],
   ['下夜班，', {}],
+  ['周末的老城区', { cover: Array.from({ length: 9 }, (_, n) => `seed/street-${n}.svg`) }],
 ]
 for (const [start, values] of chosen) Object.assign(called(start), { is_original: 1 }, values)
 for (const one of videos) one.files = [clipFor(one.cover[0])!]
@@ -262,7 +266,7 @@ const places = new Map<Slot, number>(
 )
 for (const item of all) {
   const at = places.get(item) ?? 300 + chance(item.id, 1, 700)
-  item.at = Date.now() - (25 + at ** 1.3 * 9 + chance(item.id, 2, 420)) * MINUTE
+  item.at = byDay(Date.now() - (25 + at ** 1.75 * 2.2 + chance(item.id, 2, 420)) * MINUTE)
   const heat = 300 + chance(item.id, 3, 2600) + (at < 12 ? 1900 : 0) + (chance(item.id, 4, 9) === 0 ? 6000 : 0)
   item.heat = heat
   item.reads = heat * 3 + chance(item.id, 8, 997)
@@ -277,7 +281,8 @@ pinnedItems.forEach((item, at) => (item.heat = 12_860 - at * 3170))
 for (const answer of answers) {
   const question = find(questions, answer.question)!
   const wait = chance(answer.id, 10, 90) * MINUTE
-  answer.at = Math.min(Date.now() - 12 * MINUTE - wait / 9, Math.max(answer.at, question.at + 20 * MINUTE + wait))
+  const after = Math.max(answer.at, question.at + 20 * MINUTE + wait)
+  answer.at = byDay(Math.min(Date.now() - 12 * MINUTE - wait / 9, after))
 }
 
 /** Collections: an author's own items, or some that are made the author's. */

@@ -1,19 +1,21 @@
 /** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
 import type { Building, Facility, HouseType, Project } from '../../src/model/project'
 import { layoutText } from '../../src/model/houseFacts'
-import { brokers, builders, passers, seekers, speakerOf, staffOf } from './cast'
+import { brokers, builders, passers, staffOf } from './cast'
 import {
   businessPlaces,
   caretakers,
   communities,
   developers,
   newProjects,
-  questionsOn,
-  reviewsOf,
+  nextQuestions,
+  nextReviews,
   surroundings,
+  type NewProject,
   type Place,
 } from './estates'
 import { homePlan } from './floorPlans'
+import { METRO, placesAround } from '../map/places'
 import { ago, DAY, pick, stamp, uuidOf } from '../data/seed'
 import {
   nextCommentId,
@@ -39,8 +41,9 @@ const layouts: [hx: string, mj: number, cx: string][] = [
 
 const sizeOf = (at: number, n: number) => pick(layouts, at + n)[1] + ((at * 3 + n) % 5)
 
-/** Of a project's smallest and largest house type. */
-function areaRange(at: number) {
+/** The smallest and the largest: homes as their house types, offices and shops by their kind. */
+function areaRange(at: number, kind: string) {
+  if (kind !== '住宅') return kind === '商铺' ? [26 + at, 90 + at] : [80 + at, 640 + at]
   const sizes = [0, 1, 2].map((n) => sizeOf(at, n))
   return [Math.min(...sizes), Math.max(...sizes)]
 }
@@ -77,20 +80,21 @@ function buildings(
   at: number,
   { count, floors, year }: Record<'count' | 'floors' | 'year', number>,
   kind = '普通住宅',
+  hasLift = floors > 7,
 ): Building[] {
   return Array.from({ length: Math.min(count, 6) }, (_, n) => {
     const building = {
       id: nextPartId(),
-      LDMC: kind === '别墅' ? '别墅区' : `${n + 1}号楼`,
+      LDMC: { 别墅: '别墅区', 商住两用: '商务楼', 车库: '地下车库' }[kind] ?? `${n + 1}号楼`,
       DYH: n % 2 ? 1 : 2,
       LCDS: floors,
       LCDX: 1 + (at % 2),
       SH: 4,
-      SFYDT: floors > 7 ? ('是' as const) : ('否' as const),
-      DTS: floors > 7 ? 2 : 0,
-      THBL: floors > 7 ? '2-4' : '0-2',
+      SFYDT: hasLift ? ('是' as const) : ('否' as const),
+      DTS: hasLift ? 2 : 0,
+      THBL: hasLift ? '2-4' : '0-2',
       JCND: String(year),
-      CQNX: kind === '普通住宅' || kind === '别墅' ? '70' : '40',
+      CQNX: /住宅|别墅|车库/.test(kind) ? '70' : '40',
       TJYT: kind,
       JYQS: '商品房',
       JSLX: floors > 17 ? '塔楼' : '板楼',
@@ -111,20 +115,25 @@ function buildings(
   })
 }
 
-/** By which of the kinds of stops its place in the list gives. */
-const hasMetro = (at: number) => at % 3 !== 1
-
-const facilities = (area: string, [lat, lng]: Place, at: number): Facility[] =>
-  surroundings.flatMap(([type, , names], n) =>
-    [0, 1].map((m) => ({
-      id: nextPartId(),
-      type,
-      name: area + pick(names, at + m),
-      XXDZ: `${area}${30 + ((at * 17 + n * 5) % 200)}号`,
-      lat: Number((lat + ((at + n * 3 + m * 5) % 9) * 0.0011 - 0.004).toFixed(6)),
-      lng: Number((lng + ((at * 2 + n + m * 4) % 9) * 0.0012 - 0.005).toFixed(6)),
-    })),
+/** The nearest of each kind on the map; a metro station counts while one can walk there. */
+function facilities([lat, lng]: Place): Facility[] {
+  const around = placesAround({ lat, lng }, { radius: 1500 }).filter(({ distance }) => distance)
+  return surroundings.flatMap(([type, , codes]) =>
+    around
+      .filter(({ typecode, distance }) => (typecode === METRO ? distance < 600 : true) && codes.test(typecode))
+      .toSorted((a, b) => Number(b.typecode === METRO) - Number(a.typecode === METRO))
+      .slice(0, 2)
+      .map((one) => ({
+        id: nextPartId(),
+        type,
+        name: one.name,
+        XXDZ: one.address,
+        lat: Number(one.lat.toFixed(6)),
+        lng: Number(one.lng.toFixed(6)),
+      })),
   )
+}
+const hasMetro = (matching: Facility[]) => matching.some(({ name }) => name.includes('地铁'))
 
 const plot = (at: number, buildingCount: number, households: number) => ({
   id: nextPartId(),
@@ -185,28 +194,51 @@ const activity = (title: string, describe: string, total_number: number, [from, 
   active_end: inDays(to),
 })
 
-const handover = (at: number, isBuilt: boolean) => inDays(isBuilt ? -60 - at : 420 + at * 11).slice(0, 10)
+/** The letter before a city's permits. */
+const permitPrefix = (region: string) => ({ 福州市: '榕', 泉州市: '泉', 漳州市: '漳' })[region.split('-')[1]!] ?? '厦'
+
+/** How many days ago a project was opened; below 0, how soon it will be. Towers take two years from there. */
+function timesOf(at: number, { state, tags }: NewProject) {
+  const isBuilt = tags.includes('现房发售')
+  const opened = isBuilt ? 760 + at * 9 : state === '待售' ? -20 - at : 90 + at * 9
+  return { isBuilt, opened, handover: inDays(isBuilt ? -60 - at : 420 + at * 11).slice(0, 10) }
+}
 
 /** What is sold of a new project: permits, terms, events, units and news. */
-function sales(at: number, price: number, state: string, isBuilt: boolean) {
+function sales(at: number, project: NewProject) {
+  const { price, state, kind, region } = project
+  const { isBuilt, opened, handover } = timesOf(at, project)
+  const isHome = kind === '住宅'
   const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at) && id !== contactOf(brokers, at))
-  const opened = ago(90 + at * 9).slice(0, 10)
+  const day = (days: number) => ago(days).slice(0, 10)
+  const units = [0, 1, 2].map((n) => ({ layout: pick(layouts, at + n), area: sizeOf(at, n) }))
+  const rooms = new Set(units.map(({ layout: [hx] }) => `${'一二三四'[Number.parseInt(hx) - 1]}房`))
   return {
     sell: [1, 2, 3].map((number) => ({
       CKJJ: price,
-      CKZJ: areaRange(at)
+      CKZJ: areaRange(at, kind)
         .map((area) => Math.round((price * area) / 10_000))
         .join('-'),
       XSZT: number === 3 && state === '在售' ? '待售' : state,
       XSLD: `${number}号楼`,
-      XSHX: '两房、三房、四房',
-      ZXKPSJ: opened,
-      ZJJFSJ: handover(at, isBuilt),
-      YSZH: `厦房许字第${20_250_100 + at * 3 + number}号`,
-      FZSJ: opened,
+      XSHX: isHome ? [...rooms].join('、') : kind,
+      ZXKPSJ: day(opened),
+      ZJJFSJ: handover,
+      ...(opened > 0 && {
+        YSZH: `${permitPrefix(region)}房许字第${day(opened + 14).slice(0, 4)}${String(100 + at * 3 + number).padStart(4, '0')}号`,
+        FZSJ: day(opened + 14),
+      }),
       BDLD: String(number),
     })),
-    installment: [{ FWYT: '普通住宅', CQNX: '70', JZLX: '小高层', LDH: '1,2,3,4,5,6', JZJG: '钢混结构' }],
+    installment: [
+      {
+        FWYT: isHome ? '普通住宅' : kind,
+        CQNX: isHome ? '70' : '40',
+        JZLX: isHome ? '小高层' : '商业',
+        LDH: '1,2,3,4,5,6',
+        JZJG: '钢混结构',
+      },
+    ],
     active: [
       {
         ...activity('周末看房专车', '地铁口集合，含样板间讲解和周边配套走访', 18 + at * 3, [-6, 9.5 + (at % 12)]),
@@ -214,11 +246,11 @@ function sales(at: number, price: number, state: string, isBuilt: boolean) {
       },
       ...[
         activity('园林开放日', '示范区首次开放，设计师现场讲解', 0, [12, 14]),
-        activity('首开认购礼', '认购即赠一年物业费', 96 + at * 5, [-60, -30]),
-      ].slice(0, 2 - (at % 3)),
+        activity('首开认购礼', '认购即赠一年物业费', 96 + at * 5, [-opened, 30 - opened]),
+      ].slice(0, state === '在售' ? 2 - (at % 3) : 0),
     ],
-    recommend: [0, 1, 2].map((n) => {
-      const [hx, area, toward] = pick(layouts, at + n)
+    // Offices and shops have no rooms to show, and nothing is reserved before the opening.
+    recommend: units.slice(0, isHome && opened > 0 ? 3 : 0).map(({ layout: [hx, , toward], area }, n) => {
       const total = Math.round((area * price) / 10_000)
       return {
         id: nextPartId(),
@@ -234,24 +266,34 @@ function sales(at: number, price: number, state: string, isBuilt: boolean) {
         FWYT: '普通住宅',
         XSZT: state,
         hots: 40 + at * 7 + n * 13,
-        HDQX: `${ago(10).slice(0, 10)} 09~${inDays(20).slice(0, 10)} 18`,
+        HDQX: `${day(10)} 09~${inDays(20).slice(0, 10)} 18`,
         mechanism_with_user_id: n < 2 ? pick(agents, at + n) : undefined,
       }
     }),
     information: [
-      { BT: '取得预售许可证', SJ: ago(104 + at * 9).slice(0, 10) },
-      { BT: '首次开盘', SJ: opened },
-      { BT: '样板间开放', SJ: ago(60 + at).slice(0, 10) },
+      ...(opened > 0
+        ? [
+            { BT: '取得预售许可证', SJ: day(opened + 14) },
+            { BT: '首次开盘', SJ: day(opened) },
+          ]
+        : []),
+      { BT: isHome ? '样板间开放' : '展示中心开放', SJ: day(Math.max(opened, 0) + 5) },
     ],
     dynamic: [
-      { id: nextPartId(), SJ: '主力户型加推，现场可预约看实体样板间。', time: ago(4 + at).slice(0, 10) },
+      { id: nextPartId(), SJ: newsOf(project), time: day(4 + at) },
       {
         id: nextPartId(),
         SJ: isBuilt ? '已通过竣工验收，可以直接看现房。' : '外立面施工完成过半，园林开始进场。',
-        time: ago(33 + at).slice(0, 10),
+        time: day(33 + at),
       },
     ],
   }
+}
+
+function newsOf({ state, kind }: NewProject): string {
+  if (state === '待售') return '开盘时间已定，现在可以预约参观。'
+  if (state === '尾盘') return '余房不多，一房一价，价目表以现场公示为准。'
+  return kind === '住宅' ? '主力户型加推，现场可预约看实体样板间。' : '新推两层，可预约看现场。'
 }
 
 function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SSCQ' | 'SSSQ' | 'LPDZ'>): Estate {
@@ -266,7 +308,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     XZDZ: values.LPDZ,
     KFS: pick(developers, at),
     KFQY: pick(developers, at),
-    PP: pick(developers, at),
+    PP: agency === builders ? builders.PPMC : pick(developers, at),
     XQ_DMZP: [art(pick(['estate', 'street', 'tower3', 'park', 'tower1'], at), at)],
     XQ_LDZP: [art('tower1', at), art('tower2', at)],
     XQ_PTZP: [art('park', at)],
@@ -293,21 +335,31 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
   }
 }
 
-/** These have a row of houses beside their towers. */
-const withVillas = ['听涛苑', '银湖小镇', '沧澜湾']
+/** Buildings of another kind beside the towers, and their floors. */
+const besides: Record<string, { kind: string; floors: number; hasLift?: boolean } | undefined> = {
+  听涛苑: { kind: '别墅', floors: 3 },
+  银湖小镇: { kind: '别墅', floors: 3 },
+  沧澜湾: { kind: '别墅', floors: 3 },
+  和光公寓: { kind: '商住两用', floors: 24 },
+  学府青苑: { kind: '商住两用', floors: 22 },
+  江头晴园: { kind: '车库', floors: 1, hasLift: true },
+  莲荷新舍: { kind: '车库', floors: 1 },
+}
 
 const inXiamen = (region: string) => `福建省-厦门市-${region}`
 
 /** Latest first. */
 export const sampleEstates: Estate[] = [
-  ...communities.map(([name, alias, region, area, address, place, price, year, count, households, floors], at) =>
-    estate(at, {
+  ...communities.map(([name, alias, region, area, address, place, price, year, count, households, floors], at) => {
+    const matching = facilities(place)
+    const other = besides[name]
+    return estate(at, {
       LPMC: name,
       LPBC: alias,
       SSCQ: inXiamen(region),
       SSSQ: area,
       LPDZ: address,
-      LPBQ: hasMetro(at) ? '地铁房、配套成熟' : '配套成熟',
+      LPBQ: hasMetro(matching) ? '地铁房、配套成熟' : '配套成熟',
       lat: place[0],
       lng: place[1],
       DJ: price,
@@ -319,12 +371,12 @@ export const sampleEstates: Estate[] = [
       life: utilities(),
       building: [
         ...buildings(at, { count, floors, year }),
-        ...(withVillas.includes(name) ? buildings(at, { count: 1, floors: 3, year }, '别墅') : []),
+        ...(other ? buildings(at, { count: 1, floors: other.floors, year }, other.kind, other.hasLift) : []),
       ],
       house_type: houseTypes(at, price, '售罄'),
-      matching: facilities(area, place, at),
-    }),
-  ),
+      matching,
+    })
+  }),
   ...businessPlaces.map(([name, region, area, address, place, price, year, floors, kind], n) => {
     const at = communities.length + n
     return estate(at, {
@@ -345,11 +397,13 @@ export const sampleEstates: Estate[] = [
       info: plot(at, 2, floors * 14),
       life: { ...utilities(), YDLX: '一般工商业用电', YSLX: '公共供水站用水' },
       building: buildings(at, { count: 2, floors, year }, kind === '商铺' ? '商业' : '写字楼'),
-      matching: facilities(area, place, at),
+      matching: facilities(place),
     })
   }),
-  ...newProjects.map(({ name, region, area, address, place, price, state, tags, kind }, at) =>
-    estate(at, {
+  ...newProjects.map((project, at) => {
+    const { name, region, area, address, place, price, state, tags, kind } = project
+    const isHome = kind === '住宅'
+    return estate(at, {
       fresh: true,
       LRLX: kind,
       LPMC: name,
@@ -361,7 +415,7 @@ export const sampleEstates: Estate[] = [
       JDSJ: '09:00-21:00',
       SFYZ: price > 55_000 ? '是' : '否',
       LPBQ: tags,
-      LPMJ: areaRange(at).join('-'),
+      LPMJ: areaRange(at, kind).join('-'),
       LPFM: art(pick(['estate', 'tower1', 'tower2', 'river2', 'tower3', 'river4'], at), at),
       lat: place[0],
       lng: place[1],
@@ -372,14 +426,14 @@ export const sampleEstates: Estate[] = [
       status: at % 13 === 12 ? 1 : 2,
       info: { ...plot(at, 8 + (at % 9), 640 + at * 52), ...(at % 2 ? {} : film(at)) },
       life: utilities(),
-      building: buildings(at, {
-        count: 6,
-        floors: 26,
-        year: Number(handover(at, tags.includes('现房发售')).slice(0, 4)),
-      }),
-      house_type: houseTypes(at, price, state),
+      building: buildings(
+        at,
+        { count: 6, floors: 26, year: Number(timesOf(at, project).handover.slice(0, 4)) },
+        { 商铺: '商业', 写字楼: '写字楼', 住宅: '普通住宅' }[kind],
+      ),
+      house_type: isHome ? houseTypes(at, price, state) : [],
       matching: [
-        ...facilities(area, place, tags.includes('地铁沿线') && !hasMetro(at) ? at + 1 : at),
+        ...facilities(place),
         {
           id: nextPartId(),
           type: 'XX',
@@ -390,9 +444,9 @@ export const sampleEstates: Estate[] = [
         },
       ],
       advisers: salesStaff.map((user) => ({ id: nextPartId(), user })),
-      ...sales(at, price, state, tags.includes('现房发售')),
-    }),
-  ),
+      ...sales(at, project),
+    })
+  }),
   // Just announced: nothing is known but its place and the price that is expected.
   estate(newProjects.length, {
     fresh: true,
@@ -411,16 +465,18 @@ export const residential = sampleEstates.filter(({ fresh, LRLX }) => !fresh && L
 export const commercial = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')
 const fresh = sampleEstates.filter((one) => one.fresh)
 
-/** Latest first. */
+let turn = 0
+/** Visitors take turns, so that nobody tours every project. */
+const visitor = () => pick(passers, turn++)
+
+/** Latest first. Everybody talks about the first project. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
-  [0, 1, 2, 3].slice(0, 4 - (at % 4)).flatMap((n) => {
-    const [content, replies] = pick(questionsOn(project.LRLX), at + n * 3)
-    const by = speakerOf(content, passers, at * 5 + n * 3)
-    if (!by) return []
+  nextQuestions(project.LRLX, at ? 1 : 4).map((line, n) => {
+    const [content = '', ...replies] = line.split('｜')
     return {
       id: nextQuestionId(),
       project: project.id,
-      by,
+      by: visitor(),
       content,
       created_at: ago(3 + at + n * 6),
       replies: replies.map((text, m) => ({
@@ -434,19 +490,15 @@ export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
 )
 
 /** Latest first. */
-export const sampleComments: EstateComment[] = fresh.flatMap((project, at) => {
-  const texts = reviewsOf(project.LRLX)
-  // The first project is the one that everybody talks about.
-  const count = at ? Math.min((at + 5) % 6, texts.length) : texts.length
-  return Array.from({ length: count }, (_, n) => {
-    const content = pick(texts, at * 2 + n)
-    return {
+export const sampleComments: EstateComment[] = fresh
+  .filter(({ house_type, sell }) => house_type.length || sell)
+  .flatMap((project, at) =>
+    nextReviews(project.LRLX, at ? at % 3 : 25).map((content, n) => ({
       id: nextCommentId(),
       on: project.uuid,
-      by: speakerOf(content, seekers, at * 7 + n * 4 + 1)!,
+      by: visitor(),
       content,
       created_at: ago(1 + at + n * 2.6),
       likes: (at * 3 + n * 5) % 17,
-    }
-  }).filter(({ by }) => by)
-})
+    })),
+  )

@@ -37,28 +37,70 @@ const rentLayouts: [string, number][] = [
 ]
 const fitOuts = ['精装修', '简装装修', '豪华装修', '精装修']
 const towards = ['南', '东南', '南', '西南', '东', '北', '南', '西', '南', '东北', '西北']
-const owners = '陈国华 林美华 黄志强 张雅琴 王建国 李淑贞 吴文斌 蔡丽珠 郑金水 许燕玲 叶伟民 洪秀英'.split(' ')
+const surnames = '陈林黄张王李吴蔡郑许叶洪苏谢曾柯杨邱颜罗'
+const givenNames =
+  '国华 美华 志强 雅琴 建国 淑贞 文斌 丽珠 金水 燕玲 伟民 秀英 明辉 惠珍 志远 月娥 建平 碧云 永福 素芳 天赐 玉兰 清泉'.split(' ')
 const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom2', 'dining']
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
-/** Who sells or lets without an agency, in the order of the listings. The first has the account for trying the app as a reader. */
-const sellers = '陈一舟 戴语嫣 罗建平 颜如玉 邱国栋 黄志诚 李牧远 钟立恒 赖美玲 赖美玲 洪世杰 洪世杰 洪世杰 戴语嫣'
-  .split(' ')
-  .map((name) => people.find(({ card_name }) => card_name === name)!)
-const reader = sellers[0]!
+/** What is given in advance; everything else follows from the place in the list. */
+export type Special = Pick<
+  Partial<Room>,
+  'name' | 'HX' | 'MJ' | 'SJ' | 'ZLC' | 'XXDZ' | 'BQ' | 'cover' | 'SNT' | 'HXT' | 'info'
+> & {
+  community?: string
+  FWXZ?: string
+}
 
-const owner = (at: number) => ({ name: pick(owners, at), phone: String(13_800_002_001 + at * 7) })
-const holders = [...owners, ...sellers.map(({ card_name }) => card_name)]
-const papersOf = (name: string) => ({
-  YZSFZ: identityCard(`owner-${holders.indexOf(name)}`, { 姓名: name, 住址: '福建省厦门市' }),
-  WYDZ: sheet(`deed-${holders.indexOf(name)}`, '不动产权证书', {
+/** Who sells or lets without an agency, and what, in the order of the listings. */
+const sellers: [name: string, own: Special][] = [
+  [
+    // The reader's small flat of six years.
+    '陈一舟',
+    {
+      community: '莲荷新舍',
+      HX: '2室1厅1卫',
+      MJ: 63.5,
+      FWXZ: '自住',
+      info: { SFMN: `房本日期${ago(6.2 * 365).slice(0, 10)}`, SFWY: '唯一', SFYY: '更新换房' },
+    },
+  ],
+  ['戴语嫣', { community: '枋湖新苑', HX: '2室2厅1卫', MJ: 83.4 }],
+  ['罗建平', { community: '梧桐里', HX: '2室2厅1卫', MJ: 89 }],
+  ['颜如玉', { community: '海棠岸里', HX: '2室1厅1卫', MJ: 78.5 }],
+  ['邱国栋', { community: '银湖小镇', HX: '3室2厅1卫', MJ: 96.3 }],
+  ['黄志诚', { community: '马銮春晓', HX: '2室2厅1卫', MJ: 85 }],
+  ['李牧远', { community: '松岭雅居', HX: '2室1厅1卫', MJ: 68 }],
+  ['钟立恒', { community: '翔东里', HX: '2室2厅1卫', MJ: 85 }],
+  ['洪世杰', { community: '湖滨商业街', MJ: 28 }],
+  ['赖美玲', { community: '银湖集市', MJ: 46 }],
+  ['洪世杰', { community: '湖滨商业街', MJ: 52 }],
+  ['苏晚晴', { community: '泗水金融港', MJ: 92 }],
+  ['洪世杰', { community: '嘉禾云座', MJ: 118 }],
+  ['戴语嫣', {}],
+]
+/** Every ninth listing is an owner's own. */
+const sellerAt = (place: number) => sellers[(place - 8) / 9]
+const userCalled = (name: string) => people.find(({ card_name }) => card_name === name)!
+const reader = userCalled('陈一舟')
+
+let met = 0
+/** Every home has an owner of its own. */
+function owner() {
+  const at = met++
+  const [surname, given] = [pick([...surnames], at), pick(givenNames, at)]
+  const phone = String(13_800_002_001 + at * 7)
+  const relative = { name: surname + pick(givenNames, at + 8), phone: String(13_800_003_001 + at), relationship: '家人' }
+  return { name: surname + given, phone, QTLXR: JSON.stringify([relative]), ...papersOf(surname + given, at) }
+}
+const papersOf = (name: string, key: number) => ({
+  YZSFZ: identityCard(`owner-${key}`, { 姓名: name, 住址: '福建省厦门市' }),
+  WYDZ: sheet(`deed-${key}`, '不动产权证书', {
     权利人: name,
     坐落: '福建省厦门市',
     共有情况: '单独所有',
   }),
 })
-const contact = (at: number) =>
-  JSON.stringify([{ name: pick(owners, at + 5), phone: String(13_800_003_001 + at), relationship: '家人' }])
 
 const floorOf = (at: number, floors: number) => 1 + ((at * 7 + 12) % Math.max(1, floors))
 
@@ -76,7 +118,7 @@ const monthly = (area: number, price: number) => Math.round(((area + 15) * price
 
 type Sample = Omit<Partial<Room>, 'room' | 'info'> & Pick<Room, 'LRLX' | 'JYLX' | 'info'>
 
-const ownedBy = ({ card_name, phone }: User) => ({ YZXM: card_name!, YZSJ: phone, ...papersOf(card_name!) })
+const ownedBy = ({ id, card_name, phone }: User) => ({ YZXM: card_name!, YZSJ: phone, ...papersOf(card_name!, id) })
 
 const viewingTimes: Record<string, string[]> = {
   空置: ['提前预约随时可看'],
@@ -84,17 +126,21 @@ const viewingTimes: Record<string, string[]> = {
   出租中: ['有租户需预约'],
 }
 
+/** Uses that have buildings of their own beside the ordinary ones. */
+const apart = (use: unknown) => ['别墅', '商住两用', '车库'].find((one) => one === use)
+
 /** The brokers' agents take turns. */
 function sample(community: Estate, values: Sample): Room {
   const id = nextRoomId()
   const at = id - 30_001
-  // Every ninth is an owner's own.
-  const seller = sellers[(at - 8) / 9]
+  const [name] = sellerAt(at) ?? []
+  const seller = name && userCalled(name)
   // Kinds are mixed over the last three months, most of them lately.
   const days = ((at * 37) % 120) ** 2 / 150
-  const isVilla = values.info?.FWYT === '别墅'
-  const blocks = community.building.filter(({ TJYT }) => (TJYT === '别墅') === isVilla)
-  const FWXZ = String(values.FWXZ ?? pick(['空置', '自住', '出租中'], at))
+  const use = apart(values.info?.FWYT)
+  const blocks = community.building.filter(({ TJYT }) => apart(TJYT) === use)
+  // Who has no other home lives in it, or has just moved out.
+  const FWXZ = String(values.FWXZ ?? pick(['空置', '自住', values.info?.SFWY === '唯一' ? '自住' : '出租中'], at))
   const room: Room = {
     id,
     uuid: uuidOf('room', id),
@@ -135,19 +181,10 @@ function deedDate(years: number, { JCND }: Estate) {
   return (wanted > earliest ? wanted : earliest).slice(0, 10)
 }
 
-/** What is given in advance; everything else follows from the place in the list. */
-export type Special = Pick<
-  Partial<Room>,
-  'name' | 'HX' | 'MJ' | 'SJ' | 'ZLC' | 'XXDZ' | 'BQ' | 'cover' | 'SNT' | 'HXT' | 'info'
-> & {
-  community?: string
-  FWXZ?: string
-}
-
 export function home(JYLX: Trade, at: number, { community: name, info, ...special }: Special = {}): Room {
   const community = residential.find(({ LPMC }) => LPMC === name) ?? pick(residential, at)
   const sale = JYLX === '出售'
-  const shared = !sale && at % 5 === 4
+  const shared = !sale && at % 5 === 4 && !special.HX
   const [HX, MJ] = special.HX
     ? [special.HX, special.MJ!]
     : shared
@@ -161,7 +198,8 @@ export function home(JYLX: Trade, at: number, { community: name, info, ...specia
   const inside =
     ZX === '毛坯' ? ['tower1', 'estate'] : [pick(indoor.slice(0, rooms > 1 ? 7 : 3), at), 'bedroom1', 'kitchen']
   const SNT = pictures(rooms > 1 && ZX !== '毛坯' ? [...inside, 'living2'] : inside, at)
-  const { name: YZXM, phone: YZSJ } = owner(at + (sale ? 0 : 60))
+  const { name: YZXM, phone: YZSJ, ...papers } = owner()
+  const ZQYQ = pick(['1年以内', '2年以内', '无要求', '短租（4-6个月）', '短租（1-3个月）'], at)
   const free = !sale && at % 3 === 0
   return sample(community, {
     LRLX: '住宅',
@@ -180,13 +218,12 @@ export function home(JYLX: Trade, at: number, { community: name, info, ...specia
     HXT: homePlan(HX, MJ),
     YZXM,
     YZSJ,
-    QTLXR: contact(at),
     ...(ZX === '毛坯' && { FWXZ: '空置' }),
     ...(!sale && {
       FWXZ: free ? '空置' : '出租中',
       KFSJ: free ? '随时入住' : ago(-pick([4, 11, 25, 45], at)).slice(0, 10),
     }),
-    ...papersOf(YZXM),
+    ...papers,
     info: sale
       ? {
           SFYY: pick(['更新换房', '孩子就学', '处置资产', '换工作地'], at),
@@ -211,11 +248,11 @@ export function home(JYLX: Trade, at: number, { community: name, info, ...specia
       ? undefined
       : {
           CZYY: pick(['房子闲置', '回收资金'], at),
-          ZQYQ: pick(['1年以内', '2年以内', '无要求', '短租（4-6个月）', '短租（1-3个月）'], at),
+          ZQYQ,
           FWYT: !shared && MJ < 30 ? '公寓' : '普通住宅',
           ZLYQ: shared ? '合租' : '整租',
           ZKYQ: pick(rooms > 1 ? ['无要求', '一家人', '不养宠物'] : ['无要求', '上班族', '不养宠物'], at),
-          FKFS: pick(['押一付一', '押一付三', '半年付'], at),
+          FKFS: ZQYQ.startsWith('短租') ? '押一付一' : pick(['押一付一', '押一付三', '半年付'], at),
           YJ: monthly(MJ, price),
           YZDJ: monthly(MJ, price) - 200,
           FWSS: '宽带、天然气',
@@ -227,22 +264,25 @@ export function home(JYLX: Trade, at: number, { community: name, info, ...specia
   })
 }
 
-export function business(LRLX: '商铺' | '写字楼', JYLX: Trade, at: number): Room {
-  const community = pick(
-    commercial.filter((one) => one.LRLX === LRLX),
-    at,
-  )
+export function business(
+  LRLX: '商铺' | '写字楼',
+  JYLX: Trade,
+  at: number,
+  { community: name, MJ: known }: Special = {},
+): Room {
+  const places = commercial.filter((one) => one.LRLX === LRLX)
+  const community = places.find(({ LPMC }) => LPMC === name) ?? pick(places, at)
   const shop = LRLX === '商铺'
   const sale = JYLX === '出售'
-  const MJ = shop ? 28 + ((at * 29 + 58) % 130) : 90 + ((at * 83) % 620)
+  const MJ = known ?? (shop ? 28 + ((at * 29 + 58) % 130) : 90 + ((at * 83) % 620))
   const price = Number(community.DJ)
   const floors = Number(community.building[0]?.LCDS ?? 3)
-  const { name: XM, phone: SJ } = owner(at + 80)
+  const { name: XM, phone: SJ, QTLXR: QTYZ, ...papers } = owner()
   const [front, inside, last] = shop ? ['street', 'shop', 'shop'] : ['office', 'office2', 'desk']
   const SNT = pictures(at % 3 === 2 ? [inside, front, last] : [front, inside, last], at)
   const total = Math.round((MJ * price) / 10_000)
   const rent = Math.round((MJ * price) / (shop ? 45_000 : 55_000)) * 100
-  const upstairs = shop && at % 4 === 3
+  const upstairs = shop && at % 4 === 3 && !known
   const width = MJ < 60 ? 4 : 6
   const deed = deedDate(1.1 + at * 0.85, community)
   const XYZLSJ = sale ? pick(['无租约', '有租约，带租约转让', '有租约，清退后转让'], at) : '无租约'
@@ -254,22 +294,22 @@ export function business(LRLX: '商铺' | '写字楼', JYLX: Trade, at: number):
     XM,
     SJ,
     ZJ: `0592-52${String(10_000 + at * 97).slice(-5)}`,
-    QTYZ: contact(at),
-    ...papersOf(XM),
+    QTYZ,
+    ...papers,
     XXDZ: doorOn(shop ? (upstairs ? 2 : 1) : floorOf(at, floors), community, at),
     ZLC: floors,
     YT: shop
       ? pick(
           MJ < 60
             ? ['餐饮、零售', '生活服务、美容美发', '零售']
-            : ['餐饮、零售', '儿童亲子、休闲娱乐', '零售、批发', '汽车服务', '宾馆住宿'],
+            : ['餐饮、零售', '儿童亲子、休闲娱乐', '零售、批发', '生活服务', '餐饮、休闲娱乐'],
           at,
         )
       : undefined,
     HY: shop ? '零售服务' : '商务办公',
     GG: shop ? `面宽${width}米，进深${Math.round(MJ / width)}米` : undefined,
     ZXQK: pick(fitOuts, at),
-    WYZT: shop ? (upstairs ? '综合商业体' : pick(['临街店铺', '社区底商', '档口摊位'], at)) : '写字楼',
+    WYZT: shop ? (upstairs ? '综合商业体' : MJ < 36 ? '档口摊位' : pick(['临街店铺', '社区底商'], at)) : '写字楼',
     XYZLSJ,
     TCWLX: pick(['车位可租', '免费使用', '无车位'], at),
     JJQK: pick(['包含', '不包含', '待确定'], at),
@@ -307,8 +347,10 @@ export function business(LRLX: '商铺' | '写字楼', JYLX: Trade, at: number):
   })
 }
 
-const studio = { info: { FWYT: '商住两用' } }
-const series = (count: number, make: (at: number) => Room) => Array.from({ length: count }, (_, at) => make(at))
+const studio = { info: { FWYT: '商住两用', XQME: '无学区名额', SFWY: '不唯一' } }
+let place = 0
+const series = (count: number, make: (at: number, own?: Special) => Room) =>
+  Array.from({ length: count }, (_, at) => make(at, sellerAt(place++)?.[1]))
 
 /** A house takes all floors of its building. */
 const villa = (at: number, community: string, name: string, HX: string, MJ: number) =>
@@ -326,7 +368,8 @@ const villa = (at: number, community: string, name: string, HX: string, MJ: numb
 /** A parking space has no rooms to show. */
 function parking(at: number, community: string, name: string): Room {
   const views = { cover: pictures(['estate'], at), SNT: pictures(['estate', 'street'], at), HXT: '' }
-  const space = home('出售', at, { community, name, HX: '', MJ: 13.5, SJ: 28, BQ: '', FWXZ: '空置', ...views })
+  const info = { FWYT: '车库' }
+  const space = home('出售', at, { community, name, HX: '', MJ: 13.5, SJ: 28, BQ: '', FWXZ: '空置', info, ...views })
   const { SFYY, QWCSZQ, DYQK, SFSHKQ, CQSFGY, SFMN, FKFS } = space.info!
   return Object.assign(space, {
     HX: '',
@@ -339,29 +382,26 @@ function parking(at: number, community: string, name: string): Room {
 }
 
 /** Every seventh has lately had its price cut. */
-function forSale(at: number): Room {
-  // The reader's small flat of six years.
-  const papers = { SFMN: `房本日期${ago(6.2 * 365).slice(0, 10)}`, SFWY: '唯一', SFYY: '更新换房' }
-  const own = { community: '莲荷新舍', HX: '2室1厅1卫', MJ: 63.5, FWXZ: '自住', info: papers }
-  const room = home('出售', at, at === 8 ? own : {})
+function forSale(at: number, own?: Special): Room {
+  const room = home('出售', at, own)
   return at % 7 === 3 ? { ...room, cut_at: agoWithin(room, 1 + (at % 9)) } : room
 }
 
 const ordinary: Room[] = [
   ...series(48, forSale),
-  ...series(30, (at) => home('出租', at)),
-  ...series(9, (at) => business('商铺', '出售', at)),
-  ...series(13, (at) => business('商铺', '出租', at + 3)),
-  ...series(8, (at) => business('写字楼', '出售', at)),
-  ...series(12, (at) => business('写字楼', '出租', at + 2)),
+  ...series(30, (at, own) => home('出租', at, own)),
+  ...series(9, (at, own) => business('商铺', '出售', at, own)),
+  ...series(13, (at, own) => business('商铺', '出租', at + 9, own)),
+  ...series(8, (at, own) => business('写字楼', '出售', at, own)),
+  ...series(12, (at, own) => business('写字楼', '出租', at + 8, own)),
 ]
 export const sampleRooms: Room[] = [
   ...ordinary,
   villa(1, '听涛苑', '联排别墅 前后带花园', '5室3厅4卫', 268),
-  villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
-  villa(7, '沧澜湾', '临湾独栋 三代同住', '7室3厅7卫', 512),
   home('出售', 2, { ...studio, community: '和光公寓', name: '小户型 可住可办公', HX: '1室1厅1卫', MJ: 52 }),
+  villa(7, '沧澜湾', '临湾独栋 三代同住', '7室3厅7卫', 512),
   home('出售', 5, { ...studio, community: '学府青苑', name: '大学旁 可注册工作室', HX: '2室1厅1卫', MJ: 67 }),
+  villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
   parking(8, '江头晴园', '地下产权车位 近电梯口'),
 ]
 /** Leads the lists, where those who try the app find it. */

@@ -5,7 +5,6 @@ import type { Building } from '../../src/model/project'
 import type { Listing } from '../../src/model/room'
 import '../routes'
 import { viewings } from '../data/customers'
-import { findEstate } from '../data/projects'
 import { agentReviews } from '../data/roomRecords'
 import { buildingOf, rooms, rowOf } from '../data/rooms'
 import type { Room } from '../data/roomTypes'
@@ -15,8 +14,8 @@ import { posts } from '../data/circlePosts'
 import { items } from '../data/news'
 import { userOf } from '../data/people'
 import { comments, estates, questions } from '../data/projects'
-import { brokers, builders, staffOf } from './cast'
-import { placeNames } from './themes'
+import { brokers, builders, passers, staffOf } from './cast'
+import { placesAround } from '../map/places'
 
 interface Facts extends Listing {
   floor: number
@@ -24,14 +23,31 @@ interface Facts extends Listing {
   deed: string
   building: Building
   finish: string
+  /** The three that its page lists. */
+  stops: string
 }
+
+const stopsBy = new Map(
+  estates.map(({ id, lat, lng }) => {
+    const stops = placesAround({ lat: Number(lat), lng: Number(lng) }, { radius: 1000, types: ['150500', '150700'] })
+    return [id, stops.slice(0, 3).map(({ name }) => name)]
+  }),
+)
 
 function factsOf(room: Room): Facts {
   const flat = flatListing(room as Listing)
   const [, floor = NaN] = String(flat.XXDZ).split('-').map(Number)
   const deed = /\d{4}-\d\d-\d\d/.exec(String(flat.SFMN ?? flat.FBDJRQ))?.[0] ?? ''
   const building = buildingOf(room)!
-  return { ...flat, floor, floors: Number(flat.ZLC), deed, building, finish: String(flat.ZX ?? flat.ZXQK) }
+  return {
+    ...flat,
+    floor,
+    floors: Number(flat.ZLC),
+    deed,
+    building,
+    finish: String(flat.ZX ?? flat.ZXQK),
+    stops: stopsBy.get(room.with_room)!.join(),
+  }
 }
 
 const count = (HX: string) => (facts: Facts) => facts.HX?.startsWith(HX)
@@ -48,7 +64,7 @@ const claims: [RegExp, (facts: Facts) => unknown][] = [
   [/中间楼层/, ({ floor, floors }) => floor * 3 >= floors && floor * 3 < floors * 2],
   [/低楼层|楼层偏低/, ({ floor, floors }) => floor * 3 < floors],
   [/满五/, held(5, 99)],
-  [/满两年/, held(2, 5.1)],
+  [/满两年(?!了吗)/, held(2, 5.1)],
   [/满五唯一/, ({ SFWY }) => SFWY === '唯一'],
   [/毛坯/, ({ finish }) => finish === '毛坯'],
   [/精装|拎包入住|保养/, ({ finish }) => /精装|豪华/.test(finish)],
@@ -63,7 +79,7 @@ const claims: [RegExp, (facts: Facts) => unknown][] = [
   [/四房/, count('4室')],
   [/车位/, ({ YWCW, TCWLX, FWYT }) => YWCW === '有车位' || /免费|可租/.test(String(TCWLX)) || FWYT === '车库'],
   [/学区名额|学区房/, ({ XQME }) => XQME === '有学区名额'],
-  [/地铁/, ({ with_room }) => findEstate(with_room)!.matching.some(({ name }) => name.includes('地铁'))],
+  [/地铁/, ({ stops }) => stops.includes('地铁')],
   [/(?<!少等|不等)电梯/, ({ building, FWYT }) => building.SFYDT === '是' || FWYT === '车库'],
   [/次新/, ({ building }) => new Date().getFullYear() - Number(building.JCND) < 9],
   [/花园$|别墅|独栋/, ({ FWYT, floors }) => FWYT === '别墅' && floors <= 4],
@@ -94,6 +110,7 @@ it('says of no home what its facts deny', () => {
       surrounding_supporting,
       community_introduction,
       ...said,
+      ...comments.filter(({ on }) => on === room.uuid).map(({ content }) => content),
     ]
       .filter((text) => claims.some(([words, isTrue]) => words.test(text) && !isTrue(facts)))
       .map(
@@ -145,14 +162,34 @@ it('lets comments speak of what stands above them', () => {
   expect(wrong).toEqual([])
 })
 
-it('lets nobody write a text twice, only the place changed', () => {
-  const written = [
-    ...items.map(({ by, title, body, question }) => ({ by, text: question ? body : title || body })),
-    ...items.flatMap((item) => commentsOn(item).filter(({ parent }) => !parent)),
+const twice = (texts: string[]) => texts.filter((text, at) => texts.indexOf(text) < at)
+
+it('lets no text appear twice, whoever writes it', () => {
+  const paragraphs = items.flatMap(({ body }) => body.split(/<[^>]+>/)).filter((text) => text.length > 12)
+  expect(twice(paragraphs)).toEqual([])
+  expect(twice(posts.filter(({ clock, homework }) => !clock && !homework).map(({ content }) => content))).toEqual([])
+  expect(twice([...comments, ...questions].filter(({ content }) => content.length > 20).map(({ content }) => content))).toEqual([])
+})
+
+it('lets nobody say a thing again', () => {
+  const said = [
+    ...items.flatMap((item) => commentsOn(item)).map(({ by, text }) => ({ by, text })),
     ...posts.map(({ by, content }) => ({ by, text: content })),
     ...[...comments, ...questions].map(({ by, content }) => ({ by, text: content })),
-  ].map(({ by, text }) => `${userOf(by)!.nickname}: ${text.replace(placeNames, '').replace(/\d+月/, '')}`)
-  expect(written.filter((text, at) => written.indexOf(text) < at)).toEqual([])
+  ]
+  expect(twice(said.map(({ by, text }) => `${userOf(by)!.nickname}: ${text}`))).toEqual([])
+  const openings = items.flatMap((item) => commentsOn(item).filter(({ parent }) => !parent))
+  expect(twice(openings.map(({ by, on }) => `${userOf(by)!.nickname} on ${on}`))).toEqual([])
+})
+
+it('gives who has told nothing of himself one life: a single post', () => {
+  expect(twice(items.filter(({ by }) => passers.includes(by)).map(({ by }) => userOf(by)!.nickname))).toEqual([])
+})
+
+it('lets people sleep', () => {
+  const today = new Date().setHours(0, 0, 0, 0)
+  const written = [...items.map(({ at }) => at), ...posts.map(({ created_at }) => Date.parse(created_at))]
+  expect(written.filter((at) => at < today && new Date(at).getHours() < 7)).toEqual([])
 })
 
 /** What only some people can say of themselves. */

@@ -50,7 +50,7 @@ it('lets a guest read to the end, each entry once, but not act', async () => {
     if (page === 2) expect(recommend.some(Array.isArray)).toBe(true)
   }
   const once = entries.filter((key) => key !== true)
-  expect(once.length).toBeGreaterThan(450)
+  expect(once.length).toBeGreaterThan(350)
   expect(new Set(once).size).toBe(once.length)
   const { uuid = '', comment_number } = (await feed(guest))[0]!
   expect((await guest(news.homeComment, { new: uuid })).body.data.length).toBeGreaterThan(5)

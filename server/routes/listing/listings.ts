@@ -151,6 +151,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   },
   5(me, row) {
     if (!keeps(me, row)) refuse(403, '只有维护人可以上架该房源')
+    if (row.status === 1) refuse(422, '该房源待审核，机构管理员在“审批管理”中通过后才能上架')
     if (![4, 6].includes(row.status)) refuse(422, '该房源当前不能上架')
     demandService(row)
     turn(row, 5)
