@@ -7,7 +7,7 @@ test('the older page shows a real listing, and collects it for good', async ({ p
   await logIn(page, 'reader')
   await page.goto('/#/pages/houseDetail/more/used')
   await top(page).getByText(NAME).click()
-  for (const text of ['568万', '47892.07元/㎡', '62000㎡', '小区花园、运动场地', '湖滨地铁站直线0.67km'])
+  for (const text of ['568万', '47892.07元/㎡', '62000㎡', '小区花园、运动场地', '湖滨站(地铁站)直线0.31km'])
     await expect(top(page)).toContainText(text)
 
   const star = top(page).locator('footer').getByRole('button', { name: '收藏' })

@@ -22,9 +22,6 @@ export const passers = people
   .filter(({ birthday, phone }) => !birthday && !accounts.some((one) => one.phone === phone))
   .map(({ id }) => id)
 
-/** Residents who neither sell nor broker homes: they ask, visit and review. */
-export const seekers = residents.filter((id) => ![brokers, builders].some((agency) => staffOf(agency).includes(id)))
-
 const said = new Set<string>()
 /** Somebody, from a place in the list on, who hasn't said this yet; nobody once all have. */
 export function speakerOf(text: string, among: number[], at: number): number | undefined {

@@ -5,7 +5,7 @@ import { clubs, createClub, enlist, entryIn, label, memberships, membersOf, next
 import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
 import { ago, byDay, DAY, latestFirst, pick, stamp } from '../data/seed'
-import { brokers, residents, speakerOf, staffOf } from './cast'
+import { brokers, residents, staffOf } from './cast'
 import { named } from './themes'
 import {
   checkedIn,
@@ -96,7 +96,6 @@ clubs.forEach((one, at) => {
   // What agents train for, nobody else hands in.
   const isForAgents = text.themes[0] === '经纪人'
   const crowd = membersOf(one).filter(({ role, uid }) => role !== 1 && (!isForAgents || staffOf(brokers).includes(uid)))
-  const uids = crowd.map(({ uid }) => uid)
   const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
   const make = (values: Parameters<typeof addPost>[0], n: number) =>
     addPost({
@@ -178,41 +177,33 @@ clubs.forEach((one, at) => {
     )
     addRemark({ post: post.id, by: one.owner, content: answer, pinned: true, created_at: ago(5.6 + n * 8 + at * 0.2) })
   })
-  topics.slice(0, 1).forEach((topic) =>
-    [0, 1].forEach((n) => {
-      const content = pick(handedIn, n + at * 2)
-      const by = speakerOf(content, uids, n * 3 + at)
-      if (!by) return
+  const [topic] = topics
+  if (topic)
+    handedIn[one.title]?.forEach((line, n) =>
       make(
         {
           club: one.id,
-          by,
-          content,
+          ...signed(line),
           homework: topic.id,
           images: [scene(at + n)],
           created_at: ago(12.8 + n * 4.1),
         },
         n + 2,
-      )
-    }),
-  )
+      ),
+    )
   if (clock)
-    [0, 1, 2].forEach((n) => {
-      const content = pick(checkedIn, n + at * 3)
-      const by = speakerOf(content, uids, n * 2 + at)
-      if (!by) return
+    checkedIn[one.title]?.forEach((line, n) =>
       make(
         {
           club: one.id,
-          by,
-          content,
+          ...signed(line),
           clock: clock.id,
           images: n ? [] : [scene(at * 2)],
           created_at: ago(0.6 + n * 1.3),
         },
         n + 6,
-      )
-    })
+      ),
+    )
 })
 
 /** Those at the course's door, who have written nothing in it. */

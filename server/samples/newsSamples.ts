@@ -18,7 +18,8 @@ import {
 } from '../data/news'
 import { addressOf, people } from '../data/people'
 import { polls } from './polls'
-import { rooms } from '../data/rooms'
+import { onShelf, rooms } from '../data/rooms'
+import type { Room } from '../data/roomTypes'
 import { ago, byDay, chance, DAY, find, pick } from '../data/seed'
 import { named, themes, type Essay, type Text, type Theme } from './themes'
 
@@ -336,14 +337,18 @@ called('契税、个税').files = [taxes]
 called('一份二手房估价').files = [checklist, taxes]
 called('收房那天').files = [paper('收房工具与步骤')]
 
-const [flat, toLet] = [rooms.find(({ JYLX }) => JYLX === '出售')!, rooms.find(({ JYLX }) => JYLX === '出租')!]
+/** The home on shelf whose price comes nearest to the one that a text speaks of. */
+export const homeFor = (price: number, fits: (room: Room) => unknown): Room | undefined =>
+  rooms
+    .filter((room) => room.LRLX === '住宅' && room.with_mechanism && onShelf(room) && fits(room))
+    .toSorted((a, b) => Math.abs(Number(a.SJ ?? a.ZJ) - price) - Math.abs(Number(b.SJ ?? b.ZJ) - price))[0]
 const tour = called('三分钟走完')
 const shop = 'https://shop.example.com/item/'
 const [, club] = clubs as [unknown, (typeof clubs)[0]]
 const links: [string, Link][] = [
   ['看懂一座城的房价', { type: 'circle', id: club.id }],
-  ['同一栋楼差价六十万', { type: 'room', id: flat.uuid }],
-  ['今天陪客人复看', { type: 'room', id: toLet.uuid }],
+  ['同一栋楼差价六十万', { type: 'room', id: homeFor(570, ({ SJ }) => SJ)!.uuid }],
+  ['今天陪客人复看', { type: 'room', id: homeFor(400, ({ SJ, with_user }) => SJ && with_user === named('谢俊豪').id)!.uuid }],
   ['南北通透真的', { type: 'video', id: tour.uuid }],
   ['灯光对了', { type: 'taobao', url: `${shop}floor-lamp` }],
   ['收房那天', { type: 'jd', url: `${shop}inspection-hammer` }],

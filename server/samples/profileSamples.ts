@@ -4,11 +4,12 @@ import { keepDownload } from '../data/downloads'
 import { isOut, items, newItem, type Item } from '../data/news'
 import { addressOf, people, type User } from '../data/people'
 import { fileReport } from '../data/reports'
-import { onShelf, rooms } from '../data/rooms'
+import { findEstate } from '../data/projects'
+import type { Room } from '../data/roomTypes'
 import { ago, DAY } from '../data/seed'
 import { brokers, staffOf } from './cast'
 import { sheet } from './papers'
-import './newsSamples'
+import { homeFor } from './newsSamples'
 
 const [reader, agent] = people as [User, User, ...User[]]
 const free = items.filter((item) => isOut(item) && !item.price && !item.anonymous)
@@ -60,12 +61,14 @@ items.push(
 items.sort((a, b) => b.at - a.at)
 
 // The brokers' showroom: some of their older articles lead to their listings.
-const offered = rooms.filter((room) => room.with_mechanism === brokers.id && onShelf(room) && room.LRLX === '住宅')
-for (const [at, by] of staffOf(brokers).slice(0, 4).entries())
-  free
-    .filter((item) => item.by === by && item.news_type === 0 && !item.outer_chain)
-    .slice(-2)
-    .forEach((item, n) => (item.outer_chain = { type: 'room', id: offered[at * 2 + n]!.uuid }))
+for (const by of staffOf(brokers).slice(0, 4)) {
+  const isOwn = ({ with_user, info }: Room) => with_user === by && info?.FWYT === '普通住宅'
+  for (const item of free.filter((one) => one.by === by && one.news_type === 0 && !one.outer_chain).slice(-2)) {
+    const isThere = ({ with_room }: Room) => item.title.includes(String(findEstate(with_room)!.SSSQ))
+    const home = homeFor(300, (room) => isOwn(room) && isThere(room)) ?? homeFor(300, isOwn)!
+    item.outer_chain = { type: 'room', id: home.uuid }
+  }
+}
 
 agent.qualification ??= {
   ZHMC: agent.nickname,

@@ -212,7 +212,7 @@ function sales(at: number, project: NewProject) {
   const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at) && id !== contactOf(brokers, at))
   const day = (days: number) => ago(days).slice(0, 10)
   const units = [0, 1, 2].map((n) => ({ layout: pick(layouts, at + n), area: sizeOf(at, n) }))
-  const rooms = new Set(units.map(({ layout: [hx] }) => `${'一二三四'[Number.parseInt(hx) - 1]}房`))
+  const rooms = [...new Set(units.map(({ layout: [hx] }) => Number.parseInt(hx)))].toSorted()
   return {
     sell: [1, 2, 3].map((number) => ({
       CKJJ: price,
@@ -221,13 +221,14 @@ function sales(at: number, project: NewProject) {
         .join('-'),
       XSZT: number === 3 && state === '在售' ? '待售' : state,
       XSLD: `${number}号楼`,
-      XSHX: isHome ? [...rooms].join('、') : kind,
+      XSHX: isHome ? rooms.map((count) => `${'一两三四'[count - 1]}房`).join('、') : kind,
       ZXKPSJ: day(opened),
       ZJJFSJ: handover,
-      ...(opened > 0 && {
-        YSZH: `${permitPrefix(region)}房许字第${day(opened + 14).slice(0, 4)}${String(100 + at * 3 + number).padStart(4, '0')}号`,
-        FZSJ: day(opened + 14),
-      }),
+      YSZH:
+        opened > 0
+          ? `${permitPrefix(region)}房许字第${day(opened + 14).slice(0, 4)}${String(100 + at * 3 + number).padStart(4, '0')}号`
+          : '办理中',
+      FZSJ: opened > 0 ? day(opened + 14) : '-',
       BDLD: String(number),
     })),
     installment: [
@@ -403,6 +404,7 @@ export const sampleEstates: Estate[] = [
   ...newProjects.map((project, at) => {
     const { name, region, area, address, place, price, state, tags, kind } = project
     const isHome = kind === '住宅'
+    const ZX = pick(['精装修', '毛坯'], at)
     return estate(at, {
       fresh: true,
       LRLX: kind,
@@ -430,7 +432,7 @@ export const sampleEstates: Estate[] = [
         at,
         { count: 6, floors: 26, year: Number(timesOf(at, project).handover.slice(0, 4)) },
         { 商铺: '商业', 写字楼: '写字楼', 住宅: '普通住宅' }[kind],
-      ),
+      ).map((building) => ({ ...building, ZX })),
       house_type: isHome ? houseTypes(at, price, state) : [],
       matching: [
         ...facilities(place),

@@ -167,7 +167,7 @@ const twice = (texts: string[]) => texts.filter((text, at) => texts.indexOf(text
 it('lets no text appear twice, whoever writes it', () => {
   const paragraphs = items.flatMap(({ body }) => body.split(/<[^>]+>/)).filter((text) => text.length > 12)
   expect(twice(paragraphs)).toEqual([])
-  expect(twice(posts.filter(({ clock, homework }) => !clock && !homework).map(({ content }) => content))).toEqual([])
+  expect(twice(posts.map(({ content }) => content))).toEqual([])
   expect(twice([...comments, ...questions].filter(({ content }) => content.length > 20).map(({ content }) => content))).toEqual([])
 })
 

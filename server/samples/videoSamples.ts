@@ -3,13 +3,13 @@ import { clubs } from '../data/circles'
 import { addComment, commentsOn, removeComments } from '../data/comments'
 import { items, newTag, topicCalled, type Item } from '../data/news'
 import { people } from '../data/people'
-import { onShelf, rooms } from '../data/rooms'
 import { pick } from '../data/seed'
 import { residents } from './cast'
+import { homeFor } from './newsSamples'
 
 const called = (start: string) => items.find(({ news_type, title }) => news_type === 1 && title.startsWith(start))!
 
-const toLet = rooms.find((room) => room.JYLX === '出租' && onShelf(room))!
+const toLet = homeFor(2500, ({ ZJ, HX }) => ZJ && HX?.startsWith('1室1厅'))!
 const club = clubs[1]!
 const shop = 'https://shop.example.com/item/'
 
@@ -24,13 +24,13 @@ const extras: Record<string, Partial<Item>> = {
   改造前后: { body: '拆掉半堵墙，换了一扇窗，下午四点的光终于照到了餐桌。' },
   两千五的一居室: {
     body:
-      '四十二平，朝南，步行到地铁口六分钟。厨房能站下两个人，卫生间有窗，这个价位里不多见。' +
-      '缺点也说清楚：六楼没有电梯，临街的一面早上七点以后有车声，热水器用了八年。' +
+      '挂两千六，谈到两千五。四十二平，朝南，步行到地铁口六分钟。厨房能站下两个人，卫生间有窗，这个价位里不多见。' +
+      '缺点也说清楚：临街的一面早上七点以后有车声，热水器用了八年。' +
       '看房时记得把水龙头和空调都开一遍，押金怎么退、家电坏了谁来修，都写进合同里。',
     topics: [...rental.topics, topicCalled('买房&租房').id],
     mentioned: [people[1]!.id],
     label: 5,
-    place: { address_name: '莲花路口', address: '厦门市思明区嘉禾路', longitude: 118.1256, latitude: 24.4832 },
+    place: { address_name: '前埔中路', address: '厦门市思明区前埔中路', longitude: 118.1642, latitude: 24.4706 },
     outer_chain: { type: 'room', id: toLet.uuid },
     room: toLet.id,
     circle: club.id,

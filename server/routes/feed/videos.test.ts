@@ -18,7 +18,7 @@ it('sends the videos of both lists with their extras, and with what the viewer m
     const called = (start: string) => list.find(({ title }) => title.startsWith(start))
     expect(called('两千五')).toMatchObject({
       label: 5,
-      address_name: '莲花路口',
+      address_name: '前埔中路',
       user_tag: { name: '租房实地看' },
       news_at: [{ nickname: '林晓雯' }],
       topic: [{}, { title: '买房&租房' }],
