@@ -61,7 +61,7 @@ const article = (theme: Theme, essay: Essay, at: number, round: number): Item =>
     title: essay.title,
     body: textOf(theme, essay, round),
     cover: drawings(theme, round, pick([1, 3, 0, 1, 1, 0, 1, 5, 1, 2], at)),
-    is_original: pick([1, 1, 1, 0, 2, 1, 3], at),
+    is_original: pick([1, 1, 1, 0], at),
     label: pick([5, 0, 0, 2, 0, 1, 0, 0, 3, 0, 4, 0, 0], at),
   })
 
@@ -357,6 +357,9 @@ for (const [start, outer_chain] of links) called(start).outer_chain = outer_chai
 
 const beach = { address_name: '环岛路木栈道', address: '厦门市思明区环岛南路', longitude: 118.1197, latitude: 24.4339 }
 for (const start of ['搬到海边', '傍晚六点四十', '这座城市适合散步']) called(start).place = beach
+// What somebody else has seen or written first.
+called('跨海大桥通车一周年').is_original = 3
+called('次新房和老房子').is_original = 2
 for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '仅粉丝可评论'
 for (const start of ['收房那天', '公交首末站']) called(start).promote = `promote-${called(start).id}`
 
