@@ -88,7 +88,9 @@ export const people: User[] = table
       .map((name, at) => `${name}||0|f${1 + (at % 10)}-${1 + (at % 5)}||||||`),
   )
   .map((line, at) => {
-    const [name, nickname, sex, face, birthday, district, school, profession, introduction] = line.split('|') as string[]
+    const [name, nickname, sex, face, birthday, district, school, profession, introduction] = line.split(
+      '|',
+    ) as string[]
     const id = nextId()
     const known = birthday !== ''
     return {

@@ -144,7 +144,8 @@ export function tell(room: Room) {
       for (const { of } of pair!.parts) of.add(room.id)
       return pair!.text
     },
-    tags: () => sections
+    tags: () =>
+      sections
         .get(`${room.LRLX}标签`)!
         .fitting(traits)
         .slice(0, 4)

@@ -348,7 +348,10 @@ const [, club] = clubs as [unknown, (typeof clubs)[0]]
 const links: [string, Link][] = [
   ['看懂一座城的房价', { type: 'circle', id: club.id }],
   ['同一栋楼差价六十万', { type: 'room', id: homeFor(570, ({ SJ }) => SJ)!.uuid }],
-  ['今天陪客人复看', { type: 'room', id: homeFor(400, ({ SJ, with_user }) => SJ && with_user === named('谢俊豪').id)!.uuid }],
+  [
+    '今天陪客人复看',
+    { type: 'room', id: homeFor(400, ({ SJ, with_user }) => SJ && with_user === named('谢俊豪').id)!.uuid },
+  ],
   ['南北通透真的', { type: 'video', id: tour.uuid }],
   ['灯光对了', { type: 'taobao', url: `${shop}floor-lamp` }],
   ['收房那天', { type: 'jd', url: `${shop}inspection-hammer` }],

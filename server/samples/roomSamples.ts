@@ -39,7 +39,9 @@ const fitOuts = ['精装修', '简装装修', '豪华装修', '精装修']
 const towards = ['南', '东南', '南', '西南', '东', '北', '南', '西', '南', '东北', '西北']
 const surnames = '陈林黄张王李吴蔡郑许叶洪苏谢曾柯杨邱颜罗'
 const givenNames =
-  '国华 美华 志强 雅琴 建国 淑贞 文斌 丽珠 金水 燕玲 伟民 秀英 明辉 惠珍 志远 月娥 建平 碧云 永福 素芳 天赐 玉兰 清泉'.split(' ')
+  '国华 美华 志强 雅琴 建国 淑贞 文斌 丽珠 金水 燕玲 伟民 秀英 明辉 惠珍 志远 月娥 建平 碧云 永福 素芳 天赐 玉兰 清泉'.split(
+    ' ',
+  )
 const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom2', 'dining']
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
@@ -90,7 +92,11 @@ function owner() {
   const at = met++
   const [surname, given] = [pick([...surnames], at), pick(givenNames, at)]
   const phone = String(13_800_002_001 + at * 7)
-  const relative = { name: surname + pick(givenNames, at + 8), phone: String(13_800_003_001 + at), relationship: '家人' }
+  const relative = {
+    name: surname + pick(givenNames, at + 8),
+    phone: String(13_800_003_001 + at),
+    relationship: '家人',
+  }
   return { name: surname + given, phone, QTLXR: JSON.stringify([relative]), ...papersOf(surname + given, at) }
 }
 const papersOf = (name: string, key: number) => ({
@@ -134,7 +140,7 @@ function sample(community: Estate, values: Sample): Room {
   const id = nextRoomId()
   const at = id - 30_001
   const [name] = sellerAt(at) ?? []
-  const seller = name && userCalled(name)
+  const seller = name ? userCalled(name) : undefined
   // Kinds are mixed over the last three months, most of them lately.
   const days = ((at * 37) % 120) ** 2 / 150
   const use = apart(values.info?.FWYT)

@@ -168,7 +168,9 @@ it('lets no text appear twice, whoever writes it', () => {
   const paragraphs = items.flatMap(({ body }) => body.split(/<[^>]+>/)).filter((text) => text.length > 12)
   expect(twice(paragraphs)).toEqual([])
   expect(twice(posts.map(({ content }) => content))).toEqual([])
-  expect(twice([...comments, ...questions].filter(({ content }) => content.length > 20).map(({ content }) => content))).toEqual([])
+  expect(
+    twice([...comments, ...questions].filter(({ content }) => content.length > 20).map(({ content }) => content)),
+  ).toEqual([])
 })
 
 it('lets nobody say a thing again', () => {
