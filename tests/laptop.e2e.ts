@@ -95,14 +95,37 @@ test('the mouse turns the carousel of tools, and a click on the second page open
   await isAt(page, 'service/center')
 })
 
+async function tabTo(goal: Locator, key = 'Tab') {
+  await expect(async () => {
+    await goal.page().keyboard.press(key)
+    await expect(goal).toBeFocused({ timeout: 1 })
+  }).toPass({ intervals: [0] })
+}
+
+test('the keyboard comes into a sheet and out of it, and to a conversation without passing the endless feed', async ({
+  page,
+}) => {
+  const { keyboard } = page
+  await start(page, 'reader')
+  await expect(top(page).locator('.card').first()).toBeVisible()
+  await tabTo(button(page, '菜单'))
+  await keyboard.press('Enter')
+  await expect(top(page).getByRole('dialog')).toBeFocused()
+  await keyboard.press('Escape')
+  await expect(button(page, '菜单')).toBeFocused()
+
+  await tabTo(button(page, '消息'), 'Shift+Tab')
+  await keyboard.press('Enter')
+  await tabTo(top(page).getByRole('tab', { name: '私信' }))
+  await keyboard.press('Enter')
+  await tabTo(top(page).getByRole('link', { name: '林晓雯', exact: true }))
+  await keyboard.press('Enter')
+  await isAt(page, 'chat/chat')
+})
+
 test('the keyboard logs in', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   const { keyboard } = page
-  const tabTo = (goal: Locator) =>
-    expect(async () => {
-      await keyboard.press('Tab')
-      await expect(goal).toBeFocused({ timeout: 1 })
-    }).toPass({ intervals: [0] })
   await tabTo(top(page).getByPlaceholder('请输入手机号'))
   await keyboard.type(phones.reader)
   await tabTo(top(page).getByRole('checkbox'))
