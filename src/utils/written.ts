@@ -20,6 +20,9 @@ export function phoneOf(text: string): string {
   return /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(digits)?.[1] ?? text
 }
 
+/** For a card that shows the first lines: an empty one would leave its "…" alone. */
+export const withoutGaps = (text = ''): string => text.replace(/\s*\n\s*/g, '\n')
+
 /** An emoji counts once. */
 export const lengthOf = (text: string): number => [...text].length
 
