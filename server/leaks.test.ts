@@ -173,11 +173,21 @@ it('tells nobody by a follow whose an anonymous item is', async () => {
 })
 
 it('shows a question under its answer to those who may open it', async () => {
-  const asked = newItem({ news_type: 3, by: people[6]!.id, title: '问', body: '只给粉丝看', view_scope: 3 })
-  const answered = newItem({ news_type: 4, by: people[7]!.id, title: '问', body: '答', question: asked.id })
+  const asked = newItem({ news_type: 3, by: people[6]!.id, title: '粉丝们怎么看', body: '只给粉丝看', view_scope: 3 })
+  const answered = newItem({ news_type: 4, by: people[7]!.id, title: asked.title, body: '答', question: asked.id })
   items.unshift(asked, answered)
   const read = async (who: number) => JSON.stringify((await as(who)(news.particulars, { new: answered.uuid })).body)
-  expect([(await read(0)).includes(asked.body), (await read(7)).includes(asked.body)]).toEqual([false, true])
+  for (const text of [asked.title, asked.body])
+    expect([(await read(0)).includes(text), (await read(7)).includes(text)]).toEqual([false, true])
+})
+
+it('tells no title of a draft to whoever pretends to answer it', async () => {
+  const draft = newItem({ news_type: 3, by: people[6]!.id, title: '还没想好的标题', draft: true })
+  items.unshift(draft)
+  const form = { news_type: 4, news: draft.uuid, contnet: '答', is_release: 0 } as const
+  const { uuid } = (await call(news.homeCreate, form as never)).body as unknown as { uuid: string }
+  expect(JSON.stringify((await call(news.particulars, { new: uuid })).body)).not.toContain(draft.title)
+  expect((await call(news.homeCreate, { ...form, is_release: 1 } as never)).status).toBe(422)
 })
 
 it('lets nothing of a blocked person through', async () => {
@@ -270,6 +280,24 @@ it('ends a circle’s invitations and scheduled posts with the right behind them
   const { id } = addPost({ club: club.id, by: reader.id, content: '预约', publish_time: '2099-01-01 00:00' })
   await as(3)(circle.circleBlackCreate, { circles_id: club.id, uid: reader.id })
   expect([await join(late, 10), findPost(id)]).toEqual([422, undefined])
+})
+
+it('keeps an applicant out of the blacklist, which would end with the request', async () => {
+  const club = createClub({ title: '审批圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
+  club.config.is_approve = 1
+  await call(circle.circleJoin, { circles_id: club.id, join_type: 1 })
+  expect((await as(3)(circle.circleBlackCreate, { circles_id: club.id, uid: reader.id })).status).toBe(422)
+})
+
+it('shows the answer that somebody has paid for also after he has left the circle', async () => {
+  const club = createClub({ title: '答圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
+  for (const { id } of [reader, people[8]!]) enlist(club, id)
+  const { id } = addPost({ club: club.id, by: reader.id, type: 2, content: '问', asked: club.owner, paid: true })
+  for (const ask of [call, as(9)]) await ask(circle.circleExit, { circles_id: club.id, uid: 0 })
+  addRemark({ post: id, by: club.owner, content: '答' })
+  const read = async (ask: typeof call) =>
+    (await ask(circle.circleArticleCommentList, { circles_article_id: id })).body.data.list.length
+  expect([await read(call), await read(as(9))]).toEqual([1, 0])
 })
 
 it('tells by no detour who asks anonymously in a circle', async () => {

@@ -22,8 +22,10 @@ export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 
 /** A circle that doesn't want to be found shows outside itself to its members alone. */
 export const mayFind = ({ id, config }: Club, me: Viewer) => config.search_user !== 0 || !!memberOf(me, id)
 
-/** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end. */
+/** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end, and whoever has
+ *  paid for an answer stays one for it. */
 export function isInside(post: Post, me: Viewer): boolean {
+  if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
   return !!member && (!isLapsed(member) || post.created_at <= member.expires)
 }

@@ -3,6 +3,7 @@ import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImTarget } from '.
 import { findUserById } from '../../src/tables/imDirectory'
 import { groupsOf, type Group } from './groups'
 import { people } from './people'
+import { blocks } from './relations'
 
 export interface Posted extends ImDraft {
   talk: Talk
@@ -56,7 +57,11 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
 }
 
 export const lastOf = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
-export const historyOf = (talk: Talk, me: string) => talk.messages.filter((one) => !sideOf(talk, me).deleted.has(one))
+/** In a group nobody hears whom he has blocked. */
+const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
+export const hearersOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
+export const historyOf = (talk: Talk, me: string) =>
+  talk.messages.filter((one) => !sideOf(talk, me).deleted.has(one) && hears(talk, me, one.from))
 
 export function unreadOf(talk: Talk, me: string): Posted[] {
   const { read, removed } = sideOf(talk, me)

@@ -161,8 +161,6 @@ export const items: Item[] = []
 export const pollEnd = ({ poll, draft, at }: Item) => (draft ? Date.now() : at) + (poll?.lasts ?? 0)
 
 export const itemOf = (key: unknown) => find(items, key)
-/** An answer bears its question's title; the one of its day is left when the question is gone. */
-export const titleOf = (item: Item): string => (item.question && itemOf(item.question)?.title) || item.title
 export const topicOf = (key: unknown) => find(topics, key)
 export const tagOf = (key: unknown) => find(tags, key)
 

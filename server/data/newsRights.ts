@@ -14,6 +14,12 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
     purchases.has(me, item.id) ||
     (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
 
+/** An answer bears its question's title for whoever may open that. The one of its day is left when the question is gone. */
+export function titleOf(item: Item, me: Viewer): string {
+  const question = itemOf(item.question)
+  return question ? (mayRead(question, me) ? question.title : '') : item.title
+}
+
 /** Paid content is whole for its author and its buyers. */
 export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)
 

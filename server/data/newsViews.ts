@@ -13,7 +13,7 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { isMine, isPaidFor, isUnsigned, mayRead } from './newsRights'
+import { isMine, isPaidFor, isUnsigned, mayRead, titleOf } from './newsRights'
 import {
   answersTo,
   collections,
@@ -26,7 +26,6 @@ import {
   rewards,
   shares,
   tagOf,
-  titleOf,
   topicOf,
   visits,
   type Item,
@@ -153,7 +152,7 @@ export function showCard(item: Item, me: Viewer): Card {
     newsId: item.id,
     news_type: item.news_type,
     newsType: feedKinds[item.news_type]!,
-    title: titleOf(item),
+    title: titleOf(item, me),
     priveiw: text,
     detail: { contnet: text, content: text, files: item.news_type === 1 ? filesOf(item, me).join(JOINT) : '' },
     cover: item.cover,
@@ -238,7 +237,7 @@ function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   if (!tag || isUnsigned(item, me)) return {}
   const series = items.filter((one) => one.tag === tag.id && isOut(one) && mayRead(one, me) && !isUnsigned(one, me))
   const next = series[series.indexOf(item) + 1]
-  const nextNews = next ? { uuid: next.uuid, title: next.title, cover: next.cover } : null
+  const nextNews = next ? { uuid: next.uuid, title: titleOf(next, me), cover: next.cover } : null
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
 }
 
@@ -262,7 +261,7 @@ export function showWhole(item: Item, me: Viewer): Card {
   const closed = closedTo(item, me)
   return {
     ...showCard(item, me),
-    title: titleOf(item),
+    title: titleOf(item, me),
     created_at: dayjs(item.at).format('YYYY-MM-DD HH:mm'),
     detail: {
       contnet: bodyOf(item, me),

@@ -2,15 +2,19 @@
 import { wareFor } from './wares'
 import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
+import { titleOf } from './newsRights'
 
-export const rewardFor = ({ title, uuid, by }: Item) =>
-  wareFor({ kind: 'NEWS_REWARD', name: `赞赏《${title || '微文'}》`, about: uuid, seller: by })
+/** Orders, bills and notices show the names, whoever reads them. */
+const nameOf = (item: Item) => titleOf(item, undefined)
 
-export const accessTo = ({ news_type, title, uuid, by, price }: Item) =>
+export const rewardFor = (item: Item) =>
+  wareFor({ kind: 'NEWS_REWARD', name: `赞赏《${nameOf(item) || '微文'}》`, about: item.uuid, seller: item.by })
+
+export const accessTo = (item: Item) =>
   wareFor({
-    kind: news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY',
-    name: title,
-    about: uuid,
-    seller: by,
-    price: fenOf(price),
+    kind: item.news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY',
+    name: nameOf(item),
+    about: item.uuid,
+    seller: item.by,
+    price: fenOf(item.price),
   })

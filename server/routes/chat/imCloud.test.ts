@@ -125,6 +125,11 @@ it('lets members add and rename, remove only themselves, and hear nothing afterw
   await owner.send(group, '退群前')
   expect(await member.names()).toEqual(['新名字'])
 
+  blocks.set(people[12]!, people[11]!.id, true)
+  await owner.send(group, '被拉黑的人说')
+  expect([(await member.history(group)).length, member.heard('message').length]).toEqual([0, 1])
+  blocks.set(people[12]!, people[11]!.id, false)
+
   await edit(13, [15])
   expect(await members()).toEqual([12, 14].map(idOf))
   await owner.send(group, '退群后')

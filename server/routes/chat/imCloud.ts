@@ -12,6 +12,7 @@ import {
   announce,
   contentOf,
   follow,
+  hearersOf,
   historyOf,
   lastOf,
   membersOf,
@@ -118,8 +119,9 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
     if (one && other && apart(one, other)) refuse(403, '对方拒绝接收你的消息')
     if (type === 'notice' && !hasAccepted({ id: Number(me) }, payload)) refuse(403, '请先同意邀请')
     const message = post(talk, me, { messageId, type, payload, ...(title && { notification: { title, body } }) })
-    announce(membersOf(talk), (to) => ({ event: 'message', data: showMessage(message, to) }))
-    for (const to of membersOf(talk)) if (to !== me) report('cloudMessage', message, to)
+    const hearers = hearersOf(talk, me)
+    announce(hearers, (to) => ({ event: 'message', data: showMessage(message, to) }))
+    for (const to of hearers) if (to !== me) report('cloudMessage', message, to)
     return showMessage(message, me)
   },
 
@@ -148,7 +150,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
     if (open.some(({ timestamp }) => Date.now() - timestamp >= RECALL_TIME)) refuse(422, '已超过可撤回的时间')
     for (const message of open) {
       message.recalled = true
-      announce(membersOf(message.talk), changed([message]))
+      announce(hearersOf(message.talk, me), changed([message]))
     }
   },
 

@@ -233,6 +233,8 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === 1 ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === 3 ? row : refuse(422, '该申请已处理'))
+/** The end of a request would take its entry out of the blacklist. */
+const joined = (row: Membership) => (row.status === 1 ? row : refuse(422, '对方正在申请加入，请先处理申请'))
 function remove(row: Membership) {
   const wasMember = row.status === 1
   endClubMembership(row)
@@ -248,7 +250,7 @@ for (const [operation, allowed, change] of [
   [circle.circleUserRemove, owner, remove],
   [circle.circleApprovalSuccess, owner, (row) => admit(requested(row))],
   [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
-  [circle.circleBlackCreate, ownerOrAdmin, ban],
+  [circle.circleBlackCreate, ownerOrAdmin, (row) => ban(joined(row))],
   [circle.circleBlackCancel, ownerOrAdmin, (row) => (row.banned = false)],
 ] as [typeof circle.circleAdmin, typeof owner, (row: Membership) => unknown][])
   answer(operation, (ask) => {

@@ -6,7 +6,7 @@ import { closePairs } from '../../data/cooperations'
 import { accept, addClient, addNote, clients, deals, invite } from '../../data/customers'
 import { people } from '../../data/people'
 import { findRow, rows } from '../../data/rooms'
-import { members } from '../../data/agencies'
+import { agencies, members } from '../../data/agencies'
 
 const [, agent, head] = people.map(({ id }) => id) as [number, number, number]
 const homesOf = (id: number) =>
@@ -66,6 +66,21 @@ it('takes invitations from a keeper of one side, and all of the share only from 
     [own, mine, '100', 200],
   ] as const
   for (const [room, client, ZLYJ, status] of cases) expect((await inviteFor(room, [client], ZLYJ)).status).toBe(status)
+})
+
+it('takes no invitation from outside for a listing that is still in review', async () => {
+  const outsider = people.find(({ phone }) => phone === '13950117318')!
+  const agency = agencies.find(({ PPMC }) => PPMC === '澜湾地产')!
+  const person = { name: '客', phone: '13511112222', sex: '男', score: 0 } as const
+  const client = addClient({ ...person, demand: [] }, outsider, agency.id)
+  const row = findRow(homesOf(agent)[0])!
+  Object.assign(row.room!, { ZLYJ: '50' })
+  const offer = { client: client.id, room: [{ room_id: row.id }], ZLYJ: '50' }
+  const invited = async (status: 1 | 5) => {
+    row.status = status
+    return (await as(people.indexOf(outsider) + 1, agency.PPMC)(broker.clientInviteCooperate, offer as never)).status
+  }
+  expect([await invited(1), await invited(5)]).toEqual([403, 200])
 })
 
 it('ends one pair alone, for a partner only, whichever id names the listing', async () => {

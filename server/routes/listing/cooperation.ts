@@ -11,7 +11,7 @@ import { cooperationRows, showClientCooperation, showRoomCooperation } from '../
 import { report } from '../../data/events'
 import type { User } from '../../data/people'
 import { findRow, rowOf } from '../../data/rooms'
-import { isKeeper, mayManage } from '../../data/roomRights'
+import { isKeeper, mayManage, mayRead } from '../../data/roomRights'
 import type { Row } from '../../data/roomTypes'
 import { list, record, text } from '../../fields'
 import { actingAgency } from '../../identity'
@@ -56,8 +56,8 @@ answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(as
 
 /** Other agencies may offer customers for the listings that name a share of the commission. */
 function checkOffered(me: User, { room, keeper, status }: Row) {
-  if (!room || !keeper || (!room.ZLYJ && !mayManage(room, me))) refuse(403, '该房源未开放合作')
   if (status === 7 || status === 8) refuse(422, status === 7 ? '该房源已成交' : '房源已删除')
+  if (!room || !keeper || !mayRead(room, me) || (!room.ZLYJ && !mayManage(room, me))) refuse(403, '该房源未开放合作')
 }
 
 function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Client[]) {

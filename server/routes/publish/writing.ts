@@ -62,12 +62,18 @@ function releaseOf(ask: Ask, old: Item): number {
   return time > Date.now() ? time : old.draft ? Date.now() : old.at
 }
 
+/** The question that the call answers, if its writer may read it. */
+function questionFor(ask: Ask): Item | undefined {
+  const item = itemOf(ask.text('news'))
+  return mayRead(item, ask.me) && item.news_type === newsType.question ? item : undefined
+}
+
 /** The item as it would be with what was sent; a member that is not sent stays as it is. */
 function changed(ask: Ask, old: Item): Item {
   if (old.draft) demandIdentity(ask)
   const { arg } = ask
   const sent = <T>(name: string, value: () => T, otherwise: T): T => (arg[name] === undefined ? otherwise : value())
-  const question = old.news_type === newsType.answer ? (itemOf(ask.text('news')) ?? itemOf(old.question)) : undefined
+  const question = old.news_type === newsType.answer ? (questionFor(ask) ?? itemOf(old.question)) : undefined
   const item: Item = {
     ...old,
     title: mayRead(question, ask.me) ? question.title : shortText(ask.text('title', old.title)),
@@ -126,9 +132,8 @@ function check(ask: Ask, item: Item, old: Item): void {
   if (recordOf(ask.arg.outer_chain).type && !item.outer_chain) refuse(422, '当前链接无效')
   if (poll && poll !== old.poll && (!poll.title || poll.options.length < 2 || poll.options.length > 50))
     refuse(422, '投票需要标题和2到50个选项')
-  const question = itemOf(item.question)
-  const asked = mayRead(question, me) && question.news_type === newsType.question
-  if (item.news_type === newsType.answer && old.draft && !asked) refuse(422, '问题不存在或已删除')
+  if (item.news_type === newsType.answer && old.draft && !mayRead(itemOf(item.question), me))
+    refuse(422, '问题不存在或已删除')
 }
 
 const LONGEST_TIMER = 2 ** 31 - 1

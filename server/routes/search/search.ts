@@ -13,9 +13,9 @@ import { findClub } from '../../data/circles'
 import type { Post } from '../../data/circleTypes'
 import { showPost, textFor } from '../../data/circleViews'
 import { constants, findWords, hotWords } from '../../data/choices'
-import { isOut, items, titleOf, topicOf, topics, type Item } from '../../data/news'
+import { isOut, items, topicOf, topics, type Item } from '../../data/news'
 import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
-import { isWanted } from '../../data/newsRights'
+import { isWanted, titleOf } from '../../data/newsRights'
 import { people, userOf } from '../../data/people'
 import { estates } from '../../data/projects'
 import { estateCard } from '../../data/projectViews'
@@ -40,7 +40,9 @@ const matcher = (title: string) => {
 
 /** Words behind a paywall find nothing: whoever tries one after the other would read them so. */
 const textOf = (item: Item, me: Viewer) =>
-  [titleOf(item), plain({ ...item, body: bodyOf(item, me) }), ...item.topics.map((id) => topicOf(id)?.title)].join(' ')
+  [titleOf(item, me), plain({ ...item, body: bodyOf(item, me) }), ...item.topics.map((id) => topicOf(id)?.title)].join(
+    ' ',
+  )
 
 const usage = (topic: { id: number }) => items.filter((item) => item.topics.includes(topic.id) && isOut(item)).length
 const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })
@@ -77,7 +79,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
   // What has the words in its title comes first.
   const found = items
     .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
-    .toSorted((a, b) => Number(fits(b.title)) - Number(fits(a.title)))
+    .toSorted((a, b) => Number(fits(titleOf(b, me))) - Number(fits(titleOf(a, me))))
   const named = findPeople(title === city ? '' : title, me)
   const alike = people.filter((user) => !named.includes(user) && fits(user.profession, user.introduction))
   const cards = (wanted: (item: Item) => unknown) =>

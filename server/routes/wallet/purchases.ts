@@ -44,7 +44,7 @@ const newsItem: Describe = (about, me) => {
     comment_number,
     like_count,
     collection_number,
-    title: item.title || card.priveiw || '',
+    title: card.title || card.priveiw || '',
     is_video: item.news_type === 1,
     write: { nickname: card.writer.nickname },
     created_at_str: card.created_at,
