@@ -1,7 +1,7 @@
 /** Who leaves the app, or is thrown out of it, finds the way and the words again. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, open, phones, test, top } from './app'
-import { answer, backTo, field, formRow, isAt, start, tab, tap } from './taps'
+import { answer, backTo, button, field, formRow, isAt, start, tab, tap } from './taps'
 
 const HOUSES = '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门'
 
@@ -80,4 +80,19 @@ test('a long form asks before it is left, and is there again', async ({ page }) 
   await isAt(page, 'homePage/index')
   await open(page, FORM)
   await expect(name).toHaveValue('')
+})
+
+test('what is picked reaches its form though the phone has dropped the tab meanwhile', async ({ page }) => {
+  const title = formRow(page, '标题').locator('input')
+  const estate = formRow(page, '楼盘').locator('.picker-row')
+  await start(page, 'agent at 安居', '/pages/house/listing/basicInformation')
+  await title.fill('江景大房')
+  await estate.click()
+  await field(page, '请输入楼盘名称').fill('湖滨')
+  await expect(top(page)).toContainText('湖滨里')
+  await page.reload()
+  await button(page, /^湖滨里/).click()
+  await isAt(page, 'basicInformation')
+  await expect(estate).toContainText('湖滨里')
+  await expect(title).toHaveValue('江景大房')
 })

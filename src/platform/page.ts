@@ -90,6 +90,10 @@ export interface PageInstance extends PageMoves {
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to its opener. */
   readonly channel: PageChannel
+  /** The opener's end of it. */
+  readonly answers: PageChannel
+  /** After a reload: the page that lay above and was closed when this one was opened anew. */
+  readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
   /** It has led on by itself, as a form does whose input was accepted, be it after its user has closed it. */

@@ -167,7 +167,7 @@ function resolve(target: Target): Destination {
 }
 
 let ids = 0
-async function create({ record, query, rawQuery }: Destination, options: NavOptions, lastViews = {}) {
+async function create({ record, query, rawQuery }: Destination, options: NavOptions, lastViews = {}, above?: OpenPage) {
   opening.value = true
   const component = await record
     .load()
@@ -184,6 +184,8 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     rawQuery,
     ops: {},
     channel: ends.opened,
+    answers: ends.opener,
+    above,
     record,
     bar: reactive({
       title: record.title ?? 'Quorvi',
@@ -199,7 +201,7 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     views: new Map(),
     lastViews,
   }
-  return { page, channel: ends.opener }
+  return page
 }
 
 let last: Promise<unknown> = Promise.resolve()
@@ -227,11 +229,17 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
 }
 
 /** Closes the top pages and puts the target, or what the guard makes of it, on the rest. */
-async function open(target: Target, options: NavOptions, close: () => number, lastViews?: object): Promise<void> {
+async function open(
+  target: Target,
+  options: NavOptions,
+  close: () => number,
+  lastViews?: object,
+  above?: OpenPage,
+): Promise<void> {
   let destination = resolve(target)
   const redirect = await router.guard(destination.record, currentPage(), destination.query)
   if (redirect) destination = resolve(redirect)
-  const { page, channel } = await create(destination, redirect ? {} : options, lastViews)
+  const page = await create(destination, redirect ? {} : options, lastViews, above)
   const wanted = destination.record.window.alone ? Infinity : close()
   const closing = Math.min(wanted, stack.length)
   if (wanted > closing) resting.splice(closing - wanted)
@@ -242,7 +250,7 @@ async function open(target: Target, options: NavOptions, close: () => number, la
   } else hidePage(currentPage())
   stack.push(page)
   await nextTick()
-  if (!redirect) options.success?.({ channel, page })
+  if (!redirect) options.success?.({ channel: page.answers, page })
 }
 
 /** Opens the target on top. Resolves to false when it could not be opened. */
@@ -256,7 +264,8 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   })
 }
 
-const reopen = ({ address, views }: PageTrace) => open(address as Target, {}, () => stack.length, views)
+const reopen = ({ address, views }: PageTrace, above?: OpenPage) =>
+  open(address as Target, {}, () => stack.length, views, above)
 
 /** Opens the last of these pages; the others come with the way back. */
 export const resume = (traces: PageTrace[]): Promise<boolean> =>
@@ -280,7 +289,7 @@ async function closeTop(count: number, options: BackOptions, from: BackSource): 
   if (runHook(top, 'backPress', from)) return
   const further = Math.max(count, 1) - stack.length + 1
   if (further > 0 && resting.length) {
-    await reopen(resting.splice(-further)[0]!)
+    await reopen(resting.splice(-further)[0]!, stack[0])
     return options.success?.(currentPage()!)
   }
   if (stack.length < 2) {

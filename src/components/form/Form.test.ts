@@ -2,7 +2,7 @@
 import { createApp, defineComponent, h, nextTick, reactive, ref, shallowReactive, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { mechanisminfo } from '@/api/user'
-import { openForResult } from '@/composables/pickerPage'
+import { usePicker } from '@/composables/pickerPage'
 import { layer } from '@/platform/dialogs'
 import { pinia, useStore } from '@/store'
 import Form from './Form.vue'
@@ -10,7 +10,7 @@ import { registry } from './registry'
 import type { Rules } from './rules'
 import type { FieldRecord } from './types'
 
-vi.mock('@/composables/pickerPage', () => ({ openForResult: vi.fn() }))
+vi.mock('@/composables/pickerPage', () => ({ usePicker: vi.fn(() => vi.fn()) }))
 vi.mock('@/api/user', async (load) => ({ ...(await load<object>()), mechanisminfo: vi.fn() }))
 
 let app: App | undefined
@@ -201,7 +201,7 @@ it('keeps agents that the picker page could not list, and contacts apart when on
   const names = () => [...host.querySelectorAll('.member b')].map((one) => one.textContent)
   await expect.poll(names).toEqual(['N1', 'N3'])
   host.querySelector<HTMLElement>('.agents header button')!.click()
-  vi.mocked(openForResult).mock.lastCall![1](['m4'])
+  vi.mocked(usePicker).mock.lastCall![1](['m4'])
   expect(model.agents).toEqual(['m4', 'm1', 'm2'])
 
   host.querySelector<HTMLElement>('[aria-label=删除联系人]')!.click()
