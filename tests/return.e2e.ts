@@ -86,6 +86,7 @@ test('what is picked reaches its form though the phone has dropped the tab meanw
   const title = formRow(page, '标题').locator('input')
   const estate = formRow(page, '楼盘').locator('.picker-row')
   await start(page, 'agent at 安居', '/pages/house/listing/basicInformation')
+  await answer(page, '取消')
   await title.fill('江景大房')
   await estate.click()
   await field(page, '请输入楼盘名称').fill('湖滨')

@@ -72,6 +72,7 @@ setPageTable([
   ),
   record('mine', logged('mine'), { meta: { needLogin: true } }),
   record('login', logged('login')),
+  record('lost', logged('lost'), { load: () => Promise.reject(new Error('no connection')) }),
   record('home', logged('home'), { window: { alone: true } }),
   record(
     'picker',
@@ -158,6 +159,14 @@ it('holds a back on request, never a replacement', async () => {
   expect(routes()).toEqual(['a', 'held'])
   await replace('b')
   expect(routes()).toEqual(['a', 'b'])
+})
+
+it('closes a page that is done even when the next one can’t be loaded', async () => {
+  await push('b')
+  expect(await replace('lost')).toBe(false)
+  expect(routes()).toEqual(['a'])
+  expect(await push('lost')).toBe(false)
+  expect(routes()).toEqual(['a'])
 })
 
 it('lets the system close a popup before its page, and leaves alone what is open on a page below', async () => {

@@ -166,8 +166,11 @@ function resolve(target: Target): Destination {
   return { record, query, rawQuery: writeQuery(query) }
 }
 
+/** What a page that a reload had closed is opened anew with. */
+type Reopened = Pick<OpenPage, 'lastViews' | 'above'>
+
 let ids = 0
-async function create({ record, query, rawQuery }: Destination, options: NavOptions, lastViews = {}, above?: OpenPage) {
+async function create({ record, query, rawQuery }: Destination, options: NavOptions, reopened?: Reopened) {
   opening.value = true
   const component = await record
     .load()
@@ -185,7 +188,6 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     ops: {},
     channel: ends.opened,
     answers: ends.opener,
-    above,
     record,
     bar: reactive({
       title: record.title ?? 'Quorvi',
@@ -199,7 +201,8 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     shown: false,
     turns: 0,
     views: new Map(),
-    lastViews,
+    lastViews: {},
+    ...reopened,
   }
   return page
 }
@@ -229,17 +232,11 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
 }
 
 /** Closes the top pages and puts the target, or what the guard makes of it, on the rest. */
-async function open(
-  target: Target,
-  options: NavOptions,
-  close: () => number,
-  lastViews?: object,
-  above?: OpenPage,
-): Promise<void> {
+async function open(target: Target, options: NavOptions, close: () => number, reopened?: Reopened): Promise<void> {
   let destination = resolve(target)
   const redirect = await router.guard(destination.record, currentPage(), destination.query)
   if (redirect) destination = resolve(redirect)
-  const page = await create(destination, redirect ? {} : options, lastViews, above)
+  const page = await create(destination, redirect ? {} : options, reopened)
   const wanted = destination.record.window.alone ? Infinity : close()
   const closing = Math.min(wanted, stack.length)
   if (wanted > closing) resting.splice(closing - wanted)
@@ -265,7 +262,7 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
 }
 
 const reopen = ({ address, views }: PageTrace, above?: OpenPage) =>
-  open(address as Target, {}, () => stack.length, views, above)
+  open(address as Target, {}, () => stack.length, { lastViews: views, above })
 
 /** Opens the last of these pages; the others come with the way back. */
 export const resume = (traces: PageTrace[]): Promise<boolean> =>
@@ -340,7 +337,16 @@ function movesOf(self: () => OpenPage): PageMoves {
       return queue(async () => inUse() && open(target, options, () => 0), options.fail)
     },
     replace: (target, options = {}, count = 1) =>
-      finish(() => (inUse() ? open(target, options, () => count) : closeCovered(self(), count)), options.fail),
+      finish(async () => {
+        if (!inUse()) return closeCovered(self(), count)
+        try {
+          await open(target, options, () => count)
+        } catch (failure) {
+          // What was sent must not stay open to be sent again only because the next page's code can't be fetched.
+          if (inUse()) await closeTop(count, {}, 'call')
+          throw failure
+        }
+      }, options.fail),
     replaceAll: (target, options = {}) =>
       finish(() => (inUse() ? open(target, options, () => Infinity) : closeCovered(self())), options.fail),
     back: (count = 1, options = {}, from = 'call') =>

@@ -74,7 +74,9 @@ export async function publishNews(page: PageMoves, body: NewsDraft, sending: Sen
 /** Publishes, and opens the success page on top. */
 export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
   const uuid = await publishNews(page, body, sending)
-  if (uuid) await page.push({ path: '/pages/redact/article/success', query: { uuid } })
+  // Without that page's code the home page is where it would have led: the editors must not send the text again.
+  const fail = () => void page.replaceAll('/pages/home/homePage/index')
+  if (uuid) await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
 /** Every save makes a new draft; it never touches a published item. */
