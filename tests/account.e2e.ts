@@ -132,7 +132,9 @@ test('a logout ends the session on the phone even when the server fails', async 
 })
 
 test('the wallet asks for its password over the home page', async ({ page }) => {
-  await openMine(page, 'fresh')
+  await start(page, 'fresh')
+  // A new user is first asked about himself.
+  await tap(page, '跳过', '我的')
   await top(page).getByRole('button', { name: '我的钱包' }).dispatchEvent('click')
   await said(page, '请先设置密码')
   await expect(page.locator(`[data-route="${HOME}"]`)).toHaveCount(1)
