@@ -26,8 +26,11 @@ test('two things that happen together both call, and a tap leads to each', async
   await callAs(reader, '/user/edit')
   const banner = reader.locator('button.notice')
 
-  const elsewhere = await startQuiet(await anotherPhone(), 'reader', 'home/homePage/index')
+  const second = await anotherPhone()
+  const listeningToo = second.waitForRequest(/_platform\/push/)
+  const elsewhere = await startQuiet(second, 'reader', 'home/homePage/index')
   await showTab(elsewhere, '@我')
+  await listeningToo
   await callAs(elsewhere, '/user/edit')
   const unread = row(elsewhere, '关注了你').filter({ hasText: '林晓雯' }).locator('.van-badge')
 
