@@ -13,6 +13,15 @@ test('a phone number may be pasted as it was saved', async ({ page }) => {
   await expect(phone).toHaveValue('13800138000')
 })
 
+test('an identity number may be pasted with its blanks', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/mi/authentication/step2')
+  const number = top(page).getByLabel('身份证信息')
+  await number.focus()
+  await page.keyboard.insertText('３５０２００ 19910412 001x')
+  await expect(number).toHaveValue('35020019910412001x')
+})
+
 test('an emoji counts once, and what is too long goes where it was typed', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')

@@ -8,7 +8,9 @@ const fieldIn = ({ target }: Event): Field | undefined =>
     : undefined
 
 const isPhone = ({ type, inputMode }: Field) => type === 'tel' || inputMode === 'tel'
-const isNumber = ({ inputMode }: Field) => inputMode === 'numeric' || inputMode === 'decimal'
+/** A number, or a code of digits and capitals. */
+const isNumber = ({ inputMode, autocapitalize }: Field) =>
+  inputMode === 'numeric' || inputMode === 'decimal' || autocapitalize === 'characters'
 
 /** The browser's own limit would cut a pasted number before its blanks are gone, and counts an emoji twice: it is
  *  lifted, and kept here. */

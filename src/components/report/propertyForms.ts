@@ -66,6 +66,7 @@ export const listingReport: FeedbackSheet = {
       label,
       name,
       phone: name === 'YHK',
+      code: name === 'SFZ',
       placeholder: '请输入',
       borderBottom: true,
     })),

@@ -22,7 +22,7 @@ const PERMIT = '请根据开户许可证填写'
 
 const common: Record<Name, Partial<FieldRecord>> = {
   FPTTMC: { label: '发票抬头', maxlength: 60 },
-  TYSHXYDM: { label: '纳税人识别号', maxlength: 30 },
+  TYSHXYDM: { label: '纳税人识别号', code: true, maxlength: 30 },
   ZCDZ: { label: '注册地址', placeholder: LICENCE },
   ZCDH: { label: '注册电话', placeholder: LICENCE },
   KHYH: { label: '开户银行', placeholder: PERMIT },

@@ -95,7 +95,7 @@ export function companyRows(draft: Draft): FieldRecord[] {
     heading('公司信息'),
     documentRow('business_license', '营业执照/组织机构代码证', [licence], { help: hints.scan }),
     textRow('mechanism_name', '公司全称', '请输入公司全称'),
-    textRow('ZZJGDM', '组织机构代码', '请输入组织机构代码'),
+    textRow('ZZJGDM', '组织机构代码', '请输入组织机构代码', { code: true }),
     textRow(
       'address',
       '公司地址',
@@ -105,7 +105,7 @@ export function companyRows(draft: Draft): FieldRecord[] {
     textRow('lp_name', '公司法人姓名', '请填写公司法人'),
     documentRow('lp_card', '上传法人身份证照片正、反面', card(), { help: hints.card }),
     textRow('bank_name', '开户银行', '请填写开户行'),
-    textRow('bank_num', '银行账号', '请填写对公银行账号'),
+    textRow('bank_num', '银行账号', '请填写对公银行账号', { code: true }),
     textRow('phone', '联系电话', '请填写联系电话', { phone: true, borderBottom: false }),
   ]
 }
@@ -144,7 +144,7 @@ export function operatorRows(draft: Draft): FieldRecord[] {
     heading('机构运营人信息'),
     documentRow('operator_card', '上传运营负责人身份证照片正、反面', sides, { help: hints.card }),
     textRow('operator_name', '运营负责人姓名', '请填写真实姓名'),
-    textRow('operate_card', '运营负责人身份证号', '请填写负责人身份证号'),
+    textRow('operate_card', '运营负责人身份证号', '请填写负责人身份证号', { code: true }),
   ]
 }
 

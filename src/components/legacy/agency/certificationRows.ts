@@ -8,7 +8,7 @@ export const certificationRows = [
   heading('机构信息登记'),
   pictureRow('License', '营业执照/组织机构代码证', { text: '上传营业执照' }, { help: hints.scan }),
   textRow('name', '机构全称', '请填写机构全称'),
-  textRow('code', '机构代码', '请填写机构代码'),
+  textRow('code', '机构代码', '请填写机构代码', { code: true }),
   textRow('person', '机构法人', '请填写机构法人'),
   pictureRow('certificate', '机构资质证书', { text: '上传资质证书' }),
   pictureRow('head', '账号品牌头像', garden('上传品牌头像')),
@@ -18,7 +18,7 @@ export const certificationRows = [
   band,
   heading('运营管理者信息'),
   textRow('controllerName', '管理者姓名', '请填写负责人姓名'),
-  textRow('controllerCode', '管理者身份证号码', '请填写负责人身份证号码'),
+  textRow('controllerCode', '管理者身份证号码', '请填写负责人身份证号码', { code: true }),
   textRow('accountPhone', '管理者手机号码', '请填写负责人手机号码', { phone: true }),
 ]
 
