@@ -29,7 +29,7 @@ import { isOut, items, newItem } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
-import { comments as homeComments } from './data/projects'
+import { comments as homeComments, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { block, follows } from './data/relations'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
@@ -220,6 +220,20 @@ it('lets nothing of a blocked person through', async () => {
   expect(await leads()).toContain(other.nickname)
   await as(2)(lookup.userBlockNews, { block_uid: other.id })
   expect(await leads()).not.toContain(other.nickname)
+})
+
+it('neither suggests somebody with whom there is a block nor shows his answers', async () => {
+  const [blocker, other] = [people[11]!, people[12]!]
+  const [question] = questions
+  question!.replies.push({ id: nextCommentId(), by: other.id, content: '我来回答', created_at: '' })
+  const seen = async () => {
+    const { body: answers } = await as(12)(room.questionDetail, { question_id: question!.id } as never)
+    const { body: suggested } = await as(12)(mine.qualityUser, { page: 1, limit: 100 } as never)
+    return [answers, suggested].map((body) => JSON.stringify(body).includes(other.nickname))
+  }
+  expect(await seen()).toEqual([true, true])
+  block(blocker, other)
+  expect(await seen()).toEqual([false, false])
 })
 
 it('sells a blocked person nothing that would reach the blocker, and keeps the name out of what must', async () => {

@@ -17,7 +17,7 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
 /** An answer bears its question's title for whoever may open that. The one of its day is left when the question is gone. */
 export function titleOf(item: Item, me: Viewer): string {
   const question = itemOf(item.question)
-  return question ? (mayRead(question, me) ? question.title : '') : item.title
+  return question ? (mayRead(question, me) ? question.title : '仅粉丝可见的提问') : item.title
 }
 
 /** Paid content is whole for its author and its buyers. */

@@ -153,7 +153,7 @@ answer(lookup.getPhoneUserInfo, (ask) => {
   return ok(found ? { ...personOf(found), uni_id: found.u_number } : null)
 })
 answer(mine.qualityUser, (ask) => {
-  const best = people.filter(({ introduction }) => introduction).toSorted((a, b) => fans(b) - fans(a))
+  const best = people.filter((one) => one.introduction && !apart(ask.me, one)).toSorted((a, b) => fans(b) - fans(a))
   return paged(ask, best, (one) => ({ id: one.id, user: { ...personOf(one), fans_sum: fans(one) } }))
 })
 answer(mine.qualityNews, (ask) => {

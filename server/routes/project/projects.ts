@@ -22,6 +22,7 @@ import {
 } from '../../data/projects'
 import { isInsider, mayRead } from '../../data/projectRights'
 import { blocks } from '../../data/relations'
+import type { Viewer } from '../../samples/cast'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
 import { file } from '../../data/roomRecords'
@@ -196,25 +197,27 @@ answer(room.newProjectComment, (ask) => {
   return done
 })
 
-const showQuestion = ({ id, content, by, created_at, replies }: (typeof questions)[0]) => ({
+/** Nobody reads what somebody says whom he has blocked. */
+const isHeard = (me: Viewer) => (said: { by: number }) => !blocks.has(me, said.by)
+const showQuestion = ({ id, content, by, created_at, replies }: (typeof questions)[0], me: Viewer) => ({
   id,
   content,
   created_at,
   question_user: personById(by),
-  reply_list: replies.map((reply) => ({ ...reply, reply_user: personById(reply.by) })),
+  reply_list: replies.filter(isHeard(me)).map((reply) => ({ ...reply, reply_user: personById(reply.by) })),
 })
 answer(room.questionList, (ask) => {
   const one = findEstate(ask.text('new_project_id') || ask.text('project') || ask.text('sale_center_id'))
   if (!one || !mayRead(one, ask.me)) return ok([])
-  const asked = questions.filter(({ project, by }) => project === one.id && !blocks.has(ask.me, by))
-  return ok(asked.map(showQuestion))
+  const asked = questions.filter(({ project }) => project === one.id).filter(isHeard(ask.me))
+  return ok(asked.map((question) => showQuestion(question, ask.me)))
 })
 function needQuestion(ask: Ask) {
   const question = find(questions, ask.text('question_id')) ?? refuse(404, '问题已删除')
   needEstate(ask, question.project)
   return question
 }
-answer(room.questionDetail, (ask) => ok(showQuestion(needQuestion(ask))))
+answer(room.questionDetail, (ask) => ok(showQuestion(needQuestion(ask), ask.me)))
 answer(room.questionCreate, (ask) => {
   const one = needEstate(ask, ask.text('sale_center_id'))
   const content = ask.text('content').trim()
