@@ -1,4 +1,5 @@
 import { estates } from '../server/data/projects'
+import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, open, test, top } from './app'
 import { button, chooseFromAlbum, formRow, isAt, press, said, start, tap } from './taps'
 
@@ -87,4 +88,17 @@ test('a form that is reloaded before its answer has come is still filled, and ma
   await said(page, '发布成功')
   const list = await page.request.get(`/app/v2/room/room/question/list?sale_center_id=${estates[0]!.id}`)
   expect((await list.text()).split(text)).toHaveLength(2)
+})
+
+test('a comment doesn’t lie over the page that the address bar opens, and is kept', async ({ page }) => {
+  await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${pinnedItems[0]!.uuid}`)
+  await tap(page, '来聊聊天吧')
+  const comment = page.locator('.enter textarea')
+  await comment.fill('楼下有菜场吗')
+  await open(page, '/pages/mi/shop/shop')
+  await isAt(page, 'shop/shop')
+  await expect(comment).toBeHidden()
+  await page.goBack()
+  await tap(page, '来聊聊天吧')
+  await expect(comment).toHaveValue('楼下有菜场吗')
 })

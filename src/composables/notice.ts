@@ -4,9 +4,9 @@ import { getOrganizeList } from '@/api/organize'
 import { messageRead } from '@/api/user'
 import { switchToAgency, switchToPerson } from '@/composables/account/identity'
 import { actingAgency } from '@/composables/account/self'
-import { closeTopDialog, modal } from '@/platform/dialogs'
+import { modal } from '@/platform/dialogs'
 import { currentPage, isPageAddress, type PageMoves, type PagePath } from '@/platform/pages'
-import { views } from '@/platform/present'
+import { clearAbove } from '@/platform/present'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
 
@@ -34,9 +34,7 @@ export async function openNotice(address = '', id?: number): Promise<void> {
   const { identity, ...query } = readQuery(rawQuery)
   await accepted(async () => {
     if (identity && !(await actAs(String(identity), page))) return
-    // What lies above all pages would lie over this one, too. A text begun there is kept.
-    closeTopDialog()
-    for (const view of Array.from(views)) view.cancel()
+    clearAbove()
     await page.push({ path: path as PagePath, query })
   })
 }

@@ -1,6 +1,7 @@
 /** Binds the page stack to the browser: "/#/pages/…?…" is the form of all share links and codes. */
 import { watch } from 'vue'
 import { back, isPageAddress, pageTraces, push, resume, stack, type PageTrace, type Target } from './pages'
+import { clearAbove } from './present'
 import { withTabStorage } from './storage'
 
 /** The page that the address names, when the table lists it. */
@@ -70,7 +71,9 @@ export function bindAddress(): void {
       const target = addressedPage()
       returning = true
       history.back()
-      if (target) void push(target)
+      if (!target) return
+      clearAbove()
+      void push(target)
     }
   })
 }

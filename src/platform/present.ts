@@ -1,5 +1,6 @@
 /** Shows a component of the platform above all pages and waits for its answer: choosers, viewers, simulated services. */
 import { markRaw, shallowReactive, type Component } from 'vue'
+import { closeTopDialog } from './dialogs'
 import { cancelled } from './failure'
 import { overlayOpened } from './overlays'
 
@@ -40,6 +41,13 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
       },
     })
   })
+}
+
+/** For a page that a notice or a link opens: what lies above all pages would lie over it, too. A text begun there is
+ *  kept. */
+export function clearAbove(): void {
+  closeTopDialog()
+  for (const view of Array.from(views)) view.cancel()
 }
 
 /** What automated runs answer in a person's place, by the kind of service: `window.quorviAnswers = { pay: 'success' }`. */
