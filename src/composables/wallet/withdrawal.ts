@@ -4,7 +4,7 @@ import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
 import { PlatformError } from '@/platform/failure'
-import { onShow, usePage } from '@/platform/pages'
+import { onShow } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { openBank } from './doors'
 
@@ -18,7 +18,6 @@ export type Apply = (
 /** What can be withdrawn and where it goes, and the application itself. */
 export function useWithdrawal() {
   const act = useAct()
-  const { say } = usePage()
   const info = useLoad(async () => (await getWithdrawInfo()).data)
 
   async function send(form: Parameters<Apply>[0]) {
@@ -29,10 +28,13 @@ export function useWithdrawal() {
       if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
       throw failure
     }
-    say(form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核')
     await info.reload()
   }
-  const apply: Apply = (form) => act(() => send(form), { busy: '提交中' })
+  const apply: Apply = (form) =>
+    act(() => send(form), {
+      busy: '提交中',
+      done: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
+    })
 
   // Not at every show: coming back from the password page would ask for the password again.
   let atBank = false
