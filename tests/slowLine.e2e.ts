@@ -178,3 +178,31 @@ test('a forgotten pay password is set anew though the phone has dropped the page
   await isAt(page, 'payPassword/index')
   await said(page, '请设置Quorvi支付密码，用于钱包验证和Quorvi币支付。')
 })
+
+test('a follow whose answer was lost is shown as done, not offered again', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/information/ownHomepage?id=1002')
+  await page.route(/\/user\/follow/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await press(page, '关注')
+  await said(page, '关注成功')
+  await expect(button(page, '已关注')).toBeVisible()
+})
+
+test('who has gone back home while logging in is no longer invited to', async ({ page }) => {
+  await page.goto('/')
+  await press(page, '立即登录')
+  await field(page, '请输入手机号').fill('13800000001')
+  await press(page, '获取验证码')
+  await field(page, '请输入验证码').fill('123456')
+  await top(page).getByRole('checkbox').tap()
+  const login = await hold(page, /\/user\/login/)
+  await press(page, '立即登录')
+  await expect.poll(() => login.count).toBe(1)
+  await goBack(page)
+  await said(page, '登录即可探索精彩世界')
+  login.release()
+  await said(page, '登录成功')
+  await expect(page.getByText('登录即可探索精彩世界')).toHaveCount(0)
+})

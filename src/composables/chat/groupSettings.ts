@@ -71,7 +71,11 @@ export function useGroupSettings(uuid: string) {
       : ['你确定要退出群聊吗?', '退出成功', '退出失败，请稍后再试！']
     if (!(await modal({ title: '温馨提示', content })).confirm) return
     const staying = isOwner.value ? [] : memberIds(group.value!).filter((id) => !isOwnId(id))
-    const done = await act(() => edit({ userList: JSON.stringify(staying) }), { done: success, failed: failure })
+    const done = await act(() => edit({ userList: JSON.stringify(staying) }), {
+      busy: '提交中',
+      done: success,
+      failed: failure,
+    })
     // The group's chat lies below.
     if (done) await back(2)
     else if (done === false) await load.reload()
