@@ -134,11 +134,17 @@ test('questions reach the owner, the anonymous one without a name, and only the 
   expect(await write('中介费能谈吗')).toBe(free - 1)
   for (const text of ['写好了', '付费提问', '₮9']) await tapFirst(page, text)
   await payFromWallet(page)
-  expect(await write('')).toBe(free - 1)
+  // The same words once more are one more question.
+  for (const left of [free - 1, free - 2]) {
+    expect(await write('周末能看房吗')).toBe(left)
+    for (const text of ['写好了', '发布']) await tapFirst(page, text)
+  }
+  expect(await write('')).toBe(free - 3)
 
   const owner = await anotherPhone()
   await enter(owner, 'reader', '我们上车了')
   await top(owner).getByRole('tab', { name: '问答' }).click()
+  await expect(post(owner, '周末能看房吗')).toHaveCount(2)
   await expect(post(owner, '首付不够怎么办')).toContainText('匿名成员')
   await expect(post(owner, '中介费能谈吗')).toContainText('林晓雯')
 })
