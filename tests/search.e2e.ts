@@ -99,7 +99,7 @@ test('a report keeps everything when it fails, and leads back once it has arrive
     { name: 'b.png', ...picture },
   ])
   await expect(form.locator('.tile')).toHaveCount(2)
-  await form.getByLabel('姓名').fill('陈一舟')
+  await form.getByLabel('姓名').fill('陈舟')
   await form.getByLabel('身份证号码').fill('35020319910412001X')
   await form.getByLabel('联系方式').fill('13800000001')
 
