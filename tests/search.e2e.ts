@@ -116,7 +116,7 @@ test('a report keeps everything when it fails, and leads back once it has arrive
     report_reason2: '抄袭剽窃',
     report_desc: '整篇搬运了我的文章',
     report_file: [expect.stringContaining('/circle/'), expect.stringContaining('/circle/')],
-    report_user: '陈一舟',
+    report_user: '陈舟',
   })
   await expect(page.getByText('举报已提交')).toBeVisible()
   await expect(page.locator('[data-route="pages/home/report/index"]')).toHaveCount(0)
