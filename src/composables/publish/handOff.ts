@@ -127,7 +127,7 @@ export function storedHandOff(): HandOff | undefined {
 interface Progress {
   options?: PublishOptions
   covers?: Covers
-  /** The draft in which the server keeps a refused attempt. */
+  /** The draft in which the server keeps it, saved or refused. */
   refused?: string
   /** The server has it, published or as a draft. */
   sent?: boolean

@@ -79,13 +79,16 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
   if (uuid) await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
-/** Every save makes a new draft; it never touches a published item. */
+/** Every save makes a new draft, which replaces the last one of this text; it never touches a published item. */
 export async function saveDraft(page: PageMoves, body: NewsDraft, { writing, draft }: Sending): Promise<void> {
   const { refused } = recall(writing)
   const request = create({ ...body, is_release: release.draft })
-  if (!(await send(page, request, { writing, title: '正在保存...' }, false))) return
+  const saved = await send(page, request, { writing, title: '正在保存...' }, false)
+  if (!saved) return
   page.say('已存入草稿箱')
   markSent(writing)
+  // Who has gone back to the text meanwhile goes on with this draft.
+  remember(writing, { refused: saved })
   for (const replaced of [draft, refused]) void discard(replaced)
   await pause(600)
   await page.push('/pages/home/homePage/index')
