@@ -1,4 +1,5 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
+import { LASTING } from '@/api/client'
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
 import { accepted } from '@/composables/action'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
@@ -53,6 +54,10 @@ const discard = (draft?: string) => draft && accepted(() => delectNews({ type: d
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
 const create = (body: NewsDraft) => homeCreate(body, { content: { ...body, vote_time: 0 } })
 
+/** Who went back to the text while it was published finds it unchanged: sent again, it is the same item. */
+const createOnce = (body: NewsDraft, writing: string) =>
+  homeCreate(body, { ...LASTING, content: [writing, { ...body, vote_time: 0 }] })
+
 /** The writer may have deleted the refused attempt from the drafts box since. */
 const again = (body: NewsDraft, refused: string) =>
   homeCompile({ ...body, new: refused }, { quiet: true }).catch((failure: unknown) =>
@@ -63,7 +68,11 @@ const again = (body: NewsDraft, refused: string) =>
 export async function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft } = sending
   const { refused } = recall(writing)
-  const request = edited ? homeCompile({ ...body, new: edited }) : refused ? again(body, refused) : create(body)
+  const request = edited
+    ? homeCompile({ ...body, new: edited })
+    : refused
+      ? again(body, refused)
+      : createOnce(body, writing)
   const uuid = await send(page, request, { title: '正在发布中...', ...sending }, Boolean(edited || refused))
   if (!uuid) return undefined
   markSent(writing)
