@@ -11,8 +11,10 @@ export default async function ({ page, cdp, report }: Bench) {
     document.addEventListener('playing', () => lifted && found.push(performance.now() - lifted), true)
     return found
   })
+  /** Ten on, ten back, and so on: there are fewer videos than swipes. */
+  let done = 0
   const swipes = async (count: number) => {
-    for (let n = 0; n < count; n++) await swipe(page)
+    for (let n = 0; n < count; n++) await swipe(page, done++ % 20 < 10 ? 1 : -1)
   }
 
   await swipes(10)
