@@ -46,7 +46,7 @@ export const router = {
 }
 
 export const stack = shallowReactive<OpenPage[]>([])
-/** The next page's code is being fetched. The page on top is as good as left: it takes no more taps. */
+/** The next page's code is being fetched; the page on top takes no more taps. */
 export const opening = shallowRef(false)
 
 const byPath = new Map<string, PageRecord>()
