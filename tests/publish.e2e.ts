@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, open, test, top } from './app'
-import { answer, button, chooseFiles, chooseFromAlbum, field, isAt, press, said, start } from './taps'
+import { answer, button, chooseFiles, chooseFromAlbum, chooseOptions, field, isAt, press, said, start } from './taps'
 
 const MENU = '/pages/redact/send'
 const FILES = 'server/samples/files'
@@ -25,14 +25,6 @@ async function compose(page: Page, letters: string, words?: string) {
     selectionEnd: letters.length,
   })
   if (words) await cdp.send('Input.insertText', { text: words })
-}
-
-async function chooseOptions(page: Page, kind?: string) {
-  await press(page, '下一步')
-  if (kind) await top(page).getByRole('radio', { name: kind }).tap()
-  await press(page, /分类/)
-  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
-  await press(page, '保存')
 }
 
 async function publish(page: Page) {

@@ -1,7 +1,7 @@
 /** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
-import { answer, button, chooseFromAlbum, field, isAt, labelled, press, said, start, tap } from './taps'
+import { answer, button, chooseFromAlbum, chooseOptions, field, isAt, labelled, press, said, start, tap } from './taps'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
 async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
@@ -59,11 +59,7 @@ test('a post that is published late leaves the next one in writing alone', async
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
   await isAt(page, 'releaseWechat')
   await field(page, '分享，让思想更有价值').fill('第一条')
-  await press(page, '下一步')
-  await top(page).getByRole('radio', { name: '二创' }).tap()
-  await press(page, /分类/)
-  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
-  await press(page, '保存')
+  await chooseOptions(page, '二创')
   const creation = await hold(page, /\/news\/create/)
   await press(page, '发布')
   await said(page, '正在发布中...')
@@ -86,11 +82,7 @@ test('a post that is out is not sent again while the code of the next page comes
   await press(page, '下一步')
   await isAt(page, 'edit/editCon')
   await top(page).locator('textarea').fill('只发一次')
-  await press(page, '下一步')
-  await top(page).getByRole('radio', { name: '二创' }).tap()
-  await press(page, /分类/)
-  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
-  await press(page, '保存')
+  await chooseOptions(page, '二创')
   const code = await hold(page, /\/assets\/info/)
   const creations = await hold(page, /article-create/)
   creations.release()
@@ -210,11 +202,7 @@ test('who has gone back home while logging in is no longer invited to', async ({
 test('a text that its writer goes back to while it is published is published once', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   await field(page, '分享，让思想更有价值').fill('只发一次')
-  await press(page, '下一步')
-  await top(page).getByRole('radio', { name: '二创' }).tap()
-  await press(page, /分类/)
-  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
-  await press(page, '保存')
+  await chooseOptions(page, '二创')
   const answered = () => page.waitForResponse(/\/news\/create/).then((answer) => answer.json())
   const creation = await hold(page, /\/news\/create/)
   const first = answered()

@@ -66,6 +66,15 @@ export async function press(page: Page, ...names: (string | RegExp)[]): Promise<
   }
 }
 
+/** Goes on from a text to how it is published, and chooses there what nothing is published without. */
+export async function chooseOptions(page: Page, kind?: string) {
+  await press(page, '下一步')
+  if (kind) await top(page).getByRole('radio', { name: kind }).tap()
+  await press(page, /分类/)
+  await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
+  await press(page, '保存')
+}
+
 /** Types each text into the first field of that label. */
 export async function fill(page: Page, texts: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(texts)) await labelled(page, label).first().fill(text)
