@@ -11,7 +11,12 @@ import { useStore } from '@/store'
 import { followSession, forgetReason, restartReason, storedSession } from '@/store/session'
 import { ABSENCE } from './askAhead'
 
-const background = () => import('./background')
+/** The first screen has the processor and the line to itself: what goes on beside it would cost the first card 150 ms. */
+const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
+const background = async () => {
+  await firstScreen
+  return import('./background')
+}
 
 function onLaunch() {
   followSession()
