@@ -26,11 +26,13 @@ export const withoutGaps = (text = ''): string => text.replace(/\s*\n\s*/g, '\n'
 /** An emoji counts once. */
 export const lengthOf = (text: string): number => [...text].length
 
-const segmenter = 'Segmenter' in Intl ? new Intl.Segmenter('zh') : undefined
+/** Made when it is first needed: that takes a slow phone 100 ms. */
+let segmenter: Intl.Segmenter | undefined
 
 /** Older browsers know code points alone. */
 function* signsOf(text: string): Generator<string> {
-  if (!segmenter) return yield* text
+  if (!('Segmenter' in Intl)) return yield* text
+  segmenter ??= new Intl.Segmenter('zh')
   for (const { segment } of segmenter.segment(text)) yield segment
 }
 
