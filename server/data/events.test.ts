@@ -15,7 +15,7 @@ import { listen, type Push } from '../push'
 import { bindPhone, issue, startSession } from '../sessions'
 import { lapseRequests } from './admission'
 import { agencies, membersOf } from './agencies'
-import { posts } from './circlePosts'
+import { addPost, posts } from './circlePosts'
 import { chatBetween, markRead, say, sideOf } from './chats'
 import { comments } from './comments'
 import { createClub, enlist, memberships } from './circles'
@@ -260,6 +260,10 @@ it('keeps its words true: an ended request asks for no approval, a deleted comme
   expect((await told(asHead, 'call_me', '评论'))[0]).toBe('说错了')
   comments.delete([...comments.keys()].at(-1)!)
   expect((await told(asHead, 'call_me', '评论'))[0]).toBe('内容已删除')
+
+  // Refused, the listing has no keeper any more.
+  await decide(broker.salesCenterStatusNoPass, { id: free.id, reason: '已有人跟进' })
+  expect(await told(asHead, 'notify', '房源获取申请')).toEqual([expect.stringMatching(/^林晓雯提交了.+，已处理$/)])
 })
 
 it('calls a phone that was away, but not with what was read elsewhere', async () => {
@@ -312,4 +316,11 @@ it('is silent where the user has said so', async () => {
   head.comment_notify = 0
   block(head, reader)
   expect(await heard(comment)).toEqual([])
+
+  // Comments are read by members alone.
+  const own = addPost({ club: club.id, by: stranger.id, content: '写完就走' })
+  const answer = () => asReader(circle.circleArticleCommentCreate, { circles_article_id: own.id, content: '好' } as never)
+  expect(await heard(answer)).toEqual([])
+  enlist(club, stranger.id)
+  expect(await heard(answer)).toHaveLength(1)
 })

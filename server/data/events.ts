@@ -13,7 +13,7 @@ import { pushToUser } from '../push'
 import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
 import { posts, remarks } from './circlePosts'
-import { isNameless } from './circleRights'
+import { isInside, isNameless } from './circleRights'
 import { isWaiting, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
@@ -21,6 +21,7 @@ import { unreadOf, type Posted } from './imCloud'
 import { isUnread, leave, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
 import type { Partner } from './cooperations'
 import type { Item } from './news'
+import { mayRead } from './newsRights'
 import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
 import { addressOf, isGone, userOf, type User } from './people'
@@ -164,7 +165,8 @@ export const events = {
       deed: answers ? '回答' : remark.to ? '回复' : '评论',
       content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
-      silent: !(answers && post.paid) && isOff(post.club, to),
+      // Comments are for those inside.
+      silent: !isInside(post, userOf(to)) || (!(answers && post.paid) && isOff(post.club, to)),
     }
   },
   application: (club: Club, row: Membership, fee = 0): Notice => ({
@@ -262,13 +264,17 @@ export const events = {
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
     path: AGENCY_LIST,
   }),
-  listingRequest: (row: Row, to: number): Notice => ({
-    to,
-    title: requestOf(row),
-    content: () => `${nicknameOf(row.keeper)}提交了${rowName(row)}，${row.status === 1 ? '请审批' : '已处理'}`,
-    path: '/pages/mi/homePage/approvalManagement/approvalManagement?tab=1',
-    identity: agencyOf(row.agency)?.uuid,
-  }),
+  listingRequest(row: Row, to: number): Notice {
+    // Whoever asked may no longer keep the listing when this is read.
+    const request = `${nicknameOf(row.keeper)}提交了${rowName(row)}`
+    return {
+      to,
+      title: requestOf(row),
+      content: () => `${request}，${row.status === 1 ? '请审批' : '已处理'}`,
+      path: '/pages/mi/homePage/approvalManagement/approvalManagement?tab=1',
+      identity: agencyOf(row.agency)?.uuid,
+    }
+  },
   listingApproval: (row: Row): Notice => ({
     to: row.keeper,
     title: `${requestOf(row)}已通过`,
@@ -343,6 +349,8 @@ type Events = typeof events
 
 /** A block, and what the user has set for comments. Nameless people are blocked apart from those with their names. */
 function isUnwanted({ by, deed, item, nameless = item?.anonymous && item.by === by }: Mention, user: User): boolean {
+  // A reply under what has been closed to its reader since.
+  if (item && !mayRead(item, user)) return true
   if (user.id === by || (nameless ? unsignedBlocks.has(user, by) : apart(user, { id: by }))) return true
   const isComment = deed === '评论' || deed === '回复'
   const isKnown = !nameless && follows.has(user, by)
