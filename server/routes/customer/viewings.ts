@@ -7,17 +7,18 @@ import { addViewing, findWatch, invitations, isAccepted, viewings } from '../../
 import { mayChangeViewing } from '../../data/customerRights'
 import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
-import { isKeeper } from '../../data/roomRights'
+import { isKeeper, mayRead } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
 import { list, number, text, textUpTo } from '../../fields'
 import { parsed } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { needClient, servedClient } from './access'
 
-/** A listing of the customer's agency or of a cooperation: feedback goes public under it. */
+/** A listing of the customer's agency or of a cooperation: feedback goes public under it. A partner from another agency
+ *  knows only what that one has on the shelf. */
 function houseFor(ask: Ask, client: Client, id: string): number {
   const row = findRow(id)
-  if (!row?.room || row.status === 8) return refuse(404, '房源不存在或已删除')
+  if (!row?.room || !mayRead(row.room, ask.me)) return refuse(404, '房源不存在或已删除')
   const shared = invitations.some((one) => isAccepted(one, { row: row.id, client: client.id }))
   const atHand = row.agency === client.agency || isKeeper(ask.user(), row) || shared
   return atHand ? row.id : refuse(403, '只能带看本机构或合作的房源')

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
-import { adminAllHouse, adminMyHouse, editHouse, SecondBusinessEdit, SecondRoomEdit } from '../../../src/api/room'
+import { adminAllHouse, adminMyHouse, editHouse, SecondBusinessEdit, SecondRoomEdit, uploadClientWatch } from '../../../src/api/room'
 import { as } from '../../as'
 import { closePairs } from '../../data/cooperations'
 import { accept, addClient, addNote, clients, deals, invite } from '../../data/customers'
 import { people } from '../../data/people'
-import { findRow, rows } from '../../data/rooms'
+import { enterRoom, findRow, rows } from '../../data/rooms'
 import { agencies, members } from '../../data/agencies'
 
 const [, agent, head] = people.map(({ id }) => id) as [number, number, number]
@@ -159,8 +159,13 @@ it('shows the customer’s book to a partner only while they work together', asy
   expect(await seen()).toEqual([['客户甲', false, false]])
   accept(invitation, pair, agent)
   expect(await seen()).toEqual([['客户甲', true, true]])
+
+  // Nor does the cooperation open the other agency's listings.
+  const inReview = enterRoom({ name: '待审' }, rival, mechanism_id)
+  const viewing = { client: client.id, DKFY: [inReview.id], DKRQ: '2099-01-01 10:00', address: '门口' }
+  expect((await asAgent(uploadClientWatch, viewing as never)).status).toBe(404)
   closePairs(invitation, [pair], 2)
-  expect(await seen()).toEqual([['客户甲', false, false]])
+  expect(await seen()).toEqual([])
 })
 
 it('tells owner and door to the keeper and the heads alone', async () => {

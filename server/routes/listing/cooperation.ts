@@ -32,6 +32,9 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 
 // Lists
 
+/** What has ended or run out tells nothing more of the listing and the customer. */
+const stands = ({ status, until }: Invitation) => status === 1 || (status === 0 && until > Date.now())
+
 function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
   const [me, invite] = [ask.user(), ask.text('invite')]
   const fits = ({ row }: Pair) => {
@@ -41,6 +44,7 @@ function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
   return invitations.filter(
     (one) =>
       one.side === side &&
+      stands(one) &&
       (!invite || one.uuid === invite) &&
       pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, pair) && fits(pair)),
   )
