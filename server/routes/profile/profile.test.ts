@@ -9,6 +9,7 @@ import * as user from '../../../src/api/user'
 import { workStatus } from '../../../src/model/creator'
 import type { NewsItem } from '../../../src/model/news'
 import { as } from '../../as'
+import { memberOf, members } from '../../data/agencies'
 import { posts } from '../../data/circlePosts'
 import { isOut, items, type Item } from '../../data/news'
 import { people, type User } from '../../data/people'
@@ -55,6 +56,12 @@ it("lists on an agency's homepage only what was signed and published for it", as
       false,
     ])
   expect(listed(await guest(news.getPersonalHomeNewsList, { ...first, uid: agentId }))).toEqual([true, true, false])
+
+  // Whoever has left can't speak for the agency any more, not even in what he wrote for it.
+  const [place] = members.splice(members.indexOf(memberOf({ id: agentId }, brokers.id)!), 1)
+  await agent(news.homeCompile, { new: written[1], title: '别信这家机构' } as never)
+  members.push(place!)
+  expect(listed(await guest(news.getMechanismHomeNewsList, { ...first, uuid: brokers.uuid }))).not.toContain(true)
 })
 
 it('dates an own comment by when it was written', async () => {

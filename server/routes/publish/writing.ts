@@ -3,6 +3,7 @@ import * as news from '../../../src/api/news'
 import { newsType } from '../../../src/model/news'
 import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, type RefusedText } from '../../../src/model/publish'
 import { answer, refuse, type Ask } from '../../answers'
+import { memberOf } from '../../data/agencies'
 import { constants, refusedWords } from '../../data/choices'
 import { linkIn } from '../../data/linkCards'
 import { report } from '../../data/events'
@@ -62,6 +63,12 @@ function releaseOf(ask: Ask, old: Item): number {
   return time > Date.now() ? time : old.draft ? Date.now() : old.at
 }
 
+/** What somebody changes after leaving the agency no longer speaks for it. */
+function agencyFor(ask: Ask, { draft, agency }: Item): number | undefined {
+  if (draft) return actingAgency(ask) || undefined
+  return memberOf(ask.me, agency) ? agency : undefined
+}
+
 /** The question that the call answers, if its writer may read it. */
 function questionFor(ask: Ask): Item | undefined {
   const item = itemOf(ask.text('news'))
@@ -99,7 +106,7 @@ function changed(ask: Ask, old: Item): Item {
     is_download: sent('is_download', () => ask.number('is_download') === 1, old.is_download),
     video_time: ask.number('video_time', old.video_time),
     question: question?.id,
-    agency: old.draft ? actingAgency(ask) || undefined : old.agency,
+    agency: agencyFor(ask, old),
     at: releaseOf(ask, old),
     draft: old.draft && ask.number('is_release', 1) === 0,
     place: sent('address_name', () => placeOf(ask), old.place),
