@@ -319,7 +319,8 @@ it('is silent where the user has said so', async () => {
 
   // Comments are read by members alone.
   const own = addPost({ club: club.id, by: stranger.id, content: '写完就走' })
-  const answer = () => asReader(circle.circleArticleCommentCreate, { circles_article_id: own.id, content: '好' } as never)
+  const answer = () =>
+    asReader(circle.circleArticleCommentCreate, { circles_article_id: own.id, content: '好' } as never)
   expect(await heard(answer)).toEqual([])
   enlist(club, stranger.id)
   expect(await heard(answer)).toHaveLength(1)

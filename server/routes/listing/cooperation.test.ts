@@ -1,6 +1,13 @@
 import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
-import { adminAllHouse, adminMyHouse, editHouse, SecondBusinessEdit, SecondRoomEdit, uploadClientWatch } from '../../../src/api/room'
+import {
+  adminAllHouse,
+  adminMyHouse,
+  editHouse,
+  SecondBusinessEdit,
+  SecondRoomEdit,
+  uploadClientWatch,
+} from '../../../src/api/room'
 import { as } from '../../as'
 import { closePairs } from '../../data/cooperations'
 import { accept, addClient, addNote, clients, deals, invite } from '../../data/customers'

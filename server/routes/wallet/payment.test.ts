@@ -5,12 +5,16 @@ import { as } from '../../as'
 import type { Sale } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
-import { rooms } from '../../data/rooms'
+import { enterRoom, rooms } from '../../data/rooms'
 import { markPaid, orderByPaymentKey } from './payment'
 
 const coins = (account: number) => purseOf(people[account - 1]!).coins
 
-const listingOf = (account: number) => rooms.find(({ with_user }) => with_user === people[account - 1]!.id)!.id
+const entered = (by: number, own: boolean) => rooms.find((one) => one.with_user === by && own === !one.with_mechanism)
+function listingOf(account: number) {
+  const person = people[account - 1]!
+  return (entered(person.id, true) ?? enterRoom({}, person, 0).room!).id
+}
 
 async function publishing(account: number, more = {}) {
   const call = as(account)
@@ -48,7 +52,8 @@ it('pays an order once, with its own price, after the pay password', async () =>
 })
 
 it('sells a person’s service only for a listing of their own', async () => {
-  expect((await publishing(2, { type_id: listingOf(1) })).placed.status).toBe(403)
+  const ofAgency = entered(people[1]!.id, false)!.id
+  for (const type_id of [listingOf(1), ofAgency]) expect((await publishing(2, { type_id })).placed.status).toBe(403)
   expect((await publishing(1, { type_id: 'gone' })).placed.status).toBe(404)
 })
 

@@ -32,6 +32,7 @@ import { settle } from '../../data/payments'
 import { itemOf } from '../../data/news'
 import { userOf, type User } from '../../data/people'
 import { findRoom, rowOf } from '../../data/rooms'
+import { isKeeper } from '../../data/roomRights'
 import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
@@ -46,9 +47,10 @@ export const orderByPaymentKey = (key: string): Sale | undefined =>
 /** A person's service is for one listing of their own: for any other the money would bring them nothing. */
 sellWhile(['PERSON_PUBLISH'], (by, about) => {
   const room = findRoom(about)
-  if (!room || rowOf(room).status === 8) refuse(404, '房源不存在或已删除')
-  if (room.with_user !== by) refuse(403, '只能为自己的房源开通找房服务')
-  if (rowOf(room).status === 7) refuse(422, '该房源已成交')
+  const row = room && rowOf(room)
+  if (!row || row.status === 8) refuse(404, '房源不存在或已删除')
+  if (row.agency || !isKeeper(userOf(by), row)) refuse(403, '只能为自己的房源开通找房服务')
+  if (row.status === 7) refuse(422, '该房源已成交')
 })
 sellWhile(['AGENCY_AUTH'], demandCertifiable)
 sellWhile(['MECHANISM_PUBLISH'], (by, _, agency) => {
