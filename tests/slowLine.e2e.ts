@@ -1,6 +1,6 @@
 /** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
 import type { Page, Route } from '@playwright/test'
-import { expect, goBack, open, test, top } from './app'
+import { enterPayPassword, expect, goBack, open, test, top } from './app'
 import { answer, button, chooseFromAlbum, chooseOptions, field, isAt, labelled, press, said, start, tap } from './taps'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
@@ -74,6 +74,20 @@ test('a post that is published late leaves the next one in writing alone', async
   creation.release()
   await settled(page)
   await expect(field(page, '分享，让思想更有价值')).toHaveValue('第二条')
+})
+
+test('whoever closes the recharge while the order is being placed meets no cashier', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/homePage/wallet/wallet')
+  await enterPayPassword(page)
+  await press(page, '充值')
+  await tap(page, '₮30', '微信支付')
+  const order = await hold(page, /\/order\/\w+\/make/)
+  await press(page, '确认支付')
+  await expect.poll(() => order.count).toBe(1)
+  await page.goBack()
+  order.release()
+  await said(page, '取消支付')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('a post that is out is not sent again while the code of the next page comes', async ({ page }) => {

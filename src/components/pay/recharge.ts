@@ -22,6 +22,8 @@ export interface Recharge {
   amount: Id
   channel: Channel
   platform: string
+  /** The payer hasn't closed the sheet meanwhile. */
+  wanted(): boolean
   /** The money has left the payer, as far as anybody has said. */
   paid(): void
   /** The coins may have changed. */
@@ -40,7 +42,7 @@ export async function recharge(wish: Recharge): Promise<void> {
   const masked = <T>(work: Promise<T>) => work.finally(page.showBusy('正在支付中'))
   const order = await masked(place(wish))
   if (!order) return
-  if (!page.inUse()) return ShowToast(CANCELLED)
+  if (!page.inUse() || !wish.wanted()) return ShowToast(CANCELLED)
   const { provider, orderInfo } = wish.channel
   const check = () => masked(receiptOf(order.system_order, 1))
   const reported = await pay({ provider: provider!, orderInfo: orderInfo!(order) }).then(
