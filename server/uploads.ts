@@ -74,7 +74,10 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   const file = fileIn(form, 'file')
   if (folder === '0/' && file.size > LIMIT.guest) refuse(413, '文件过大')
   const still = form.get('still')
-  stored.set(key, { body: await read(file), type: typeOf(key) })
+  const body = await read(file)
+  // What it shows stands in records that are others' by now, such as a contract of a former agency.
+  if (stored.has(key)) refuse(409, '已保存的文件不能替换')
+  stored.set(key, { body, type: typeOf(key) })
   if (still instanceof File) stored.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
   return context.json({ status: true })
 })

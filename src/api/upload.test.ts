@@ -75,16 +75,20 @@ it('ends at the first file that the store refuses', async () => {
   expect(Sender.sent).toBe(2)
 })
 
-it('lets nobody write into another folder or without a session', async () => {
+it('lets nobody write into another folder, over a stored file or without a session', async () => {
   storage.remove('user')
   const { data } = await uploadFile({ filelist: [pick('a.jpg')], type: 'circle' })
-  expect(data[0]!.path).toMatch(/^0\/circle\/[a-z\d]+\.jpg$/)
+  const [{ path }] = data as [{ path: string }]
+  expect(path).toMatch(/^0\/circle\/[a-z\d]+\.jpg$/)
 
-  const { token } = (await (await fetch(`${host}/sts-server/sts.php`)).json()) as { token: string }
-  const form = new FormData()
-  for (const [name, value] of Object.entries({ token, key: `${me.id}/room/a.jpg` })) form.set(name, value)
-  form.set('file', new File(['x'], 'a.jpg'))
-  expect((await fetch(`${host}/_platform/oss/quorvia`, { method: 'POST', body: form })).status).toBe(403)
+  for (const [key, status] of Object.entries({ [`${me.id}/room/a.jpg`]: 403, [path]: 409 })) {
+    const { token } = (await (await fetch(`${host}/sts-server/sts.php`)).json()) as { token: string }
+    const form = new FormData()
+    for (const [name, value] of Object.entries({ token, key })) form.set(name, value)
+    form.set('file', new File(['x'], 'a.jpg'))
+    expect((await fetch(`${host}/_platform/oss/quorvia`, { method: 'POST', body: form })).status).toBe(status)
+  }
+  expect(await read(path)).toBe('a.jpg')
   expect(
     (await postFile({ url: `${host}/app/v1/file/upload`, field: 'file', file: new File(['x'], 'a.pdf') })).statusCode,
   ).toBe(401)

@@ -26,7 +26,7 @@ answer(payment.walletService, (ask) => {
 function paidCircles(me: User): Service[] {
   const fees = salesOf(me).filter(({ paid, ware }) => paid && isMembership(ware.kind))
   return memberships
-    .filter((row) => row.uid === me.id && row.status === 1 && paysFor(row))
+    .filter((row) => row.uid === me.id && row.status === 1 && !row.banned && paysFor(row))
     .flatMap(({ id, club, expires }) => {
       const orders = fees.filter(({ about }) => same(about, club))
       return orders.length ? { id, orders, kind: 'CIRCLE_PAY' as const, about: String(club), until: expires } : []
