@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
 import * as download from '../src/api/download'
+import * as mine from '../src/api/mine'
 import * as news from '../src/api/news'
 import * as payment from '../src/api/payment'
 import * as room from '../src/api/room'
@@ -10,13 +11,14 @@ import * as user from '../src/api/user'
 import { frameKind } from '../src/model/chat'
 import { as } from './as'
 import { replyTo } from './chat'
-import { addAgency, joinAgency, members, setOpen } from './data/agencies'
+import { addAgency, agencyOf, joinAgency, members, setOpen } from './data/agencies'
 import { chatBetween, say } from './data/chats'
 import { addPost, addRemark } from './data/circlePosts'
-import { createClub, enlist } from './data/circles'
+import { createClub, enlist, entryIn, memberships } from './data/circles'
 import { addComment } from './data/comments'
 import { accept, actions, addClient, addDeal, addViewing, invite } from './data/customers'
 import { nextActionId } from './data/customerTypes'
+import { vouchers } from './data/coupons'
 import { downloads, keepDownload } from './data/downloads'
 import { createGroup } from './data/groups'
 import { invoices, issueInvoice } from './data/invoices'
@@ -24,13 +26,14 @@ import { leave, messages } from './data/messages'
 import { items, newItem, newTag, purchases, type Item } from './data/news'
 import { placeSale } from './data/orders'
 import { people, type User } from './data/people'
-import { addEstate, estates, questions } from './data/projects'
-import { nextQuestionId } from './data/projectTypes'
+import { addEstate, comments as estateComments, estates, questions } from './data/projects'
+import { nextCommentId, nextQuestionId } from './data/projectTypes'
 import { block, follows } from './data/relations'
 import { drafts, saveDraft } from './data/roomRecords'
 import { enterRoom, rowOf } from './data/rooms'
 import type { Room } from './data/roomTypes'
 import { ago } from './data/seed'
+import { earnings, nextEntryId } from './data/wallets'
 import { wareFor } from './data/wares'
 
 type Call = ReturnType<typeof as>
@@ -225,6 +228,21 @@ const kinds: Record<string, Kind> = {
       change: (call) => call(broker.contractUpdate, { contract_id: id, YJZE: 1 }),
     }
   },
+  'books of the agency'(by) {
+    const deal = { by: by.id, agency: AGENCY, status: 1, room_name: called(), CJRQ: '2024-05-01' }
+    addDeal(deal as never)
+    return { read: (call) => call(broker.getManagement, {} as never), shown: deal.room_name }
+  },
+  'income of the agency'() {
+    const one = { id: nextEntryId(), by: agencyOf(AGENCY)!.uuid, price: 100, created_at: '', income_from: 1, status: 1 }
+    earnings.unshift(one)
+    return { read: (call) => call(mine.userIncome, {} as never), shown: `"id":${one.id}` }
+  },
+  'article for colleagues'() {
+    const title = called()
+    const made = callers.head!(broker.uploadPolicy, { title, detail: '正文', cover: 'a.jpg' } as never)
+    return { read: async (call) => (await made, call(broker.policyList, {})), shown: title }
+  },
   lead(by) {
     const one = home(by, 5)
     const lead = {
@@ -245,6 +263,16 @@ const kinds: Record<string, Kind> = {
   'listing on the shelf': listing(5),
   'listing in review': listing(1),
   'owner’s own listing': listing(5, 0),
+  'comment under a listing'(by) {
+    const one = home(person('周明远'), 5)
+    const comment = { id: nextCommentId(), on: one.uuid, by: by.id, content: called(), created_at: '', likes: 0 }
+    estateComments.unshift(comment)
+    return {
+      read: (call) => call(room.houseCommentList, { id: one.uuid } as never),
+      shown: comment.content,
+      change: (call) => call(room.deleteComment, { comment_id: comment.id } as never),
+    }
+  },
   'project not yet submitted'(by) {
     const { id, LPMC } = addEstate({ LPMC: called(), status: 0 }, by.id, AGENCY)
     return {
@@ -328,6 +356,15 @@ const kinds: Record<string, Kind> = {
   },
   'post in a free circle': postKind(0),
   'post in a paid circle': postKind(99),
+  'the same, term run out'(by) {
+    const written = post(by, 99)
+    for (const row of memberships) if (row.club === written.club) row.expires = '2020-01-01 00:00:00'
+    return {
+      read: (call) => call(circle.circleArticleInfo, { circles_article_id: written.id }),
+      shown: written.content.slice(0, 6),
+      change: (call) => call(circle.circleArticleEdit, { circles_article_id: written.id, content: '改' } as never),
+    }
+  },
   'post with a time': postKind(0, { publish_time: '2099-01-01 00:00' }),
   'comment in a circle'(by) {
     const { id } = post(person('周明远'), 99)
@@ -336,6 +373,25 @@ const kinds: Record<string, Kind> = {
       read: (call) => call(circle.circleArticleCommentList, { circles_article_id: id } as never),
       shown: remark.content,
       change: (call) => call(circle.circleArticleCommentDelete, { circles_article_comment_id: remark.id }),
+    }
+  },
+  'member of a circle'() {
+    const about = { circles_id: club(99).id }
+    const row = entryIn(about.circles_id, person('蔡文博').id)!
+    row.name = called()
+    return {
+      read: (call) => call(circle.circleUserList, about),
+      shown: row.name,
+      change: (call) => call(circle.circleUserRemove, { ...about, uid: row.uid }),
+    }
+  },
+  'settings of a circle'() {
+    const { id: circles_id, config } = club(99)
+    Object.assign(config, { column_nickname: called(), joining_rep_content: SECRET })
+    return {
+      read: (call) => call(circle.circleManage, { circles_id }),
+      shown: config.column_nickname,
+      change: (call) => call(circle.circleManageEdit, { circles_id, watermark: 1 }),
     }
   },
   notice(by) {
@@ -384,6 +440,11 @@ const kinds: Record<string, Kind> = {
       change: (call) => call(payment.invoiceApply, { order_ids: [id], ...billing() } as never),
     }
   },
+  coupon(by) {
+    const coupon_name = called()
+    vouchers.unshift({ ...vouchers[0]!, by: by.id, coupon_name })
+    return { read: (call) => call(mine.usecouponList, {} as never), shown: coupon_name }
+  },
   invoice(by) {
     issueInvoice({ ...billing(), FPLX: 2, FPTTLX: 1 }, [order(by)])
     const { uuid, FPTTMC } = invoices[0]!
@@ -427,10 +488,14 @@ viewing                      -         -         rkc       r         rkc       -
 customer in a cooperation    -         -         rkc       r         rkc       -         -         -         -         -
 the same, listing deleted    -         -         rc        r         rkc       -         -         -         -         -
 contract                     -         -         rkc       -         rkc       -         -         -         -         -
+books of the agency          -         -         r         -         r         -         -         -         -         -
+income of the agency         -         -         -         -         r         -         -         -         -         -
+article for colleagues       -         -         r         r         r         -         -         -         -         -
 lead                         -         -         rkc       -         -         -         -         -         -         -
 listing on the shelf         r         r         rkc       r         rkc       r         r         r         r         r
 listing in review            -         -         rkc       r         rkc       -         -         -         -         -
 owner’s own listing          r         r         rkc       r         r         rkc       r         r         r         r
+comment under a listing      r         r         rc        rc        rc        rc        r         r         r         r
 project not yet submitted    -         -         rc        r         rc        -         -         -         -         -
 agency in review             -         -         rkc       -         -         rkc       -         -         -         -
 agency past its review       r         r         rkc       r         r         rkc       r         r         r         r
@@ -445,13 +510,17 @@ writer of an anonymous one   -         -         rc        -         -         r
 comment on an article        r         r         rc        r         rc        rc        r         r         r         r
 post in a free circle        rk        rk        rkc       rk        rk        rk        rk        rk        rk        rk
 post in a paid circle        r         r         rkc       rk        rk        rk        r         r         rk        r
+the same, term run out       r         r         rk        r         rk        rk        r         r         r         r
 post with a time             -         -         rkc       -         -         rk        -         -         -         -
 comment in a circle          -         -         rc        r         rc        c         -         -         r         -
+member of a circle           -         -         r         r         rc        -         -         -         r         -
+settings of a circle         r         r         rk        rk        rkc       r         r         r         rk        r
 notice                       -         -         rkc       -         -         rkc       -         -         -         -
 download                     -         -         rc        -         -         rc        -         -         -         -
 collection of works          -         -         rc        -         -         rc        -         -         -         -
 draft of a listing           -         -         rc        -         -         rc        -         -         -         -
 order                        -         -         rc        -         -         rc        -         -         -         -
+coupon                       -         -         r         -         -         r         -         -         -         -
 invoice                      -         -         r         -         -         r         -         -         -         -
 chat with a colleague        -         -         rkc       rkc       -         rkc       -         -         -         -
 group chat                   -         -         rc        rc        -         rc        -         -         -         -
