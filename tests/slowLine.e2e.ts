@@ -1,6 +1,7 @@
 /** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, open, test, top } from './app'
+import { idOf, post } from './circle'
 import { answer, button, chooseFromAlbum, chooseOptions, field, isAt, labelled, press, said, start, tap } from './taps'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
@@ -213,21 +214,62 @@ test('who has gone back home while logging in is no longer invited to', async ({
   await expect(page.getByText('登录即可探索精彩世界')).toHaveCount(0)
 })
 
-test('a text that its writer goes back to while it is published is published once', async ({ page }) => {
+test('a text that its writer goes back to while it is published is published once, as it was left', async ({
+  page,
+}) => {
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   await field(page, '分享，让思想更有价值').fill('只发一次')
   await chooseOptions(page, '二创')
-  const answered = () => page.waitForResponse(/\/news\/create/).then((answer) => answer.json())
+  const answered = () => page.waitForResponse(/\/news\/(create|.*\/edit)$/).then((answer) => answer.json())
   const creation = await hold(page, /\/news\/create/)
   const first = answered()
   await press(page, '发布')
   await expect.poll(() => creation.count).toBe(1)
   await page.goBack()
   await isAt(page, 'releaseWechat')
+  await field(page, '分享，让思想更有价值').fill('只发一次，改过')
+  await press(page, '下一步', '发布')
   creation.release()
   const { uuid } = await first
-  await settled(page)
+  expect((await answered()).uuid).toBe(uuid)
+  await isAt(page, 'article/success')
+  expect(creation.count).toBe(1)
+
+  await open(page, `/pages/circle/edit/editCon?id=${idOf('我们上车了')}`)
+  await isAt(page, 'edit/editCon')
+  const words = top(page).locator('textarea')
+  await words.fill('圈里也只发一次')
   await press(page, '下一步')
-  const [again] = await Promise.all([answered(), press(page, '发布')])
-  expect(again.uuid).toBe(uuid)
+  await tap(page, '二创', '分类', '二手房', '保存')
+  const posting = await hold(page, /article-create/)
+  await press(page, '发布')
+  await expect.poll(() => posting.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'edit/editCon')
+  posting.release()
+  await settled(page)
+  await words.fill('圈里改过')
+  await press(page, '下一步')
+  await tap(page, '二创', '分类', '二手房', '保存')
+  await press(page, '发布')
+  await expect(post(page, '圈里改过')).toHaveCount(1)
+  await expect(post(page, '圈里也只发一次')).toHaveCount(0)
+})
+
+test('a like whose answer was lost is not taken back by the next tap', async ({ page }) => {
+  await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
+  const like = top(page).locator('.post').first().getByLabel('点赞')
+  const losing = /article-like/
+  await page.route(losing, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await like.tap()
+  await said(page, /网络/)
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await page.unroute(losing)
+  await like.tap()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  await page.reload()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
 })

@@ -1,6 +1,6 @@
 /** Two tabs on one phone share their login: neither goes on for somebody for whom the other has ended it. */
 import { expect, open, phones, test, top } from './app'
-import { answer, button, field, isAt, press, said, start, tap } from './taps'
+import { answer, button, chooseOptions, field, isAt, press, said, start, tap } from './taps'
 import type { Page } from '@playwright/test'
 
 const HOME = '/pages/home/homePage/index'
@@ -82,4 +82,25 @@ test('an identity chosen in one tab does nothing in the pages of the other', asy
   await Promise.all([page.waitForResponse((answered) => answered.status() === 412), open(page, '/pages/redact/send')])
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
   await isAt(page, 'homePage/index')
+})
+
+test('two tabs write two texts', async ({ page, anotherTab }) => {
+  const words = (tab: Page) => field(tab, '分享，让思想更有价值')
+  await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
+  await words(page).fill('这边的微文')
+  await chooseOptions(page, '二创')
+  const other = await anotherTab()
+  await other.goto('/#/pages/redact/article/releaseWechat?type=wechat')
+  await words(other).fill('那边的微文')
+  await press(other, '下一步')
+  await isAt(other, 'articleSave')
+
+  // A phone drops a hidden tab, and loads it anew.
+  await page.reload()
+  await expect(top(page).getByText('这边的微文')).toBeVisible()
+  await press(page, '发布')
+  await isAt(page, 'article/success')
+  await other.goBack()
+  await other.waitForTimeout(500)
+  await expect(words(other)).toHaveValue('那边的微文')
 })

@@ -46,7 +46,9 @@ type Picked = { ids: Id[] }
 type Sorted = { id: Id; sort: number }[]
 type List<T> = Answer<T[]>
 type Whole<T> = Answer<{ list: T[] }>
-/** Answers the new state. */
+/** Answers the new record's id. */
+type Made = Answer<Ids<'id'> | undefined>
+/** Answers the new state. Each call turns it over, so the same one that is made again after a lost answer must not. */
 type Toggled = Answer<Flag>
 
 type NewCircle = Pick<Circle, 'title' | 'avatar' | 'is_pay' | 'pay_type'> & {
@@ -126,17 +128,17 @@ export const circleAnswersList = get.object<CircleArg, List<CircleRespondent>>('
 // Posts, questions, homework and clock-in
 export const circleArticleList = get.object<ArticleListArg, ArticlePage>('/circles/article-list')
 export const circleArticleInfo = get.object<ArticleArg, Answer<CircleArticle>>('/circles/article-detail')
-export const circleArticleCreate = create.body<CircleArticleDraft, Done>('/circles/article-create')
+export const circleArticleCreate = create.body<CircleArticleDraft, Made>('/circles/article-create')
 export const circleArticleEdit = post.body<CircleArticleDraft & ArticleArg, Done>('/circles/article-update')
 export const circleArticleDelete = post.body<ArticleArg, Done>('/circles/article-delete')
-export const circleArticleLike = post.body<ArticleArg, Toggled>('/circles/article-like')
-export const circleArticleCollect = post.body<ArticleArg, Toggled>('/circles/article-collect')
-export const circleArticleEssence = post.body<ArticleArg, Toggled>('/circles/article-essence')
-export const circleArticleTop = post.body<ArticleArg, Toggled>('/circles/article-top')
+export const circleArticleLike = order.body<ArticleArg, Toggled>('/circles/article-like')
+export const circleArticleCollect = order.body<ArticleArg, Toggled>('/circles/article-collect')
+export const circleArticleEssence = order.body<ArticleArg, Toggled>('/circles/article-essence')
+export const circleArticleTop = order.body<ArticleArg, Toggled>('/circles/article-top')
 export const circleQuestionCreate = order.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
 export const circleQuestionCount = get.object<CircleArg, Answer<CircleQuestionAllowance>>('/circles/questions-count')
 export const circleHomeworkList = get.object<Paged & Ids<'circle_id'>, Whole<CircleHomework>>('/circles/task-list')
-export const circleHomeworkCreate = create.body<CircleArg & { content: string }, Done>('/circles/task-create')
+export const circleHomeworkCreate = create.body<CircleArg & { content: string }, Made>('/circles/task-create')
 export const circleClockList = get.object<Paged & Ids<'circle_id'>, Whole<CircleClock>>('/circles/punch-clock-list')
 export const circleClockCreate = create.body<NewClock, Done>('/circles/punch-clock')
 export const circleClockInfo = get.object<Ids<'punch_clock_id'>, Answer<CircleClock>>('/circles/punch-clock-detail')
@@ -146,7 +148,7 @@ export const circleArticleCommentList = get.object<CommentsArg, CirclePage<Circl
 export const circleArticleCommentCreate = create.body<NewComment, Answer<CircleComment>>('/circles/comment-create')
 export const circleArticleCommentReply = create.body<NewReply, Answer<CircleComment>>('/circles/comment-reply')
 export const circleArticleCommentDelete = post.body<CommentArg, Done>('/circles/comment-delete')
-export const circleArticleTopReply = post.body<CommentArg, Done>('/circles/comment-top')
+export const circleArticleTopReply = order.body<CommentArg, Done>('/circles/comment-top')
 
 // Columns and labels
 export const circleColumnList = get.object<CircleArg, List<CircleColumn>>('/circles/column-list')

@@ -17,12 +17,6 @@ interface KeptOptions<T> {
 
 const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}:`
 
-/** On all pages. */
-export const forgetInput = (name: string): void =>
-  void withTabStorage((storage) => {
-    for (const key of Object.keys(storage)) if (key.startsWith(keyOf(name))) storage.removeItem(key)
-  })
-
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
 export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
   const owner = keyOf(name)

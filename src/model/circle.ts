@@ -254,6 +254,8 @@ export interface CircleArticleDraft extends PostChoices {
 
 /** What an editor leaves under the storage key `circleArticle`. An edited post brings its choices along. */
 export interface PostInWriting extends Partial<PostChoices> {
+  /** Names one visit of an editor. */
+  writing: string
   content: string
   images: string[]
   attachments: string[]

@@ -116,6 +116,5 @@ answer(circle.circleArticleEdit, (ask) => {
 answer(circle.circleHomeworkCreate, (ask) => {
   const one = clubFor(ask, staff)
   if (!ask.text('content').trim()) refuse(422, '请输入作业内容')
-  addPost({ ...written(ask, one), club: one.id, by: ask.user().id, type: 3 })
-  return done
+  return ok({ id: addPost({ ...written(ask, one), club: one.id, by: ask.user().id, type: 3 }).id })
 })

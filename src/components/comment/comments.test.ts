@@ -98,5 +98,17 @@ it('keeps a text until it was sent', async () => {
   expect(submit).toHaveBeenCalledTimes(2)
   views[0]!.cancel()
 
-  expect((await open()).draft.text).toBe('')
+  const third = await open()
+  expect(third.draft.text).toBe('')
+
+  // Closed and opened again while it is on its way: it is not offered as unsent.
+  let arrive = () => {}
+  submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
+  third.draft.text = '在路上'
+  const sending = third.send()
+  views[0]!.cancel()
+  const fourth = await open()
+  expect(fourth.draft.text).toBe('在路上')
+  arrive()
+  expect([await sending, await third.sent, fourth.draft.text]).toEqual([true, '在路上', ''])
 })

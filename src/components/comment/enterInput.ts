@@ -29,7 +29,7 @@ function newDraft(about: string) {
   const name = `comment ${about}`
   const { kept = '', drop } = holdInput(name, () => draft.text || undefined)
   draft.text = kept
-  return { name, draft, drop }
+  return { name, draft, drop, inputs: 0 }
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
@@ -38,7 +38,9 @@ export function enterInput({ about, blankText, submit, ...look }: InputOptions):
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
   if (!drafts.has(key)) drafts.set(key, newDraft(about))
-  const { name, draft, drop } = drafts.get(key)!
+  const held = drafts.get(key)!
+  const { name, draft } = held
+  held.inputs++
   const act = actionsOf(currentPage())
   return new Promise((resolve) => {
     let sending: Promise<boolean> | undefined
@@ -49,8 +51,8 @@ export function enterInput({ about, blankText, submit, ...look }: InputOptions):
         return false
       }
       await submit(text)
-      drafts.delete(key)
-      drop()
+      // The input may have been closed and opened again meanwhile: what has been sent must not stand there as unsent.
+      if (draft.text === text) draft.text = ''
       resolve(text)
       return true
     }
@@ -59,6 +61,11 @@ export function enterInput({ about, blankText, submit, ...look }: InputOptions):
       // Closed while the text is on its way: it still counts when it arrives.
       .catch(() => sending)
       .catch(() => {})
-      .then(() => resolve(undefined))
+      .then(() => {
+        resolve(undefined)
+        if (--held.inputs || draft.text) return
+        held.drop()
+        drafts.delete(key)
+      })
   })
 }

@@ -1,11 +1,10 @@
 /** A circle post on its way: its labels, the draft between the pages, and the way out of them. */
 import { onScopeDispose, ref } from 'vue'
-import { forgetInput } from '@/composables/keptInput'
+import { tabRecords } from '@/composables/tabRecords'
 import type { Id } from '@/model/answer'
 import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
 import { onShow, openPages, push, type PageInstance, type PageMoves } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 import { statusOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { returnToHome } from './pages'
@@ -16,7 +15,7 @@ export const LABEL_PICKED = 'getCircleArticleLabel'
 export const NO_TEXT = '请先输入内容'
 
 /** What an editor collects. */
-export type Written = Pick<PostInWriting, 'content' | 'images' | 'attachments' | 'label_id'>
+export type Written = Pick<PostInWriting, 'writing' | 'content' | 'images' | 'attachments' | 'label_id'>
 
 /** The labels of the post in an editor. `arrived` runs after the picker has answered. */
 export function usePostLabels(given: CircleLabel[], arrived: () => void) {
@@ -47,12 +46,12 @@ export function newDraft(written: Written, title: string): PostInWriting {
   return { ...written, circles_article_id: 0, is_original: 0, circleType: editorMode.post, types }
 }
 
-export const storedDraft = () => storage.get<PostInWriting>(DRAFT) || undefined
+export const storedDraft = () => tabRecords.get<PostInWriting>(DRAFT)
 
 /** On to the options, or first to the choice of a circle, unless the writer has left while files were stored. */
 export async function handOver(page: PageMoves, draft: PostInWriting): Promise<void> {
   if (!page.inUse()) return
-  storage.set(DRAFT, draft)
+  tabRecords.set(DRAFT, draft)
   await page.push(draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome')
 }
 
@@ -71,8 +70,7 @@ export async function finishWriting(
 ): Promise<void> {
   // Its writer has gone on, maybe to another post.
   if (!page.inUse()) return void page.back()
-  storage.remove(DRAFT)
-  forgetInput(KEPT_POST)
+  tabRecords.set(DRAFT, undefined)
   const pages = openPages().toReversed()
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
   await (edited && below > 0 ? page.back(below) : returnToHome(page, id, below < 0 ? pages.length : below))

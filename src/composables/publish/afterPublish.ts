@@ -1,9 +1,9 @@
 /** Nobody returns into an editor whose text is published: the success page raises a flag, the pages below it leave. */
+import { tabRecords } from '@/composables/tabRecords'
 import { onShow, usePage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 
-export const markPublished = (published: boolean): void => storage.set('sendNewsSuccess', published)
-export const markAnswered = (uuid: string | false): void => storage.set('sendQASuccess', uuid)
+export const markPublished = (published: boolean): void => tabRecords.set('sendNewsSuccess', published)
+export const markAnswered = (uuid: string | false): void => tabRecords.set('sendQASuccess', uuid)
 
 /** The flags outlive a reload: a new text starts without them. */
 export function forgetPublished(): void {
@@ -15,9 +15,9 @@ export function forgetPublished(): void {
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {
-    if (!storage.get('sendNewsSuccess')) return
+    if (!tabRecords.get('sendNewsSuccess')) return
     setTimeout(() => {
-      const uuid = toAnswer && storage.get<string>('sendQASuccess')
+      const uuid = toAnswer && tabRecords.get<string>('sendQASuccess')
       forgetPublished()
       if (uuid) void replace({ path: '/pages/home/informationDetails/qaDetails', query: { uuid } })
       else void replaceAll('/pages/home/homePage/index')

@@ -2,11 +2,11 @@
 import { draftsList, particulars } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
+import { tabRecords } from '@/composables/tabRecords'
 import type { NewsThread } from '@/model/news'
 import type { Extras, HandOff } from '@/model/publish'
 import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
-import { storage } from '@/platform/storage'
 import { itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
 import { handOffOf } from './handOff'
@@ -65,7 +65,7 @@ export function withTitleAsTopic(topics: string[], title: string): string[] {
 /** On to the options, unless the writer has left while files were stored. */
 export async function handOver(page: PageMoves, post: Partial<HandOff>): Promise<void> {
   if (!page.inUse()) return
-  storage.set('article', post)
+  tabRecords.set('article', post)
   await page.push({
     path: '/pages/redact/article/articleSave',
     query: { id: post.source || -1, activity: post.activity },

@@ -1,8 +1,8 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
-import { forgetInput, keptInput } from '@/composables/keptInput'
+import { keptInput } from '@/composables/keptInput'
+import { tabRecords } from '@/composables/tabRecords'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
-import { storage } from '@/platform/storage'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
 import { withoutWatermark } from '@/utils/watermark'
@@ -119,7 +119,7 @@ export function handOffOf(item: NewsItem, question?: NewsItem): HandOff {
 
 /** What the record lacks is empty. */
 export function storedHandOff(): HandOff | undefined {
-  const stored = storage.get<Partial<HandOff>>('article')
+  const stored = tabRecords.get<Partial<HandOff>>('article')
   return stored ? { ...emptyHandOff(), ...stored } : undefined
 }
 
@@ -129,6 +129,8 @@ interface Progress {
   covers?: Covers
   /** The draft in which the server keeps it, saved or refused. */
   refused?: string
+  /** The id of what it was published as. */
+  published?: string
   /** The server has it, published or as a draft. */
   sent?: boolean
 }
@@ -139,21 +141,34 @@ export interface Covers {
   slots: string[]
 }
 
-export function recall(writing: string): Progress {
-  const kept = storage.get<Progress & { writing: string }>('articleProgress')
-  return kept && kept.writing === writing ? kept : {}
+type Texts = [writing: string, Progress][]
+const MOST_TEXTS = 20
+const texts = () => tabRecords.get<Texts>('articleProgress') ?? []
+
+export const recall = (writing: string): Progress => texts().find(([one]) => one === writing)?.[1] ?? {}
+export function remember(writing: string, progress: Progress): void {
+  const others = texts().filter(([one]) => one !== writing)
+  tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
 }
-export const remember = (writing: string, progress: Progress): void =>
-  storage.set('articleProgress', { ...recall(writing), ...progress, writing })
+
+const sending = new Map<string, Promise<unknown>>()
+
+/** Whoever goes back to a text while it is sent, and sends it again, waits until it is known what became of it. */
+export async function inTurn<T>(writing: string, send: () => Promise<T>, wait = () => () => {}): Promise<T> {
+  const before = sending.get(writing)?.finally(wait())
+  const own = before ? before.then(send, send) : send()
+  sending.set(writing, own)
+  return own.finally(() => sending.get(writing) === own && sending.delete(writing))
+}
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
 export function resumed(start: HandOff, current: () => HandOff): HandOff {
-  const unsent = (post: HandOff) => (recall(post.writing).sent ? undefined : post)
-  return keptInput(WRITING, () => unsent(current())) ?? start
+  return keptWriting(WRITING, current) ?? start
 }
-export function markSent(writing: string): void {
-  remember(writing, { refused: undefined, sent: true })
-  forgetInput(WRITING)
+/** For an editor: its text as it was last left there, unless the server has it since. */
+export function keptWriting<T extends { writing: string }>(name: string, current: () => T): T | undefined {
+  const unsent = (text?: T) => (text && recall(text.writing).sent ? undefined : text)
+  return unsent(keptInput(name, () => unsent(current())))
 }
 
 export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])

@@ -1,5 +1,4 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
-import { LASTING } from '@/api/client'
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
 import { accepted } from '@/composables/action'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
@@ -7,7 +6,7 @@ import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
 import { pause } from '@/utils/pause'
-import { markSent, recall, remember } from './handOff'
+import { inTurn, recall, remember } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
@@ -54,30 +53,27 @@ const discard = (draft?: string) => draft && accepted(() => delectNews({ type: d
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
 const create = (body: NewsDraft) => homeCreate(body, { content: { ...body, vote_time: 0 } })
 
-/** Who went back to the text while it was published finds it unchanged: sent again, it is the same item. */
-const createOnce = (body: NewsDraft, writing: string) =>
-  homeCreate(body, { ...LASTING, content: [writing, { ...body, vote_time: 0 }] })
-
-/** The writer may have deleted the refused attempt from the drafts box since. */
-const again = (body: NewsDraft, refused: string) =>
-  homeCompile({ ...body, new: refused }, { quiet: true }).catch((failure: unknown) =>
+/** The writer may have deleted the earlier attempt since. */
+const again = (body: NewsDraft, earlier: string) =>
+  homeCompile({ ...body, new: earlier }, { quiet: true }).catch((failure: unknown) =>
     isMissing(failure) ? create(body) : Promise.reject(failure),
   )
 
 /** The uuid of the published item; nothing when it was refused or failed. */
-export async function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
-  const { writing, edited, draft } = sending
-  const { refused } = recall(writing)
-  const request = edited
-    ? homeCompile({ ...body, new: edited })
-    : refused
-      ? again(body, refused)
-      : createOnce(body, writing)
-  const uuid = await send(page, request, { title: '正在发布中...', ...sending }, Boolean(edited || refused))
-  if (!uuid) return undefined
-  markSent(writing)
-  if (!edited) await discard(draft)
-  return uuid
+export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
+  const { writing, edited, draft, title = '正在发布中...' } = sending
+  async function publish() {
+    const { refused, published } = recall(writing)
+    // Who went back while it was published has changed that item, not written another one.
+    const earlier = published ?? refused
+    const request = edited ? homeCompile({ ...body, new: edited }) : earlier ? again(body, earlier) : create(body)
+    const uuid = await send(page, request, { ...sending, title }, Boolean(edited || earlier))
+    if (!uuid) return undefined
+    remember(writing, { refused: undefined, published: uuid, sent: true })
+    if (!edited) for (const replaced of [draft, published && refused]) await discard(replaced)
+    return uuid
+  }
+  return inTurn(writing, publish, () => page.showBusy(title))
 }
 
 /** Publishes, and opens the success page on top. */
@@ -90,15 +86,18 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
 
 /** Every save makes a new draft, which replaces the last one of this text; it never touches a published item. */
 export async function saveDraft(page: PageMoves, body: NewsDraft, { writing, draft }: Sending): Promise<void> {
-  const { refused } = recall(writing)
-  const request = create({ ...body, is_release: release.draft })
-  const saved = await send(page, request, { writing, title: '正在保存...' }, false)
-  if (!saved) return
+  const title = '正在保存...'
+  async function save() {
+    const { refused } = recall(writing)
+    const request = create({ ...body, is_release: release.draft })
+    const saved = await send(page, request, { writing, title }, false)
+    // Who has gone back to the text meanwhile goes on with this draft.
+    if (saved) remember(writing, { refused: saved, sent: true })
+    if (saved) for (const replaced of [draft, refused]) void discard(replaced)
+    return saved
+  }
+  if (!(await inTurn(writing, save, () => page.showBusy(title)))) return
   page.say('已存入草稿箱')
-  markSent(writing)
-  // Who has gone back to the text meanwhile goes on with this draft.
-  remember(writing, { refused: saved })
-  for (const replaced of [draft, refused]) void discard(replaced)
   await pause(600)
   await page.push('/pages/home/homePage/index')
 }
