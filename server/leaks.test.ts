@@ -25,7 +25,7 @@ import { purseOf } from './data/wallets'
 import type { OrderKind } from '../src/tables/money'
 import { fenOf } from '../src/utils/money'
 import { watermarkSuffix } from '../src/utils/watermark'
-import { isOut, items, newItem } from './data/news'
+import { isOut, items, newItem, newTag } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
@@ -222,18 +222,27 @@ it('lets nothing of a blocked person through', async () => {
   expect(await leads()).not.toContain(other.nickname)
 })
 
-it('neither suggests somebody with whom there is a block nor shows his answers', async () => {
+it('neither suggests somebody with whom there is a block nor shows his answers and works', async () => {
   const [blocker, other] = [people[11]!, people[12]!]
   const [question] = questions
   question!.replies.push({ id: nextCommentId(), by: other.id, content: '我来回答', created_at: '' })
+  const asked = newItem({ news_type: 3, by: people[13]!.id, title: '问' })
+  const tag = newTag('合集', other.id).id
+  const outer_chain = { type: 'jd', url: 'https://a.cn' } as const
+  items.unshift(newItem({ news_type: 4, by: other.id, body: '答', question: asked.id, tag, outer_chain }), asked)
   const seen = async () => {
-    const { body: answers } = await as(12)(room.questionDetail, { question_id: question!.id } as never)
-    const { body: suggested } = await as(12)(mine.qualityUser, { page: 1, limit: 100 } as never)
-    return [answers, suggested].map((body) => JSON.stringify(body).includes(other.nickname))
+    const answers = await Promise.all([
+      as(12)(room.questionDetail, { question_id: question!.id } as never),
+      as(12)(mine.qualityUser, { page: 1, limit: 100 } as never),
+      as(12)(news.particulars, { new: asked.uuid }),
+      as(12)(news.tagNewsList, { params: { collection_id: tag } } as never),
+      as(12)(news.getPersonalHomeLinkList, { id: other.id, agency_flag: 1, page: 1 } as never),
+    ])
+    return answers.map(({ body }) => JSON.stringify(body).includes(other.nickname))
   }
-  expect(await seen()).toEqual([true, true])
+  expect(await seen()).toEqual([true, true, true, true, true])
   block(blocker, other)
-  expect(await seen()).toEqual([false, false])
+  expect(await seen()).toEqual([false, false, false, false, false])
 })
 
 it('sells a blocked person nothing that would reach the blocker, and keeps the name out of what must', async () => {

@@ -33,10 +33,12 @@ export const mayErase = ({ by, on }: { by: number; on: number }, me: Viewer) =>
 /** An anonymous writer is known only to himself. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 
-/** What belongs into a reader's feeds. */
-export const isWanted = (item: Item, me: Viewer) =>
+/** What a reader meets where he hasn't asked for this very item: nothing of somebody with whom there is a block. */
+export const isMet = (item: Item, me: Viewer) =>
   isOut(item) &&
   mayRead(item, me) &&
-  !uninteresting.has(me, item.id) &&
   // An anonymous item that went with the block of a person would be known as theirs.
   !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))
+
+/** What belongs into a reader's feeds. */
+export const isWanted = (item: Item, me: Viewer) => isMet(item, me) && !uninteresting.has(me, item.id)

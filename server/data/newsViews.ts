@@ -13,11 +13,10 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { isMine, isPaidFor, isUnsigned, mayRead, titleOf } from './newsRights'
+import { isMet, isMine, isPaidFor, isUnsigned, titleOf } from './newsRights'
 import {
   answersTo,
   collections,
-  isOut,
   itemOf,
   items,
   likes,
@@ -59,7 +58,7 @@ export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
 
-export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => mayRead(one, me))
+export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isMet(one, me))
 
 export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
@@ -235,7 +234,7 @@ export const supportersOf = (item: Item) => markedBy(item, rewards)
 function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   const tag = tagOf(item.tag)
   if (!tag || isUnsigned(item, me)) return {}
-  const series = items.filter((one) => one.tag === tag.id && isOut(one) && mayRead(one, me) && !isUnsigned(one, me))
+  const series = items.filter((one) => one.tag === tag.id && isMet(one, me) && !isUnsigned(one, me))
   const next = series[series.indexOf(item) + 1]
   const nextNews = next ? { uuid: next.uuid, title: titleOf(next, me), cover: next.cover } : null
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }

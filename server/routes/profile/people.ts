@@ -12,9 +12,9 @@ import type { Club } from '../../data/circleTypes'
 import { ownedBy } from '../../data/circles'
 import { linkCard } from '../../data/linkCards'
 import { report } from '../../data/events'
-import { heatOf, isOfKind, isOut, items, tags, type Item } from '../../data/news'
+import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
-import { isUnsigned, isWanted, mayRead } from '../../data/newsRights'
+import { isMet, isUnsigned, isWanted } from '../../data/newsRights'
 import { GONE, isGone, people, qualificationFor, userOf, type User } from '../../data/people'
 import {
   agentLikes,
@@ -175,8 +175,7 @@ const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
       belongs(item) &&
       item.outer_chain &&
       linkCard(item.outer_chain, ask.me) &&
-      isOut(item) &&
-      mayRead(item, ask.me) &&
+      isMet(item, ask.me) &&
       !isUnsigned(item, ask.me),
   )
 

@@ -4,7 +4,7 @@ import { workState, workStatus } from '../../../src/model/creator'
 import { answer, refuse, type Ask } from '../../answers'
 import { isOfKind, isOut, items, newTag, tags, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
-import { isMine, isUnsigned, isWanted, mayRead, ownsTag } from '../../data/newsRights'
+import { isMet, isMine, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { isReported } from '../../data/reports'
 import { stamp } from '../../data/seed'
@@ -62,10 +62,10 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
 })
 
 answer(news.tagNewsList, (ask) => {
-  const filed = items.filter((item) => item.tag === ask.number('collection_id') && isOut(item))
+  const filed = items.filter((item) => item.tag === ask.number('collection_id') && isMet(item, ask.me))
   return rows(
     ask,
-    filed.filter((item) => mayRead(item, ask.me) && !isUnsigned(item, ask.me)),
+    filed.filter((item) => !isUnsigned(item, ask.me)),
   )
 })
 
