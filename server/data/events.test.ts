@@ -203,11 +203,11 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
         messageId: 'm',
         type: 'text',
         payload: {},
-        notification: { title: '一舟同学发来消息', body: '在吗' },
+        notification: { title: '系统管理员发来一段文字', body: '在吗' },
       }
       report('cloudMessage', post(talkOf(from, { scene: 'private', id: to })!, from, draft), to)
     },
-    [agent, '一舟同学发来消息', `privateChat?to=${reader.id}`],
+    [agent, '一舟同学发来一段文字', `privateChat?to=${reader.id}`],
   ],
   newPrice: [
     async () => {

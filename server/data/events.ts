@@ -17,7 +17,7 @@ import { isInside, isNameless } from './circleRights'
 import { isWaiting, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
-import { unreadOf, type Posted } from './imCloud'
+import { showMessage, unreadOf, type Posted } from './imCloud'
 import { isUnread, leave, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
 import type { Partner } from './cooperations'
 import type { Item } from './news'
@@ -334,10 +334,12 @@ export const events = {
   },
   cloudMessage: (message: Posted, to: string): Notice => {
     const { talk, from, notification: { title, body } = { title: '', body: '' } } = message
+    // Whose message it is the phone learns from the cloud, what has come from the sender's client.
+    const { name } = showMessage(message, to).senderData
     const chat = talk.group ? `groupChat/groupChat?uuid=${talk.group.uuid}` : `privateChat/privateChat?to=${from}`
     return {
       to: Number(to),
-      title,
+      title: `${name}${/发来.{2,4}$/.exec(title)?.[0] ?? '发来消息'}`,
       content: body,
       path: `/pages/IM/chat/${chat}`,
       silent: !title,
