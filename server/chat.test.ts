@@ -96,13 +96,15 @@ it('takes cards of real invitations only, and marks them once the invited one ha
   const invitation = JSON.parse(JSON.stringify(sampleInvitation(0))) as { invite: string; client_id: number }
   for (const [writer, reader, forged] of [
     [from, agent, { invite: 'none' }],
-    [from, agent, { sendUser: agent!.id }],
+    [from, agent, { client_id: 1 }],
     [to, people[2], { sendUser: agent!.id }],
   ] as const) {
     const status = await writer.write(reader!, JSON.stringify({ ...invitation, ...forged }), '2a', 8)
     expect([status.IsSendSuccess, await writer.next(1000)]).toEqual([false, { error: '邀请不存在' }])
   }
-  const { messageId } = await from.write(agent!, JSON.stringify(invitation), '2b', 8)
+  // Whatever the sender makes the card say, it says what is offered.
+  const better = { ...invitation, ZLYJ: '1', customerName: '大客户', name: '豪宅' }
+  const { messageId } = await from.write(agent!, JSON.stringify(better), '2b', 8)
   const edit = { messageId, content: JSON.stringify({ ...invitation, ZLYJ: '10', status: 1 }) }
 
   expect(await from.ask(21, edit, agent!.u_number, 1000)).toEqual({ error: '不能修改这条消息' })

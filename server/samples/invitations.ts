@@ -1,9 +1,8 @@
 /** Open invitations of the agency's head to the agent, for the cards in the sample conversations. */
-import { inviteCard } from '../../src/model/chatCards'
 import { clients, invite } from '../data/customers'
+import { invitationCard } from '../data/invitationCards'
 import { people, type User } from '../data/people'
 import { onShelf, rooms, rowOf } from '../data/rooms'
-import { roomCard } from '../data/roomViews'
 import { pick } from '../data/seed'
 
 const [, agent, head] = people as [User, User, User]
@@ -15,9 +14,8 @@ export function sampleInvitation(type: 0 | 2) {
   const homes = rooms.filter((one) => one.SJ && one.HX && onShelf(one) && rowOf(one).keeper === keeper.id)
   const buyers = clients.filter(({ with_user, demand }) => with_user === adviser.id && demand[0]?.XLZJ_ZONG)
   const [room, customer] = [pick(homes, made), pick(buyers, made++)]
-  const row = rowOf(room)
+  const pair = { row: rowOf(room).id, client: customer.id }
   const side = type === 0 ? 'room' : 'client'
-  const { uuid, ZLYJ } = invite({ side, from: head.id, rooms: [row.id], clients: [customer.id], ZLYJ: '60' })
-  const keepers = { listing: keeper.nickname, customer: adviser.nickname }
-  return inviteCard({ invite: uuid, type, from: head, ZLYJ, listing: roomCard(room, head), row, customer, keepers })
+  const invitation = invite({ side, from: head.id, rooms: [pair.row], clients: [pair.client], ZLYJ: '60' })
+  return invitationCard(invitation, pair)
 }

@@ -1,0 +1,33 @@
+/** Invitations as they travel through the chats. Their receivers agree to what a card says: it tells what the records
+ *  hold, whatever its sender has written. */
+import { inviteCard } from '../../src/model/chatCards'
+import { pairsOf } from './cooperations'
+import { mayRead } from './customerRights'
+import { findClient, findInvitation } from './customers'
+import type { Invitation, Pair } from './customerTypes'
+import { userOf, type User } from './people'
+import { mayRead as mayReadRoom } from './roomRights'
+import { findRow } from './rooms'
+import { roomCard } from './roomViews'
+import { same } from './seed'
+
+export function invitationCard({ uuid, side, from, ZLYJ }: Invitation, { row, client }: Pair) {
+  const [entry, customer, inviter] = [findRow(row)!, findClient(client)!, userOf(from)!]
+  const bringsListing = entry.keeper === from
+  const type = side === 'room' ? (bringsListing ? 0 : 1) : bringsListing ? 3 : 2
+  const keepers = { listing: userOf(entry.keeper)?.nickname, customer: userOf(customer.with_user)?.nickname }
+  const listing = roomCard(entry.room!, inviter)
+  return inviteCard({ invite: uuid, type, from: inviter, ZLYJ, listing, row: entry, customer, keepers })
+}
+
+/** The card for what was sent as one, if it names a pair of an own invitation that is still open to the sender. */
+export function ownCard(me: User, sent: Record<string, unknown>) {
+  const invitation = findInvitation(String(sent.invite))
+  if (invitation?.from !== me.id) return undefined
+  const pair = pairsOf(invitation).find(({ row, client }) => {
+    const [room, customer] = [findRow(row)?.room, findClient(client)]
+    if (!room || !customer || !mayReadRoom(room, me) || !mayRead(customer, me)) return false
+    return same(client, sent.client_id) && [row, room.id].some((id) => same(id, sent.room_id))
+  })
+  return pair && invitationCard(invitation, pair)
+}
