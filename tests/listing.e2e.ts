@@ -2,7 +2,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { people, type User } from '../server/data/people'
 import { rows } from '../server/data/rooms'
-import { enterPayPassword, expect, open, test, top } from './app'
+import { enterPayPassword, expect, goBack, open, test, top } from './app'
 import { showTab } from './chat'
 import { signContract } from './contract'
 import { answer, button, isAt, said, start, tab } from './taps'
@@ -180,21 +180,28 @@ test('the rent of shops survives further choices, and gives way to prices for a 
 
 test('a link to a cooperation tells its terms, and accepts on a yes alone', async ({ page, anotherPhone }) => {
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
-  const invite = await page.evaluate(async (name) => {
-    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
-    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' }
-    const call = async (path: string, sent?: object) =>
-      (await fetch(`/app/v2${path}`, { headers, ...(sent && { method: 'POST', body: JSON.stringify(sent) }) })).json()
-    const { data: homes } = await call('/room/sales/center/my?limit=50')
-    const { id } = homes.find((row: { hand_house?: { name: string } }) => row.hand_house?.name === name)
-    const { data: customers } = await call('/mechanism/client/5001/list?user=1003&limit=1')
-    const offer = { client: [customers[0].id], ZLYJ: '99' }
-    return (await call(`/mechanism/${id}/cooperate/invite?model=ershoufang`, offer)).data.invite as string
-  }, OWN)
+  const offer = async (ZLYJ: string) => {
+    const invite = await page.evaluate(
+      async ([name, ZLYJ]) => {
+        const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
+        const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' }
+        const call = async (path: string, sent?: object) =>
+          (
+            await fetch(`/app/v2${path}`, { headers, ...(sent && { method: 'POST', body: JSON.stringify(sent) }) })
+          ).json()
+        const { data: homes } = await call('/room/sales/center/my?limit=50')
+        const { id } = homes.find((row: { hand_house?: { name: string } }) => row.hand_house?.name === name)
+        const { data: customers } = await call('/mechanism/client/5001/list?user=1003&limit=1')
+        const offer = { client: [customers[0].id], ZLYJ }
+        return (await call(`/mechanism/${id}/cooperate/invite?model=ershoufang`, offer)).data.invite as string
+      },
+      [OWN, ZLYJ] as const,
+    )
+    return `/pages/house/listing/mainList?invite=${invite}`
+  }
 
   const admin = await anotherPhone()
-  const link = `/pages/house/listing/mainList?invite=${invite}`
-  await start(admin, 'admin at 安居', link)
+  await start(admin, 'admin at 安居', await offer('99'))
   await expect(admin.getByText('林晓雯邀请你合作')).toContainText(`${OWN}\n`)
   await expect(admin.getByText('对方自留业绩：99%')).toBeVisible()
   await admin.getByRole('button', { name: '暂不' }).click()
@@ -207,4 +214,14 @@ test('a link to a cooperation tells its terms, and accepts on a yes alone', asyn
   await expect(admin).toHaveURL(/mainList\?type=2/)
   await page.reload()
   await expect(card(page, OWN)).toHaveCount(1)
+
+  // The answer to a yes is lost: whoever comes back finds the cooperation, not an expired invitation.
+  await admin.route(/\/confirm$/, (route) => route.fetch().then(() => route.abort()))
+  await open(admin, await offer('98'))
+  await admin.getByRole('button', { name: '同意' }).click()
+  await said(admin, '网络连接失败，请稍后再试')
+  await open(admin, `${ROOM}/cooperateRoom`)
+  await isAt(admin, 'cooperateRoom')
+  await goBack(admin)
+  await expect(admin).toHaveURL(/mainList\?type=2/)
 })

@@ -2,13 +2,15 @@
 import { clientCooperateList, roomCooperateList } from '@/api/broker'
 import { forgetIfExpired } from '@/composables/account/invitation'
 import { isOwnId } from '@/composables/account/self'
+import { useAct } from '@/composables/action'
+import { onReturn } from '@/composables/onReturn'
 import { modal, ShowToast } from '@/platform/dialogs'
-import { currentPage } from '@/platform/pages'
+import { usePage, type Target } from '@/platform/pages'
 
 const names = (list: (string | undefined)[]) => list.filter(Boolean).join('、')
 
 /** Who invites, for what and on which terms; nothing when it has ended or isn't for this user. */
-async function termsOf(invite: string): Promise<string | undefined> {
+async function termsOf(invite: string): Promise<{ content: string; isAccepted: boolean } | undefined> {
   const [listings, customers] = await Promise.all([
     roomCooperateList({ params: { invite } }),
     clientCooperateList({ params: { invite } }),
@@ -18,36 +20,55 @@ async function termsOf(invite: string): Promise<string | undefined> {
       ...one,
       homes: [one.room.name],
       people: one.client.map(({ client }) => client.name),
+      isAccepted: one.client.every((entry) => entry.status === 1),
     })),
     ...customers.data.map((one) => ({
       ...one,
       homes: one.room.map(({ ershoufang }) => ershoufang.name),
       people: [one.client.name],
+      isAccepted: one.status === 1,
     })),
-  ].find(({ uuid, status }) => uuid === invite && status === 0)
+  ].find(({ uuid, status }) => uuid === invite && status < 2)
   if (!offer || isOwnId(offer.form.id)) return undefined
-  const { form, homes, people, ZLYJ } = offer
-  return `${form.nickname}邀请你合作。\n房源：${names(homes)}\n客户：${names(people)}\n对方自留业绩：${ZLYJ ?? 0}%`
+  const { form, homes, people, ZLYJ, isAccepted } = offer
+  const content = `${form.nickname}邀请你合作。\n房源：${names(homes)}\n客户：${names(people)}\n对方自留业绩：${ZLYJ ?? 0}%`
+  return { content, isAccepted }
 }
 
-/** True once the user has accepted it. */
-export async function answerCooperation(
+/** Offers it until it is answered, also to whoever has left the page meanwhile and comes back. A yes leads to `list`. */
+export function useOfferedCooperation(
   invite: string,
   accept: (arg: { invite: string }) => Promise<unknown>,
-): Promise<boolean> {
-  const page = currentPage()!
-  try {
-    const content = await termsOf(invite)
-    if (!page.inUse()) return false
-    if (!content) {
-      ShowToast('邀请已过期')
-      return false
+  list: Extract<Target, string>,
+): void {
+  const act = useAct()
+  const { inUse, replace, showBusy } = usePage()
+  let answered = !invite
+  async function offer() {
+    const terms = await termsOf(invite)
+    if (!inUse()) return
+    answered = true
+    if (!terms) return ShowToast('邀请已过期')
+    // Its answer may have been lost.
+    if (terms.isAccepted) return void replace(list)
+    const { confirm } = await modal({
+      title: '合作邀请',
+      content: terms.content,
+      confirmText: '同意',
+      cancelText: '暂不',
+    })
+    if (!confirm) return
+    answered = false
+    try {
+      await accept({ invite }).finally(showBusy())
+      answered = true
+    } catch (failure) {
+      await forgetIfExpired(failure)
+      throw failure
     }
-    const { confirm } = await modal({ title: '合作邀请', content, confirmText: '同意', cancelText: '暂不' })
-    if (confirm) await accept({ invite })
-    return confirm
-  } catch (failure) {
-    await forgetIfExpired(failure)
-    return false
+    void replace(list)
   }
+  const offerOnce = () => answered || act(offer)
+  void offerOnce()
+  onReturn(offerOnce)
 }
