@@ -22,9 +22,10 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
       { busy: '导入中' },
     )
 
-  async function offerLatest() {
+  /** Nothing that has been typed meanwhile is offered to be replaced. */
+  async function offerLatest(isBegun: () => boolean) {
     const latest = (await readDrafts().catch(() => [])).at(-1)
-    if (!latest || !inUse()) return
+    if (!latest || !inUse() || isBegun()) return
     if ((await modal({ title: '草稿', content: '是否确认导入最新保存的房源数据？' })).confirm) await open(latest.key)
   }
 
