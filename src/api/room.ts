@@ -145,7 +145,7 @@ export const clientWatchOperate = post.body<ViewingChange, Done>('/mechanism/cli
 export const roomValuation = get.object<ValuationArg, Answer<Valuation>>('/room/room/valuation')
 export const roomValuationList = get.object<Paged, NestedPage<PastValuation>>('/room/room/valuation/list')
 export const commentDetail = get.object<Ids<'sales_center_comment_id'>, Answer<Review>>('/room/room/comment/detail')
-export const commentCreate = create.body<AgentReview, Done>('/room/room/comment/create')
+export const commentCreate = post.body<Partial<AgentReview> & Ids<'sales_center_id'>, Done>('/room/room/comment/create')
 
 // New-home projects
 export const newProjectList = get.params<Ids<'page'> & Query, ResourcePage<Project>>('/room/new/project?page={page}')

@@ -9,3 +9,11 @@ export function changesOf<T extends object>(now: T, before: Partial<T> | undefin
   const changed = Object.entries(now).filter(([name, value]) => said(value) !== said(old.get(name)))
   return Object.fromEntries(changed) as Partial<T>
 }
+
+/** The same for sending them. An answer may be lost, and nobody knows then what is stored: a field that was sent once
+ *  counts as changed from then on, or putting it back would change nothing. */
+export function changesToSend<T extends object>(now: T, before: Partial<T> | undefined): Partial<T> {
+  const changes = changesOf(now, before)
+  for (const name of Object.keys(changes)) delete before?.[name as keyof T]
+  return changes
+}

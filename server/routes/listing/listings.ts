@@ -1,7 +1,7 @@
 /** The agent's side of listings: pools, status changes, notes and comment rules. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import type { AgentReview, ListingStatus } from '../../../src/model/room'
+import type { ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/customerRights'
@@ -21,6 +21,7 @@ import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
 import { DAY, same, stamp } from '../../data/seed'
+import { each, text } from '../../fields'
 import { listOf } from '../../json'
 import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
@@ -222,10 +223,15 @@ answer(broker.roomForbiddenCreate, (ask) => {
 
 answer(room.commentCreate, (ask: Ask) => {
   const { id } = keptRow(ask, ask.text('sales_center_id'))
-  if (!ask.text('selling_points').trim()) refuse(422, '请输入该房源核心卖点')
   const names = ['selling_points', 'unit_types_desc', 'community_introduction', 'surrounding_supporting', 'other_desc']
-  const texts = Object.fromEntries(names.map((name) => [name, ask.text(name)])) as unknown as AgentReview
-  saveAgentReview({ ...texts, sales_center_id: id, id: agentReviews.get(id)?.id }, ask.user().id)
+  const review = {
+    selling_points: '',
+    ...agentReviews.get(id),
+    ...ask.fields(each(text, ...names)),
+    sales_center_id: id,
+  }
+  if (!review.selling_points.trim()) refuse(422, '请输入该房源核心卖点')
+  saveAgentReview(review, ask.user().id)
   return done
 })
 
