@@ -1,7 +1,7 @@
 /** What goes on beside the pages, fetched after what the first screen needs. */
 export { setHourlyCheck } from '@/composables/account/curfew'
 export { copyInfoDispose } from '@/composables/account/invitation'
-export { openUniImMessage } from '@/composables/chat/chat'
 export { hearPushes } from '@/composables/pushes'
 export { ignoreStrayTaps } from '@/platform/taps'
 export { tidyFields } from '@/composables/fields'
+export { useSocket } from '@/store/socket'

@@ -25,10 +25,10 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void background().then(({ hearPushes, ignoreStrayTaps, openUniImMessage, tidyFields }) => {
+  void background().then(({ hearPushes, ignoreStrayTaps, tidyFields, useSocket }) => {
     ignoreStrayTaps()
     tidyFields()
-    openUniImMessage()
+    useSocket().websocketInit()
     hearPushes()
   })
   setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)

@@ -106,6 +106,7 @@ export function useSocketChat(rid: string) {
   )
   onShow(() => {
     shown = true
+    socket.websocketInit()
     void catchUp()
   })
   onHide(() => (shown = false))
