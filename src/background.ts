@@ -2,6 +2,4 @@
 export { setHourlyCheck } from '@/composables/account/curfew'
 export { copyInfoDispose } from '@/composables/account/invitation'
 export { hearPushes } from '@/composables/pushes'
-export { ignoreStrayTaps } from '@/platform/taps'
-export { tidyFields } from '@/composables/fields'
 export { useSocket } from '@/store/socket'

@@ -25,9 +25,11 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void background().then(({ hearPushes, ignoreStrayTaps, tidyFields, useSocket }) => {
+  void import('./hands').then(({ ignoreStrayTaps, tidyFields }) => {
     ignoreStrayTaps()
     tidyFields()
+  })
+  void background().then(({ hearPushes, useSocket }) => {
     useSocket().websocketInit()
     hearPushes()
   })

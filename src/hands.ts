@@ -1,0 +1,3 @@
+/** What makes taps and typing right: small, and needed before the first of them. */
+export { tidyFields } from '@/composables/fields'
+export { ignoreStrayTaps } from '@/platform/taps'
