@@ -6,7 +6,7 @@ import { currentPage } from '@/platform/pages'
 /** The user's collections to choose from. Who has none is offered to create one, and there is nothing to choose. */
 export async function collectionsToChoose(): Promise<NewsTag[] | undefined> {
   const page = currentPage()!
-  const { data } = await newsTagAll()
+  const { data } = await newsTagAll().finally(page.showBusy())
   if (data.length || !page.inUse()) return data
   const { confirm } = await modal({ title: '暂无合集', content: '是否前往创建' })
   if (confirm) void page.push('/pages/redact/tags/createTag')
