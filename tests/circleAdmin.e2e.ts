@@ -224,6 +224,25 @@ test('an applicant is accepted, welcomed and made an administrator, who orders t
   await expect(top(agent).getByRole('tab')).toHaveText(['问答', '全部', '精华', '只看圈主', '作业', '打卡', '文件'])
 })
 
+test('a request that was settled in another tab leaves the list', async ({ page, anotherPhone, anotherTab }) => {
+  await enter(page, 'reader', `setUp/memberJoinType?id=${OWN}`)
+  await expect(toggle(page, '成员加入需要审批')).toBeVisible()
+  await flip(page, '成员加入需要审批')
+  const applicant = await enter(await anotherPhone(), 'admin', `punch?id=${OWN}`)
+  await tap(applicant, '立即加入')
+  await said(applicant, /审批通知已发送圈主/)
+  const other = await anotherTab()
+  for (const tab of [page, other]) {
+    await tab.goto(`/#/pages/circle/circleApprove?circleId=${OWN}`)
+    await tap(tab, '管理明远说房')
+  }
+  await tap(other, '审核通过')
+  await expect(shown(other, '这里空空如也')).toBeVisible()
+  await tap(page, '驳回请求')
+  await said(page, '该申请已处理')
+  await expect(shown(page, '这里空空如也')).toBeVisible()
+})
+
 test('the next year is opened, and a member renews at the new fee and discount', async ({ page, anotherPhone }) => {
   await enter(page, 'agent', `info?id=${COURSE}`)
   await tap(page, '立即续期', '我已阅读并同意', '确认')
