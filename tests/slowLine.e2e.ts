@@ -1,8 +1,8 @@
 /** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
 import type { Page, Route } from '@playwright/test'
-import { enterPayPassword, expect, goBack, open, test, top } from './app'
+import { enterPayPassword, expect, goBack, open, phones, test, top } from './app'
 import { idOf, post } from './circle'
-import { answer, button, chooseFromAlbum, chooseOptions, field, isAt, labelled, press, said, start, tap } from './taps'
+import { answer, button, chooseFromAlbum, chooseOptions, field, isAt, labelled, press, said, start, tab, tap } from './taps'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
 async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
@@ -137,16 +137,28 @@ test('a form that is left while it is sent asks nothing, and is there again only
   }
 })
 
-test('the workbench doesn’t cover the tab that its user has gone on to', async ({ page }) => {
+test('what opens late covers neither the tab nor the page that its user has gone on to', async ({ page }) => {
   await start(page, 'admin at 安居')
+  const leaveBefore = async (call: RegExp, open: () => Promise<void>, leave: () => Promise<void>, at: string) => {
+    const held = await hold(page, call)
+    await open()
+    await expect.poll(() => held.count).toBe(1)
+    await leave()
+    held.release()
+    await settled(page)
+    await isAt(page, at)
+  }
+  const home = () => tap(page, '首页')
   await tap(page, '我的')
-  const service = await hold(page, /has\/buy\/service/)
-  await tap(page, 'dera')
-  await expect.poll(() => service.count).toBe(1)
-  await tap(page, '首页')
-  service.release()
-  await settled(page)
-  await isAt(page, 'homePage/index')
+  await leaveBefore(/has\/buy\/service/, () => tap(page, 'dera'), home, 'homePage/index')
+  await tap(page, '消息')
+  await tab(page, '私信').click()
+  const chat = () => top(page).locator('.person-row').first().click()
+  await leaveBefore(/check_black/, chat, home, 'homePage/index')
+  await open(page, '/pages/IM/conversations/conversations')
+  await isAt(page, 'conversations')
+  await top(page).getByRole('tab', { name: '通知' }).click()
+  await leaveBefore(/readnotice/, chat, () => open(page, '/pages/mi/homePage/setUp'), 'homePage/setUp')
 })
 
 test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {
@@ -212,6 +224,59 @@ test('who has gone back home while logging in is no longer invited to', async ({
   login.release()
   await said(page, '登录成功')
   await expect(page.getByText('登录即可探索精彩世界')).toHaveCount(0)
+})
+
+test('a login begun on an earlier visit closes the form, and undoes no later login', async ({ page }) => {
+  const logInAs = async (phone: string) => {
+    await field(page, '请输入手机号').fill(phone)
+    await press(page, '获取验证码')
+    await field(page, '请输入验证码').fill('123456')
+    await top(page).getByRole('checkbox').tap()
+    await press(page, '立即登录')
+  }
+  const again = async () => {
+    await goBack(page)
+    await isAt(page, 'homePage/index')
+    await open(page, '/pages/login/phone')
+    await isAt(page, 'login/phone')
+  }
+  const own = () => page.evaluate(() => localStorage.getItem('quorvi:user'))
+  await page.goto('/')
+  await open(page, '/pages/login/phone')
+  const first = await hold(page, /\/user\/login/)
+  await logInAs(phones.reader)
+  await expect.poll(() => first.count).toBe(1)
+  await again()
+  const second = await hold(page, /\/user\/login/)
+  await logInAs(phones.agent)
+  await expect.poll(() => second.count).toBe(1)
+  await again()
+  second.release()
+  await isAt(page, 'homePage/index')
+  first.release()
+  await settled(page)
+  expect(await own()).toContain('林晓雯')
+  await expect(page.getByText('之前打开的页面已关闭')).toHaveCount(0)
+})
+
+test('a number that is changed late closes no page that its owner has gone on to', async ({ page }) => {
+  await start(page, 'fresh', '/pages/mi/other/vifphonehone')
+  await press(page, '获取验证码')
+  await field(page, '请输入短信验证码').fill('1234')
+  await press(page, '验证')
+  await isAt(page, 'vifPhoneTwo')
+  await field(page, '请输入手机号').fill('13900000077')
+  await press(page, '获取验证码')
+  await field(page, '请输入验证码').fill('1234')
+  const change = await hold(page, /updatephone/)
+  await press(page, '提交')
+  await expect.poll(() => change.count).toBe(1)
+  await goBack(page)
+  await open(page, '/pages/mi/homePage/userFeedback')
+  await isAt(page, 'userFeedback')
+  change.release()
+  await settled(page)
+  await isAt(page, 'userFeedback')
 })
 
 test('a text that its writer goes back to while it is published is published once, as it was left', async ({

@@ -32,9 +32,10 @@ answer(user.checkOldPhone, (ask) => {
   return done
 })
 answer(user.sendNewPhoneMsg, (ask) => {
-  ask.user()
+  const me = ask.user()
   const phone = ask.text('sendPhone')
   if (!isPhone(phone)) refuse(422, '手机号码不正确')
+  if (phone === me.phone) refuse(422, '你的账号已绑定该手机号码')
   if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
   sendCode(phone, 'NEW_PHONE', 4)
   return done

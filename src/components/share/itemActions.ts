@@ -2,6 +2,7 @@
 import { infoUninterested } from '@/api/lookup'
 import { actionHots, actionNews } from '@/api/news'
 import { checkBlack } from '@/api/user'
+import { accepted } from '@/composables/action'
 import { block, blockWriterOf, confirmBlockAuthor } from '@/composables/feed/blockAuthor'
 import { chatUniImMessageToUser } from '@/composables/chat/chat'
 import type { Id } from '@/model/answer'
@@ -30,22 +31,23 @@ async function during(calls: () => Promise<unknown>, done: string): Promise<bool
 }
 
 export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, news_id: Id): Promise<void> {
-  try {
+  const stays = staying()
+  await accepted(async () => {
     await actionHots({ uid, news_id, action: heat.chat })
-  } catch (failure) {
-    return ShowToast(failureText(failure))
-  }
-  if (writer) await chatUnlessBlocked(writer)
+    if (writer) await chatUnlessBlocked(writer, stays)
+  })
 }
 
 /** Whoever is blocked hears the same as if the other had no chat number. */
 export const chatWith = (u_number?: string) =>
   u_number ? void chatUniImMessageToUser(u_number) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
-export async function chatUnlessBlocked({ id, u_number }: Person): Promise<void> {
-  const stays = staying()
-  const blocked = await checkBlack({ target_uid: id }).catch(() => undefined)
-  if (blocked && stays()) chatWith(blocked.data ? undefined : u_number)
+export async function chatUnlessBlocked(
+  { id, u_number }: Pick<Person, 'id' | 'u_number'>,
+  stays = staying(),
+): Promise<void> {
+  const { data: blocked } = await checkBlack({ target_uid: id })
+  if (stays()) chatWith(blocked ? undefined : u_number)
 }
 
 export const shieldItem = (uuid: string, news_id: Id | undefined) =>

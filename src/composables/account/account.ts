@@ -1,6 +1,6 @@
 /** Keeps the stored session in step with the server. */
 import { getAppUserInfo, getAuth } from '@/api/ownRecord'
-import type { Session, UserInfo } from '@/model/user'
+import type { UserInfo } from '@/model/user'
 import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
 
@@ -16,8 +16,11 @@ export function switchCredential(token: string): boolean {
   return true
 }
 
-/** Takes over what the server has accepted, unless the session has become another one since `before`. */
-export function keepUserInfo(changes: Partial<UserInfo>, before?: Session): void {
+/** Sends a change of the user's record, and shows it once the server has accepted it, unless the session is another
+ *  user's by then. */
+export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Promise<unknown>): Promise<void> {
+  const before = storedSession()
+  await send()
   const userinfo = storedSession()?.userinfo
   const session = userinfo && changeSession({ userinfo: { ...userinfo, ...changes } }, before)
   if (!session) return

@@ -6,7 +6,7 @@ import { alipayLogin as alipayRequest, onePhoneLogin, phoneLogin, thirdPartyLogi
 import { unauthorizeds } from '@/api/user'
 import { openUniImMessage } from '../chat/chat'
 import type { AccountKind, BindPhone, LoginAnswer, OtherAccount, PhoneId } from '@/model/user'
-import { bus } from '@/platform/bus'
+import { bus, useBus } from '@/platform/bus'
 import {
   alipayLogin,
   appleLogin,
@@ -17,7 +17,7 @@ import {
   qqLogin,
   wechatLogin,
 } from '@/platform/logins'
-import { isPageAddress, onLoad, openPages, pageTraces, usePage } from '@/platform/pages'
+import { isPageAddress, onLoad, openPages, pageTraces, usePage, type PageInstance } from '@/platform/pages'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { someoneTypedBelow } from '@/platform/typed'
@@ -29,6 +29,14 @@ import { ShowToast } from '@/platform/dialogs'
 const HOME = '/pages/home/homePage/index'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
+
+/** Takes a login that was asked for on this page. Who has left it, and logged in otherwise since, stays who he is. */
+export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
+  if (!openPages().includes(page) && storedSession()) return
+  startSession(answer)
+  openUniImMessage()
+  ShowToast('登录成功')
+}
 
 export function useLoginWays() {
   const store = useStore()
@@ -63,16 +71,14 @@ export function useLoginWays() {
     return below && isPageAddress(below) && !pages[0]!.startsWith(HOME) ? replace(below, {}, 2) : replace(HOME)
   }
 
-  function userInfoUpdate(answer: LoginAnswer) {
-    startSession(answer)
-    openUniImMessage()
-    ShowToast('登录成功')
-    // Who left while the login was under way stays where he is.
-    if (!openPages().includes(page)) return
+  // Also by a login that was begun on an earlier visit here. Who left and did not come back stays where he is.
+  useBus('sessionChange', () => {
+    if (!storedSession()) return
     // A form that was being filled in when the login became necessary is gone back to.
     const left = someoneTypedBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))
-  }
+  })
+  const userInfoUpdate = (answer: LoginAnswer) => logInFrom(page, answer)
 
   const messageOf = (failure: unknown) => (failure as { message?: string } | undefined)?.message
 

@@ -7,7 +7,7 @@ import { alipayLogin, appleLogin, qqLogin, wechatLogin } from '@/platform/logins
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { actionsOf } from '../action'
-import { keepUserInfo, updateUserInfo } from './account'
+import { changeUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
 
@@ -38,9 +38,8 @@ async function link(type: AccountKind): Promise<boolean> {
   const { say } = currentPage()!
   const proof = await signIns[type]()
   if (!proof) return false
-  await otherInfoBind({ type, ...proof })
+  await changeUserInfo({ [type]: 1 }, () => otherInfoBind({ type, ...proof }))
   say('绑定成功', 'success')
-  keepUserInfo({ [type]: 1 })
   void updateUserInfo()
   return true
 }
@@ -50,9 +49,8 @@ export const linkAccount = (type: AccountKind) =>
 export async function unlinkAccount(type: AccountKind): Promise<void> {
   const { say, showBusy } = currentPage()!
   try {
-    await unbindOtherparty({ type }).finally(showBusy('加载中'))
+    await changeUserInfo({ [type]: '' }, () => unbindOtherparty({ type })).finally(showBusy('加载中'))
     say('解绑成功')
-    keepUserInfo({ [type]: '' })
     void updateUserInfo()
   } catch (failure) {
     ShowToast(`解绑失败:${failureText(failure)}`)

@@ -1,13 +1,13 @@
 /** The user's avatar and background: pick, crop, upload. */
 import { uploadFile } from '@/api/upload'
 import { useredit } from '@/api/user'
+import { accepted } from '@/composables/action'
 import { permissionAuthCheck } from '@/composables/permission'
 import { currentPage } from '@/platform/pages'
 import { pickImages, type Crop } from '@/platform/pickers'
-import { storedSession } from '@/store/session'
 import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
-import { keepUserInfo } from './account'
+import { changeUserInfo } from './account'
 
 const fromAlbum: Parameters<typeof pickImages>[0] = {
   sources: ['album'],
@@ -32,11 +32,6 @@ export async function uploadCropped(crop: Crop, choice = fromAlbum): Promise<str
 }
 
 export async function changeBackground(): Promise<void> {
-  const before = storedSession()
   const background = await uploadCropped({ width: 750, height: 540 })
-  if (!background) return
-  await useredit({ background }).then(
-    ({ message: _message, code: _code, ...record }) => keepUserInfo(record, before),
-    () => {},
-  )
+  if (background) await accepted(() => changeUserInfo({ background }, () => useredit({ background })))
 }

@@ -5,19 +5,17 @@ import type { Profile } from '@/model/user'
 import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { operator } from '@/settings'
-import { storedSession } from '@/store/session'
+import { identityOf, storedIdentity, storedSession } from '@/store/session'
 import { ShowToast } from '@/platform/dialogs'
-import { keepUserInfo, updateUserInfo } from './account'
+import { sameId } from '@/utils/sameId'
+import { changeUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 
 async function send(change: Partial<Profile>): Promise<void> {
-  const before = storedSession()
-  await useredit(change)
-  keepUserInfo(change, before)
-  const chatIdentity = storage.get<object>('currentUser')
-  if (!chatIdentity) return
-  const { avatar, nickname: name } = { ...before?.userinfo, ...change }
-  storage.set('currentUser', { ...chatIdentity, avatar, name })
+  await changeUserInfo(change, () => useredit(change))
+  const own = storedSession()?.userinfo
+  // On the IM cloud they may go by the name of its demo account.
+  if (own && sameId(own.id, storedIdentity()?.uuid)) storage.set('currentUser', identityOf(own))
 }
 
 /** Covered until the answer: another choice would overtake it, or be lost. */
@@ -40,9 +38,8 @@ export async function saveInterests(names: string[]): Promise<boolean> {
     return false
   }
   const interest = names.join('、')
-  const save = () => updateUser({ interest })
+  const save = () => changeUserInfo({ interest }, () => updateUser({ interest }))
   if (!(await actionsOf(currentPage())(save, { ...says, failed: '编辑失败' }))) return false
-  keepUserInfo({ interest })
   void updateUserInfo()
   return true
 }
