@@ -2,7 +2,21 @@
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, open, phones, test, top } from './app'
 import { idOf, post } from './circle'
-import { answer, button, chooseFromAlbum, chooseOptions, field, isAt, labelled, press, said, start, tab, tap } from './taps'
+import { projectNamed } from './entry'
+import {
+  answer,
+  button,
+  chooseFromAlbum,
+  chooseOptions,
+  field,
+  isAt,
+  labelled,
+  press,
+  said,
+  start,
+  tab,
+  tap,
+} from './taps'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
 async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
@@ -257,6 +271,19 @@ test('a login begun on an earlier visit closes the form, and undoes no later log
   await settled(page)
   expect(await own()).toContain('林晓雯')
   await expect(page.getByText('之前打开的页面已关闭')).toHaveCount(0)
+})
+
+test('a question that its asker goes back from while it is sent shows on the page below', async ({ page }) => {
+  await start(page, 'fresh', `/pages/houseDetail/more/answer?id=${projectNamed('木棉公馆').id}`)
+  await press(page, '立即提问')
+  await field(page, '对楼盘有什么疑问').fill('请问什么时候交房')
+  const creation = await hold(page, /question\/create/)
+  await press(page, '发布')
+  await expect.poll(() => creation.count).toBe(1)
+  await goBack(page)
+  await isAt(page, 'more/answer')
+  creation.release()
+  await expect(top(page).getByText('请问什么时候交房')).toBeVisible()
 })
 
 test('a number that is changed late closes no page that its owner has gone on to', async ({ page }) => {

@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { $showMsg, layer } from '@/platform/dialogs'
 import PageStack from '@/platform/PageStack.vue'
 import * as pages from '@/platform/pages'
+import { noteStatus } from '@/utils/answers'
 import { actionsOf, useAct, type Act } from './action'
 
 // These tests have a table of their own.
@@ -46,6 +47,18 @@ it('ignores a second tap, and tells it apart from a success', async () => {
   expect(await first).toBe(true)
   expect(send).toHaveBeenCalledTimes(1)
   expect(await act(() => false)).toBe(false)
+})
+
+it('says that it failed, but not of what the last try has done already', async () => {
+  const refused = (status: number) => {
+    const answer = { message: '' }
+    noteStatus(answer, status)
+    return () => Promise.reject(answer)
+  }
+  await act(refused(409), { failed: '添加失败' })
+  expect(told()).toBeUndefined()
+  await act(refused(422), { failed: '添加失败' })
+  expect(told()).toBe('添加失败')
 })
 
 it('sends for two records, and for two pages of one kind, at the same time', async () => {

@@ -3,6 +3,7 @@ import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
+import { statusOf } from '@/utils/answers'
 import { isOn, toNum } from '@/utils/flags'
 
 /** By the record and the page that it is for. */
@@ -39,6 +40,9 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   }
 }
 
+/** The status by which the server says that the last try, which got no answer, has gone through. */
+const DONE_BEFORE = 409
+
 interface ActOptions {
   /** What it acts on, where one component acts on several records. */
   of?: unknown
@@ -58,8 +62,13 @@ export const actionsOf =
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
-      const went = await accepted(work).finally(ended)
-      if (!went && failed) ShowToast(failed)
+      let arrived = false
+      const note = (failure: unknown) => {
+        arrived = statusOf(failure) === DONE_BEFORE
+        throw failure
+      }
+      const went = await accepted(() => Promise.resolve(work()).catch(note)).finally(ended)
+      if (!went && failed && !arrived) ShowToast(failed)
       if (went && done) (page?.say ?? ShowToast)(done)
       return went
     })

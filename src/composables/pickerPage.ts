@@ -25,7 +25,11 @@ export function usePicker<T>(target: Extract<Target, string>, take: (data: T) =>
 }
 
 /** The other end of `openForResult`: goes back, then answers the page below. */
-export function useHandBack(): (data?: object) => void {
+export function useHandBack(): (data?: object) => Promise<void> {
   const { back, channel } = usePage()
-  return (data = {}) => void back(1, { success: () => channel.emit('onGetSelectedData', { data }) })
+  return async (data = {}) => {
+    const tell = () => channel.emit('onGetSelectedData', { data })
+    // What was sent here shows on the page below, also when its user has gone back there before the answer.
+    if (!(await back(1, { success: tell }))) tell()
+  }
 }
