@@ -1,4 +1,5 @@
 /** What a caller must not learn, or get too cheaply. */
+import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
@@ -12,6 +13,7 @@ import * as common from '../src/api/public'
 import * as room from '../src/api/room'
 import { getShop } from '../src/api/shopOrder'
 import * as user from '../src/api/user'
+import { vouch } from './accounts'
 import { as } from './as'
 import { memberOf } from './data/agencies'
 import { addPost, addRemark, findPost } from './data/circlePosts'
@@ -36,6 +38,7 @@ import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
 import { markPaid } from './routes/wallet/payment'
 import { stored } from './files'
+import { uploads } from './uploads'
 
 const reader = people[0]!
 const call = as(1)
@@ -416,4 +419,19 @@ it('gives nobody the number of a neighbour who has entered their community', asy
   const form = { LPMC: '无名小区', SSCQ: '福建省-厦门市-思明区', is_submit: 1 }
   const { id } = (await call(room.secondHouseBasicAdd, form as never)).body.data
   expect(JSON.stringify((await as(0)(room.roomProjectInfo, id)).body)).not.toContain(reader.phone)
+})
+
+it('keeps of an uploaded photo only the picture, not whose phone took it and where', async () => {
+  const photo = sharp({ create: { width: 4, height: 2, channels: 3, background: 'red' } })
+  const taken = { IFD0: { Artist: 'Xiaowen Lin' }, IFD3: { GPSLatitude: '24/1 28/1 0/1' } }
+  const form = new FormData()
+  form.set('token', vouch('store 1002/'))
+  form.set('key', '1002/news/photo.jpg')
+  form.set(
+    'file',
+    new File([new Uint8Array(await photo.withMetadata({ exif: taken, orientation: 6 }).jpeg().toBuffer())], 'blob'),
+  )
+  expect((await uploads.request('/_platform/oss/files', { method: 'POST', body: form })).status).toBe(200)
+  const { width, exif, format } = await sharp(stored.get('1002/news/photo.jpg')!.body).metadata()
+  expect({ width, exif, format }).toEqual({ width: 2, exif: undefined, format: 'jpeg' })
 })

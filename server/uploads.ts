@@ -2,13 +2,16 @@
 import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
+import sharp from 'sharp'
 import { LARGEST_FILE } from '../src/platform/fileLimit'
 import { redeem, vouch } from './accounts'
 import { Refusal, refuse } from './answers'
+import type { StoredFile } from './data/pictures'
 import { stored } from './files'
 import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
+import { MOST_POINTS } from './watermark'
 
 /** The ending decides how a file is served; what isn't listed is refused. */
 const types: Record<string, string> = {
@@ -44,6 +47,23 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
+const PHOTO = /^image\/(jpeg|png|webp)$/
+/** A photo also tells where, when and with whose phone it was taken. That names an anonymous writer, and shows anybody's
+ *  home: only the picture itself is kept. */
+async function stripped(file: File, type: string): Promise<StoredFile> {
+  const body = await read(file)
+  if (!PHOTO.test(type)) return { body, type }
+  const photo = sharp(body, { limitInputPixels: MOST_POINTS, failOn: 'none' })
+  const picture = photo.clone().autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
+  try {
+    const { exif, xmp, iptc } = await photo.metadata()
+    return { body: exif || xmp || iptc ? new Uint8Array(await picture.toBuffer()) : body, type }
+  } catch {
+    // No picture, whatever its name says, or too large a one.
+    return { body, type }
+  }
+}
+
 export const uploads = new Hono()
 
 uploads.onError((error, context) => {
@@ -74,10 +94,10 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   const file = fileIn(form, 'file')
   if (folder === '0/' && file.size > LIMIT.guest) refuse(413, '文件过大')
   const still = form.get('still')
-  const body = await read(file)
+  const kept = await stripped(file, typeOf(key))
   // What it shows stands in records that are others' by now, such as a contract of a former agency.
   if (stored.has(key)) refuse(409, '已保存的文件不能替换')
-  stored.set(key, { body, type: typeOf(key) })
+  stored.set(key, kept)
   if (still instanceof File) stored.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
   return context.json({ status: true })
 })
@@ -89,7 +109,7 @@ async function store(file: File, folder: string) {
   const type = typeOf(name)
   const day = new Date().toISOString().slice(0, 10)
   const path = `system/${folder}/${day}/${randomBytes(18).toString('base64url')}/${name}`
-  stored.set(path, { body: await read(file), type })
+  stored.set(path, await stripped(file, type))
   return { path, filename: name, size: file.size, ext: ending }
 }
 

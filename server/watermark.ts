@@ -6,7 +6,7 @@ import type { StoredFile } from './data/pictures'
 /** The asked size holds for a picture of this width; a larger one gets a larger text. */
 const USUAL_WIDTH = 750
 /** What is decoded at most, and the longest side that is drawn on: one request must not take the memory of all. */
-const MOST_POINTS = 64_000_000
+export const MOST_POINTS = 64_000_000
 const LONGEST_SIDE = 4096
 
 async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
