@@ -108,7 +108,7 @@ it('keeps a text until it was sent', async () => {
   const sending = third.send()
   views[0]!.cancel()
   const fourth = await open()
-  expect(fourth.draft.text).toBe('在路上')
+  expect([fourth.draft.text, await fourth.send()]).toEqual(['在路上', undefined])
   arrive()
   expect([await sending, await third.sent, fourth.draft.text]).toEqual([true, '在路上', ''])
 })

@@ -56,7 +56,7 @@ export function enterInput({ about, blankText, submit, ...look }: InputOptions):
       resolve(text)
       return true
     }
-    const send = () => act(() => (sending = deliver()), { of: name })
+    const send = () => act(() => (sending = deliver()), { of: `${name} ${draft.text}` })
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
       // Closed while the text is on its way: it still counts when it arrives.
       .catch(() => sending)
