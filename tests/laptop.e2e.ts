@@ -65,10 +65,15 @@ test('the mouse turns photos and feeds, refreshes by pulling, and selects text w
   await isAt(page, 'homePage/index')
 })
 
-test('a menu waits on its page while another lies on it', async ({ page }) => {
+test('a menu goes with the wheel, and waits on its page while another lies on it', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/collectChecklist/device')
   await button(page, /^最近/).click()
   const entry = page.getByRole('menuitem', { name: '30天' })
+  await expect(entry).toBeVisible()
+  await page.mouse.move(200, 500)
+  await page.mouse.wheel(0, 10)
+  await expect(entry).toBeHidden()
+  await button(page, /^最近/).click()
   await expect(entry).toBeVisible()
   await open(page, '/pages/mi/homePage/fontSize')
   await isAt(page, 'fontSize')
