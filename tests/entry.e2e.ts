@@ -185,7 +185,10 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
 
   await open(page, details(home))
   await openPicker(page, '房源点评')
-  await fill(page, { 核心卖点: '三面采光' })
+  const review = '三面采光'.repeat(15)
+  await fill(page, { 核心卖点: review })
+  const cutOff = await input(page, '核心卖点').evaluate((box) => box.scrollHeight - box.clientHeight)
+  expect(cutOff, 'the field grows with its text').toBe(0)
   await press(page, '提交评价')
   await expect(formRow(page, '房源点评')).toContainText('三面采光')
 
@@ -194,7 +197,7 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await reader.goto(`/#/pages/houseDetail/roomDetail/index?id=${shop.room.uuid}&LRLX=商铺&JYLX=出租`)
   await expect(top(reader)).toContainText('43210')
   await open(reader, `/pages/house/evaluateInfo/evaluateInfo?id=${home.id}`)
-  await said(reader, '三面采光')
+  await said(reader, review)
   await open(reader, details(home))
   await expect(formRow(reader, '售价')).toBeVisible()
   await expect(top(reader).locator('input')).toHaveCount(0)
