@@ -93,7 +93,7 @@ export function useMarket() {
   })
   watch(
     () => JSON.stringify(market()),
-    () => Promise.all([figures.reload({ clear: true }), prices.reload(), supply.reload()]),
+    () => Promise.all([figures, prices, supply].map((load) => load.reload({ clear: true }))),
   )
 
   return { menus, figures, charts: { 均价指数: prices, 供需指数: supply } }
