@@ -2,6 +2,7 @@
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
+import { PlatformError } from '@/platform/failure'
 import { currentPage, push } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
@@ -57,6 +58,8 @@ export async function joinMechanismByInviteId(code: string, joined: () => unknow
   } catch (failure) {
     const { message: reason } = (failure ?? {}) as { message?: string }
     if (reason) ShowToast(reason)
+    // Nobody has answered it.
+    if (failure instanceof PlatformError) return
   }
   await clipboard.write('', { notice: false })
 }
