@@ -1,9 +1,13 @@
 import { expect, it } from 'vitest'
-import { changesToSend } from './changesOf'
+import { changesOf, changesToSend } from './changesOf'
+
+it('takes what a form makes of a stored value for no change', () => {
+  const stored: Record<string, unknown> = { area: 90, floor: 2 }
+  expect(changesOf({ area: '90', reason: '', tags: [], floor: '' }, stored)).toEqual({ floor: '' })
+})
 
 it('sends a field again that was sent without an answer and is put back', () => {
-  const stored = { name: '黄先生', score: 2 }
-  const before = { ...stored }
-  expect(changesToSend({ ...stored, name: '黄太太' }, before)).toEqual({ name: '黄太太' })
-  expect(changesToSend({ name: '黄先生', score: 3 }, before)).toEqual({ name: '黄先生', score: 3 })
+  const before = { name: '', score: 2 }
+  expect(changesToSend({ name: '黄太太', score: 2 }, before)).toEqual({ name: '黄太太' })
+  expect(changesToSend({ name: '', score: 3 }, before)).toEqual({ name: '', score: 3 })
 })
