@@ -4,7 +4,7 @@ import { isHead, isOwn, memberOf } from './agencies'
 import { findClient, invitations } from './customers'
 import type { Client, Deal, Invitation, Pair, Watch } from './customerTypes'
 import { userOf } from './people'
-import { isKeeper, keeps } from './roomRights'
+import { isKeeper, keeps, mayRead as mayReadRoom } from './roomRights'
 import { findRow } from './rooms'
 
 /** The agent who looks after the customer, and the heads of the agency. */
@@ -23,6 +23,13 @@ export const worksWith = (me: Viewer, client: Client): boolean =>
 
 /** Colleagues read each other's customers, without their numbers. */
 export const mayRead = (client: Client, me: Viewer) => !!memberOf(me, client.agency) || worksWith(me, client)
+
+/** A partner from another agency knows of no viewing of a listing that he may not open. */
+export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean {
+  const [client, room] = [findClient(id), findRow(row)?.room]
+  if (!client) return false
+  return !!memberOf(me, client.agency) || (worksWith(me, client) && !!room && mayReadRoom(room, me))
+}
 
 /** Who arranged a viewing may change it for as long as the customer is open to him. */
 export const mayChangeViewing = (watch: Watch, me: Viewer) => {

@@ -4,7 +4,7 @@ import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addViewing, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
-import { mayChangeViewing } from '../../data/customerRights'
+import { mayChangeViewing, mayReadViewing } from '../../data/customerRights'
 import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
 import { isKeeper, mayRead } from '../../data/roomRights'
@@ -39,7 +39,7 @@ answer([room.uploadClientWatch, writeVideotape], (ask) => {
 
 answer(room.lookRecordList, (ask) => {
   const client = needClient(ask, ask.text('client_id'))
-  const own = viewings.filter((watch) => watch.client === client.id)
+  const own = viewings.filter((watch) => watch.client === client.id && mayReadViewing(watch, ask.me))
   return paged(ask, own, (watch) => showViewing(watch, ask.me))
 })
 
@@ -47,7 +47,7 @@ function needWatch(ask: Ask): Watch {
   ask.user()
   const watch = findWatch(ask.text('id')) ?? refuse(404, '带看记录已删除')
   needClient(ask, watch.client)
-  return watch
+  return mayReadViewing(watch, ask.me) ? watch : refuse(404, '带看记录已删除')
 }
 
 answer(room.getClientWatchDetail, (ask) => ok(showViewing(needWatch(ask), ask.me)))

@@ -4,6 +4,8 @@ import {
   adminAllHouse,
   adminMyHouse,
   editHouse,
+  getClientWatchDetail,
+  lookRecordList,
   SecondBusinessEdit,
   SecondRoomEdit,
   uploadClientWatch,
@@ -171,6 +173,11 @@ it('shows the customer’s book to a partner only while they work together', asy
   const inReview = enterRoom({ name: '待审' }, rival, mechanism_id)
   const viewing = { client: client.id, DKFY: [inReview.id], DKRQ: '2099-01-01 10:00', address: '门口' }
   expect((await asAgent(uploadClientWatch, viewing as never)).status).toBe(404)
+  const asRival = as(people.indexOf(rival) + 1)
+  const [id] = (await asRival(uploadClientWatch, viewing as never)).body.data
+  expect((await asRival(getClientWatchDetail, { id: id! })).status).toBe(200)
+  expect((await asAgent(getClientWatchDetail, { id: id! })).status).toBe(404)
+  expect((await asAgent(lookRecordList, { client_id: client.id } as never)).body.data).toEqual([])
   closePairs(invitation, [pair], 2)
   expect(await seen()).toEqual([])
 })
