@@ -6,6 +6,7 @@ import * as circle from '../src/api/circle'
 import * as commodity from '../src/api/commodity'
 import * as download from '../src/api/download'
 import * as lookup from '../src/api/lookup'
+import { mechanismInviteInfo } from '../src/api/mechanism'
 import * as mine from '../src/api/mine'
 import * as news from '../src/api/news'
 import * as payment from '../src/api/payment'
@@ -16,6 +17,7 @@ import * as user from '../src/api/user'
 import { vouch } from './accounts'
 import { as } from './as'
 import { memberOf } from './data/agencies'
+import { membershipsOf } from './data/agencyViews'
 import { addPost, addRemark, findPost } from './data/circlePosts'
 import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
@@ -24,6 +26,7 @@ import { askFriend } from './data/groups'
 import { messages } from './data/messages'
 import { wareFor, wares } from './data/wares'
 import { purseOf } from './data/wallets'
+import type { Membership } from '../src/model/user'
 import type { OrderKind } from '../src/tables/money'
 import { fenOf } from '../src/utils/money'
 import { watermarkSuffix } from '../src/utils/watermark'
@@ -434,4 +437,16 @@ it('keeps of an uploaded photo only the picture, not whose phone took it and whe
   expect((await uploads.request('/_platform/oss/files', { method: 'POST', body: form })).status).toBe(200)
   const { width, exif, format } = await sharp(stored.get('1002/news/photo.jpg')!.body).metadata()
   expect({ width, exif, format }).toEqual({ width: 2, exif: undefined, format: 'jpeg' })
+})
+
+it('names in an agency’s invitation who really invites into what', async () => {
+  const [{ mechanism: agency }] = membershipsOf(people[2]!) as [Membership]
+  const params = { name: '局长', organization_name: '厦门市住房保障局', nickname: '局长办公室', id: 1 }
+  const forged = { mechanism: agency.uuid, role: 'C', params: JSON.stringify({ params }) } as const
+  const { invite } = (await as(3)(user.mechanism, forged as never)).body.data
+  const { data } = (await call(mechanismInviteInfo, { params: { invite }, invite } as never)).body
+  const { id, nickname } = people[2]!
+  expect(JSON.parse(data.invite)).toMatchObject({
+    params: { name: '运营成员', organization_name: agency.mechanism_name, nickname, id },
+  })
 })

@@ -2,7 +2,9 @@
 import { randomBytes } from 'node:crypto'
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
+import { AGENCY_LIST, type InvitationRecord } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
+import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
@@ -10,7 +12,6 @@ import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
 import { people, type User } from '../../data/people'
 import { DAY } from '../../data/seed'
-import { text } from '../../fields'
 import { done, ok } from '../../lists'
 import { needAgency, needRole } from './access'
 
@@ -20,8 +21,6 @@ interface Invitation {
   by: User
   /** Absent for a link. */
   to?: User
-  /** What the invited person's phone asks with, as JSON text. */
-  params: string
   made: number
   accepted?: User
 }
@@ -44,8 +43,7 @@ answer(user.mechanism, (ask) => {
   if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')
   const to = ask.text('phone') ? newcomer(agency, ask.text('phone')) : undefined
   const invite = randomBytes(12).toString('base64url')
-  const { params = '{}' } = ask.fields({ params: text })
-  const invitation = { agency, role, by: me, to, params, made: Date.now() }
+  const invitation = { agency, role, by: me, to, made: Date.now() }
   invitations.set(invite, invitation)
   if (to) report('agencyInvitation', invitation, to.id, invite)
   return ok({ invite })
@@ -64,7 +62,13 @@ function needInvitation(code: string, me?: User): Invitation {
     mayInvite(known.by, known.agency, known.role)
   return holds ? known : refuse(422, '邀请已过期')
 }
-answer(mechanism.mechanismInviteInfo, (ask) => ok({ invite: needInvitation(ask.text('invite'), ask.me).params }))
+/** What the invited person's phone asks with. The sender's own words could name another agency. */
+answer(mechanism.mechanismInviteInfo, (ask) => {
+  const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)
+  const params = { name: roleNames[role], organization_name: agency.mechanism_name, nickname: by.nickname, id: by.id }
+  const record: InvitationRecord = { type: 'organization_add', path: AGENCY_LIST, params }
+  return ok({ invite: JSON.stringify(record) })
+})
 
 answer(mechanism.mechanisminvite, (ask) => {
   const me = ask.user()
