@@ -275,7 +275,10 @@ test('a shared link makes one partner', async ({ page, anotherPhone }) => {
   const link = (await page.getByRole('dialog', { name: '模拟分享' }).locator('.link').textContent())!
   const admin = await anotherPhone()
   await logIn(admin, 'admin')
-  await admin.goto(link)
+  // Opening it accepts nothing, whatever kind of invitation it claims to be.
+  await admin.goto(link.replace(/type=\d/, 'type=3'))
+  await expect(top(admin).getByRole('button', { name: '接受邀请，加入圈子' })).toBeVisible()
+  await open(admin, link.split('#')[1]!)
   await tap(admin, '接受邀请，成为合伙人')
   await isAt(admin, 'circle/info')
   await top(admin).getByText('去提问').click()
