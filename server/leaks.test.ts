@@ -30,7 +30,7 @@ import type { Membership } from '../src/model/user'
 import type { OrderKind } from '../src/tables/money'
 import { fenOf } from '../src/utils/money'
 import { watermarkSuffix } from '../src/utils/watermark'
-import { isOut, items, newItem, newTag } from './data/news'
+import { isOut, items, newItem, newTag, topicCalled } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
@@ -187,9 +187,13 @@ it('shows a question under its answer to those who may open it', async () => {
     expect([(await read(0)).includes(text), (await read(7)).includes(text)]).toEqual([false, true])
 })
 
-it('tells no title of a draft to whoever pretends to answer it', async () => {
-  const draft = newItem({ news_type: 3, by: people[6]!.id, title: '还没想好的标题', draft: true })
-  items.unshift(draft)
+it('tells neither title nor topic of a draft to whoever pretends to answer or to read it', async () => {
+  const topic = topicCalled('草稿的话题').id
+  const draft = newItem({ news_type: 3, by: people[6]!.id, title: '还没想好的标题', draft: true, topics: [topic] })
+  items.unshift(draft, newItem({ news_type: 0, by: people[6]!.id, title: '同一话题', topics: [topic] }))
+  const near = async (who: number) =>
+    JSON.stringify((await as(who)(news.homeRecommend, { news: draft.uuid } as never)).body)
+  expect([(await near(1)).includes('同一话题'), (await near(7)).includes('同一话题')]).toEqual([false, true])
   const form = { news_type: 4, news: draft.uuid, contnet: '答', is_release: 0 } as const
   const { uuid } = (await call(news.homeCreate, form as never)).body as unknown as { uuid: string }
   expect(JSON.stringify((await call(news.particulars, { new: uuid })).body)).not.toContain(draft.title)

@@ -7,7 +7,7 @@ import { hotWords } from '../../data/choices'
 import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
 import { itemOf, items, uninteresting } from '../../data/news'
 import { showCard, showFeedCard, showWhole } from '../../data/newsViews'
-import { isWanted } from '../../data/newsRights'
+import { isWanted, mayRead } from '../../data/newsRights'
 import { findRoom } from '../../data/rooms'
 import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
@@ -47,7 +47,8 @@ answer([news.homePage, news.homeHots, news.homePageLocal, news.homeProperty, new
 })
 
 answer(news.homeRecommend, (ask) => {
-  const beside = itemOf(ask.text('news'))
+  const named = itemOf(ask.text('news'))
+  const beside = mayRead(named, ask.me) ? named : undefined
   const near = items.filter(
     (item) => item !== beside && item.news_type === 0 && item.topics[0] === beside?.topics[0] && isWanted(item, ask.me),
   )
