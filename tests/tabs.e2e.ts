@@ -104,3 +104,25 @@ test('two tabs write two texts', async ({ page, anotherTab }) => {
   await other.waitForTimeout(500)
   await expect(words(other)).toHaveValue('那边的微文')
 })
+
+test.describe('with the demo account of the hosted chat', () => {
+  test.use({ settings: { QUORVI_IM_PASSWORD: 'demo' } })
+
+  test('a chat below its login is not written in its name unawares', async ({ page }) => {
+    await start(page, 'reader', '/pages/IM/chat/privateChat/privateChat?to=1002')
+    const messages = top(page).locator('.chat-row')
+    await expect(messages.first()).toBeVisible()
+    await open(page, '/pages/IM/login/login')
+    await field(page, '请输入账号').fill('200')
+    await field(page, '请输入密码').fill('demo')
+    await press(page, '登录')
+    for (const below of ['login/login', 'privateChat']) {
+      await expect(page.locator('.page[class*="slide"]')).toHaveCount(0)
+      await page.waitForTimeout(250)
+      await page.goBack()
+      await isAt(page, below)
+    }
+    await said(page, '已经没有更多的历史消息')
+    await expect(messages).toHaveCount(0)
+  })
+})

@@ -1,12 +1,14 @@
 /** The app's one client of the IM cloud, and the ways into its chats. */
+import { ref } from 'vue'
 import { uploadFile } from '@/api/upload'
+import { ownId } from '@/composables/account/self'
 import type { Id } from '@/model/answer'
 import type { GroupChat } from '@/model/message'
 import { bus } from '@/platform/bus'
 import { createImClient } from '@/platform/im/client'
 import type { ImMessage } from '@/platform/im/records'
 import { callService } from '@/platform/local'
-import { push } from '@/platform/pages'
+import { onShow, push } from '@/platform/pages'
 import { connectingSession, storedIdentity } from '@/store/session'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
@@ -24,6 +26,15 @@ export const im = createImClient({
   keptFiles: unsentFiles,
 })
 bus.on('identityChange', im.reset)
+
+/** Who is signed in, as of the page's last showing. The key of what a page shows of the cloud: whoever signs in above it
+ *  finds nothing of another's there, and writes in no other name. */
+export function useCloudUser() {
+  const read = () => String(storedIdentity()?.uuid ?? ownId())
+  const user = ref(read())
+  onShow(() => (user.value = read()))
+  return user
+}
 
 /** The directory's user with this account and password; the back end checks them. */
 export async function findUser(username: string, password: string) {
