@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { gzipSync } from 'node:zlib'
 import { top } from './app'
 
-export const FIRST_SCRIPT_KB = 95
+export const FIRST_SCRIPT_KB = 88
 
 /** The zipped bytes of the scripts in the first page and of those it names. All others are held back until the first
  *  card shows: that proves that it needs none of them. */

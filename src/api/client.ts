@@ -4,7 +4,7 @@ import { passwordPage, passwordStep, WALLET_PAGE, type PasswordStep } from '@/mo
 import type { Session } from '@/model/user'
 import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
-import { account } from '@/platform/logins'
+import { account } from '@/platform/cloud'
 import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, staying, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'

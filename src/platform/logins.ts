@@ -67,14 +67,3 @@ export const qqLogin = () => accountLogin<QQUser>('qq')
 export const appleLogin = () => accountLogin<AppleUser>('apple')
 export const alipayLogin = (_request: { authInfo: string; scheme: string }) =>
   accountLogin<{ data: { authCode: string } }>('alipay')
-
-export const cloud = {
-  call: <A>(name: string, data: object) => callService<{ result: { data: A } }>(`cloud/${name}`, data),
-  add: (collection: string, record: object) => callService<void>(`cloud/add/${collection}`, record),
-}
-
-/** The account service keeps a credential of its own; nothing waits for it. */
-export const account = {
-  refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
-  signOut: (): void => void callService('account/signOut', {}).catch(() => {}),
-}

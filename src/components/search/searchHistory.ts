@@ -1,6 +1,6 @@
 /** What was searched for on this device, newest first. */
 import { ref } from 'vue'
-import { cloud } from '@/platform/logins'
+import { cloud } from '@/platform/cloud'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 

@@ -10,13 +10,13 @@ import { bus, useBus } from '@/platform/bus'
 import {
   alipayLogin,
   appleLogin,
-  cloud,
   loginProviders,
   oneTapLogin,
   preLogin,
   qqLogin,
   wechatLogin,
 } from '@/platform/logins'
+import { cloud } from '@/platform/cloud'
 import { isPageAddress, onLoad, openPages, pageTraces, usePage, type PageInstance } from '@/platform/pages'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
