@@ -1,6 +1,7 @@
 /** What is said of the sample homes and premises. In `homes.txt` each text names the traits that it needs after a "|". */
 import { readFileSync } from 'node:fs'
-import { flatListing, floorLevel, holdingPeriod, tagsOf } from '../../src/model/houseFacts'
+import { flatListing, floorLevel, holdingPeriod } from '../../src/model/houseDetails'
+import { tagsOf } from '../../src/model/houseFacts'
 import type { Facility } from '../../src/model/project'
 import type { Listing } from '../../src/model/room'
 import type { Room } from '../data/roomTypes'

@@ -1,6 +1,7 @@
 /** Whether the sample homes are what is said of them, and the sample people who they say they are. */
 import { expect, it } from 'vitest'
-import { flatListing, floorLevel, picturesOf } from '../../src/model/houseFacts'
+import { flatListing, floorLevel } from '../../src/model/houseDetails'
+import { picturesOf } from '../../src/model/houseFacts'
 import type { Building } from '../../src/model/project'
 import type { Listing } from '../../src/model/room'
 import '../routes'

@@ -1,18 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import {
-  areaOf,
-  factsLine,
-  floorLevel,
-  formatOnePrice,
-  handleMoney,
-  heatText,
-  holdingPeriod,
-  panelFacts,
-  plotRatio,
-  priceOf,
-  tagsOf,
-  workstations,
-} from './houseFacts'
+import { floorLevel, holdingPeriod, plotRatio, workstations } from './houseDetails'
+import { areaOf, factsLine, formatOnePrice, handleMoney, heatText, panelFacts, priceOf, tagsOf } from './houseFacts'
 import type { Listing } from './room'
 
 const room = { id: 1, LPMC: '湖滨里', SSCQ: '福建省-厦门市-思明区' }

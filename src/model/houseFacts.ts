@@ -1,10 +1,9 @@
 /** What the cards of listings and new homes say. Prices, areas and names lie in different places of the records. */
-import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
-import type { Building, PlotInfo, Project } from './project'
+import type { Project } from './project'
 import type { BusinessInfo, Listing } from './room'
 
-type Facts = Pick<Listing, 'LRLX' | 'JYLX'> & Partial<Listing>
+export type Facts = Pick<Listing, 'LRLX' | 'JYLX'> & Partial<Listing>
 
 export interface Price {
   /** In 万元 for a sale, in 元 a month for a rent; missing when the record has none. */
@@ -75,34 +74,6 @@ export function formatOnePrice(listing: Facts): string {
   return trimTrailingZeros((Number(amount) / Number(areaOf(listing))) * (isSale ? 10000 : 1 / 30))
 }
 
-/** The floor's third of its building. With `lowUpTo` the first floors are low in a building of any height. */
-export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lowUpTo = -Infinity } = {}): string {
-  const floor = Number(XXDZ?.split('-')[1] || Number.NaN)
-  const total = Number(ZLC)
-  if (floor <= lowUpTo) return '低'
-  if (!floor || !total) return '-'
-  return floor * 3 < total ? '低' : floor * 3 < total * 2 ? '中' : '高'
-}
-
-/** How long a home has been held, by the first date in the text. */
-export function holdingPeriod(text: string, now = Date.now()): string {
-  const date = /\d{4}-\d{2}-\d{2}/.exec(text)?.[0]
-  const days = (date && Math.floor((now - readTime(`${date} 00:00:00`)) / 86_400_000)) || 0
-  return days < 730 ? '不满两年' : days <= 1825 ? '满两年' : '满五年'
-}
-
-/** Four fifths of an office are desks, of 3 to 6 m² each. */
-export function workstations(area?: Id | null): string {
-  const size = Number.parseFloat(String(area))
-  return Number.isNaN(size) ? '-' : [6, 3].map((each) => Math.floor((size * 4) / (5 * each))).join('-')
-}
-
-/** Built area by ground area; empty without both. */
-export function plotRatio(info?: PlotInfo): string {
-  const [built, ground] = [Number(info?.JJMJ) || Number(info?.ZJZMJ), Number(info?.ZDMJ)]
-  return built && ground ? trimTrailingZeros(built / ground) : ''
-}
-
 /** An amount in 元 in the first unit that leaves it fewer than five digits. */
 export function handleMoney(amount?: Id | null): { num: string; unit: string } {
   let value = Number(amount)
@@ -128,25 +99,3 @@ export const regionText = (place?: Pick<Project, 'SSCQ' | 'SSSQ'> | null): strin
 /** Listings join their picture keys in one text; communities keep lists. */
 export const picturesOf = (stored: unknown): string[] =>
   (Array.isArray(stored) ? stored : String(stored ?? '').split('|-=-|')).filter(Boolean)
-
-/** The listing's own building; without one, the community's building that has its unit. */
-export function buildingOf(listing: Facts): Partial<Building> {
-  const unit = (isHome(listing) ? listing : businessOf(listing)).XXDZ?.split('-')[0]
-  return listing.room_building?.[0] ?? listing.room?.building?.find(({ DYH }) => unit && String(DYH) === unit) ?? {}
-}
-
-/** All of a listing's values in one record; those that lie deeper win. */
-export const flatListing = (listing: Listing): Listing =>
-  Object.assign(
-    { ...listing },
-    !isHome(listing) && businessOf(listing),
-    listing.info,
-    listing.rent,
-    listing.business?.business_rent,
-    // The deeper records have ids and times of their own.
-    { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
-  )
-
-/** Whether a company can be registered at the address: "0" says yes. */
-export const registrationText = (KFZCGS: unknown): string =>
-  (KFZCGS ?? '') === '' ? '' : Number(KFZCGS) === 0 ? '可注册' : '不可注册'

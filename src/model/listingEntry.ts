@@ -1,6 +1,7 @@
 /** A listing as its two forms hold it, and the way from the record to a form and from a form to the server. */
 import { numberOf, plainNumber } from '@/utils/written'
-import { flatListing, isHome, trimTrailingZeros } from './houseFacts'
+import { flatListing } from './houseDetails'
+import { isHome, trimTrailingZeros } from './houseFacts'
 import type { RoomKind } from './property'
 import type { Listing, Trade } from './room'
 

@@ -1,7 +1,7 @@
 /** The forms that enter a project: its basics and details, buildings, house types and facilities. */
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
-import { plotRatio } from '../../../src/model/houseFacts'
+import { plotRatio } from '../../../src/model/houseDetails'
 import type { Building, Facility, HouseType, PlotInfo } from '../../../src/model/project'
 import {
   buildingNames,

@@ -1,6 +1,7 @@
 /** The facts of the agents' listing view, as tables for `FactRows`. */
 import { fact, orDash, withUnit, type Fact, type FactLine } from '@/components/detail/facts'
-import { flatListing, floorLevel, isHome } from '@/model/houseFacts'
+import { flatListing, floorLevel } from '@/model/houseDetails'
+import { isHome } from '@/model/houseFacts'
 import { ownerOf } from '@/model/listingWork'
 import type { PlotInfo } from '@/model/project'
 import type { Listing } from '@/model/room'

@@ -7,15 +7,7 @@ import { unauthorizeds } from '@/api/user'
 import { openUniImMessage } from '../chat/chat'
 import type { AccountKind, BindPhone, LoginAnswer, OtherAccount, PhoneId } from '@/model/user'
 import { bus, useBus } from '@/platform/bus'
-import {
-  alipayLogin,
-  appleLogin,
-  loginProviders,
-  oneTapLogin,
-  preLogin,
-  qqLogin,
-  wechatLogin,
-} from '@/platform/logins'
+import { alipayLogin, appleLogin, loginProviders, oneTapLogin, preLogin, qqLogin, wechatLogin } from '@/platform/logins'
 import { cloud } from '@/platform/cloud'
 import { isPageAddress, onLoad, openPages, pageTraces, usePage, type PageInstance } from '@/platform/pages'
 import { push } from '@/platform/push'

@@ -1,16 +1,7 @@
 /** The rows of a comparison: each has a label and says what one side shows. */
 import { isGiven, orDash, withUnit } from '@/components/detail/facts'
-import {
-  buildingOf,
-  businessOf,
-  floorLevel,
-  formatOnePrice,
-  layoutText,
-  picturesOf,
-  plotRatio,
-  regionText,
-  registrationText,
-} from '@/model/houseFacts'
+import { buildingOf, floorLevel, plotRatio, registrationText } from '@/model/houseDetails'
+import { businessOf, formatOnePrice, layoutText, picturesOf, regionText } from '@/model/houseFacts'
 import type { Project } from '@/model/project'
 import type { Listing } from '@/model/room'
 import { clock } from '@/utils/clock'

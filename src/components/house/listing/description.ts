@@ -1,6 +1,7 @@
 /** The facts of a listing's description and of its rent. */
 import { fact, factIfGiven, isGiven, orDash, type FactLine } from '@/components/detail/facts'
-import { businessOf, floorLevel, holdingPeriod, isHome, isOwners, workstations } from '@/model/houseFacts'
+import { floorLevel, holdingPeriod, workstations } from '@/model/houseDetails'
+import { businessOf, isHome, isOwners } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 import type { Asking } from './headline'
 

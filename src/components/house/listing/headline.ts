@@ -3,7 +3,8 @@ import { fact, factIfGiven, orDash, type FactLine, type FactLink } from '@/compo
 import type { Figure } from '@/components/detail/FigureStrip.vue'
 import { hasPlace, openListingDetails, showPlace } from '@/composables/house/links'
 import type { QuestionCode } from '@/composables/house/listingChat'
-import { businessOf, floorLevel, isHome, priceOf, regionText } from '@/model/houseFacts'
+import { floorLevel } from '@/model/houseDetails'
+import { businessOf, isHome, priceOf, regionText } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 
 /** A link that puts a preset question to the contact person. */

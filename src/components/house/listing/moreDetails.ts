@@ -1,6 +1,7 @@
 /** Every stored detail of a listing as the rows of a read-only form. */
 import type { FieldRecord, Option } from '@/components/form/types'
-import { buildingOf, registrationText, flatListing, formatOnePrice, holdingPeriod, isHome } from '@/model/houseFacts'
+import { buildingOf, registrationText, flatListing, holdingPeriod } from '@/model/houseDetails'
+import { formatOnePrice, isHome } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 import { roomLists as lists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'

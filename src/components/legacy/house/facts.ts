@@ -1,7 +1,8 @@
 /** The facts that the older pages read from a listing or a project. */
 import { fact, factOrDash, orDash, type Fact, type FactLine } from '@/components/detail/facts'
 import type { Figure } from '@/components/detail/FigureStrip.vue'
-import { areaOf, flatListing, priceOf } from '@/model/houseFacts'
+import { flatListing } from '@/model/houseDetails'
+import { areaOf, priceOf } from '@/model/houseFacts'
 import type { Project } from '@/model/project'
 import { entriesOf } from '@/model/projectFacts'
 import type { Id } from '@/model/answer'
