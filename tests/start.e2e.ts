@@ -57,9 +57,12 @@ test("the system's back leads through the pages, also after a reload, and passes
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
 
-  await page.clock.fastForward('15:00')
+  // The look at the clock begins a moment after the start, and then comes at every full hour of the curfew.
   const answer = page.getByRole('button', { name: '关闭青少年模式' })
-  await expect(answer).toBeVisible()
+  await expect(async () => {
+    await page.clock.fastForward('15:00')
+    await expect(answer).toBeVisible({ timeout: 1000 })
+  }).toPass()
   await page.goBack()
   await answer.click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
