@@ -3,6 +3,7 @@ import { ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
 import { openPages, usePage } from '@/platform/pages'
+import { onReturn } from './onReturn'
 import { usePagedList, type PagedListOptions } from './pagedList'
 import { lastView, useView } from './view'
 
@@ -48,7 +49,8 @@ export function useBackToPool(): (pages?: number) => void {
   }
 }
 
-/** Loads its first page at once, and offers `handleSearch` and `handleChange` to the pages above it. */
+/** Loads its first page at once, and its rows again for whoever comes back: others work on them, too. It offers `handleSearch` and
+ *  `handleChange` to the pages above it. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)
@@ -84,6 +86,7 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
   })
   Object.assign(page.ops, { handleSearch, handleChange })
   void list.reload()
+  onReturn(list.reloadAll)
 
   return {
     list,

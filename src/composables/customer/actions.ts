@@ -7,12 +7,17 @@ import type { Person } from '@/model/user'
 import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Asks first, then sends once for each record `of`. True when the server has accepted it. */
-export async function confirmed(question: ModalOptions, send: () => unknown, about: { of: unknown; done?: string }) {
+/** Asks first, then sends once for each record `of`. Answers whether the server has accepted it, nothing when it wasn't
+ *  sent. */
+export async function confirmed(
+  question: ModalOptions,
+  send: () => unknown,
+  about: { of: unknown; done?: string },
+): Promise<boolean | undefined> {
   const act = actionsOf(currentPage())
-  if ((await modal(question)).confirm) return (await act(send, { busy: '', ...about })) === true
+  if ((await modal(question)).confirm) return act(send, { busy: '', ...about })
   ShowToast('已取消')
-  return false
+  return undefined
 }
 
 export const deleteCustomer = (id: Id) =>

@@ -3,9 +3,12 @@ import { updateStatusByStatus } from '@/api/broker'
 import { actionsOf } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'
 import { callPhone, contactPerson } from '@/composables/chat/contact'
+import type { PagedList } from '@/composables/pagedList'
+import { orLookAgain } from '@/composables/refusal'
 import type { Id } from '@/model/answer'
 import { houseCard, roomCard } from '@/model/chatCards'
 import { ownerOf } from '@/model/listingWork'
+import type { PoolRow } from '@/model/customer'
 import type { ListingStatus, SalesRow } from '@/model/room'
 import { modal } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
@@ -13,7 +16,7 @@ import { currentPage, push } from '@/platform/pages'
 export interface OwnRow {
   row: SalesRow
   isMember: boolean
-  remove(): void
+  list: PagedList<PoolRow>
   /** Offers the find-house service for this listing. */
   payFor(id: Id): void
 }
@@ -39,26 +42,28 @@ export async function call({ row }: OwnRow) {
   if (await mayDisturb(row)) callPhone(phoneOf(row))
 }
 
-async function turn(row: SalesRow, room_status: ListingStatus) {
-  await updateStatusByStatus({ id: row.id, room_status })
+async function turn({ row, list }: OwnRow, room_status: ListingStatus) {
+  await orLookAgain(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
   row.status = room_status
 }
 const actOn = (row: SalesRow, work: () => unknown, busy: string, done: string) =>
   actionsOf(currentPage())(work, { of: row.id, busy, done })
 
-export function grounding({ row, payFor }: OwnRow) {
+export function grounding(own: OwnRow) {
+  const { row, payFor } = own
   const refused = (failure: { code?: number }) => {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  return actOn(row, () => turn(row, 5).catch(refused), '上架中', '已成功上架')
+  return actOn(row, () => turn(own, 5).catch(refused), '上架中', '已成功上架')
 }
 
-export const offShelf = ({ row }: OwnRow) => actOn(row, () => turn(row, 6), '下架中', '已成功下架')
+export const offShelf = (own: OwnRow) => actOn(own.row, () => turn(own, 6), '下架中', '已成功下架')
 
-export async function deleteRow({ row, remove }: OwnRow) {
+export async function deleteRow(own: OwnRow) {
+  const { row, list } = own
   const { confirm } = await modal({ title: '删除', content: '是否确认删除该房源？' })
-  if (confirm && (await actOn(row, () => turn(row, 8), '删除中', '已删除'))) remove()
+  if (confirm && (await actOn(row, () => turn(own, 8), '删除中', '已删除'))) list.remove(({ id }) => id === row.id)
 }
 
 /** An agent first says which customer it was. */
