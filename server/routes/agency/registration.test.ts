@@ -77,6 +77,21 @@ it('reviews what was paid for, and again after an important change', async () =>
   expect([agency.status, statusLater(), messages.length]).toEqual([1, 1, notices])
 })
 
+it('takes a form again whose answer was lost, changed or not, and asks for its fee', async () => {
+  const send = async (change: object) =>
+    (await reader(mechanismRegister, { ...formOf(4), code: code(), ...change })).body
+  const { data: id } = await send({})
+  expect((await send({ PPJJ: '改过的简介' })).data).toBe(id)
+  const agency = agencyOf(id)!
+  expect(agency.PPJJ).toBe('改过的简介')
+
+  const edit = async (change: object) =>
+    (await reader(mechanismInfoEdit, { uuid: agency.uuid, code: code(), ...change })).body.is_pay
+  pay(agency)
+  expect((await send({})).message).toBe('该机构已注册')
+  expect([await edit({ lp_name: '新法人' }), await edit({ PPJJ: '再改' })]).toEqual([true, true])
+})
+
 it('takes the short form without a code, with its contact and businesses', async () => {
   const short = {
     mechanism_type: '社群团体',

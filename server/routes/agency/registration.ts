@@ -12,8 +12,9 @@ import type { Agency } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import { addAgency, agencies, agencyOf, isOpen, joinAgency, setOpen } from '../../data/agencies'
+import { addAgency, agencies, agencyOf, isHead, isOpen, joinAgency, setOpen } from '../../data/agencies'
 import { report } from '../../data/events'
+import type { User } from '../../data/people'
 import { whenPaid } from '../../data/payments'
 import { each, list, number, text } from '../../fields'
 import { done, ok } from '../../lists'
@@ -47,6 +48,18 @@ function complete(form: Form): Form {
   return form
 }
 
+/** The user's own registration under this name whose fee is still open. Its form may come again, changed, when the first
+ *  answer was lost. */
+const unpaidOf = (me: User, { mechanism_name }: Form) =>
+  agencies.find(
+    (one) =>
+      one.mechanism_name === mechanism_name &&
+      isHead(me, one.id) &&
+      one.status === agencyStatus.inReview &&
+      !one.reviewed &&
+      !one.is_pay,
+  )
+
 function demandFree({ mechanism_name, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => one.mechanism_name === mechanism_name)) refuse(422, '该机构已注册')
@@ -64,8 +77,10 @@ answer(mechanismRegister, (ask) => {
   const isShort = sent.ZZJGDM === undefined
   const form = isShort ? shortForm(ask, sent) : complete(sent)
   if (form.operator_phone !== me.phone) refuse(422, '运营负责人手机号码须为本账号绑定的号码')
-  demandFree(form)
+  const unpaid = unpaidOf(me, form)
+  demandFree(form, unpaid)
   if (!isShort) demandCode(ask, form)
+  if (unpaid) return ok(Object.assign(unpaid, form).id)
   const agency = addAgency(form, me)
   joinAgency(me, agency, 'F', roleNames.F)
   return ok(agency.id)
@@ -93,7 +108,8 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  return { ...done, is_pay: again }
+  // Also when the answer that asked for the fee was lost.
+  return { ...done, is_pay: !agency.is_pay }
 })
 
 function pass(agency: Agency) {

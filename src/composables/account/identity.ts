@@ -36,10 +36,11 @@ export async function switchToAgency(mechanism: Id): Promise<unknown> {
 
 export const switchToPerson = (): Promise<unknown> => take(changeOrganize2().then(({ token }) => token.token))
 
-/** The home page carries a switch out. After a reload none lies below to hear of it: then it is made from here. */
-export function askForIdentity(item?: Membership): void {
+/** The home page carries a switch out. After a reload none lies below to hear of it: then it is made from here, and the
+ *  caller waits for it, since whatever opens before that is refused as another identity's. */
+export async function askForIdentity(item?: Membership): Promise<void> {
   if (!openPages().some(({ route }) => route === 'pages/home/homePage/index'))
-    void (item ? switchToAgency(item.uuid) : switchToPerson())
+    await (item ? switchToAgency(item.uuid) : switchToPerson())
   else if (item) bus.emit('changeIdent', { id: item.uuid, item })
   else bus.emit('changeIdent2', {})
 }
