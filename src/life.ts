@@ -10,12 +10,20 @@ import { someoneTyped, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
 import { followSession, forgetReason, restartReason, storedSession } from '@/store/session'
 import { ABSENCE } from './askAhead'
+import { pause } from './utils/pause'
 
 /** The first screen has the processor and the line to itself: what goes on beside it would cost the first card 150 ms. */
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
-const background = async () => {
-  await firstScreen
-  return import('./background')
+const background = () => firstScreen.then(() => insist(() => import('./background')))
+
+/** Without a connection the code is asked for again until it comes. */
+async function insist<T>(load: () => Promise<T>): Promise<T> {
+  try {
+    return await load()
+  } catch {
+    await pause(2000)
+    return insist(load)
+  }
 }
 
 function onLaunch() {
@@ -25,7 +33,7 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void import('./hands').then(({ ignoreStrayTaps, tidyFields }) => {
+  void insist(() => import('./hands')).then(({ ignoreStrayTaps, tidyFields }) => {
     ignoreStrayTaps()
     tidyFields()
   })
