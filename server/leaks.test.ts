@@ -305,8 +305,12 @@ it('ends a circle’s invitations and scheduled posts with the right behind them
   const club = createClub({ title: '新圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
   enlist(club, reader.id, 4)
   const code = async () => (await call(circle.circleInvite, { circles_id: club.id, role: 3 })).body.data.invite_code
-  const join = async (uuid: string, who = 9) => (await as(who)(user.inviteJoin, { uuid })).status
+  const join = async (uuid: string, who = 9, letter = { circle: club.id, role: 3 }) =>
+    (await as(who)(user.inviteJoin, { uuid, params: letter })).status
   const [used, late] = [await code(), await code()]
+  // Whoever passes the link on can write another circle or role into it.
+  for (const lie of [{ circle: club.id - 1 }, { role: 2 }])
+    expect(await join(used, 9, { circle: club.id, role: 3, ...lie })).toBe(422)
   expect(await join(used)).toBe(200)
   await as(3)(circle.circleUserRemove, { circles_id: club.id, uid: people[8]!.id })
   expect(await join(late)).toBe(422)

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import type { Session } from '@/model/user'
 import { useStore } from '@/store'
-import { endSession } from '@/store/session'
+import { endSession } from '@/store/handover'
 import { useKeptChanges, useKeptInput } from './keptInput'
 
 // The form runs without a component.

@@ -1,10 +1,12 @@
 /** The files that outlive the running app, by their path. */
-import { createStore, get, set } from 'idb-keyval'
+import { clear, createStore, get, set } from 'idb-keyval'
 import { PlatformError } from './failure'
 
 const shelf = createStore('quorvi-files', 'saved')
 
 export const keepFile = (path: string, file: File): Promise<void> => set(path, file, shelf)
+
+export const dropFiles = (): Promise<void> => clear(shelf)
 
 export async function savedFile(path: string): Promise<File> {
   const file = await get<File>(path, shelf)

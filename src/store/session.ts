@@ -1,5 +1,5 @@
 /** The session record: storage holds the truth, the store a copy for showing. */
-import type { LoginToken, Session, UserInfo } from '@/model/user'
+import type { Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { storage, withTabStorage } from '@/platform/storage'
@@ -37,7 +37,7 @@ function startAnew(session?: Session): void {
   const isSamePerson = session && openedForUser() === String(session.userinfo.id)
   // What a person typed for one of their agencies waits for their return to it.
   if (!isSamePerson) {
-    forgetKeptInput()
+    forgetTab()
     useStore().setUser({})
   }
   const change = isSamePerson
@@ -114,23 +114,19 @@ export function setIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** What every login does with its answer. */
-export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
-  if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
-  const session: Session = { ...token, userinfo: data }
-  storage.set('user', session)
-  setIdentity(identityOf(data))
-  // The session before it has lapsed, and its owner's pages still lie under the login.
-  if (opened && opened !== identityIn(session)) {
-    forgetWords()
-    return startAnew(session)
+/** Binds this tab's pages to a session, or to a guest. False when they were opened in one that has lapsed, of somebody
+ *  else: the app then starts anew. */
+export function openFor(session?: Session): boolean {
+  const identity = identityIn(session)
+  if (session && opened && opened !== identity) {
+    startAnew(session)
+    return false
   }
-  opened = identityIn(session)
-  useStore().setUser(session)
-  bus.emit('sessionChange')
+  opened = identity
+  return true
 }
 
-function closeConnections(): void {
+export function closeConnections(): void {
   setIdentity()
   bus.emit('sessionChange')
 }
@@ -141,35 +137,11 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** How the storage keys of unsent chat messages begin. */
-export const UNSENT = 'unsent:'
-
-/** The same for what was typed in forms; that lies in the tab's own storage. */
+/** How the storage keys of what was typed in forms begin; that lies in the tab's own storage. */
 export const KEPT_INPUT = 'quorvi:input:'
 
-function forgetKeptInput(): void {
+/** What this tab keeps is about what its user did. */
+export const forgetTab = () =>
   withTabStorage((kept) => {
-    for (const key of Object.keys(kept)) if (key.startsWith(KEPT_INPUT)) kept.removeItem(key)
+    for (const key of Object.keys(kept)) if (key !== REASON) kept.removeItem(key)
   })
-}
-
-/** What a person has typed or looked for, kept for all tabs. The next one on this phone must not see it. */
-const WORDS = ['article', 'articleProgress', 'articleSaveData', 'circleArticle', 'House', 'infors', 'storage_key']
-const SEARCHES = ['__local_search_history', 'roomHistory', 'customerHistory']
-
-function forgetWords(): void {
-  for (const key of [...WORDS, ...SEARCHES]) storage.remove(key)
-  useStore().$patch({ roomHistory: [], customerHistory: [], seeDate: {}, seeTextDate: {} })
-}
-
-export function endSession(): void {
-  forgetKeptInput()
-  const unsent = storage.keys().filter((key) => key.startsWith(UNSENT))
-  for (const key of unsent) storage.remove(key)
-  if (unsent.length) import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})
-  storage.remove('user')
-  opened = ''
-  closeConnections()
-  forgetWords()
-  useStore().setUser({})
-}

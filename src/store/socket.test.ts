@@ -4,7 +4,8 @@ import { layer } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { useStore } from '.'
-import { endSession, storedSession } from './session'
+import { endSession } from './handover'
+import { storedSession } from './session'
 import { useSocket } from './socket'
 
 /** The browser's connection, opened and lost by hand. */

@@ -3,9 +3,9 @@
  * for that user alone, and goes at a logout.
  */
 import { storage } from '@/platform/storage'
-import { openedForUser, UNSENT } from './session'
+import { openedForUser } from './session'
 
-const keyOf = (name: string) => `${UNSENT}${openedForUser()}:${name}`
+const keyOf = (name: string) => `unsent:${openedForUser()}:${name}`
 
 /** Rows in the order in which they were put. Each change reads storage anew, for another window may write too. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {

@@ -160,19 +160,27 @@ answer(circle.circleInvite, (ask) => {
   return ok({ invite_code: code })
 })
 
+/** What the letter said that was accepted. Its link is anybody's to write. */
+interface Letter {
+  uuid: string
+  circle?: string
+  role?: number
+}
 /** It ends with its sender's right to invite, or a removed partner could return by a link of his own. */
-function needInvitation(me: { id: number }, sent: string): Invitation {
-  const known = invitations.find(({ code }) => code === sent)
+function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Invitation {
+  const known = invitations.find(({ code }) => code === uuid)
   const holds =
     known &&
+    (!circle || same(known.club, circle)) &&
+    (!role || known.role === role) &&
     known.made > Date.now() - 3 * DAY &&
     !hasLeftSince(me, `circle ${known.club}`, known.made) &&
     mayInvite({ id: known.by }, known.club, known.role)
   return holds ? known : refuse(422, '邀请已失效')
 }
 
-export function acceptInvitation(me: { id: number }, sent: string): void {
-  const invitation = needInvitation(me, sent)
+export function acceptInvitation(me: { id: number }, letter: Letter): void {
+  const invitation = needInvitation(me, letter)
   const one = findClub(invitation.club)!
   const known = entryOf(me, one)
   if (known && known.role <= invitation.role) return

@@ -16,7 +16,7 @@ import { needCircle, renamed } from './arguments'
 import { showCircle, showPost } from './views'
 
 answer(user.inviteJoin, (ask) => {
-  acceptInvitation(ask.user(), ask.text('uuid'))
+  acceptInvitation(ask.user(), { uuid: ask.text('uuid'), circle: ask.text('circle'), role: ask.number('role') })
   return done
 })
 

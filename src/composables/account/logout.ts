@@ -4,7 +4,7 @@ import { bus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { account } from '@/platform/cloud'
 import { replaceAll } from '@/platform/pages'
-import { endSession } from '@/store/session'
+import { endSession } from '@/store/handover'
 import { Viflogin } from '@/store/login'
 
 /** The home page, as the only page: a second one would carry out every switch of identity again. */

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { UserInfo } from '@/model/user'
+import { app } from '@/platform/app'
+import { storage } from '@/platform/storage'
+import { endSession, startSession } from './handover'
+import { dropSession } from './session'
+
+const logIn = (id: number) =>
+  startSession({ token: { token: `of ${id}` } as never, data: { id, nickname: '' } as UserInfo })
+
+beforeEach(() => {
+  // The app starts anew when its pages were another person's.
+  vi.spyOn(app, 'restart').mockReturnValue()
+  localStorage.clear()
+  storage.set('fontScale', 1.3)
+  logIn(1)
+  for (const key of ['zzrz_info', 'filePath', 'seeFile', 'unsent:1:draft', 'added next year']) storage.set(key, '秘密')
+})
+
+it.each([
+  ['a logout', endSession],
+  ['the login of another person after the session has lapsed', () => (dropSession(), logIn(2))],
+])('keeps nothing of a person after %s', (_, change) => {
+  change()
+  expect(Object.values(localStorage).join()).not.toContain('秘密')
+  expect(storage.get('fontScale')).toBe(1.3)
+})
+
+it('keeps what somebody has begun while the session lapses', () => {
+  dropSession()
+  logIn(1)
+  expect(storage.get('unsent:1:draft')).toBe('秘密')
+})
