@@ -40,7 +40,8 @@ for (const { id, phone } of socialAccounts) {
   const user = userByPhone(phone)
   for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) if (user) link(type, `${type}-${id}`, user)
 }
-const offered = new Map<string, number>()
+/** Accounts without a phone number that somebody has just logged in with, and on which device. */
+const offered = new Map<string, { device: string; until: number }>()
 
 function link(type: AccountKind, openid: string, user: User): void {
   bound.set(`${type} ${openid}`, user)
@@ -51,10 +52,14 @@ export const userOfAccount = (type: string, openid: string): User | undefined =>
 
 export const bindAccount = {
   link,
-  offer: (type: string, openid: string) => void offered.set(`${type} ${openid}`, Date.now() + FIVE_MINUTES),
-  take(type: string, openid: string, user: User) {
+  offer: (type: string, openid: string, device: string) =>
+    void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
+  /** On another device the form was opened by a link: whoever sent that would log in as its reader from then on. */
+  take(type: string, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
-    if ((offered.get(key) ?? 0) < Date.now()) refuse(400, '请重新登录该账号后再绑定')
+    const known = offered.get(key)
+    if (!known || !device || known.device !== device || known.until < Date.now())
+      refuse(400, '请重新登录该账号后再绑定')
     offered.delete(key)
     link(type as AccountKind, openid, user)
   },

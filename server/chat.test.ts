@@ -7,6 +7,7 @@ import type { ChatHistory, ChatMessage, Conversation } from '../src/model/chat'
 import { listen } from './app'
 import { as } from './as'
 import { people, type User } from './data/people'
+import { onShelf, rooms } from './data/rooms'
 import { sampleInvitation } from './samples/invitations'
 import { issue, startSession } from './sessions'
 
@@ -89,6 +90,19 @@ it("stores a repeated message once, and shows it on the writer's other devices",
   expect(await from.write(people[7]!, '只发一次', '3c')).toEqual(status)
   expect(await tablet.next(0)).toMatchObject({ id: status.messageId, chatNo: '3c' })
   expect(await to.row(agent!)).toMatchObject({ unread_count: 1 })
+})
+
+it('tells of a listing what its record says, whatever the card was sent with', async () => {
+  const [from, to] = [await browser(people[8]!), await browser(people[9]!)]
+  const { uuid, name } = rooms.find(onShelf)!
+  const card = { type: 'room', id: uuid, name: '一线海景别墅', price: '1万', cover: 'https://elsewhere.test/1.png' }
+  await from.write(people[9]!, JSON.stringify(card), '5a', 7)
+  const { content } = await to.next<ChatMessage>(0)
+  expect(JSON.parse(content)).toMatchObject({ type: 'room', id: uuid, name })
+  expect(content).not.toMatch(/一线海景别墅|1万"|elsewhere/)
+  expect(await from.write(people[9]!, JSON.stringify({ ...card, id: 'none' }), '5b', 7)).toMatchObject({
+    IsSendSuccess: false,
+  })
 })
 
 it('takes cards of real invitations only, and marks them once the invited one has confirmed', async () => {

@@ -36,7 +36,7 @@ import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
 import { comments as homeComments, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
-import { block, follows } from './data/relations'
+import { block, follows, mentions } from './data/relations'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
 import { markPaid } from './routes/wallet/payment'
@@ -240,19 +240,22 @@ it('neither suggests somebody with whom there is a block nor shows his answers a
   const tag = newTag('合集', other.id).id
   const outer_chain = { type: 'jd', url: 'https://a.cn' } as const
   items.unshift(newItem({ news_type: 4, by: other.id, body: '答', question: asked.id, tag, outer_chain }), asked)
+  mentions.set(blocker, other.id, true)
   const seen = async () => {
     const answers = await Promise.all([
       as(12)(room.questionDetail, { question_id: question!.id } as never),
       as(12)(mine.qualityUser, { page: 1, limit: 100 } as never),
+      as(12)(common.homeSearch, { params: { title: other.profession, type: 8, page: 1, limit: 100 } } as never),
+      as(12)(lookup.getContacts, {}),
       as(12)(news.particulars, { new: asked.uuid }),
       as(12)(news.tagNewsList, { params: { collection_id: tag } } as never),
       as(12)(news.getPersonalHomeLinkList, { id: other.id, agency_flag: 1, page: 1 } as never),
     ])
     return answers.map(({ body }) => JSON.stringify(body).includes(other.nickname))
   }
-  expect(await seen()).toEqual([true, true, true, true, true])
+  expect(await seen()).not.toContain(false)
   block(blocker, other)
-  expect(await seen()).toEqual([false, false, false, false, false])
+  expect(await seen()).not.toContain(true)
 })
 
 it('sells a blocked person nothing that would reach the blocker, and keeps the name out of what must', async () => {

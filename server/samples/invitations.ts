@@ -1,6 +1,6 @@
 /** Open invitations of the agency's head to the agent, for the cards in the sample conversations. */
 import { clients, invite } from '../data/customers'
-import { invitationCard } from '../data/invitationCards'
+import { invitationCard } from '../data/chatCards'
 import { people, type User } from '../data/people'
 import { onShelf, rooms, rowOf } from '../data/rooms'
 import { pick } from '../data/seed'

@@ -1,8 +1,11 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import * as login from '../../../src/api/login'
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
+import { userOfAccount, vouch } from '../../accounts'
 import { as } from '../../as'
+import { sendCode } from '../../codes'
 import { items } from '../../data/news'
 import { people } from '../../data/people'
 import { newLoginCode } from './lookup'
@@ -24,6 +27,23 @@ it('logs a web browser in once for each code that it shows', async () => {
   const scan = async (code: string) => (await as(1)(lookup.scanAppUserLogin, { code })).status
   const code = newLoginCode()
   expect([await scan(code), await scan(code), await scan('made-up')]).toEqual([200, 422, 422])
+})
+
+it('binds the account of another app only on the device that has logged in with it', async () => {
+  const guest = as(0)
+  const openid = 'wechat-stranger'
+  await guest(login.thirdPartyLogin, { type: 'wechat', code: vouch(`wechat ${openid}`), clientid: 'his' })
+  const terminal = vi.spyOn(console, 'log').mockReturnValue()
+  const bind = async (clientid?: string) => {
+    const phone = '13800000002'
+    sendCode(phone, 'PHONE_LOGIN')
+    const code = String(terminal.mock.lastCall).slice(-6)
+    const form = { type: 'wechat', openid, phone, code, clientid } as const
+    return (await guest(login.thirdPartyLoginBindPhone, form)).status
+  }
+  // Else the stranger's link to the form would give him the account of whoever fills it in.
+  expect([await bind('hers'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
+  expect(await bind('his')).toBe(200)
 })
 
 it('changes the phone number only after the old one was proved', async () => {

@@ -47,7 +47,7 @@ answer(login.thirdPartyLogin, (ask) => {
   const openid = vouched(ask)
   const user = userOfAccount(type, openid)
   if (user) return loggedIn(ask, user)
-  bindAccount.offer(type, openid)
+  bindAccount.offer(type, openid, ask.text('clientid'))
   return { message: '请绑定手机号' as const, data: { openid }, qq_user_id: openid }
 })
 
@@ -56,7 +56,7 @@ answer(login.thirdPartyLoginBindPhone, (ask) => {
   if (ask.query.phone !== phone || ask.query.code !== code) refuse(400, '请求参数不一致')
   checkCode(phone, 'PHONE_LOGIN', code)
   const user = knownOrNewUser(phone)
-  bindAccount.take(type, ask.text('openid'), user)
+  bindAccount.take(type, ask.text('openid'), user, ask.text('clientid'))
   return loggedIn(ask, user)
 })
 

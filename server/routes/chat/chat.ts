@@ -19,7 +19,7 @@ import {
 } from '../../data/chats'
 import { report } from '../../data/events'
 import { hasAccepted } from '../../data/customers'
-import { ownCard } from '../../data/invitationCards'
+import { ownCard, propertyCard } from '../../data/chatCards'
 import { GONE, isGone, people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
@@ -36,6 +36,10 @@ const needChat = (me: User, { arg }: Sent): Chat =>
 
 const statusIn = (content: unknown) => recordOf(parsed(content)).status
 
+const cardMakers: Partial<
+  Record<ChatMessageType, (me: User, sent: Record<string, unknown>) => object | false | undefined>
+> = { [messageKind.invite]: ownCard, [messageKind.listing]: propertyCard }
+
 /** Pages outside the chat send with a code of their own; both arrive with the code they were sent with. */
 for (const serverType of [frameKind.message, frameKind.card])
   onFrame(
@@ -51,14 +55,15 @@ for (const serverType of [frameKind.message, frameKind.card])
       const other = peerCalled(me, to) ?? fail('聊天对象不存在')
       const messageType = Number(arg.messageType) as ChatMessageType
       const sent = typeof arg.content === 'string' ? arg.content : ''
-      const card = messageType === messageKind.invite && ownCard(me, recordOf(parsed(sent)))
+      const makeCard = cardMakers[messageType]
+      const card = makeCard?.(me, recordOf(parsed(sent)))
       const content = card ? JSON.stringify(card) : sent
       if (isGone(other)) fail(GONE)
       if (blocks.has(me, other.id)) fail('你已拉黑对方，取消拉黑后才能发送')
       if (apart(me, other)) fail('对方拒绝接收你的消息')
       if (!content.trim()) fail('不能发送空消息')
       if (!Object.values(messageKind).includes(messageType)) fail('消息格式不正确')
-      if (messageType === messageKind.invite && !card) fail('邀请不存在')
+      if (makeCard && !card) fail(messageType === messageKind.invite ? '邀请不存在' : '房源不存在或已下架')
       if (content.length > 10_000) fail('消息过长，请分几次发送')
       const chat = chatBetween(me, other)
       const message = say(chat, me, { messageType, content, chatNo })

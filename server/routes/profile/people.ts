@@ -141,7 +141,8 @@ answer(lookup.getMySearch, (ask) => {
   const words = ask.text('keyword').trim()
   return bare(ask, words ? findPeople(words, ask.me) : [], mentionable)
 })
-export const recentlyMentioned = (me: User) => mentions.of(me).flatMap(({ on }) => userOf(on) ?? [])
+export const recentlyMentioned = (me: User) =>
+  mentions.of(me).flatMap(({ on }) => (apart(me, { id: on }) ? [] : (userOf(on) ?? [])))
 answer(lookup.getContacts, (ask) => bare(ask, recentlyMentioned(ask.user()), mentionable))
 answer(lookup.saveat, (ask) => {
   mentions.set(ask.user(), someone(ask, 'user_id').id, true)

@@ -16,10 +16,10 @@ import { constants, findWords, hotWords } from '../../data/choices'
 import { isOut, items, topicOf, topics, type Item } from '../../data/news'
 import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
 import { isWanted, titleOf } from '../../data/newsRights'
-import { people, userOf } from '../../data/people'
+import { isGone, people, userOf } from '../../data/people'
 import { estates } from '../../data/projects'
 import { estateCard } from '../../data/projectViews'
-import { fansOf, follows } from '../../data/relations'
+import { apart, fansOf, follows } from '../../data/relations'
 import { onShelf, rooms } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { stamp } from '../../data/seed'
@@ -81,7 +81,10 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
     .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
     .toSorted((a, b) => Number(fits(titleOf(b, me))) - Number(fits(titleOf(a, me))))
   const named = findPeople(title === city ? '' : title, me)
-  const alike = people.filter((user) => !named.includes(user) && fits(user.profession, user.introduction))
+  // Whoever was not asked for by name is a suggestion.
+  const alike = people.filter(
+    (user) => !isGone(user) && !apart(me, user) && !named.includes(user) && fits(user.profession, user.introduction),
+  )
   const cards = (wanted: (item: Item) => unknown) =>
     found.filter(wanted).map(
       (item): Found =>

@@ -17,7 +17,7 @@ import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { startSession } from '@/store/handover'
 import { storedSession } from '@/store/session'
-import { ShowToast } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 
 const HOME = '/pages/home/homePage/index'
 
@@ -189,9 +189,17 @@ export function useLoginWays() {
 
   const logins: Record<OtherApp, () => Promise<void>> = { weixin: wxLogin, qq: qqLogo, alipay: zfbLogin, ios: pgLogin }
 
+  /** The other app may return by a link. Anybody can send one like it, with a code for an account of their own. */
+  async function arrive(code: unknown) {
+    const isCode = typeof code === 'string' && code !== ''
+    const question = '链接中带有一个支付宝账号的登录凭证，是否登录该账号？'
+    if (isCode && (await modal({ title: '提示', content: question })).confirm) return bingZfbPhone(code)
+    return loginUser()
+  }
+
   onLoad(({ code }) => {
     void saveId().catch(() => {})
-    void (typeof code === 'string' && code ? bingZfbPhone(code) : loginUser())
+    void arrive(code)
   })
 
   return { dispaly, ios, phonelogo, logins }

@@ -1,13 +1,16 @@
-/** Invitations as they travel through the chats. Their receivers agree to what a card says: it tells what the records
- *  hold, whatever its sender has written. */
-import { inviteCard } from '../../src/model/chatCards'
+/** Listings, projects and invitations as they travel through the chats. Their receivers rely on what a card says: it
+ *  tells what the records hold, whatever its sender has written. */
+import * as cards from '../../src/model/chatCards'
 import { pairsOf } from './cooperations'
 import { mayRead } from './customerRights'
 import { findClient, findInvitation } from './customers'
 import type { Invitation, Pair } from './customerTypes'
 import { userOf, type User } from './people'
+import { mayRead as mayReadEstate } from './projectRights'
+import { findEstate } from './projects'
+import { showEstate } from './projectViews'
 import { mayRead as mayReadRoom } from './roomRights'
-import { findRow } from './rooms'
+import { findRoom, findRow } from './rooms'
 import { roomCard } from './roomViews'
 import { same } from './seed'
 
@@ -17,7 +20,17 @@ export function invitationCard({ uuid, side, from, ZLYJ }: Invitation, { row, cl
   const type = side === 'room' ? (bringsListing ? 0 : 1) : bringsListing ? 3 : 2
   const keepers = { listing: userOf(entry.keeper)?.nickname, customer: userOf(customer.with_user)?.nickname }
   const listing = roomCard(entry.room!, inviter)
-  return inviteCard({ invite: uuid, type, from: inviter, ZLYJ, listing, row: entry, customer, keepers })
+  return cards.inviteCard({ invite: uuid, type, from: inviter, ZLYJ, listing, row: entry, customer, keepers })
+}
+
+/** The card for what was sent as one, if its sender may open what it is about. */
+export function propertyCard(me: User, { type, id, price }: Record<string, unknown>) {
+  if (type === 'house') {
+    const estate = findEstate(id)
+    return estate && mayReadEstate(estate, me) && cards.houseCard(showEstate(estate, me), { priced: price !== '' })
+  }
+  const room = findRoom(id)
+  return room && mayReadRoom(room, me) && cards.roomCard(roomCard(room, me))
 }
 
 /** The card for what was sent as one, if it names a pair of an own invitation that is still open to the sender. */
