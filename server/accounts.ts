@@ -14,10 +14,18 @@ export function vouch(what: string): string {
   return proof
 }
 
-export function redeem(proof: string): string {
+/** What the proof vouches for, without using it up. */
+export function vouchedFor(proof: string): string {
   const known = proofs.get(proof)
-  proofs.delete(proof)
   return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请重试')
+}
+
+export function redeem(proof: string): string {
+  try {
+    return vouchedFor(proof)
+  } finally {
+    proofs.delete(proof)
+  }
 }
 
 export function claimPhone(phone: string, proof: string): void {

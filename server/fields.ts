@@ -26,6 +26,9 @@ export const shortText: Field<string> = (value) => {
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)
 }
 
+/** A name stands inside the app's own sentences, which no sign in it may turn round or break. */
+export const nameText: Field<string> = (value) => text(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
+
 /** An emptied input has no number. */
 export const number: Field<number | undefined> = (value) => {
   if (text(value).trim() === '') return undefined

@@ -62,6 +62,9 @@ async function pay({ body }: Awaited<ReturnType<typeof order>>) {
 it('stores a nickname as the text that was checked', async () => {
   await as(4)(user.useredit, { nickname: 123 as never })
   expect(people[3]!.nickname).toBe('123')
+  // A sign that reverses what follows would rewrite the notices that name him.
+  await as(4)(user.useredit, { nickname: '\u202E知通\n👨‍👩‍👧' })
+  expect(people[3]!.nickname).toBe('知通👨‍👩‍👧')
 })
 
 it('keeps the text and the attachments of paid items out of cards and searches', async () => {

@@ -1,5 +1,6 @@
 /** What is pushed to this phone while the app runs: who is called, and where a tap leads. */
 import { app } from '@/platform/app'
+import { bus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
 import { notify, push } from '@/platform/push'
 
@@ -28,5 +29,7 @@ export function hearPushes(): void {
   const listen = () => void setTimeout(push.listen, 2000)
   app.onShow(listen)
   app.onHide(push.pause)
+  // After a logout nothing arrives under the last person's id.
+  bus.on('sessionChange', push.listen)
   listen()
 }

@@ -18,13 +18,16 @@ export interface Banner {
   payload: PushPayload
 }
 
+/** Where the phone's id is stored. */
+export const PUSH_ID = 'pushClientId'
+
 type Hear = (payload: PushPayload) => void
 let stream: EventSource | undefined
 
 const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const push = {
-  clientId: async (): Promise<string> => lastingId('pushClientId'),
+  clientId: async (): Promise<string> => lastingId(PUSH_ID),
   /** One without a title calls nobody: what is unread may have changed. */
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
@@ -33,7 +36,7 @@ export const push = {
   listen(): void {
     if (document.hidden) return
     stream?.close()
-    stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId('pushClientId')}`)
+    stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
     // Also after a lost connection.
     stream.onopen = () => bus.emit('platformPush', {})

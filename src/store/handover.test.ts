@@ -27,6 +27,12 @@ it.each([
   expect(storage.get('fontScale')).toBe(1.3)
 })
 
+it('is called no more for whoever has logged out without a connection', () => {
+  storage.set('pushClientId', 'known')
+  endSession()
+  expect(storage.has('pushClientId')).toBe(false)
+})
+
 it('keeps what somebody has begun while the session lapses', () => {
   dropSession()
   logIn(1)

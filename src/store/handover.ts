@@ -1,6 +1,7 @@
 /** A phone changes hands: the start and the end of a session, and what goes with whoever was logged in before. */
 import type { LoginToken, Session, UserInfo } from '@/model/user'
 import { bus } from '@/platform/bus'
+import { PUSH_ID } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { useStore } from '.'
 import { closeConnections, forgetTab, identityOf, openFor, setIdentity } from './session'
@@ -8,7 +9,7 @@ import { closeConnections, forgetTab, identityOf, openFor, setIdentity } from '.
 /** What belongs to the phone. All else in its storage is a person's. */
 const DEVICE = new Set([
   'deviceId',
-  'pushClientId',
+  PUSH_ID,
   'contactsPermission',
   'fontScale',
   'height',
@@ -46,6 +47,8 @@ export function startSession({ token, data }: { token: LoginToken; data: UserInf
 export function endSession(): void {
   forgetTab()
   forgetPerson()
+  // The server hears nothing of a logout without a connection, and would go on calling this phone.
+  storage.remove(PUSH_ID)
   openFor()
   closeConnections()
   useStore().setUser({})

@@ -1,7 +1,7 @@
 /** Phone number, certification, accounts of other services, and the end of an account. */
 import * as user from '../../../src/api/user'
 import type { AccountKind } from '../../../src/model/user'
-import { bindAccount, redeem, userOfAccount, vouch } from '../../accounts'
+import { bindAccount, redeem, userOfAccount, vouch, vouchedFor } from '../../accounts'
 import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
@@ -76,10 +76,18 @@ answer(user.userIdentGo, (ask) => {
   if (certified) return { message: VERIFIED, data: null }
   return ok({ url: `/h5/module/certify.html?ticket=${vouch(`identity ${id}`)}` })
 })
+function ticketHolder(what: string): User {
+  const [purpose, id] = what.split(' ')
+  return (purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')
+}
+/** The page names him: whoever gets its link from somebody else would give that account his own name. */
+answerAt('GET', '/user/certified/hosted', (ask) => {
+  const { nickname, phone } = ticketHolder(vouchedFor(ask.text('ticket')))
+  return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })
+})
 answerAt('POST', '/user/certified/hosted', (ask) => {
   const card = identity(ask)
-  const [purpose, id] = redeem(ask.text('ticket')).split(' ')
-  Object.assign(unverified((purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')), card)
+  Object.assign(unverified(ticketHolder(redeem(ask.text('ticket')))), card)
   return done
 })
 answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未查询到实名信息')))

@@ -9,7 +9,7 @@ import { announce } from '../../data/imCloud'
 import { GONE, isGone, userOf, type User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
-import { checked, list, text } from '../../fields'
+import { checked, list, nameText, text } from '../../fields'
 import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { userByPhone } from '../../sessions'
@@ -89,7 +89,7 @@ answer(user.acceptFriends, (ask) => {
 
 // Groups
 
-const named = checked(text, (name) => name.trim() !== '', '群聊名称不能为空')
+const named = checked(nameText, (name) => name.trim() !== '', '群聊名称不能为空')
 const groupFields = {
   name: checked(named, (name) => lengthOf(name) <= 10, '群聊名称超过10个字符！'),
   avatar: text,

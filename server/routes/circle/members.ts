@@ -35,6 +35,7 @@ import { userOf } from '../../data/people'
 import { ban, endClub, endClubMembership } from '../../data/postEndings'
 import { apart } from '../../data/relations'
 import { DAY, find, same, stamp } from '../../data/seed'
+import { nameText } from '../../fields'
 import { done, ok } from '../../lists'
 import { refresh } from '../../push'
 import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
@@ -217,7 +218,7 @@ answer(circle.circleCard, (ask) => {
   })
 })
 export function renameCard(row: Membership, sent: string) {
-  const name = sent.trim()
+  const name = nameText(sent).trim()
   if (lengthOf(name) > 20) refuse(422, '名片不能超过20个字')
   row.name = name
   return done

@@ -7,7 +7,7 @@ import { clubs, respondentsOf, themes } from '../../data/circles'
 import type { Club, Menu } from '../../data/circleTypes'
 import { configFor } from '../../data/circleViews'
 import { find, same } from '../../data/seed'
-import { checked, each, list, oneOf, text, type Field } from '../../fields'
+import { checked, each, list, nameText, oneOf, text, type Field } from '../../fields'
 import { done, ok } from '../../lists'
 import { clubFor, needClub, owner, ownerOrAdmin, places, staff } from './access'
 
@@ -29,7 +29,7 @@ const whole = (least: number, most: number, message?: string) =>
 /** A name that no circle but `own` bears. */
 export const nameFor = (own?: Club) =>
   checked(
-    words('圈子名称', 2, LONGEST_CIRCLE_NAME),
+    (value) => words('圈子名称', 2, LONGEST_CIRCLE_NAME)(nameText(value)),
     (name) => !clubs.some((one) => one !== own && one.title === name),
     '圈子名称已被使用',
   )
