@@ -453,6 +453,33 @@ it('keeps of an uploaded photo only the picture, not whose phone took it and whe
   expect({ width, exif, format }).toEqual({ width: 2, exif: undefined, format: 'jpeg' })
 })
 
+it('keeps of an uploaded film neither place nor phone, and every picture where it was', async () => {
+  const box = (kind: string, ...content: Buffer[]): Buffer => {
+    const size = Buffer.alloc(4)
+    size.writeUInt32BE(8 + content.reduce((sum, part) => sum + part.length, 0))
+    return Buffer.concat([size, Buffer.from(kind, 'latin1'), ...content])
+  }
+  const place = Buffer.from('+24.4798+118.0894/')
+  const notes = [box('udta', box('©xyz', place)), box('meta', place)]
+  const film = Buffer.concat([
+    box('ftyp', Buffer.from('qt  ')),
+    box('moov', box('trak', ...notes, box('tkhd', Buffer.from('track'))), ...notes),
+    box('mdat', Buffer.from('pictures')),
+  ])
+  const form = new FormData()
+  form.set('token', vouch('store 1002/'))
+  form.set('key', '1002/news/home.mov')
+  form.set('file', new File([new Uint8Array(film)], 'blob'))
+  expect((await uploads.request('/_platform/oss/files', { method: 'POST', body: form })).status).toBe(200)
+  const kept = Buffer.from(stored.get('1002/news/home.mov')!.body)
+  expect([kept.length, kept.indexOf('pictures'), kept.indexOf('track')]).toEqual([
+    film.length,
+    film.indexOf('pictures'),
+    film.indexOf('track'),
+  ])
+  expect(kept.includes(place)).toBe(false)
+})
+
 it('names in an agency’s invitation who really invites into what', async () => {
   const [{ mechanism: agency }] = membershipsOf(people[2]!) as [Membership]
   const params = { name: '局长', organization_name: '厦门市住房保障局', nickname: '局长办公室', id: 1 }

@@ -21,7 +21,6 @@ const types: Record<string, string> = {
   gif: 'image/gif',
   webp: 'image/webp',
   bmp: 'image/bmp',
-  heic: 'image/heic',
   svg: 'image/svg+xml',
   mp4: 'video/mp4',
   m4v: 'video/mp4',
@@ -47,11 +46,36 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
+/** Of the boxes that make up a film, these hold others, and these tell where, when and with whose phone it was taken. */
+const HOLDERS = ['moov', 'trak']
+const NOTES = ['udta', 'meta', 'uuid']
+
+/** Empties the notes in place: a film finds its pictures by their distance from its start. */
+function silence(film: Buffer): void {
+  for (let at = 0; at + 8 <= film.length;) {
+    const [size, kind] = [film.readUInt32BE(at), film.toString('latin1', at + 4, at + 8)]
+    const isLong = size === 1 && at + 16 <= film.length
+    const whole = isLong ? Number(film.readBigUInt64BE(at + 8)) : size || film.length - at
+    const head = isLong ? 16 : 8
+    // No film, whatever its name says.
+    if (whole < head) return
+    const content = film.subarray(at + head, at + whole)
+    if (HOLDERS.includes(kind)) silence(content)
+    if (NOTES.includes(kind)) {
+      film.write('free', at + 4, 'latin1')
+      content.fill(0)
+    }
+    at += whole
+  }
+}
+
+const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** A photo also tells where, when and with whose phone it was taken. That names an anonymous writer, and shows anybody's
- *  home: only the picture itself is kept. */
+/** A photo or a film also tells where, when and with whose phone it was taken. That names an anonymous writer, and shows
+ *  anybody's home: only the picture itself is kept. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
+  if (FILM.test(type)) silence(Buffer.from(body.buffer))
   if (!PHOTO.test(type)) return { body, type }
   const photo = sharp(body, { limitInputPixels: MOST_POINTS, failOn: 'none' })
   const picture = photo.clone().autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })

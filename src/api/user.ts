@@ -216,7 +216,9 @@ export const footprint = get.params<FootprintArg, Answer<LegacyPost[]>>('/circle
 export const shieldList = post.body<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/shield/list')
 export const interested = get.params<{ take: number }, LegacyCircle[]>('/circle/interested?take={take}')
 export const home = post.body<Ids<'id'> & { agency_flag: 0 | 1 }, Answer<{ circle: LegacyCircle }[]>>('/circle/home')
-export const inviteJoin = get.params<ByUuid & Query<{ circle: Id; role: number }>, Done>('circle/confirm/invite?uuid={uuid}')
+export const inviteJoin = get.params<ByUuid & Query<{ circle: Id; role: number }>, Done>(
+  'circle/confirm/invite?uuid={uuid}',
+)
 
 // Older circles: posts and comments
 export const dataRelease = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
