@@ -249,7 +249,7 @@ it('neither suggests somebody with whom there is a block nor shows his answers a
       as(12)(room.questionDetail, { question_id: question!.id } as never),
       as(12)(mine.qualityUser, { page: 1, limit: 100 } as never),
       as(12)(common.homeSearch, { params: { title: other.profession, type: 8, page: 1, limit: 100 } } as never),
-      as(12)(lookup.getContacts, {}),
+      as(12)(lookup.getContacts),
       as(12)(news.particulars, { new: asked.uuid }),
       as(12)(news.tagNewsList, { params: { collection_id: tag } } as never),
       as(12)(news.getPersonalHomeLinkList, { id: other.id, agency_flag: 1, page: 1 } as never),
