@@ -53,7 +53,12 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
     ...watch,
     room: entry?.room && roomCard(entry.room, me),
     client: { id, name, phone },
-    user: { ...contactById(by), mechanism: { PPMC }, mechanismWithUser: { XM, LXDH, mechanism_name } },
+    user: {
+      // Nobody needs the number of somebody who has left.
+      ...(mayRead(customer, userOf(by)) ? contactById : personById)(by),
+      mechanism: { PPMC },
+      mechanismWithUser: { XM, LXDH, mechanism_name },
+    },
   }
 }
 

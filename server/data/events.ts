@@ -29,6 +29,7 @@ import { comments as homeComments, questions } from './projects'
 import type { AskedQuestion, Estate, EstateComment } from './projectTypes'
 import { apart, follows, unsignedBlocks } from './relations'
 import { rowOf } from './rooms'
+import { keeperOf } from './roomRights'
 import type { Room, Row } from './roomTypes'
 
 interface Told {
@@ -114,7 +115,7 @@ export const events = {
     path: pageOf(item),
   }),
   homeComment: (room: Room, comment: EstateComment): Mention => ({
-    to: homeComments.find(({ id }) => id === comment.parent)?.by ?? rowOf(room).keeper,
+    to: homeComments.find(({ id }) => id === comment.parent)?.by ?? keeperOf(rowOf(room)),
     by: comment.by,
     deed: comment.parent ? '回复' : '评论',
     content: whileIn(comment.content, () => homeComments.includes(comment)),

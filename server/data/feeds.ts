@@ -16,7 +16,7 @@ import { isWanted } from './newsRights'
 import { estates } from './projects'
 import { estateCard } from './projectViews'
 import { apart, follows } from './relations'
-import { onShelf, rooms } from './rooms'
+import { onShelf, rooms, rowOf } from './rooms'
 import { roomCard } from './roomViews'
 
 /** Listings, projects and circle posts that a reader doesn't want to see. */
@@ -48,14 +48,14 @@ const record = (id: number, created_at: string, hots: unknown): FeedItem => ({
 })
 
 const homes = rooms.filter(onShelf).map((room): Other => ({
-  wanted: (me) => onShelf(room) && !unwanted.has(me, room.id) && !apart(me, { id: room.with_user }),
+  wanted: (me) => onShelf(room) && !unwanted.has(me, room.id) && !apart(me, { id: rowOf(room).keeper }),
   show(me) {
     const handHouse = roomCard(room, me)
     return {
       ...record(room.id, room.created_at, handHouse.hots),
       handHouse,
       roomErshoufangId: room.id,
-      withUser: room.with_user,
+      withUser: rowOf(room).keeper,
     }
   },
 }))

@@ -1,6 +1,7 @@
 /** Communities, projects and their reviews as the app sees them. */
 import type { Project } from '../../src/model/project'
 import { contactById, personById, type Viewer } from '../samples/cast'
+import { memberOf } from './agencies'
 import { publicAgency } from './agencyViews'
 import { adviserLikes, commentLikes, estateCollections, estateLikes } from './projects'
 import { mayEdit } from './projectRights'
@@ -70,8 +71,8 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    // A neighbour who entered it for a home of their own offers no services.
-    user: (project.with_mechanism ? contactById : personById)(project.with_user),
+    // A neighbour who entered it for a home of their own offers no services, nor does whoever had an agency that has closed.
+    user: (memberOf({ id: project.with_user }, project.with_mechanism) ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),
     mechanism: publicAgency(project.with_mechanism),

@@ -17,8 +17,9 @@ export function mayRead(room: Room, me: Viewer): boolean {
 /** The agent or owner who looks after it. */
 export const isKeeper = (me: Viewer, { keeper, agency, status }: Row) => status !== 8 && isOwn(me, keeper, agency)
 
-/** Somebody looks after it: its owner, or an agent who is still with the agency. */
-export const isKept = ({ keeper, agency }: Row) => !!keeper && (!agency || !!memberOf({ id: keeper }, agency))
+/** Who looks after it: its owner, or an agent who is still with the agency. 0 when nobody does. */
+export const keeperOf = ({ keeper, agency }: Row) => (!agency || memberOf({ id: keeper }, agency) ? keeper : 0)
+export const isKept = (row: Row) => !!keeperOf(row)
 
 /** The one who keeps the listing, and the heads of the agency: they change it. */
 export const keeps = (me: Viewer, entry: Row) => isOwn(me, entry.keeper, entry.agency) || isHead(me, entry.agency)

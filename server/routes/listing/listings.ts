@@ -16,7 +16,7 @@ import { sellWhile } from '../../data/orders'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import { findRoom, findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
-import { keeps, mayManage, mayRead } from '../../data/roomRights'
+import { keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
@@ -243,20 +243,25 @@ const demandStatus = (first: ListingStatus, last: ListingStatus) => (by: number,
   if (status === undefined ? !estate || !mayReadEstate(estate, buyer) : status < first || status > last)
     refuse(422, (status ?? 8) < 7 ? '该房源已下架' : '该房源已成交或已删除')
 }
-// What an agent has left behind in the pool has nobody whom one could thank.
-sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], demandStatus(5, 7))
 sellWhile(['HOUSE_TRAFFIC_PAY'], demandStatus(0, 6))
 
-/** The commodity with which a reader thanks for a project, or whoever looks after a listing now. */
+/** The commodity with which a reader thanks whoever looks after a listing or a project now. */
+function thanksFor(key: string) {
+  const thank = (kind: OrderKind, about: number, seller: number) =>
+    wareFor({ kind, name: '赞赏作者', about: String(about), seller })
+  const home = findRoom(key)
+  if (home) return thank('SECOND_HOUSE_REWARD', home.id, keeperOf(rowOf(home)))
+  const { id, with_user } = findEstate(key) ?? refuse(404, '楼盘数据有误')
+  return thank('NEW_HOUSE_REWARD', id, with_user)
+}
 answer(broker.rewardGroup, (ask) => {
   ask.user()
   const key = ask.text('reward_type_id')
-  const thank = (kind: OrderKind, about: number, seller: number) =>
-    ok({ commodity: wareFor({ kind, name: '赞赏作者', about: String(about), seller }).id })
-  if (ask.text('group') === 'NEW_HOUSE_REWARD') {
-    const { id, with_user } = findEstate(key) ?? refuse(404, '楼盘数据有误')
-    return thank('NEW_HOUSE_REWARD', id, with_user)
-  }
-  const home = needRoom(ask, key)
-  return thank('SECOND_HOUSE_REWARD', home.id, rowOf(home).keeper)
+  if (ask.text('group') !== 'NEW_HOUSE_REWARD') needRoom(ask, key)
+  return ok({ commodity: thanksFor(key).id })
+})
+sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], (by, about) => {
+  demandStatus(5, 7)(by, about)
+  // The commodity may be older than the keeper's place. What an agent has left behind has nobody whom one could thank.
+  if (!thanksFor(about).seller) refuse(422, '该房源暂无维护人')
 })

@@ -60,6 +60,7 @@ it("lists on an agency's homepage only what was signed and published for it", as
   // Whoever has left can't speak for the agency any more, not even in what he wrote for it.
   const [place] = members.splice(members.indexOf(memberOf({ id: agentId }, brokers.id)!), 1)
   await agent(news.homeCompile, { new: written[1], title: '别信这家机构' } as never)
+  await agent(news.createrPay, { news_lists_id: written[0]!, charge_price: 200 } as never)
   members.push(place!)
   expect(listed(await guest(news.getMechanismHomeNewsList, { ...first, uuid: brokers.uuid }))).not.toContain(true)
 })

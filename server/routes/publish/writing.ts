@@ -224,6 +224,6 @@ answer(news.createrPay, (ask) => {
   const price = ask.number('charge_price')
   if (price < 0 || price > HIGHEST_PRICE) refuse(422, '价格应在0到200之间')
   checkPrice(ask.user(), { ...item, price })
-  item.price = coinsOf(fenOf(price))
+  Object.assign(item, { price: coinsOf(fenOf(price)), agency: agencyFor(ask, item) })
   return done
 })

@@ -4,12 +4,13 @@ import * as advert from '../../../src/api/commodity'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
+import { mayPublish, WRONG_AGENCY } from '../../../src/model/listingEntry'
 import type { Order, PayChannel } from '../../../src/model/money'
 import { IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
-import { memberOf } from '../../data/agencies'
+import { agencyOf, memberOf } from '../../data/agencies'
 import { findPost } from '../../data/circlePosts'
 import { findWare, memberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import {
@@ -56,6 +57,7 @@ sellWhile(['AGENCY_AUTH'], demandCertifiable)
 sellWhile(['MECHANISM_PUBLISH'], (by, _, agency) => {
   if (!agency) refuse(403, '请先切换到机构身份')
   if (!memberOf({ id: by }, agency)) refuse(403, '你已不在该机构，不能以机构身份操作')
+  if (!mayPublish(agencyOf(agency))) refuse(403, WRONG_AGENCY)
 })
 
 function demandOnOffer(wish: Wish): void {
