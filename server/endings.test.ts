@@ -13,7 +13,7 @@ import type { Id } from '../src/model/answer'
 import { as } from './as'
 import { agencies, memberOf, startClosing } from './data/agencies'
 import { addRemark } from './data/circlePosts'
-import { clubs, enlist, entryIn, membersOf, ownedBy } from './data/circles'
+import { clubs, createClub, enlist, entryIn, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations, viewings } from './data/customers'
 import { endListing } from './data/endings'
@@ -23,13 +23,14 @@ import { showCard } from './data/newsViews'
 import { findSale, sales, type Sale } from './data/orders'
 import { settle } from './data/payments'
 import { changePhone } from './data/ownNumbers'
-import { people } from './data/people'
+import { people, userOf } from './data/people'
+import { estates } from './data/projects'
 import { blocks } from './data/relations'
 import { findRow, rows } from './data/rooms'
 import type { Row } from './data/roomTypes'
 import { DAY, stamp } from './data/seed'
 import { earnings, moneyOf, totalOf, withdraw } from './data/wallets'
-import { findWare, wares } from './data/wares'
+import { wares } from './data/wares'
 import { demandPayable } from './routes/wallet/payment'
 import { pinnedItems } from './samples/newsSamples'
 
@@ -90,6 +91,8 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   const { id: service, options } = wares.find(({ kind }) => kind === 'MECHANISM_PUBLISH')!
   const order = { commodity: service, pay_type: 'wechat', specifications_id: options[0]!.id } as const
   const open = findSale((await agent(payment.placeOrder, order)).body.data.system_order)!
+  // An agency of another trade may not publish.
+  expect((await as(7, '城市研究院')(payment.placeOrder, order)).status).toBe(403)
   const thanks = async (home: Row) => {
     const sent = { group: 'SECOND_HOUSE_REWARD', reward_type_id: home.room!.id } as const
     return (await reader(broker.rewardGroup, sent)).body.data?.commodity
@@ -116,7 +119,14 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   expect(() => demandPayable(open)).toThrow('你已不在该机构')
   expect((await head(broker.updateStatusByStatus, { id: kept[0]!.id, room_status: 1 })).status).toBe(200)
   kept[0]!.status = 5
-  expect(findWare(await thanks(kept[0]!))!.seller).toBe(people[2]!.id)
+  // The sheet for it has been open all the time.
+  expect((await buy(reader, reward!, '5')).paid).toBe(true)
+  expect(earnings[0]!.by).toBe(people[2]!.id)
+
+  endListing(kept[0]!, 7)
+  kept[0]!.keeper = agentUser.id
+  await reader(room.houseComment, { id: kept[0]!.room!.uuid, comment: '卖掉了？' })
+  expect(messages[0]).not.toMatchObject({ to: agentUser.id, title: '评论' })
 })
 
 it('takes everything of a closed agency off the market, and pays it out before', async () => {
@@ -135,13 +145,15 @@ it('takes everything of a closed agency off the market, and pays it out before',
   for (const row of offered) expect(row.status).toBe(8)
   expect(await text(guest(room.findHouseList, { with_mechanism: agency.id, limit: 1000 }))).toContain('"data":[]')
   expect(clients.some((client) => client.agency === agency.id)).toBe(false)
+  const community = estates.find((one) => one.with_mechanism === agency.id)!
+  expect(await text(guest(room.roomProjectInfo, community.id))).not.toContain(userOf(community.with_user)!.phone)
 })
 
 const post = async (by: typeof reader, more: object) =>
   (await by(news.homeCreate, { title: '', contnet: '正文', news_type: 2, is_release: 1, ...more })).body.uuid
 /** Pays by another app, whose word is taken here. */
-async function buy(by: typeof reader, commodity: Id): Promise<Sale> {
-  const { body } = await by(payment.placeOrder, { commodity, pay_type: 'wechat' })
+async function buy(by: typeof reader, commodity: Id, price?: string): Promise<Sale> {
+  const { body } = await by(payment.placeOrder, { commodity, pay_type: 'wechat', price })
   const sale = findSale(body.data?.system_order)!
   if (sale) settle(sale)
   return sale
@@ -205,6 +217,25 @@ it('counts the comments that a reader finds', async () => {
   const ids = new Set(JSON.stringify(body).match(/"id":2\d{5}\b/g))
   expect(showCard(item, people[0]).comment_count).toBe(ids.size)
   blocks.set(people[0]!, answered.by, false)
+})
+
+it('sells no question to somebody who has left, and ends the reading of one with its fee', async () => {
+  const club = createClub({ title: '问答圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
+  const [asker, guests] = [people[0]!.id, [people[8]!, people[9]!]]
+  for (const [id, role] of [[asker, 5], ...guests.map((one) => [one.id, 3] as const)] as const) enlist(club, id, role)
+  const about = { circles_id: club.id, uid: 0 }
+  const ask = async (question_uid: number) => {
+    const form = { ...about, content: '请教', question_uid, pay_money: 9 }
+    return (await reader(circle.circleQuestionCreate, form as never)).body.data.CommdoityOrder!.id!
+  }
+  const [late, paid] = [await ask(guests[0]!.id), await buy(reader, await ask(guests[1]!.id))]
+  for (const account of [9, 10]) await as(account)(circle.circleExit, about)
+  expect([await buy(reader, late), paid.closed]).toEqual([undefined, true])
+
+  const post = Number(paid.ware.about)
+  await reader(circle.circleExit, about)
+  addRemark({ post, by: club.owner, content: '只给成员看' })
+  expect(await text(reader(circle.circleArticleCommentList, { circles_article_id: post }))).not.toContain('成员看')
 })
 
 it('pays back a question that is deleted unanswered, and sells a renewal only when it is due', async () => {

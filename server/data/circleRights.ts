@@ -1,6 +1,6 @@
 /** Who may read, know and change what is written in circles. */
 import type { Viewer } from '../samples/cast'
-import { findClub, isLapsed, memberOf } from './circles'
+import { findClub, isLapsed, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { DAY, stamp } from './seed'
 
@@ -33,7 +33,13 @@ export function isInside(post: Post, me: Viewer): boolean {
 /** A paid circle's posts are for its members. */
 export const mayRead = (post: Post, me: Viewer) => !findClub(post.club)?.price || isMine(post, me) || isInside(post, me)
 
-export const isOut = ({ pending, publish_time }: Post) => !pending && (!publish_time || publish_time <= stamp())
+/** What was scheduled for after the end of its writer's term waits for the renewal. */
+function isInTerm({ by, club, publish_time }: Post): boolean {
+  const member = memberOf({ id: by }, club)
+  return !member || !paysFor(member) || publish_time <= member.expires
+}
+export const isOut = (post: Post) =>
+  !post.pending && (!post.publish_time || (post.publish_time <= stamp() && isInTerm(post)))
 
 /** A circle may keep its ordinary members from what was written more than 60 days before they came. */
 export function isBeforeTheirTime(post: Post, me: Viewer): boolean {

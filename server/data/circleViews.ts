@@ -45,29 +45,31 @@ import { isInside, isMine, isNameless, isOut, knownId, manages, mayDelete, mayRe
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
-export function showMembership({
-  uid,
-  club: _,
-  notices,
-  introduction,
-  banned: _b,
-  expires,
-  ...member
-}: Membership): CircleMember {
+/** A member as everybody knows him who reads what he writes. */
+export function showMembership(row: Membership): CircleMember {
+  const { id, uid, role, introduction, created_at } = row
   const user = personById(uid)
   return {
-    ...member,
+    id,
     uid,
-    name: nameOf({ ...member, uid }),
+    role,
+    created_at,
+    name: nameOf(row),
     avatar: user.avatar,
-    role_text: roleTexts[member.role],
-    is_dynamic_message: notices,
+    role_text: roleTexts[role],
     camp_introduction: introduction,
-    expiration_date: expires,
     user,
     user_model: user,
   }
 }
+
+/** With what concerns the member alone and those who manage the circle. */
+export const showEntry = (row: Membership): CircleMember => ({
+  ...showMembership(row),
+  status: row.status,
+  is_dynamic_message: row.notices,
+  expiration_date: row.expires,
+})
 
 /** Who writes: the membership, or for someone who has left, the person. */
 const author = (id: number, uid: number): CircleMember => {
@@ -210,8 +212,10 @@ export function clubCard(one: Club, me: Viewer): Circle {
 }
 
 /** The join notice is for those who have come in: in a paid circle it often holds what they pay for. */
-export const configFor = ({ id, config }: Club, me: Viewer): CircleConfig =>
-  memberOf(me, id) ? config : { ...config, joining_rep_content: '' }
+export function configFor({ id, config }: Club, me: Viewer): CircleConfig {
+  const member = memberOf(me, id)
+  return member && !isLapsed(member) ? config : { ...config, joining_rep_content: '' }
+}
 
 export function showClub(one: Club, me: Viewer): Circle {
   const member = entryIn(one.id, me?.id)
@@ -229,7 +233,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     highlights: one.highlights,
     CirclesThemeModel: one.themes,
     lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
-    circles_user_model: member && showMembership(member),
+    circles_user_model: member && showEntry(member),
     config_model: configFor(one, me),
     question_sum: all.filter(({ type }) => type === 2).length,
     essence_sum: all.filter(({ essence }) => essence).length,

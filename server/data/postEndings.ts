@@ -26,7 +26,9 @@ export function endItem(item: Item): void {
 /** The fee of a question goes back as long as nobody has answered it. */
 function returnFee(post: Post): void {
   const sale = refund('CIRCLE_QUESTIONS', post.by, post.id)
-  if (sale) report('feeReturn', post, sale.price)
+  if (!sale) return
+  post.paid = false
+  report('feeReturn', post, sale.price)
 }
 
 export function endPost(post: Post): void {

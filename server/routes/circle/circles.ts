@@ -7,7 +7,7 @@ import { isOffered, posts, postsOf } from '../../data/circlePosts'
 import { clubs, createClub, entryIn, hasApplied, themes } from '../../data/circles'
 import { mayFind, owns } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
-import { clubCard, showClub, showMembership, showPost } from '../../data/circleViews'
+import { clubCard, showClub, showEntry, showPost } from '../../data/circleViews'
 import { unwanted } from '../../data/feeds'
 import { same } from '../../data/seed'
 import { circlePage, ok } from '../../lists'
@@ -52,7 +52,7 @@ answer(circle.circleMyList, (ask) => {
   const list = clubs.filter((one) => hasApplied(me, one)).toSorted((a, b) => Number(owns(me, b)) - Number(owns(me, a)))
   return circlePage(all(ask), list, (one) => ({
     ...clubCard(one, me),
-    circles_user_model: showMembership(entryIn(one.id, me.id)!),
+    circles_user_model: showEntry(entryIn(one.id, me.id)!),
   }))
 })
 answer(mine.qualityCircle, (ask) =>

@@ -25,7 +25,7 @@ import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
 import { isVisible, mayInvite } from '../../data/circleRights'
 import type { Club, Membership, Post } from '../../data/circleTypes'
-import { showMembership } from '../../data/circleViews'
+import { showEntry, showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
 import { sellAt, sellOnce } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
@@ -227,7 +227,7 @@ answer(circle.circleCardEdit, (ask) => renameCard(member(ask, needClub(ask)), as
 
 // Members
 
-const rows = (list: Membership[]) => ok(list.map(showMembership))
+const rows = (list: Membership[]) => ok(list.map(showEntry))
 answer(circle.circleUserList, (ask) => {
   const list = membersOf(clubFor(ask, member))
     .toSorted((a, b) => a.role - b.role)

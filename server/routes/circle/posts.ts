@@ -109,17 +109,22 @@ answer(circle.circleQuestionCount, (ask) => {
   const { free_question_times, anonymous_question } = one.config
   return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
 })
+/** A question to anybody else would never be seen, and its fee be held for nothing. */
+function demandRespondent({ club, by, asked, anonymous }: Pick<Post, 'club' | 'by' | 'asked' | 'anonymous'>): void {
+  const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
+  if (!respondent || respondent.uid === by) refuse(422, '请选择回答人')
+  if (!anonymous && apart({ id: by }, { id: respondent.uid })) refuse(403, '无法向该成员提问')
+}
+
 answer(circle.circleQuestionCreate, (ask) => {
   const one = needClub(ask)
   const own = activeMember(ask, one)
   const content = ask.text('content').trim()
   if (!content) refuse(422, '请输入提问内容')
-  const respondent = respondentsOf(one).find(({ uid }) => same(uid, ask.text('question_uid')))
-  if (!respondent || respondent.uid === own.uid) refuse(422, '请选择回答人')
+  const asked = ask.number('question_uid')
   const anonymous = ['1', 'true'].includes(ask.text('anonymous'))
   if (anonymous && !one.config.anonymous_question) refuse(403, '当前圈子不允许匿名提问')
-  // The question would never be seen, and its fee be held for nothing.
-  if (!anonymous && apart({ id: own.uid }, { id: respondent.uid })) refuse(403, '无法向该成员提问')
+  demandRespondent({ club: one.id, by: own.uid, asked, anonymous })
   const price = fenOf(ask.number('pay_money'))
   const { free_question_times: free } = one.config
   if (price && (price < fenOf(9) || price > fenOf(200))) refuse(422, '提问金额为9到200Quorvi币')
@@ -130,7 +135,7 @@ answer(circle.circleQuestionCreate, (ask) => {
     type: 2,
     content,
     images: texts(ask.arg.images).map((key) => (anonymous ? unsigned(key) : key)),
-    asked: respondent.uid,
+    asked,
     anonymous,
     paid: price > 0,
     pending: price > 0,
@@ -144,7 +149,7 @@ answer(circle.circleQuestionCreate, (ask) => {
     name: '付费提问',
     price,
     about: String(post.id),
-    seller: respondent.uid,
+    seller: asked,
   })
   return ok({ CommdoityOrder: { id: ware.id, price: coinsOf(price) } })
 })
@@ -157,10 +162,11 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   report('question', post, sale.price)
 })
 
-/** Until it is paid for, a question is its asker's alone. */
+/** Until it is paid for, a question is its asker's alone. Whom it asks may have left meanwhile. */
 sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
   const post = findPost(about)
-  if (!post || !isMine(post, userOf(by))) refuse(422, '该内容已删除')
+  if (!post || !isMine(post, userOf(by))) return refuse(422, '该内容已删除')
+  demandRespondent(post)
 })
 sellWhile(['CIRCLE_REWARD', 'QW_TRAFFIC_PAY'], (by, about) => void needPost({ me: userOf(by) }, about))
 answer(payment.circleRewardPost, (ask) => {

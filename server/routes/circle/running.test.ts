@@ -120,7 +120,13 @@ it('shows a scheduled post to its author alone, and then at its time', async () 
   expect((await owner(user.releaseDex, { release: id })).status).toBe(404)
   expect(await listed(owner)).not.toContain('定时')
   later(0.21)
-  expect((await listed(asUser(holder(1)))).slice(0, 2)).toEqual(['定时', '立即'])
+  const shown = async () => (await listed(asUser(holder(1)))).slice(0, 2)
+  const own = entryIn(course.id, readerId)!
+  const term = own.expires
+  own.expires = ago(0.1)
+  expect(await shown()).not.toContain('定时')
+  own.expires = term
+  expect(await shown()).toEqual(['定时', '立即'])
 })
 
 it('keeps reserved labels from members, and some posts to their label', async () => {
@@ -173,7 +179,7 @@ it('welcomes who is accepted, and pays back a request that lapses', async () => 
   expect(course.income).toBe(income - price)
 })
 
-it('keeps the join notice from outsiders', async () => {
+it('keeps the join notice from outsiders and from those whose term has ended, and tells nobody whose term ends when', async () => {
   const noticeFor = async (call: Call) => [
     (await call(circle.circleManage, about)).body.data.joining_rep_content,
     (await call(circle.circleInfo, about)).body.data.config_model?.joining_rep_content,
@@ -181,6 +187,13 @@ it('keeps the join notice from outsiders', async () => {
   const { joining_rep_content: notice } = course.config
   expect(await noticeFor(reader)).toEqual([notice, notice])
   expect(await noticeFor(outsider)).toEqual(['', ''])
+  const own = entryIn(course.id, readerId)!
+  const term = own.expires
+  own.expires = ago(1)
+  expect(await noticeFor(reader)).toEqual(['', ''])
+  own.expires = term
+  const members = async (call: Call) => JSON.stringify((await call(circle.circleUserList, about)).body)
+  expect(await members(reader)).not.toContain('expiration_date')
 })
 
 it('takes no money for an order that was made on other terms', async () => {

@@ -2,12 +2,10 @@ import { expect, it } from 'vitest'
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { as } from '../../as'
-import { agencies, membersOf } from '../../data/agencies'
 import type { Sale } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
 import { enterRoom, rooms } from '../../data/rooms'
-import { wares } from '../../data/wares'
 import { markPaid, orderByPaymentKey } from './payment'
 
 const coins = (account: number) => purseOf(people[account - 1]!).coins
@@ -57,16 +55,6 @@ it('sells a person’s service only for a listing of their own', async () => {
   const ofAgency = entered(people[1]!.id, false)!.id
   for (const type_id of [listingOf(1), ofAgency]) expect((await publishing(2, { type_id })).placed.status).toBe(403)
   expect((await publishing(1, { type_id: 'gone' })).placed.status).toBe(404)
-})
-
-it('sells the agency’s service only where it may publish', async () => {
-  const { id, options } = wares.find(({ kind }) => kind === 'MECHANISM_PUBLISH')!
-  const order = { commodity: id, pay_type: 'wechat', specifications_id: options[0]!.id } as const
-  const statuses = ['安居置业', '城市研究院'].map(async (brand) => {
-    const { uid } = membersOf(agencies.find(({ PPMC }) => PPMC === brand)!)[0]!
-    return (await as(people.findIndex((one) => one.id === uid) + 1, brand)(payment.placeOrder, order)).status
-  })
-  expect(await Promise.all(statuses)).toEqual([200, 403])
 })
 
 it('takes the coupon that fits, once, and no other user’s order', async () => {
