@@ -44,8 +44,9 @@ export function attempt({ path, headers, body, options, creates }: Call, page?: 
     return { headers: { 'x-change': id }, answered: () => void delete changes[content], lost() {} }
   }
   const id = (creations[content] ??= randomId())
-  /** The last record that this page has sent there in vain: a changed text must not make a second one unawares. */
-  const place = digest(path, page?.route, page?.rawQuery)
+  /** The last record that this page has sent there in vain: a changed text must not make a second one unawares. Some
+   *  texts travel in the query. */
+  const place = digest(path.split('?')[0], page?.route, page?.rawQuery)
   const before = creates === 'record' && creations[place]
   keep()
   return {

@@ -198,7 +198,8 @@ it('makes a record once when the first answer was lost, and another one when the
   logIn()
   let made = 0
   answerAt('POST', '/test/make', () => ({ made: ++made }))
-  const make = create.body<object, { made: number }>('/test/make')
+  // Some say it in the query, too.
+  const make = create.body<object, { made: number }>('/test/make?title={title}')
   loseAnswer()
   await expect(make({ title: '甲' })).rejects.toThrow()
   expect(await make({ title: '甲' })).toEqual({ made: 1 })
