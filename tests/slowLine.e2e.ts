@@ -397,3 +397,20 @@ test('an invitation or a label that is made late does nothing on the next page',
   await tap(page, '首付')
   await expect(top(page).locator('.labels')).toHaveText('#首付')
 })
+
+test('a page that is opened while its reader switches to an agency shows its content all the same', async ({ page }) => {
+  await start(page, 'admin', '/pages/mi/homePage/switchInstitution')
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/\/mechanism\/[^/]+\/switch/, async (route) => {
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  })
+  const refused = page.waitForResponse((answered) => answered.status() === 412)
+  await tap(page, '厦门安居置业有限公司')
+  await isAt(page, 'homePage/index')
+  await refused
+  release()
+  await expect(top(page).locator('.card').first()).toBeVisible()
+})

@@ -8,7 +8,7 @@ import { account } from '@/platform/cloud'
 import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, staying, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
-import { changeSession, dropSession, isSameUser, openedFor, storedSession } from '@/store/session'
+import { changeSession, dropSession, isSameUser, openedFor, storedSession, switchedFrom } from '@/store/session'
 import { noteStatus, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { openLogin } from '@/store/login'
@@ -199,6 +199,8 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       say(msg ?? message)
       throw whole(call, { ...answer, data: refusal })
     case 412:
+      // A page that was opened during a switch of identity belongs to the new one; what it sends meanwhile doesn't.
+      if (call.method === 'GET' && !repeated && (await switchedFrom(own['x-opened-for']))) return againRequest(call)
       say(message)
       followIdentity().catch(() => {})
       throw whole(call, { ...answer, data: refusal })

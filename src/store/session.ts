@@ -77,11 +77,17 @@ export function followSession(): void {
   })
 }
 
-let switching = false
+let switching: Promise<unknown> | undefined
 /** Runs a change of identity that this tab makes itself, and after which its pages go on. */
 export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
-  switching = true
-  return work().finally(() => (switching = false))
+  const run = work().finally(() => (switching = undefined))
+  switching = run
+  return run
+}
+/** Whether this tab itself has changed its identity since, or is just doing so: settles once that is done. */
+export const switchedFrom = async (identity?: string): Promise<boolean> => {
+  await switching?.catch(() => {})
+  return identity !== opened
 }
 
 /** Changes the stored session. Nothing happens when it has ended, or become another user's, since `before` was read. */

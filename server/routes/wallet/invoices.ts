@@ -6,6 +6,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
 import { agencyOf } from '../../data/agencies'
 import { billable, invoices, issueInvoice, nextInvoiceId, titles, type Invoice } from '../../data/invoices'
+import { salesOf } from '../../data/orders'
 import { totalOf } from '../../data/wallets'
 import { coinsOf } from '../../../src/utils/money'
 import { each, list, oneOf, text } from '../../fields'
@@ -45,7 +46,10 @@ answer(payment.invoiceApply, (ask) => {
   const { FPLX = invoiceKind.ordinary, FPTTLX = 1 } = form
   const wanted = new Set(form.order_ids)
   const chosen = billable(me).filter(({ id }) => wanted.has(String(id)))
-  if (!chosen.length || chosen.length !== wanted.size) refuse(422, '所选订单不能开票')
+  if (!chosen.length || chosen.length !== wanted.size) {
+    const isDone = salesOf(me).some(({ id, invoiced }) => invoiced && wanted.has(String(id)))
+    refuse(422, isDone ? '所选订单已开票，请在开票历史中查看' : '所选订单不能开票')
+  }
   if (FPLX === invoiceKind.ordinary) issueInvoice({ ...billingIn(ask), FPLX, FPTTLX }, chosen)
   else {
     const agency = agencyOf(actingAgency(ask)) ?? refuse(403, '仅机构可以申请专用发票')

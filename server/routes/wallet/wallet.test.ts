@@ -179,7 +179,8 @@ it('invoices money once, and a special invoice only in the agency’s own name',
   const form: InvoiceForm = { ...title, order_ids: [open[0]!.id], FPLX: 1, FPTTLX: 2 }
   expect((await as(3)(payment.invoiceApply, form)).status).toBe(403)
   expect((await call(payment.invoiceApply, { ...form, order_ids: [byCoins.id] })).status).toBe(422)
-  for (const status of [200, 422]) expect((await call(payment.invoiceApply, form)).status).toBe(status)
+  expect((await call(payment.invoiceApply, form)).status).toBe(200)
+  expect((await call(payment.invoiceApply, form)).body.message).toContain('已开票')
 
   expect(await amount()).toBe(sumOf([before, -open[0]!.order_actual_price!]))
   expect(invoices[0]).toMatchObject({ FPTTMC: brokers.mechanism_name, YHZH: brokers.bank_num })

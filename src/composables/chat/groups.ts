@@ -6,6 +6,9 @@ import { listOf, record, text, useQuery } from '../query'
 export const readGroup = async (uuid: string): Promise<GroupChat | undefined> =>
   uuid ? (await groupChatInterface({ uuid })).list[0] : undefined
 
+/** Also after a reload, or a way back, to a group that its user has left. */
+export const NO_GROUP = '群聊已解散，或你已不在群中'
+
 export const memberIds = ({ userList }: GroupChat): string[] => listOf(text)(userList)
 
 /** The group that a page was opened for: by its summary or, after a reload, by its plain id. */

@@ -20,6 +20,11 @@ it.each([
   ['what still waits stays last', [sending('a'), sending('b'), peer(5), own('a', 6, true)], 'p5 a b'],
   ['an own message that the server also delivers', [sending('a'), own('a', 3), own('a', 3, true), peer(4)], 'a p4'],
   ['a refused one stays where it failed', [peer(1), sending('a'), own('a', '', false), peer(2)], 'p1 a p2'],
+  [
+    'a history that comes after a refusal',
+    [sending('a'), { ...own('a', '', false), timestamp: '2026-03-05 10:01:00' }, peer(1), peer(2)],
+    'p1 p2 a',
+  ],
   ['an edit', [peer(1), peer(2), { ...peer(1), content: 'new' }], 'new p2'],
 ])('holds each message once and in order: %s', (_, records, expected) => {
   const held = merged([], records, '1')

@@ -15,9 +15,13 @@ export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 
+/** What was refused has no id: its time is all that tells. The history may come after it. */
+const follows = (one: ChatMessage, record: ChatMessage): boolean =>
+  isConfirmed(one) ? isLater(one, record) : one.isSendSuccess === false && one.timestamp > record.timestamp
+
 function placeOf(held: HeldMessage[], record: ChatMessage): number {
   if (record.isSendSuccess === 'sending') return held.length
-  const next = isConfirmed(record) ? held.findIndex((one) => isConfirmed(one) && isLater(one, record)) : -1
+  const next = isConfirmed(record) ? held.findIndex((one) => follows(one, record)) : -1
   return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
 }
 

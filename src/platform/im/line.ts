@@ -16,6 +16,7 @@ export interface LineOptions {
 
 interface Call {
   frame: { call: number; name: string; arg: object }
+  timer?: ReturnType<typeof setTimeout>
   resolve(result: unknown): void
   reject(failure: PlatformError): void
 }
@@ -48,9 +49,18 @@ export function createLine({ account, hear, connected }: LineOptions) {
   /** A dead line raises no close event. */
   const watch = (line: WebSocket, isWaiting: () => boolean) => setTimeout(() => isWaiting() && lose(line), PATIENCE)
 
-  function transmit({ frame }: Call) {
-    socket!.send(JSON.stringify(frame))
-    watch(socket!, () => calls.has(frame.call))
+  /** A send waits for as long as it takes; every other call fails when its time is up. */
+  function limit(call: Call) {
+    const { name, call: number } = call.frame
+    clearTimeout(call.timer)
+    if (name !== 'send') call.timer = setTimeout(() => calls.delete(number) && call.reject(offline()), PATIENCE)
+  }
+
+  function transmit(call: Call) {
+    socket!.send(JSON.stringify(call.frame))
+    watch(socket!, () => calls.has(call.frame.call))
+    // Until now it has only waited for a connection.
+    limit(call)
   }
 
   function receive(reply: ImReply) {
@@ -93,15 +103,13 @@ export function createLine({ account, hear, connected }: LineOptions) {
 
   const connect = () => void (status === 'disconnected' && open())
 
-  /** A send waits for as long as it takes; every other call fails when its time is up. */
   const call = <Name extends keyof ImCalls>(name: Name, arg: Parameters<ImCalls[Name]>[0]) =>
     new Promise<ReturnType<ImCalls[Name]>>((resolve, reject) => {
       const waiting: Call = { frame: { call: ++count, name, arg }, resolve, reject }
-      const number = count
-      calls.set(number, waiting)
+      calls.set(count, waiting)
+      limit(waiting)
       if (status === 'connected') transmit(waiting)
       else connect()
-      if (name !== 'send') setTimeout(() => calls.delete(number) && reject(offline()), PATIENCE)
     })
 
   return { status: () => status, connect, close, call }

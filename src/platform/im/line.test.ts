@@ -1,0 +1,35 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { services } from '../local'
+import { createLine } from './line'
+
+/** Answers everything after six seconds. */
+class SlowSocket {
+  onopen = () => {}
+  onmessage = (_: { data: string }) => {}
+  constructor() {
+    setTimeout(() => this.onopen())
+  }
+  send(text: string) {
+    const { call } = JSON.parse(text) as { call?: number }
+    const reply = call ? { call, result: { content: [] } } : { ready: 1 }
+    setTimeout(() => this.onmessage({ data: JSON.stringify(reply) }), 6000)
+  }
+  addEventListener() {}
+  close() {}
+}
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+it('gives a call that has waited for the connection its whole time for the answer', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('WebSocket', SlowSocket)
+  services.host = 'http://127.0.0.1'
+  const line = createLine({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected() {} })
+  const answer = line.call('history', { scene: 'private', id: '2', limit: 10 })
+  const settled = expect(answer).resolves.toEqual({ content: [] })
+  await vi.advanceTimersByTimeAsync(13_000)
+  await settled
+})
