@@ -398,8 +398,11 @@ test('an invitation or a label that is made late does nothing on the next page',
   await expect(top(page).locator('.labels')).toHaveText('#首付')
 })
 
-test('a page that is opened while its reader switches to an agency shows its content all the same', async ({ page }) => {
-  await start(page, 'admin', '/pages/mi/homePage/switchInstitution')
+test('a page that is opened while its reader switches to an agency shows its content all the same', async ({
+  page,
+}) => {
+  await start(page, 'admin')
+  await open(page, '/pages/mi/homePage/switchInstitution')
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
   await page.route(/\/mechanism\/[^/]+\/switch/, async (route) => {
@@ -410,7 +413,8 @@ test('a page that is opened while its reader switches to an agency shows its con
   const refused = page.waitForResponse((answered) => answered.status() === 412)
   await tap(page, '厦门安居置业有限公司')
   await isAt(page, 'homePage/index')
+  await open(page, '/pages/home/eightPage/secondHouse?city=350200')
   await refused
   release()
-  await expect(top(page).locator('.card').first()).toBeVisible()
+  await said(page, '湖滨里 南北通透 满五唯一')
 })
