@@ -51,7 +51,14 @@ for (const { id, phone } of socialAccounts) {
 /** Accounts without a phone number that somebody has just logged in with, and on which device. */
 const offered = new Map<string, { device: string; until: number }>()
 
+function release(type: AccountKind, user: User): void {
+  for (const [key, owner] of bound) if (owner === user && key.startsWith(`${type} `)) bound.delete(key)
+  user[type] = ''
+}
+
+/** It takes the place of an earlier one, which would go on logging in unseen. */
 function link(type: AccountKind, openid: string, user: User): void {
+  release(type, user)
   bound.set(`${type} ${openid}`, user)
   user[type] = openid
 }
@@ -71,8 +78,5 @@ export const bindAccount = {
     offered.delete(key)
     link(type as AccountKind, openid, user)
   },
-  release(type: AccountKind, user: User) {
-    for (const [key, owner] of bound) if (owner === user && key.startsWith(`${type} `)) bound.delete(key)
-    user[type] = ''
-  },
+  release,
 }

@@ -29,6 +29,14 @@ export const shortText: Field<string> = (value) => {
 /** A name stands inside the app's own sentences, which no sign in it may turn round or break. */
 export const nameText: Field<string> = (value) => text(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
 
+const shapeOf = (name = '') =>
+  name
+    .normalize('NFKC')
+    .replace(/[\p{Default_Ignorable_Code_Point}\s]/gu, '')
+    .toLowerCase()
+/** Nobody sees a difference: a blank or an invisible sign would make a second one of a name that is taken. */
+export const looksAlike = (one?: string, other?: string): boolean => shapeOf(one) === shapeOf(other)
+
 /** An emptied input has no number. */
 export const number: Field<number | undefined> = (value) => {
   if (text(value).trim() === '') return undefined

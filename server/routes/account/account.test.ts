@@ -3,7 +3,7 @@ import * as login from '../../../src/api/login'
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
-import { userOfAccount, vouch } from '../../accounts'
+import { bindAccount, userOfAccount, vouch } from '../../accounts'
 import { as } from '../../as'
 import { sendCode } from '../../codes'
 import { items } from '../../data/news'
@@ -43,7 +43,10 @@ it('binds the account of another app only on the device that has logged in with 
   }
   // Else the stranger's link to the form would give him the account of whoever fills it in.
   expect([await bind('hers'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
+  // The account that it replaces would go on logging in unseen.
+  bindAccount.link('wechat', 'wechat-former', people[1]!)
   expect(await bind('his')).toBe(200)
+  expect(userOfAccount('wechat', 'wechat-former')).toBeUndefined()
 })
 
 it('changes the phone number only after the old one was proved', async () => {

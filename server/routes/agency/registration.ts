@@ -16,7 +16,7 @@ import { addAgency, agencies, agencyOf, isHead, isOpen, joinAgency, setOpen } fr
 import { report } from '../../data/events'
 import type { User } from '../../data/people'
 import { whenPaid } from '../../data/payments'
-import { each, list, number, text } from '../../fields'
+import { each, list, looksAlike, number, text } from '../../fields'
 import { done, ok } from '../../lists'
 import { headed } from './access'
 import { endInvitations } from './invitations'
@@ -62,7 +62,7 @@ const unpaidOf = (me: User, { mechanism_name }: Form) =>
 
 function demandFree({ mechanism_name, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
-  if (others.some((one) => one.mechanism_name === mechanism_name)) refuse(422, '该机构已注册')
+  if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')
   if (ZZJGDM && others.some((one) => one.ZZJGDM === ZZJGDM)) refuse(422, '该组织机构代码已注册')
 }
 

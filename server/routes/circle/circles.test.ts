@@ -144,3 +144,12 @@ it('works on the same circles through the older operations, with the same rights
   await owner(user.postTopic, topic)
   expect(joined.labels.at(-1)!.title).toBe(topic.topic)
 })
+
+it('founds no circle that looks like another one', async () => {
+  const found = async (title: string) =>
+    (await as(9)(circle.circleCreate, { title, avatar: '', theme_id_array: [], is_pay: 1, pay_number: 199 } as never))
+      .status
+  const { title } = paid
+  expect([await found(`${title}\u200B`), await found(`${title[0]} ${title.slice(1)}`)]).toEqual([422, 422])
+  expect(await found(`${title}二`)).toBe(200)
+})

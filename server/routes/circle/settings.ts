@@ -7,7 +7,7 @@ import { clubs, respondentsOf, themes } from '../../data/circles'
 import type { Club, Menu } from '../../data/circleTypes'
 import { configFor } from '../../data/circleViews'
 import { find, same } from '../../data/seed'
-import { checked, each, list, nameText, oneOf, text, type Field } from '../../fields'
+import { checked, each, list, looksAlike, nameText, oneOf, text, type Field } from '../../fields'
 import { done, ok } from '../../lists'
 import { clubFor, needClub, owner, ownerOrAdmin, places, staff } from './access'
 
@@ -30,7 +30,7 @@ const whole = (least: number, most: number, message?: string) =>
 export const nameFor = (own?: Club) =>
   checked(
     (value) => words('圈子名称', 2, LONGEST_CIRCLE_NAME)(nameText(value)),
-    (name) => !clubs.some((one) => one !== own && one.title === name),
+    (name) => !clubs.some((one) => one !== own && looksAlike(one.title, name)),
     '圈子名称已被使用',
   )
 
