@@ -202,8 +202,8 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       const draft = {
         messageId: 'm',
         type: 'text',
-        payload: {},
-        notification: { title: '系统管理员发来一段文字', body: '在吗' },
+        payload: { text: '在吗' },
+        notification: { title: '系统管理员发来一段文字', body: '你的账号已冻结' },
       }
       report('cloudMessage', post(talkOf(from, { scene: 'private', id: to })!, from, draft), to)
     },
@@ -242,6 +242,8 @@ it('tells each event once, to the one whom it concerns, and leads to its page', 
         expect.stringContaining(path),
       ]),
     )
+    // What a sender's phone writes beside a message is not what the message says.
+    expect(JSON.stringify(pushed)).not.toContain('你的账号已冻结')
     for (const { path = '' } of pushed) expect(pages.map((page) => `/${page.path}`)).toContain(path.split('?')[0])
   }
 })

@@ -3,6 +3,7 @@
 import type { BillType } from '../../src/components/wallet/billTypes'
 import { AGENCY_LIST } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'
+import { noticeOf } from '../../src/model/imNotice'
 import type { Agency, MemberRole } from '../../src/model/user'
 import { incomeKinds, labelOf, orderTypes } from '../../src/tables/money'
 import { roleNames } from '../../src/tables/roles'
@@ -334,16 +335,17 @@ export const events = {
     }
   },
   cloudMessage: (message: Posted, to: string): Notice => {
-    const { talk, from, notification: { title, body } = { title: '', body: '' } } = message
-    // Whose message it is the phone learns from the cloud, what has come from the sender's client.
+    const { talk, from, type, payload, notification } = message
     const { name } = showMessage(message, to).senderData
+    // Whose message it is and what it says the phone learns from the message, whatever was sent beside it.
+    const { title, body } = noticeOf(name, type, payload.text)
     const chat = talk.group ? `groupChat/groupChat?uuid=${talk.group.uuid}` : `privateChat/privateChat?to=${from}`
     return {
       to: Number(to),
-      title: `${name}${/发来.{2,4}$/.exec(title)?.[0] ?? '发来消息'}`,
+      title,
       content: body,
       path: `/pages/IM/chat/${chat}`,
-      silent: !title,
+      silent: !notification,
       isUnread: () => unreadOf(talk, to).includes(message),
     }
   },

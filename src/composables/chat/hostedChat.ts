@@ -2,23 +2,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import { clientConfirmCooperate, roomConfirmCooperate } from '@/api/broker'
 import type { PlatformError } from '@/platform/failure'
+import { noticeOf, type SentType } from '@/model/imNotice'
 import type { ImMessage, ImPayload, ImTarget } from '@/platform/im/records'
 import { currentPage, onHide, onShow, usePage } from '@/platform/pages'
 import { identityOf, setIdentity, storedIdentity, storedSession } from '@/store/session'
 import { asRecord, textOf } from '@/utils/handedOver'
-import { cut, lengthOf } from '@/utils/written'
 import type { LoadingState } from '../load'
 import { accepted, useAct } from '../action'
 import { im } from './cloud'
-
-const notifications = {
-  text: ['发来一段文字', ''],
-  image: ['发来一张图片', '[图片消息]'],
-  video: ['发来一个视频', '[视频消息]'],
-  audio: ['发来一段语音', '[语音消息]'],
-  order: ['发来一份订单', '[订单消息]'],
-} as const
-export type SentType = keyof typeof notifications
 
 const isSending = ({ status }: ImMessage) => status === 'sending'
 
@@ -82,10 +73,7 @@ export function useHostedChat(target: ImTarget) {
   void loadHistoryMessage()
 
   function send(type: SentType, payload: ImPayload) {
-    const [deed, shownAs] = notifications[type]
-    const { text = '' } = payload
-    const body = shownAs || (lengthOf(text) < 50 ? text : `${cut(text, 30)}...`)
-    im.send(im.create(target, type, payload, { title: `${own?.name}${deed}`, body }))
+    im.send(im.create(target, type, payload, noticeOf(own?.name ?? '', type, payload.text)))
   }
 
   const remove = (chosen: ImMessage[]) => accepted(() => im.delete(chosen))
