@@ -12,7 +12,7 @@ import * as user from '../src/api/user'
 import type { Id } from '../src/model/answer'
 import { as } from './as'
 import { agencies, memberOf, startClosing } from './data/agencies'
-import { addRemark } from './data/circlePosts'
+import { addPost, addRemark, findPost } from './data/circlePosts'
 import { clubs, createClub, enlist, entryIn, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations, viewings } from './data/customers'
@@ -28,7 +28,7 @@ import { estates } from './data/projects'
 import { blocks } from './data/relations'
 import { findRow, rows } from './data/rooms'
 import type { Row } from './data/roomTypes'
-import { DAY, stamp } from './data/seed'
+import { ago, DAY, stamp } from './data/seed'
 import { earnings, moneyOf, totalOf, withdraw } from './data/wallets'
 import { wares } from './data/wares'
 import { demandPayable } from './routes/wallet/payment'
@@ -233,7 +233,10 @@ it('sells no question to somebody who has left, and ends the reading of one with
   expect([await buy(reader, late), paid.closed]).toEqual([undefined, true])
 
   const post = Number(paid.ware.about)
+  entryIn(club.id, asker)!.expires = ago(2)
+  const scheduled = addPost({ club: club.id, by: asker, content: '定时', publish_time: ago(1).slice(0, 16) })
   await reader(circle.circleExit, about)
+  expect(findPost(scheduled.id)).toBeUndefined()
   addRemark({ post, by: club.owner, content: '只给成员看' })
   expect(await text(reader(circle.circleArticleCommentList, { circles_article_id: post }))).not.toContain('成员看')
 })

@@ -37,7 +37,7 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** What an outsider had scheduled doesn't appear any more. */
+/** What a member had scheduled doesn't appear any more. Asked while he is one: his term tells what is out. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isOut(post)).forEach(endPost)
 
@@ -47,17 +47,17 @@ const returnFees = (row: Membership) =>
 
 /** Into the circle's blacklist: the entry stays, so that nobody joins anew. */
 export function ban(row: Membership): void {
-  row.banned = true
   withdrawScheduled(row)
+  row.banned = true
   returnFees(row)
 }
 
 /** Somebody leaves a circle, is removed, or is not let in. */
 export function endClubMembership(row: Membership): void {
   if (row.status === 3) return turnDown(row)
+  withdrawScheduled(row)
   drop(row)
   noteDeparture(row.uid, `circle ${row.club}`)
-  withdrawScheduled(row)
   returnFees(row)
 }
 
