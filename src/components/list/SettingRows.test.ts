@@ -5,21 +5,30 @@ import SettingRows from './SettingRows.vue'
 
 const turn = () => new Promise((resolve) => setTimeout(resolve))
 
-it('moves a switch at once, asks once, and puts it back after a refusal', async () => {
-  let refuse = (_answer: unknown) => {}
-  const toggle = vi.fn(() => new Promise((_, reject) => (refuse = reject)))
+it('moves a switch at once, sends one turn after the other, and puts it back after a refusal', async () => {
+  let answer: { resolve(): void; reject(reason: unknown): void }
+  const toggle = vi.fn(() => new Promise<void>((resolve, reject) => (answer = { resolve, reject })))
   const host = document.createElement('div')
   const app = createApp(() => h(SettingRows, { rows: [{ title: '青少年模式', on: false, toggle }] }))
   app.mount(host)
   const lever = host.querySelector<HTMLElement>('[role=switch]')!
+  const state = () => [lever.getAttribute('aria-checked'), toggle.mock.calls.flat()]
 
   lever.click()
   await turn()
+  expect(state()).toEqual(['true', [true]])
   lever.click()
   await turn()
-  expect([lever.getAttribute('aria-checked'), toggle.mock.calls]).toEqual(['true', [[true]]])
-  refuse({ message: '无权限' })
+  expect(state()).toEqual(['false', [true]])
+  answer!.resolve()
   await turn()
-  expect(lever.getAttribute('aria-checked')).toBe('false')
+  expect(state()).toEqual(['false', [true, false]])
+  answer!.resolve()
+  await turn()
+  lever.click()
+  await turn()
+  answer!.reject({ message: '无权限' })
+  await turn()
+  expect(state()).toEqual(['false', [true, false, true]])
   app.unmount()
 })

@@ -22,7 +22,8 @@ export interface SettingRow {
   checked?: boolean
   /** The setting in force. */
   on?: boolean
-  /** The switch shows `next` while this runs and `on` again afterwards, so a refusal puts it back. */
+  /** The switch shows `next` while this runs and `on` again afterwards, so a refusal puts it back. Turned again
+   *  meanwhile, it runs once more. */
   toggle?(next: boolean): unknown
   /** A question mark after the title: the text that it shows, or what a tap on it does. */
   help?: string | (() => unknown)
