@@ -57,6 +57,8 @@ export function attempt({ path, headers, body, options, creates }: Call, page?: 
       keep()
     },
     lost() {
+      // Who then publishes the text has not done that before.
+      if (options?.draft) return
       creations[place] = id
       keep()
     },

@@ -218,6 +218,10 @@ it('makes a record once when the first answer was lost, and another one when the
   loseAnswer()
   await expect(place({ price: 1 })).rejects.toThrow()
   expect(await place({ price: 2 })).toEqual({ made: 7 })
+  // Nor is a text published by having been saved as a draft.
+  loseAnswer()
+  await expect(make({ title: '丁', release: 0 }, { draft: true })).rejects.toThrow()
+  expect(await make({ title: '丁', release: 1 })).toEqual({ made: 9 })
 })
 
 it('takes a change for made when it is refused for that alone, after a lost answer', async () => {

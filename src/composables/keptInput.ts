@@ -3,7 +3,7 @@ import { isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { onBackPress, onReady, usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
-import { someoneTypedOn } from '@/platform/typed'
+import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
 import { actingAgency, ownId } from './account/self'
 import { running } from './action'
@@ -88,7 +88,7 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
   onReady(measure)
   // A form that waits for its record comes after that.
   onMounted(measure)
-  const hasMuch = () => (kept !== undefined || someoneTypedOn(page)) && sizeOf(read()) - size > MUCH
+  const hasMuch = () => (kept !== undefined || lastTyped(page) > 0) && sizeOf(read()) - size > MUCH
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)

@@ -1,10 +1,10 @@
 import type { PageInstance } from './pages'
 
-/** Pages in which someone has typed: what they hold must outlast a restart of the app and a new login. */
+/** When someone last typed on a page: what such pages hold must outlast a restart of the app and a new login. */
 const TYPED = 'data-typed'
 
 export function watchTyping(): void {
-  const mark = ({ target }: Event) => (target as Element).closest?.('.page')?.setAttribute(TYPED, '')
+  const mark = ({ target }: Event) => (target as Element).closest?.('.page')?.setAttribute(TYPED, `${Date.now()}`)
   document.addEventListener('input', mark, { capture: true, passive: true })
 }
 
@@ -16,4 +16,5 @@ export const isComposing = (event: KeyboardEvent): boolean => event.isComposing 
 /** On a page under the one on top. */
 export const someoneTypedBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
 
-export const someoneTypedOn = ({ body }: PageInstance): boolean => Boolean(body?.closest(`.page[${TYPED}]`))
+/** The moment, or 0. */
+export const lastTyped = ({ body }: PageInstance): number => Number(body?.closest('.page')?.getAttribute(TYPED) ?? 0)

@@ -3,6 +3,8 @@ import { keptInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
+import { usePage } from '@/platform/pages'
+import { lastTyped } from '@/platform/typed'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
 import { withoutWatermark } from '@/utils/watermark'
@@ -131,8 +133,8 @@ interface Progress {
   refused?: string
   /** The id of what it was published as. */
   published?: string
-  /** The server has it, published or as a draft. */
-  sent?: boolean
+  /** When the writer sent what the server has, published or as a draft. */
+  sent?: number
 }
 
 /** `mode`: 0 no cover, 1 one, 2 several. An empty slot is "", and stands only at the end. */
@@ -154,9 +156,15 @@ export function remember(writing: string, progress: Progress): void {
 const sending = new Map<string, Promise<unknown>>()
 
 /** Whoever goes back to a text while it is sent, and sends it again, waits until it is known what became of it. */
-export async function inTurn<T>(writing: string, send: () => Promise<T>, wait = () => () => {}): Promise<T> {
+export async function inTurn<T>(
+  writing: string,
+  send: (begun: number) => Promise<T>,
+  wait = () => () => {},
+): Promise<T> {
+  const begun = Date.now()
+  const run = () => send(begun)
   const before = sending.get(writing)?.finally(wait())
-  const own = before ? before.then(send, send) : send()
+  const own = before ? before.then(run, run) : run()
   sending.set(writing, own)
   return own.finally(() => sending.get(writing) === own && sending.delete(writing))
 }
@@ -167,8 +175,12 @@ export function resumed(start: HandOff, current: () => HandOff): HandOff {
 }
 /** For an editor: its text as it was last left there, unless the server has it since. */
 export function keptWriting<T extends { writing: string }>(name: string, current: () => T): T | undefined {
-  const unsent = (text?: T) => (text && recall(text.writing).sent ? undefined : text)
-  return unsent(keptInput(name, () => unsent(current())))
+  const page = usePage()
+  // Whoever goes back to a text while it is sent may write on.
+  const unsent = (text?: T & { typed: number }) =>
+    text && (recall(text.writing).sent ?? -1) >= text.typed ? undefined : text
+  const kept = unsent(keptInput(name, () => unsent({ ...current(), typed: lastTyped(page) || (kept?.typed ?? 0) })))
+  return kept
 }
 
 export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])

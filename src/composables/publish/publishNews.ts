@@ -51,7 +51,8 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, tit
 const discard = (draft?: string) => draft && accepted(() => delectNews({ type: draft }))
 
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
-const create = (body: NewsDraft) => homeCreate(body, { content: { ...body, vote_time: 0 } })
+const create = (body: NewsDraft) =>
+  homeCreate(body, { content: { ...body, vote_time: 0 }, draft: body.is_release === release.draft })
 
 /** The writer may have deleted the earlier attempt since. */
 const again = (body: NewsDraft, earlier: string) =>
@@ -62,14 +63,14 @@ const again = (body: NewsDraft, earlier: string) =>
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft, title = '正在发布中...' } = sending
-  async function publish() {
+  async function publish(begun: number) {
     const { refused, published } = recall(writing)
     // Who went back while it was published has changed that item, not written another one.
     const earlier = published ?? refused
     const request = edited ? homeCompile({ ...body, new: edited }) : earlier ? again(body, earlier) : create(body)
     const uuid = await send(page, request, { ...sending, title }, Boolean(edited || earlier))
     if (!uuid) return undefined
-    remember(writing, { refused: undefined, published: uuid, sent: true })
+    remember(writing, { refused: undefined, published: uuid, sent: begun })
     if (!edited) for (const replaced of [draft, published && refused]) await discard(replaced)
     return uuid
   }
@@ -87,12 +88,12 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
 /** Every save makes a new draft, which replaces the last one of this text; it never touches a published item. */
 export async function saveDraft(page: PageMoves, body: NewsDraft, { writing, draft }: Sending): Promise<void> {
   const title = '正在保存...'
-  async function save() {
+  async function save(begun: number) {
     const { refused } = recall(writing)
     const request = create({ ...body, is_release: release.draft })
     const saved = await send(page, request, { writing, title }, false)
     // Who has gone back to the text meanwhile goes on with this draft.
-    if (saved) remember(writing, { refused: saved, sent: true })
+    if (saved) remember(writing, { refused: saved, sent: begun })
     if (saved) for (const replaced of [draft, refused]) void discard(replaced)
     return saved
   }
