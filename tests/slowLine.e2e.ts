@@ -325,9 +325,12 @@ test('a text that its writer goes back to while it is published is published onc
   expect(second.uuid).toBe(first.uuid)
   await isAt(page, 'article/success')
   expect(creation.count).toBe(1)
+})
 
-  await open(page, `/pages/circle/edit/editCon?id=${idOf('我们上车了')}`)
-  await isAt(page, 'edit/editCon')
+test('a circle post that its writer goes back to while it is published takes what he adds, also after a reload', async ({
+  page,
+}) => {
+  await start(page, 'reader', `/pages/circle/edit/editCon?id=${idOf('我们上车了')}`)
   const words = top(page).locator('textarea')
   await words.fill('圈里也只发一次')
   await press(page, '下一步')
