@@ -104,6 +104,9 @@ it('tells each mentioned user once, and leaves no notice that would name an anon
   await edit(uuid)
   await edit(uuid, { at_users: [first, second] })
   expect(told()).toEqual([second, first])
+  // Another tab still takes it for a draft.
+  await reader(news.delectNews, { type: uuid, draft: true })
+  expect(told()).toEqual([second, first])
   await reader(news.delectNews, { type: uuid })
   expect(told()).toEqual([])
 })

@@ -209,7 +209,10 @@ function remove(ask: Ask, key: string) {
   endItem(ownItem(ask, key))
   return done
 }
-answer(news.delectNews, (ask) => remove(ask, ask.text('type')))
+// What was published in another tab is no draft any more, and stays.
+answer(news.delectNews, (ask) =>
+  ask.arg.draft && !ownItem(ask, ask.text('type')).draft ? done : remove(ask, ask.text('type')),
+)
 answer(news.delectNewsList, (ask) => remove(ask, ask.text('news_id')))
 
 answer(news.draftsList, (ask) => {

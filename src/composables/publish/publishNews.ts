@@ -48,7 +48,7 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, tit
 }
 
 /** A draft that stays is no reason to hold the writer up; the client shows why. */
-const discard = (draft?: string) => draft && accepted(() => delectNews({ type: draft }))
+const discard = (draft?: string) => draft && accepted(() => delectNews({ type: draft, draft: true }))
 
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
 const create = (body: NewsDraft) =>
