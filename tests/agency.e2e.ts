@@ -107,6 +107,15 @@ test('a copied invitation makes a manager, who quits and is signed out', async (
   await expect(member(page, '陈一舟')).toHaveCount(0)
 })
 
+test('an identity that is chosen after a reload opens its feed', async ({ page }) => {
+  await logIn(page, 'admin')
+  await page.goto('/#/pages/mi/homePage/switchInstitution')
+  await tap(page, brokers.mechanism_name)
+  await said(page, '切换成功')
+  await expect(top(page)).toHaveAttribute('data-route', /homePage\/index$/)
+  await expect(top(page).getByText(/多地推行/)).toBeVisible()
+})
+
 test('the head of one agency gets no controls of another', async ({ page }) => {
   await logIn(page, 'manager at 澜湾')
   for (const address of [BOOK, STORE, `/#/pages/mi/certification/publish/institutionInfo?id=${brokers.uuid}`]) {

@@ -144,6 +144,21 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await expect(top(admin).locator('.paged-row').filter({ hasText: OWN }).first()).toContainText('368.5')
 })
 
+test('a cooperation that the partner has ended leaves the list with the refusal', async ({ page, anotherPhone }) => {
+  const partner = await anotherPhone()
+  await start(page, 'agent at 安居', `${ROOM}/cooperateRoom`)
+  await start(partner, 'admin at 安居', `${ROOM}/cooperateRoom`)
+  await expect(card(page, '许先生')).toBeVisible()
+  for (const phone of [partner, page]) {
+    await button(card(phone, '许先生'), '终止合作').click()
+    await button(phone, '提交').click()
+    await answer(phone)
+    if (phone === page) await said(page, '该合作不存在或已结束')
+    await expect(card(phone, '许先生')).toHaveCount(0)
+    await expect(card(phone, '吴先生')).toBeVisible()
+  }
+})
+
 test("an address doesn't make a colleague's listing the own one", async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
   const { room } = rows.find((row) => row.agency && row.status === 5 && ![agent.id, 0].includes(row.keeper))!
