@@ -46,24 +46,27 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** Of the boxes that make up a film, these hold others, and these tell where, when and with whose phone it was taken. */
-const HOLDERS = ['moov', 'trak']
-const NOTES = ['udta', 'meta', 'uuid']
+/** Numbers, since a file may consist of nothing but millions of tiny boxes. */
+const codes = (...kinds: string[]) => kinds.map((kind) => Buffer.from(kind).readUInt32BE())
+/** Of the boxes that make up a film, these hold others, each within the one before, and these tell where, when and with
+ *  whose phone it was taken. */
+const HOLDERS = codes('moov', 'trak')
+const NOTES = codes('udta', 'meta', 'uuid')
 
 /** Empties the notes in place: a film finds its pictures by their distance from its start. */
-function silence(film: Buffer): void {
+function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
   for (let at = 0; at + 8 <= film.length;) {
-    const [size, kind] = [film.readUInt32BE(at), film.toString('latin1', at + 4, at + 8)]
+    const size = film.readUInt32BE(at)
+    const kind = film.readUInt32BE(at + 4)
     const isLong = size === 1 && at + 16 <= film.length
     const whole = isLong ? Number(film.readBigUInt64BE(at + 8)) : size || film.length - at
     const head = isLong ? 16 : 8
     // No film, whatever its name says.
     if (whole < head) return
-    const content = film.subarray(at + head, at + whole)
-    if (HOLDERS.includes(kind)) silence(content)
+    if (kind === holder) silence(film.subarray(at + head, at + whole), inner)
     if (NOTES.includes(kind)) {
-      film.write('free', at + 4, 'latin1')
-      content.fill(0)
+      film.write('free', at + 4)
+      film.subarray(at + head, at + whole).fill(0)
     }
     at += whole
   }

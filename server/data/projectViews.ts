@@ -71,7 +71,7 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    // A neighbour who entered it for a home of their own offers no services, nor does whoever had an agency that has closed.
+    // A neighbour who entered it for a home of their own offers no services, nor does whoever has left the agency.
     user: (memberOf({ id: project.with_user }, project.with_mechanism) ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),

@@ -49,8 +49,8 @@ export function useBackToPool(): (pages?: number) => void {
   }
 }
 
-/** Loads its first page at once, and its rows again for whoever comes back: others work on them, too. It offers `handleSearch` and
- *  `handleChange` to the pages above it. */
+/** Loads its first page at once, and its rows again for whoever comes back: others work on them, too. It offers
+ *  `handleSearch` and `handleChange` to the pages above it. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)

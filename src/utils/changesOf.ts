@@ -1,4 +1,4 @@
-const isEmpty = (value: unknown) => value === undefined || value === null || String(value) === ''
+import { isEmpty } from './isEmpty'
 
 /** Fields give a stored number back as text, and what is missing as an empty text or list: that alone is no change. */
 const said = (value: unknown) =>

@@ -1,3 +1,4 @@
+import { isEmpty } from '@/utils/isEmpty'
 import { lengthOf, numberOf } from '@/utils/written'
 
 export interface Rule {
@@ -14,9 +15,6 @@ export interface Rule {
 }
 export type Trigger = 'blur' | 'change'
 export type Rules = Record<string, Rule[]>
-
-export const isEmpty = (value: unknown) =>
-  value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
 const fits: Record<NonNullable<Rule['type']>, (value: unknown) => boolean> = {
   string: (value) => typeof value === 'string',

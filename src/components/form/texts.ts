@@ -1,6 +1,6 @@
 import { clock } from '@/utils/clock'
 import { ShowToast } from '@/platform/dialogs'
-import { isEmpty } from './rules'
+import { isEmpty } from '@/utils/isEmpty'
 import type { WidgetProps } from './types'
 
 /** What an empty field says; a read-only one says nothing. */
