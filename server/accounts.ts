@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto'
 import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'
 import type { User } from './data/people'
+import { oneOf } from './fields'
 import { userByPhone } from './sessions'
 
 const FIVE_MINUTES = 300_000
@@ -32,10 +33,14 @@ export function claimPhone(phone: string, proof: string): void {
   if (redeem(proof) !== `phone ${phone}`) refuse(400, '登录凭证与号码不符')
 }
 
-export function claimAccount(type: string, proof: string): string {
+export function claimAccount(type: AccountKind, proof: string): string {
   const [kind, openid = ''] = redeem(proof).split(' ')
   return kind === type ? openid : refuse(400, '登录凭证不属于该平台')
 }
+
+export const accountKinds = ['wechat', 'qq', 'apple', 'alipay'] as const satisfies AccountKind[]
+/** The kind that a caller names. It is also a member of the user's record, whose others are not for binding. */
+export const accountKind = oneOf(...accountKinds)
 
 /** One account of each kind belongs to a user already, the other has no phone number yet. */
 export const socialAccounts = [
@@ -46,7 +51,7 @@ export const socialAccounts = [
 const bound = new Map<string, User>()
 for (const { id, phone } of socialAccounts) {
   const user = userByPhone(phone)
-  for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) if (user) link(type, `${type}-${id}`, user)
+  for (const type of accountKinds) if (user) link(type, `${type}-${id}`, user)
 }
 /** Accounts without a phone number that somebody has just logged in with, and on which device. */
 const offered = new Map<string, { device: string; until: number }>()
@@ -63,20 +68,20 @@ function link(type: AccountKind, openid: string, user: User): void {
   user[type] = openid
 }
 
-export const userOfAccount = (type: string, openid: string): User | undefined => bound.get(`${type} ${openid}`)
+export const userOfAccount = (type: AccountKind, openid: string): User | undefined => bound.get(`${type} ${openid}`)
 
 export const bindAccount = {
   link,
-  offer: (type: string, openid: string, device: string) =>
+  offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
   /** On another device the form was opened by a link: whoever sent that would log in as its reader from then on. */
-  take(type: string, openid: string, user: User, device: string) {
+  take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const known = offered.get(key)
     if (!known || !device || known.device !== device || known.until < Date.now())
       refuse(400, '请重新登录该账号后再绑定')
     offered.delete(key)
-    link(type as AccountKind, openid, user)
+    link(type, openid, user)
   },
   release,
 }

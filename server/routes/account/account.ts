@@ -1,7 +1,6 @@
 /** Phone number, certification, accounts of other services, and the end of an account. */
 import * as user from '../../../src/api/user'
-import type { AccountKind } from '../../../src/model/user'
-import { bindAccount, redeem, userOfAccount, vouch, vouchedFor } from '../../accounts'
+import { accountKind, accountKinds, bindAccount, redeem, userOfAccount, vouch, vouchedFor } from '../../accounts'
 import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
@@ -103,7 +102,7 @@ answer(user.unsetIdent, (ask) => {
 
 answer(user.otherInfoBind, (ask) => {
   const me = ask.user()
-  const type = ask.text('type') as AccountKind
+  const type = accountKind(ask.text('type'))
   const openid = vouched(ask)
   const owner = userOfAccount(type, openid)
   if (owner && owner !== me) refuse(422, '该账号已绑定其他用户')
@@ -111,7 +110,7 @@ answer(user.otherInfoBind, (ask) => {
   return done
 })
 answer(user.unbindOtherparty, (ask) => {
-  bindAccount.release(ask.text('type') as AccountKind, ask.user())
+  bindAccount.release(accountKind(ask.text('type')), ask.user())
   return done
 })
 
@@ -146,7 +145,7 @@ answer(user.logoffConfirm, (ask) => {
   if (!me.logoff_time) refuse(422, '没有待完成的注销申请')
   // What came in since the request and can't be withdrawn would hold the account for ever.
   demandSettled(me, fenOf(leastPayout.person) - 1)
-  for (const type of ['wechat', 'qq', 'apple', 'alipay'] as const) bindAccount.release(type, me)
+  for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)
   endAll(me)
   return done

@@ -2,9 +2,8 @@ import * as login from '../../../src/api/login'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { createUser, type User } from '../../data/people'
-import { bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
+import { accountKind, bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
 import { ownRecord } from '../../identity'
-import { entryOf } from '../../json'
 import { done, ok } from '../../lists'
 import { bindPhone, issue, startSession, userByPhone } from '../../sessions'
 import { demandOperator } from '../agency/access'
@@ -38,12 +37,13 @@ answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
 
 /** The account that the other app has just vouched for. */
 export function vouched(ask: Ask): string {
-  const proofs: Record<string, string> = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
-  return claimAccount(ask.text('type'), ask.text(entryOf(proofs, ask.text('type')) ?? ''))
+  const proofs = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
+  const type = accountKind(ask.text('type'))
+  return claimAccount(type, ask.text(proofs[type]))
 }
 
 answer(login.thirdPartyLogin, (ask) => {
-  const type = ask.text('type')
+  const type = accountKind(ask.text('type'))
   const openid = vouched(ask)
   const user = userOfAccount(type, openid)
   if (user) return loggedIn(ask, user)
@@ -52,7 +52,7 @@ answer(login.thirdPartyLogin, (ask) => {
 })
 
 answer(login.thirdPartyLoginBindPhone, (ask) => {
-  const [type, phone, code] = [ask.text('type'), ask.text('phone'), ask.text('code')]
+  const [type, phone, code] = [accountKind(ask.text('type')), ask.text('phone'), ask.text('code')]
   if (ask.query.phone !== phone || ask.query.code !== code) refuse(400, '请求参数不一致')
   checkCode(phone, 'PHONE_LOGIN', code)
   const user = knownOrNewUser(phone)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
+import { unbindOtherparty } from '../../../src/api/user'
 import { as } from '../../as'
 import type { Sale } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
@@ -102,6 +103,8 @@ it('asks for a first pay password before the wallet, and keeps it from being rep
   expect((await call(payment.getWithdrawInfo)).status).toBe(460)
   expect((await call(payment.setPayPassword, { password: '135790' })).status).toBe(200)
   expect((await call(payment.getWithdrawInfo)).status).toBe(200)
+  // Unbinding empties a member of the user's record, and the password is one.
+  expect((await call(unbindOtherparty, { type: 'payPassword' as 'qq' })).status).toBe(422)
   expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)
 })
