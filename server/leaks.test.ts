@@ -244,6 +244,8 @@ it('neither suggests somebody with whom there is a block nor shows his answers a
   const outer_chain = { type: 'jd', url: 'https://a.cn' } as const
   items.unshift(newItem({ news_type: 4, by: other.id, body: '答', question: asked.id, tag, outer_chain }), asked)
   mentions.set(blocker, other.id, true)
+  const open = clubs.find((one) => !one.price && one.config.search_user)!
+  addPost({ club: open.id, by: other.id, content: '四处可见' })
   const seen = async () => {
     const answers = await Promise.all([
       as(12)(room.questionDetail, { question_id: question!.id } as never),
@@ -251,6 +253,7 @@ it('neither suggests somebody with whom there is a block nor shows his answers a
       as(12)(common.homeSearch, { params: { title: other.profession, type: 8, page: 1, limit: 100 } } as never),
       as(12)(lookup.getContacts),
       as(12)(news.particulars, { new: asked.uuid }),
+      as(12)(user.circleQuery, { search: '四处可见', page: 1 }),
       as(12)(news.tagNewsList, { params: { collection_id: tag } } as never),
       as(12)(news.getPersonalHomeLinkList, { id: other.id, agency_flag: 1, page: 1 } as never),
     ])

@@ -263,6 +263,15 @@ const kinds: Record<string, Kind> = {
   'listing on the shelf': listing(5),
   'listing in review': listing(1),
   'owner’s own listing': listing(5, 0),
+  'listing asked for'(by) {
+    const one = home(person('周明远'), 1)
+    Object.assign(rowOf(one), { keeper: by.id, before_status: 2 })
+    return {
+      read: (call) => call(room.getroomErshoufang, { id: one.id }),
+      shown: one.name,
+      change: (call) => call(broker.updateStatusByStatus, { id: rowOf(one).id, room_status: 8 }),
+    }
+  },
   'comment under a listing'(by) {
     const one = home(person('周明远'), 5)
     const comment = { id: nextCommentId(), on: one.uuid, by: by.id, content: called(), created_at: '', likes: 0 }
@@ -495,6 +504,7 @@ lead                         -         -         rkc       -         -         -
 listing on the shelf         r         r         rkc       r         rkc       r         r         r         r         r
 listing in review            -         -         rkc       r         rkc       -         -         -         -         -
 owner’s own listing          r         r         rkc       r         r         rkc       r         r         r         r
+listing asked for            -         -         r         r         rkc       -         -         -         -         -
 comment under a listing      r         r         rc        rc        rc        rc        r         r         r         r
 project not yet submitted    -         -         rc        r         rc        -         -         -         -         -
 agency in review             -         -         rkc       -         -         rkc       -         -         -         -

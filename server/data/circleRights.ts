@@ -41,10 +41,12 @@ function isInTerm({ by, club, publish_time }: Post): boolean {
 export const isOut = (post: Post) =>
   !post.pending && (!post.publish_time || (post.publish_time <= stamp() && isInTerm(post)))
 
-/** A circle may keep its ordinary members from what was written more than 60 days before they came. */
+/** A circle may keep its ordinary members from what was written more than 60 days before they came, and so whoever
+ *  hasn't come yet. */
 export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
-  const member = findClub(post.club)?.config.new_member_read_limit ? memberOf(me, post.club) : undefined
-  return member?.role === 5 && post.created_at < stamp(Date.parse(member.created_at) - 60 * DAY)
+  const member = memberOf(me, post.club)
+  if (!findClub(post.club)?.config.new_member_read_limit || (member && member.role !== 5)) return false
+  return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
 /** Whether the post exists for the viewer, in a list or by its id. */

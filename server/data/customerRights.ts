@@ -31,10 +31,10 @@ export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean 
   return !!memberOf(me, client.agency) || (worksWith(me, client) && !!room && mayReadRoom(room, me))
 }
 
-/** Who arranged a viewing may change it for as long as the customer is open to him. */
+/** Whoever looks after the customer changes a viewing, and who arranged it for as long as the customer is open to him. */
 export const mayChangeViewing = (watch: Watch, me: Viewer) => {
   const client = findClient(watch.client)
-  return !!client && (worksWith(me, client) || (watch.by === me?.id && mayRead(client, me)))
+  return !!client && (mayChange(client, me) || (watch.by === me?.id && mayRead(client, me)))
 }
 
 /** The two partners of a cooperation and the heads of their agencies. */

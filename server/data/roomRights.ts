@@ -14,15 +14,20 @@ export function mayRead(room: Room, me: Viewer): boolean {
   return status !== 8 && ([5, 6, 7].includes(status) || mayManage(room, me))
 }
 
+/** Whoever has asked for a listing of the public pool looks after it once the agency has agreed. */
+const isAskedFor = ({ status, before_status }: Row) => status === 1 && before_status === 2
+export const awaits = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
+const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)
+
 /** The agent or owner who looks after it. */
-export const isKeeper = (me: Viewer, { keeper, agency, status }: Row) => status !== 8 && isOwn(me, keeper, agency)
+export const isKeeper = (me: Viewer, row: Row) => row.status !== 8 && looksAfter(me, row)
 
 /** Who looks after it: its owner, or an agent who is still with the agency. 0 when nobody does. */
 export const keeperOf = ({ keeper, agency }: Row) => (!agency || memberOf({ id: keeper }, agency) ? keeper : 0)
 export const isKept = (row: Row) => !!keeperOf(row)
 
 /** The one who keeps the listing, and the heads of the agency: they change it. */
-export const keeps = (me: Viewer, entry: Row) => isOwn(me, entry.keeper, entry.agency) || isHead(me, entry.agency)
+export const keeps = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
 
 /** The owner's data and the door are for those who keep the listing, and for the one who entered it. */
 export const knowsOwner = (room: Room, me: Viewer) =>

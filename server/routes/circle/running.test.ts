@@ -159,7 +159,8 @@ it('keeps what is too old from a new member, wherever it is asked for', async ()
   expect(await found()).toBe(1)
   course.config.new_member_read_limit = 1
   expect(await found()).toBe(0)
-  expect((await read(reader, old.id)).status).toBe(404)
+  // Who hasn't joined reads no more than who has.
+  for (const call of [reader, as(0)]) expect((await read(call, old.id)).status).toBe(404)
   expect((await reader(user.releaseDex, { release: old.id })).status).toBe(404)
   expect((await read(admin, old.id)).status).toBe(200)
 })

@@ -87,6 +87,8 @@ it('gives the number, follow-ups and viewings to the keeper, the heads and an ac
   cooperate(id)
   expect(await reach(asColleague)).not.toContain(false)
   expect((await asColleague(broker.deleteClient, { id })).status).toBe(403)
+  // It was at another's listing, and the feedback is public there.
+  expect((await asColleague(room.clientWatchOperate, { id: viewing!, type: 'delete' })).status).toBe(403)
   expect(JSON.stringify((await asAgent(clientID, { client: id })).body)).not.toMatch(/SFZJ|ZGZJ/)
 })
 

@@ -4,9 +4,9 @@ import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
-import { listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
+import { isOffered, listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
 import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
-import { knownId, manages, mayAnswer, mayFind } from '../../data/circleRights'
+import { knownId, manages, mayAnswer } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
@@ -34,11 +34,11 @@ answer([user.circleCardType, user.circleCardList, user.getInfoType], (ask) => {
 })
 answer(user.circleQuery, (ask) => {
   const word = ask.text('search')
-  const list = clubs
-    .filter((one) => mayFind(one, ask.me))
-    .flatMap((one) =>
-      listedIn(one, ask.me).filter((post) => one.title.includes(word) || textFor(post, ask.me).includes(word)),
-    )
+  const list = clubs.flatMap((one) =>
+    listedIn(one, ask.me).filter(
+      (post) => isOffered(post, ask.me) && (one.title.includes(word) || textFor(post, ask.me).includes(word)),
+    ),
+  )
   return paged(ask, latestFirst(list), (post) => showNewerPost(post, ask.me))
 })
 

@@ -14,6 +14,7 @@ import { as } from '../../as'
 import { closePairs } from '../../data/cooperations'
 import { accept, addClient, addNote, clients, deals, invite } from '../../data/customers'
 import { people } from '../../data/people'
+import { blocks } from '../../data/relations'
 import { enterRoom, findRow, rows } from '../../data/rooms'
 import { agencies, members } from '../../data/agencies'
 
@@ -77,7 +78,7 @@ it('takes invitations from a keeper of one side, and all of the share only from 
   for (const [room, client, ZLYJ, status] of cases) expect((await inviteFor(room, [client], ZLYJ)).status).toBe(status)
 })
 
-it('takes no invitation from outside for a listing that is still in review', async () => {
+it('takes no invitation from outside for a listing in review, and shows none over a block', async () => {
   const outsider = people.find(({ phone }) => phone === '13950117318')!
   const agency = agencies.find(({ PPMC }) => PPMC === '澜湾地产')!
   const person = { name: '客', phone: '13511112222', sex: '男', score: 0 } as const
@@ -90,6 +91,11 @@ it('takes no invitation from outside for a listing that is still in review', asy
     return (await as(people.indexOf(outsider) + 1, agency.PPMC)(broker.clientInviteCooperate, offer as never)).status
   }
   expect([await invited(1), await invited(5)]).toEqual([403, 200])
+
+  const offered = async () => JSON.stringify((await asAgent(broker.clientCooperateList, {})).body)
+  expect(await offered()).toContain(outsider.nickname)
+  blocks.set({ id: agent }, outsider.id, true)
+  expect(await offered()).not.toContain(outsider.nickname)
 })
 
 it('ends one pair alone, for a partner only, whichever id names the listing', async () => {

@@ -10,6 +10,7 @@ import type { Client, Invitation, Pair } from '../../data/customerTypes'
 import { cooperationRows, showClientCooperation, showRoomCooperation } from '../../data/customerViews'
 import { report } from '../../data/events'
 import type { User } from '../../data/people'
+import { apart } from '../../data/relations'
 import { findRow, rowOf } from '../../data/rooms'
 import { isKeeper, mayManage, mayRead } from '../../data/roomRights'
 import type { Row } from '../../data/roomTypes'
@@ -32,8 +33,9 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 
 // Lists
 
-/** What has ended or run out tells nothing more of the listing and the customer. */
-const stands = ({ status, until }: Invitation) => status === 1 || (status === 0 && until > Date.now())
+/** What has ended or run out tells nothing more of the listing and the customer, and nobody is invited over a block. */
+const stands = ({ status, until, from }: Invitation, me: User) =>
+  status === 1 || (status === 0 && until > Date.now() && !apart(me, { id: from }))
 
 function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
   const [me, invite] = [ask.user(), ask.text('invite')]
@@ -44,7 +46,7 @@ function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
   return invitations.filter(
     (one) =>
       one.side === side &&
-      stands(one) &&
+      stands(one, me) &&
       (!invite || one.uuid === invite) &&
       pairsOf(one).some((pair) => findClient(pair.client) && isParty(me, pair) && fits(pair)),
   )

@@ -16,7 +16,7 @@ import { sellWhile } from '../../data/orders'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import { findRoom, findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
-import { keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
+import { awaits, keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
@@ -144,6 +144,9 @@ function demandService({ agency, room: one }: Row) {
     refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
+const demandKept = (me: User, row: Row, message: string) =>
+  keeps(me, row) || refuse(403, awaits(me, row) ? '房源获取申请通过后才能操作' : message)
+
 const changes: Record<string, (me: User, row: Row) => void> = {
   1(me, row) {
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
@@ -151,19 +154,19 @@ const changes: Record<string, (me: User, row: Row) => void> = {
     askForReview(row)
   },
   5(me, row) {
-    if (!keeps(me, row)) refuse(403, '只有维护人可以上架该房源')
+    demandKept(me, row, '只有维护人可以上架该房源')
     if (row.status === 1) refuse(422, '该房源待审核，机构管理员在“审批管理”中通过后才能上架')
     if (![4, 6].includes(row.status)) refuse(422, '该房源当前不能上架')
     demandService(row)
     turn(row, 5)
   },
   6(me, row) {
-    if (!keeps(me, row)) refuse(403, '只有维护人可以下架该房源')
+    demandKept(me, row, '只有维护人可以下架该房源')
     if (row.status !== 5) refuse(422, '该房源还未上架')
     turn(row, 6)
   },
   8(me, row) {
-    if (!keeps(me, row)) refuse(403, '只能删除自己的房源')
+    demandKept(me, row, '只能删除自己的房源')
     endListing(row, 8)
   },
 }
@@ -198,8 +201,10 @@ answer(broker.updateHouseRecording, (ask) => {
 })
 
 /** Only the keeper and the agency's heads change a listing, its review and its comment rules. */
-export const kept = (ask: Ask, row: Row) =>
-  keeps(ask.user(), row) ? row : refuse(403, '只有维护人和机构管理员可以修改')
+export function kept(ask: Ask, row: Row): Row {
+  demandKept(ask.user(), row, '只有维护人和机构管理员可以修改')
+  return row
+}
 const keptRow = (ask: Ask, id: string) => kept(ask, needRow(id))
 
 const rulesFor = (ask: Ask) => {
