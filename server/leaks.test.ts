@@ -67,15 +67,16 @@ it('stores a nickname as the text that was checked', async () => {
   expect(people[3]!.nickname).toBe('知通👨‍👩‍👧')
 })
 
-it('keeps the text and the attachments of paid items out of cards and searches', async () => {
+it('keeps the text, the pictures and the attachments of paid items out of cards and searches', async () => {
   const post = itemLike({
     news_type: 2,
     price: 5,
     title: '独家',
     body: '开头的话很长，结论在最后',
     files: ['secret.pdf'],
+    cover: ['first.jpg', 'second.jpg'],
   })
-  expect(JSON.stringify(showCard(post, undefined))).not.toContain('结论')
+  expect(JSON.stringify(showCard(post, undefined))).not.toMatch(/结论|second/)
   expect(showCard(post, userOf(post.by)).priveiw).toBe(post.body)
   const found = await as(0)(common.homeSearch, { params: { title: '独家', type: 10 } } as never)
   expect(found.status).toBe(200)

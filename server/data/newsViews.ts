@@ -2,7 +2,7 @@
 import dayjs from 'dayjs'
 import type { OwnWork } from '../../src/model/creator'
 import { feedType } from '../../src/model/feed'
-import { isRichText, type NewsItem, type Poll } from '../../src/model/news'
+import { isRichText, newsType, type NewsItem, type Poll } from '../../src/model/news'
 import type { Person } from '../../src/model/user'
 import type { FeedVideo } from '../../src/model/video'
 import { textAsHtml } from '../../src/utils/escapeHtml'
@@ -111,7 +111,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
     answer: shown
       ? {
           content: bodyOf(shown, me),
-          cover: shown.cover,
+          cover: coverOf(shown, me),
           create_at: elapsed(shown.at),
           anonymous: flag(shown.anonymous),
           discusses_answer_count: commentsFor(shown, me).length,
@@ -125,6 +125,12 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
 export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
   return item.news_type === 1 ? ['seed/clip-home.mp4'] : []
+}
+
+/** An article or a video has a cover, anything else consists of its pictures: of what isn't paid for only the first. */
+export function coverOf(item: Item, me: Viewer): string[] {
+  const hasCover = isRichText(item.news_type) || item.news_type === newsType.video
+  return hasCover || isPaidFor(item, me) ? item.cover : item.cover.slice(0, 1)
 }
 
 const feedKinds: Record<number, number> = {
@@ -154,7 +160,7 @@ export function showCard(item: Item, me: Viewer): Card {
     title: titleOf(item, me),
     priveiw: text,
     detail: { contnet: text, content: text, files: item.news_type === 1 ? filesOf(item, me).join(JOINT) : '' },
-    cover: item.cover,
+    cover: coverOf(item, me),
     cover_shape: sampleShape(item.cover[0]),
     writer,
     user: { ...writer, is_subscribe },
@@ -236,7 +242,7 @@ function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   if (!tag || isUnsigned(item, me)) return {}
   const series = items.filter((one) => one.tag === tag.id && isMet(one, me) && !isUnsigned(one, me))
   const next = series[series.indexOf(item) + 1]
-  const nextNews = next ? { uuid: next.uuid, title: titleOf(next, me), cover: next.cover } : null
+  const nextNews = next ? { uuid: next.uuid, title: titleOf(next, me), cover: coverOf(next, me) } : null
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
 }
 

@@ -8,7 +8,7 @@ import { mixedPage } from '../../data/feeds'
 import { itemBehind, messages, wordsOf, type StoredMessage } from '../../data/messages'
 import { items } from '../../data/news'
 import { isMine, mayRead } from '../../data/newsRights'
-import { speakerOn } from '../../data/newsViews'
+import { coverOf, speakerOn } from '../../data/newsViews'
 import type { User } from '../../data/people'
 import { blocks, follows } from '../../data/relations'
 import { JOINT } from '../../data/roomTypes'
@@ -43,7 +43,7 @@ const show =
     // The item may have been closed to the user since.
     const open = mayRead(item, me) ? item : undefined
     const isVideo = open?.news_type === newsType.video
-    const cover = isVideo ? open.cover[0] : open?.cover.join(JOINT)
+    const cover = open && (isVideo ? open.cover[0] : coverOf(open, me).join(JOINT))
     return {
       id,
       data: { title, content, image, path, notify_flag: !cover ? 0 : isVideo ? 4 : 1 },
