@@ -46,8 +46,8 @@ files.get('/oss/*', async (context) => {
       ...(!shown && { 'content-disposition': 'attachment' }),
       'x-content-type-options': 'nosniff',
       'cache-control': 'public, max-age=86400',
-      // A drawing that is opened directly runs no script.
-      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:",
+      // A drawing that is opened directly runs no script, and asks for nothing in the app's name.
+      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:; form-action 'none'",
     },
   })
 })
