@@ -1,4 +1,7 @@
 import type { Page } from '@playwright/test'
+import { isOut, items } from '../server/data/news'
+import '../server/samples/newsSamples'
+import { newsType } from '../src/model/news'
 import { expect, open, test, top } from './app'
 import { answer, button, chooseFiles, chooseFromAlbum, chooseOptions, field, isAt, press, said, start } from './taps'
 
@@ -331,4 +334,16 @@ test('a draft that is saved from a published post leaves the post, and the post 
   await draftCount(page, 1)
   await press(page, '灵感', '旧房变新家')
   await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第一天')
+})
+
+test('an answer is written under the title of its question, whatever a link calls that', async ({ page }) => {
+  const { uuid, title } = items.find((item) => item.news_type === newsType.question && isOut(item) && !item.anonymous)!
+  const forged = '明天去哪里玩？'
+  const data = encodeURIComponent(JSON.stringify({ data: { uuid, title: forged } }))
+  await start(page, 'reader', `/pages/redact/article/releaseWechat?type=QA&uuidQ=${uuid}&title=${forged}`)
+  for (const next of [`/pages/topic/discuss?data=${data}`, undefined]) {
+    await expect(top(page).getByRole('heading', { name: title })).toBeVisible()
+    await expect(top(page).getByText(forged)).toHaveCount(0)
+    if (next) await open(page, next)
+  }
 })

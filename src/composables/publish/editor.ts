@@ -1,4 +1,5 @@
 /** What the editor pages have in common. */
+import { QUIET } from '@/api/client'
 import { draftsList, particulars } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
@@ -48,9 +49,18 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
     { failureText: '服务器繁忙，请重试' },
   )
 
+/** What is really answered: a link can give a question any title. */
+export async function readQuestionTitle(uuid: string, show: (title: string) => void): Promise<void> {
+  const question = await particulars({ new: uuid }, QUIET).then(itemOf, () => undefined)
+  if (question?.title) show(question.title)
+}
+
 /** The topic that the writer came for is listed whenever the page shows. */
-export function useGivenTopic(extras: Extras, title: string): void {
-  const add = () => void (title && !extras.topic.includes(title) && extras.topic.push(title))
+export function useGivenTopic(extras: Extras, given: () => string): void {
+  function add() {
+    const title = given()
+    if (title && !extras.topic.includes(title)) extras.topic.push(title)
+  }
   add()
   onShow(add)
 }
