@@ -327,6 +327,38 @@ test('a text that its writer goes back to while it is published is published onc
   expect(creation.count).toBe(1)
 })
 
+test('a draft whose answer was lost gives way to the next one, and to the published text', async ({ page }) => {
+  const drafts = async () => {
+    await open(page, '/pages/redact/draft')
+    await isAt(page, 'redact/draft')
+    await expect(top(page).locator('.draft').first()).toBeVisible()
+    return top(page).getByText('只存一次')
+  }
+  await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
+  const text = field(page, '分享，让思想更有价值')
+  await text.fill('只存一次')
+  await chooseOptions(page, '二创')
+  const loseSave = async () => {
+    await page.route(/\/news\/create$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+    await press(page, '存草稿')
+    await said(page, /网络连接失败/)
+  }
+  await loseSave()
+  await page.goBack()
+  await isAt(page, 'releaseWechat')
+  await text.fill('只存一次，改过')
+  await press(page, '下一步', '存草稿')
+  await isAt(page, 'homePage/index')
+  await expect(await drafts()).toHaveText(['只存一次，改过'])
+  await tap(page, '只存一次，改过')
+  await isAt(page, 'releaseWechat')
+  await press(page, '下一步')
+  await loseSave()
+  await press(page, '发布')
+  await isAt(page, 'article/success')
+  await expect(await drafts()).toHaveCount(0)
+})
+
 test('a circle post that its writer goes back to while it is published takes what he adds, also after a reload', async ({
   page,
 }) => {

@@ -131,6 +131,8 @@ interface Progress {
   covers?: Covers
   /** The draft in which the server keeps it, saved or refused. */
   refused?: string
+  /** A draft that was sent, until it is answered: the server may have it or not. */
+  unanswered?: NewsDraft
   /** The id of what it was published as. */
   published?: string
   /** When the writer sent what the server has, published or as a draft. */

@@ -1,10 +1,10 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
+import { QUIET } from '@/api/client'
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
-import { accepted } from '@/composables/action'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
-import { failureText, isMissing } from '@/utils/answers'
+import { failureText, isMissing, troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
 import { inTurn, recall, remember } from './handOff'
 
@@ -32,7 +32,7 @@ export interface Sending {
 }
 
 /** The item's uuid once the server has taken it. */
-async function send(page: PageMoves, request: Promise<Published>, { writing, title }: Sending, edits: boolean) {
+async function send(page: PageMoves, request: Promise<Published>, { writing, edited, title }: Sending) {
   try {
     const { uuid, errorMsg, errorInfo } = await request.finally(page.showBusy(title))
     if (!errorMsg?.length) return uuid
@@ -41,18 +41,44 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, tit
     // The writer may read this on another page, which stays.
     if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
   } catch (failure) {
-    const text = failureMessage(failure, edits)
+    const { refused, published } = recall(writing)
+    const text = failureMessage(failure, Boolean(edited || published || refused))
     if (text) ShowToast(text)
   }
   return undefined
 }
 
-/** A draft that stays is no reason to hold the writer up; the client shows why. */
-const discard = (draft?: string) => draft && accepted(() => delectNews({ type: draft, draft: true }))
+/** A draft that stays is no reason to hold the writer up, and one that has gone before no news to him. */
+const discard = (draft?: string) =>
+  draft &&
+  delectNews({ type: draft, draft: true }, QUIET).catch((failure: unknown) => {
+    if (!isMissing(failure)) ShowToast(failureText(failure))
+  })
 
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
-const create = (body: NewsDraft) =>
-  homeCreate(body, { content: { ...body, vote_time: 0 }, draft: body.is_release === release.draft })
+const create = (body: NewsDraft, options?: object) =>
+  homeCreate(body, { content: { ...body, vote_time: 0 }, draft: body.is_release === release.draft, ...options })
+
+/** Every save makes a new draft, which replaces the last one of this text. */
+async function keepDraft(body: NewsDraft, { writing, draft }: Sending, options?: object): Promise<Published> {
+  remember(writing, { unanswered: body })
+  const answer = await create(body, options)
+  const { refused } = recall(writing)
+  // Who has gone back to the text meanwhile goes on with this draft.
+  remember(writing, { refused: answer.uuid, unanswered: undefined })
+  for (const replaced of [draft, refused]) void discard(replaced)
+  return answer
+}
+
+/** A save without an answer is sent once more: only that tells which draft the server has made of it, if any. */
+async function findDraft(sending: Sending): Promise<void> {
+  const { unanswered } = recall(sending.writing)
+  if (!unanswered) return
+  await keepDraft(unanswered, sending, QUIET).catch((failure: unknown) => {
+    if (troubleOf(failure).offline) throw failure
+    remember(sending.writing, { unanswered: undefined })
+  })
+}
 
 /** The writer may have deleted the earlier attempt since. */
 const again = (body: NewsDraft, earlier: string) =>
@@ -63,13 +89,18 @@ const again = (body: NewsDraft, earlier: string) =>
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft, title = '正在发布中...' } = sending
-  async function publish(begun: number) {
+  async function request() {
+    if (edited && edited !== draft) return homeCompile({ ...body, new: edited })
+    await findDraft(sending)
     const { refused, published } = recall(writing)
     // Who went back while it was published has changed that item, not written another one.
-    const earlier = published ?? refused
-    const request = edited ? homeCompile({ ...body, new: edited }) : earlier ? again(body, earlier) : create(body)
-    const uuid = await send(page, request, { ...sending, title }, Boolean(edited || earlier))
+    const earlier = published ?? refused ?? edited
+    return earlier ? again(body, earlier) : create(body)
+  }
+  async function publish(begun: number) {
+    const uuid = await send(page, request(), { ...sending, title })
     if (!uuid) return undefined
+    const { refused, published } = recall(writing)
     remember(writing, { refused: undefined, published: uuid, sent: begun })
     if (!edited) for (const replaced of [draft, published && refused]) await discard(replaced)
     return uuid
@@ -85,19 +116,16 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
   if (uuid) await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
-/** Every save makes a new draft, which replaces the last one of this text; it never touches a published item. */
-export async function saveDraft(page: PageMoves, body: NewsDraft, { writing, draft }: Sending): Promise<void> {
+/** It never touches a published item. */
+export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   async function save(begun: number) {
-    const { refused } = recall(writing)
-    const request = create({ ...body, is_release: release.draft })
-    const saved = await send(page, request, { writing, title }, false)
-    // Who has gone back to the text meanwhile goes on with this draft.
-    if (saved) remember(writing, { refused: saved, sent: begun })
-    if (saved) for (const replaced of [draft, refused]) void discard(replaced)
+    const request = findDraft(sending).then(() => keepDraft({ ...body, is_release: release.draft }, sending))
+    const saved = await send(page, request, { ...sending, title })
+    if (saved) remember(sending.writing, { sent: begun })
     return saved
   }
-  if (!(await inTurn(writing, save, () => page.showBusy(title)))) return
+  if (!(await inTurn(sending.writing, save, () => page.showBusy(title)))) return
   page.say('已存入草稿箱')
   await pause(600)
   await page.push('/pages/home/homePage/index')
