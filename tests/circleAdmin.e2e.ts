@@ -243,6 +243,39 @@ test('a request that was settled in another tab leaves the list', async ({ page,
   await expect(shown(page, '这里空空如也')).toBeVisible()
 })
 
+test('what an owner saves in two tabs undoes neither', async ({ page, anotherTab }) => {
+  await enter(page, 'reader', `more?id=${OWN}`)
+  const other = await anotherTab()
+  await other.goto(`/#/pages/circle/more?id=${OWN}`)
+  const form = async (tab: Page, path: string) => {
+    await open(tab, `/pages/circle/setUp/${path}?id=${OWN}`)
+    await expect(top(tab).locator('.setting').first()).toBeVisible()
+  }
+  for (const [path, ...changes] of [
+    ['memberJoinCallback', () => textArea(page).fill('新的欢迎词'), () => toggle(other, '自动通知').click()],
+    ['discount', () => choose(page, '提前续费', '5折'), () => choose(other, '过期一个月内', '6折')],
+    [
+      'label',
+      () => tap(page, '首付').then(() => textArea(page).fill('首付款')),
+      () => tap(other, '首付').then(() => toggle(other, '允许成员使用').click()),
+    ],
+  ] as const) {
+    await form(page, path)
+    await form(other, path)
+    for (const [at, tab] of [page, other].entries()) {
+      await changes[at]!()
+      await Promise.all([tab.waitForResponse(/config$|label-update/), tap(tab, '保存')])
+      if (path !== 'label') await isAt(tab, 'more')
+    }
+  }
+  await expect(top(other).locator('.setting').first()).toHaveText(/首付款\s*不允许成员使用/)
+  await open(other, `/pages/circle/setUp/discount?id=${OWN}`)
+  await expect(top(other).locator('.setting .value')).toHaveText(['5折', '6折', '无折扣'])
+  await open(other, `/pages/circle/setUp/memberJoinCallback?id=${OWN}`)
+  await expect(textArea(other)).toHaveValue('新的欢迎词')
+  await expect(toggle(other, '自动通知')).not.toBeChecked()
+})
+
 test('the next year is opened, and a member renews at the new fee and discount', async ({ page, anotherPhone }) => {
   await enter(page, 'agent', `info?id=${COURSE}`)
   await tap(page, '立即续期', '我已阅读并同意', '确认')

@@ -402,6 +402,43 @@ test('a like whose answer was lost is not taken back by the next tap', async ({ 
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 })
 
+test('who has joined a circle without an answer, and left it, joins anew', async ({ page }) => {
+  const id = idOf('我们上车了')
+  await start(page, 'admin', `/pages/circle/punch?id=${id}`)
+  const losing = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route(/circles\/join/, losing, { times: 1 })
+  await press(page, '立即加入')
+  await said(page, /网络/)
+  await page.reload()
+  await isAt(page, 'circle/info')
+  await open(page, `/pages/circle/more?id=${id}`)
+  await tap(page, '退出圈子')
+  await answer(page)
+  await isAt(page, 'homePage/index')
+  await open(page, `/pages/circle/punch?id=${id}`)
+  await press(page, '立即加入')
+  await isAt(page, 'circle/info')
+  await expect(button(page, '发表')).toBeVisible()
+})
+
+test('a member who is removed late leaves the list though his popup is closed', async ({ page }) => {
+  await start(page, 'reader', `/pages/circle/setUp/member?id=${idOf('我们上车了')}`)
+  const managed = top(page).getByRole('button', { name: /^管理/ })
+  const member = button(page, (await managed.last().getAttribute('aria-label'))!)
+  await member.click()
+  const removal = await hold(page, /user-remove/)
+  await tap(page, '移除该成员')
+  await answer(page)
+  await expect.poll(() => removal.count).toBe(1)
+  await page.goBack()
+  await expect(page.getByText('移除该成员')).toHaveCount(0)
+  removal.release()
+  await expect(member).toHaveCount(0)
+})
+
 test('an invitation or a label that is made late does nothing on the next page', async ({ page }) => {
   const id = idOf('我们上车了')
   await start(page, 'reader', `/pages/circle/more?id=${id}`)

@@ -88,7 +88,7 @@ function labelTitle(ask: Ask): string {
 function ownerLabel(ask: Ask, one: Club, edited?: Label) {
   const others = one.labels.filter((other) => other !== edited)
   const values = {
-    title: labelTitle(ask),
+    title: edited && ask.arg.title === undefined ? edited.title : labelTitle(ask),
     ...ask.fields({ type: oneOf(1, 2), ...each(oneOf(0, 1), 'is_all', 'is_subject') }),
   }
   if (others.some(({ title }) => title === values.title)) refuse(422, '该标签已存在')

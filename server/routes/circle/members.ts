@@ -138,13 +138,14 @@ answer(circle.circleExit, (ask) => {
   return done
 })
 
-/** Once used, an invitation is gone. */
 interface Invitation {
   code: string
   club: number
   role: 2 | 3
   by: number
   made: number
+  /** Who has used it. It is gone for everybody else, and says yes again to whoever got no answer. */
+  used?: number
 }
 const invitations: Invitation[] = []
 function demandSeat(one: Club, role: Invitation['role']): void {
@@ -172,6 +173,7 @@ function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Inv
   const known = invitations.find(({ code }) => code === uuid)
   const holds =
     known &&
+    (known.used ?? me.id) === me.id &&
     (!circle || same(known.club, circle)) &&
     (!role || known.role === role) &&
     known.made > Date.now() - 3 * DAY &&
@@ -186,7 +188,7 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const known = entryOf(me, one)
   if (known && known.role <= invitation.role) return
   demandSeat(one, invitation.role)
-  invitations.splice(invitations.indexOf(invitation), 1)
+  invitation.used = me.id
   // The invited come in for nothing, also when they had paid to be let in.
   if (known?.status === 3) endRequest(known)
   const row = enlist(one, me.id, invitation.role)

@@ -226,7 +226,7 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
   const invite = async () => ({ uuid: (await owner(circle.circleInvite, { ...about, role: 2 })).body.data.invite_code })
   const [first, second] = [await invite(), await invite()]
   await partner(user.inviteJoin, first)
-  await outsider(user.inviteJoin, first)
+  for (const _try of [1, 2]) expect((await outsider(user.inviteJoin, first)).status).toBe(200)
   expect(entryIn(course.id, outsiderId)!.role).toBe(2)
   expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
   for (const row of membersOf(course)
