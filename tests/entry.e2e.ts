@@ -102,6 +102,11 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await page.goto('/#/pages/house/listing/room/myRoom')
   await isAt(page, 'myRoom')
   await open(page, `${FORM}?id=${shop.room.uuid}`)
+  await fill(page, { 标题: '转角' })
+  // It arrives, and the phone hears nothing.
+  await page.route(/save\/house/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await press(page, '保存')
+  await said(page, /网络/)
   await fill(page, { 标题: '转角旺铺' })
   await press(page, '保存')
   await isAt(page, 'myRoom')

@@ -1,7 +1,7 @@
 import { estates } from '../server/data/projects'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, open, test, top } from './app'
-import { button, chooseFromAlbum, formRow, isAt, press, said, start, tap } from './taps'
+import { button, chooseFromAlbum, formRow, isAt, pick, press, said, start, tap } from './taps'
 
 const COOPERATIONS = '/pages/house/listing/mainList?type=2'
 
@@ -70,6 +70,22 @@ test('one side of an owner’s identity card outlasts a reload', async ({ page }
   await page.reload()
   await expect(button(page, '身份证反面照')).toBeVisible()
   await expect(button(page, '上传人像页')).toBeVisible()
+})
+
+test('the short form of a listing shows after a reload what it still holds', async ({ page }) => {
+  const shown = async (label: string, text: string) => expect(formRow(page, label)).toContainText(text)
+  await start(page, 'admin at 安居', '/pages/house/info/enterRoom?house=住宅&sell=出售')
+  await pick(page, '楼盘', '湖滨里')
+  await formRow(page, '户型').locator('.picker-row').click()
+  await tap(page, 'B户型', '确定')
+  await chooseFromAlbum(button(page, '人像页'), 'server/samples/files/clip-home.jpg')
+  await said(page, '上传成功')
+  await page.reload()
+  await shown('楼盘', '湖滨里')
+  await shown('户型', 'B户型')
+  await expect(button(page, '更换人像页')).toBeVisible()
+  await pick(page, '楼盘', '南山小筑')
+  await shown('户型', '请选择户型')
 })
 
 test('a form that is reloaded before its answer has come is still filled, and makes no second record', async ({

@@ -2,7 +2,7 @@
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, open, phones, test, top } from './app'
 import { idOf, post } from './circle'
-import { projectNamed } from './entry'
+import { agentsRow, projectNamed } from './entry'
 import {
   answer,
   button,
@@ -490,4 +490,48 @@ test('a page that is opened while its reader switches to an agency shows its con
   await refused
   release()
   await said(page, '湖滨里 南北通透 满五唯一')
+})
+
+test('a listing shows its new state though its list was read again before the server had it', async ({ page }) => {
+  await start(page, 'agent at 安居', '/pages/house/listing/room/myRoom')
+  const card = top(page).locator('article.panel', { hasText: '已上架' }).first()
+  const name = await card.getByRole('link').innerText()
+  await button(card, '更多').click()
+  const change = await hold(page, /updateStatusByStatus/)
+  await button(card, '下架').click()
+  await expect.poll(() => change.count).toBe(1)
+  await open(page, '/pages/mi/homePage/setUp')
+  await isAt(page, 'homePage/setUp')
+  const again = page.waitForResponse(/sales\/center\/my/)
+  await goBack(page)
+  await again
+  change.release()
+  await said(page, '已成功下架')
+  await expect(top(page).locator('article.panel', { hasText: name })).toContainText('已下架')
+})
+
+test('a comment that was pinned without an answer stays pinned, and new ones stand on the page below', async ({
+  page,
+}) => {
+  const { uuid } = agentsRow('住宅', '出售').room
+  await start(page, 'agent at 安居', `/pages/houseDetail/roomDetail/index?id=${uuid}&JYLX=出售&LRLX=住宅`)
+  const comments = top(page).locator('.comment')
+  for (const text of ['甲', '乙']) {
+    await press(page, '更多点评', '我要写点评')
+    await top(page).locator('textarea').fill(`${text}：楼下就是公交站`)
+    await press(page, '点评')
+    await expect(comments.first()).toContainText(text)
+    await goBack(page)
+    await isAt(page, 'roomDetail/index')
+    await expect(comments.first()).toContainText(text)
+  }
+  const pin = async () => {
+    await comments.filter({ hasText: '甲' }).click({ button: 'right' })
+    await tap(page, '置顶')
+  }
+  await page.route(/topcomment/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await pin()
+  await said(page, /网络/)
+  await pin()
+  await expect(comments.first()).toContainText('甲')
 })

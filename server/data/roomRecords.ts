@@ -79,7 +79,7 @@ export const drafts: Draft[] = []
 export function saveDraft(by: number, data: Bag, key?: string): Draft {
   const known = drafts.find((draft) => draft.by === by && draft.key === key)
   if (known) dropDraft(by, known.key)
-  const draft = { key: known?.key ?? `draft-${nextId()}`, by, data, create_time: stamp() }
+  const draft = { key: key || `draft-${nextId()}`, by, data, create_time: stamp() }
   drafts.push(draft)
   return draft
 }

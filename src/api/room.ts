@@ -15,7 +15,7 @@ import type {
 } from '@/model/room'
 import type { PastValuation, Valuation } from '@/model/valuation'
 import type { Form, Ids, Query } from './arguments'
-import { create, del, get, post } from './endpoint'
+import { create, del, get, order, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type List<T> = Answer<T[]>
@@ -109,7 +109,8 @@ export const houseCommentReply = create.body<Form<'id' | 'commentId'>, Done>('/r
 // These four take the comment's id.
 export const ershoufangLike = post.body<ById, Done>('/room/ershoufang/{id}/like')
 export const ershoufangUnLike = post.body<ById, Done>('/room/ershoufang/{id}/unlike')
-export const TopComment = post.path<Ids<'comment_id'>, Done>('room/ershoufang/{comment_id}/topcomment')
+// It also releases a pinned comment: a repeat after a lost answer must not turn it back.
+export const TopComment = order.path<Ids<'comment_id'>, Done>('room/ershoufang/{comment_id}/topcomment')
 export const deleteComment = post.path<Ids<'comment_id'>, Done>('room/ershoufang/{comment_id}/delete')
 export const roomReport = create.body<ById & (Report | Correction), Done>('/room/ershoufang/{id}/report')
 
@@ -125,7 +126,7 @@ export const deleteRoom = del.body<ById, Done>('/room/ershoufang/{id}?LRLX=ersho
 export const deleteShangban = del.body<ById, Done>('/room/ershoufang/{id}?LRLX=shangban')
 export const enterHouseFront = get.params<Query, Answer<{ label: string[] }>>('/room/create')
 export const enterHouse = create.body<FlatEntry, Done>('/room/enter')
-export const commonSaveHouse = create.body<{ data: Bag }, Done>('/common/save/house')
+export const commonSaveHouse = post.body<{ data: Bag }, Done>('/common/save/house')
 export const commonEditHouse = post.body<{ data: Bag; key: string }, Done>('/common/edit/house')
 export const commonGetHouseList = get.object<void, List<ListingDraft | null>>('/common/get/house/list')
 export const commonGetHouse = get.object<{ key: string }, Answer<ListingDraft>>('/common/get/house')

@@ -10,8 +10,8 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** With the `key` of the draft that it came from. */
-export type ListingForm = ListingKind & Values & { key?: string }
+/** With the `key` of the draft that it came from; `writing` names a new draft over all attempts to save it. */
+export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)
 

@@ -177,7 +177,8 @@ function draftsOf(ask: Ask) {
 }
 
 answer(room.commonSaveHouse, (ask) => {
-  saveDraft(ask.user().id, recordOf(ask.arg.data))
+  const data = recordOf(ask.arg.data)
+  saveDraft(ask.user().id, data, record(each(text, 'writing'))(data).writing)
   return done
 })
 answer(room.commonEditHouse, (ask) => {

@@ -5,6 +5,7 @@ import { useAct } from '@/composables/action'
 import type { ListingForm } from '@/model/listingEntry'
 import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { randomId } from '@/platform/system'
 
 /** The latest is the last. */
 export const readDrafts = async () => (await commonGetHouseList()).data.filter((draft) => draft !== null)
@@ -31,6 +32,7 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
 
   async function save() {
     const data = values.value!
+    data.writing ??= randomId()
     const send = () => (data.key ? commonEditHouse({ data, key: data.key }) : commonSaveHouse({ data }))
     if (await act(send, { busy: '保存中', done: '保存成功' })) await back(1, { success: ({ ops }) => ops.reload?.() })
   }

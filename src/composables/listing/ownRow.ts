@@ -44,7 +44,9 @@ export async function call({ row }: OwnRow) {
 
 async function turn({ row, list }: OwnRow, room_status: ListingStatus) {
   await orLookAgain(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
-  row.status = room_status
+  // The list may have been read again meanwhile, before the server had it.
+  const shown = list.rows.value.find(({ id }) => id === row.id)
+  if (shown) shown.status = room_status
 }
 const actOn = (row: SalesRow, work: () => unknown, busy: string, done: string) =>
   actionsOf(currentPage())(work, { of: row.id, busy, done })
