@@ -7,6 +7,7 @@ import { awaitOnce, bus } from '@/platform/bus'
 import { onShow, openPages, push, type PageInstance, type PageMoves } from '@/platform/pages'
 import { statusOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
+import { oneOf } from '../query'
 import { returnToHome } from './pages'
 
 const DRAFT = 'circleArticle'
@@ -39,6 +40,9 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const remove = (label: CircleLabel) => (labels.value = labels.value.filter(({ id }) => id !== label.id))
   return { labels, pick, remove }
 }
+
+/** What an editor's bar may call itself: with words of their own, links would make a letter box of it. */
+export const editorTitle = oneOf('', '写作业', '布置作业')
 
 /** The draft of a new post. The editor's title tells its kind. */
 export function newDraft(written: Written, title: string): PostInWriting {
