@@ -34,6 +34,7 @@ import { isOut, items, newItem, newTag, topicCalled } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
+import { endItem } from './data/postEndings'
 import { comments as homeComments, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { block, follows, mentions } from './data/relations'
@@ -184,11 +185,34 @@ it('tells nobody by a follow whose an anonymous item is', async () => {
 
 it('shows a question under its answer to those who may open it', async () => {
   const asked = newItem({ news_type: 3, by: people[6]!.id, title: '粉丝们怎么看', body: '只给粉丝看', view_scope: 3 })
-  const answered = newItem({ news_type: 4, by: people[7]!.id, title: asked.title, body: '答', question: asked.id })
+  const topics = [topicCalled(asked.title).id]
+  const answered = newItem({
+    news_type: 4,
+    by: people[7]!.id,
+    title: asked.title,
+    body: '答',
+    question: asked.id,
+    topics,
+  })
   items.unshift(asked, answered)
   const read = async (who: number) => JSON.stringify((await as(who)(news.particulars, { new: answered.uuid })).body)
   for (const text of [asked.title, asked.body])
     expect([(await read(0)).includes(text), (await read(7)).includes(text)]).toEqual([false, true])
+  // Nor does it come out with its end.
+  endItem(asked)
+  expect(await read(0)).not.toContain(asked.title)
+})
+
+it('lists no topic of which the reader can’t open a single item', async () => {
+  const form = { news_type: 3, contnet: '', is_original: 0 }
+  const write = (title: string, more: object) =>
+    call(news.homeCreate, { ...form, title, topic: [title], ...more } as never)
+  await write('要不要离职', { is_release: 0 })
+  await write('要不要搬家', { is_release: 1, view_scope: 3 })
+  await write('要不要买房', { is_release: 1 })
+  const found = async (who: number) =>
+    (await as(who)(news.newsTopicList, { params: { title: '要不要' } })).body.data.map(({ title }) => title)
+  expect([await found(0), await found(1)]).toEqual([['要不要买房'], ['要不要搬家', '要不要买房']])
 })
 
 it('tells neither title nor topic of a draft to whoever pretends to answer or to read it', async () => {

@@ -1,6 +1,6 @@
 /** Who may read, know and change a news item. */
 import type { Viewer } from '../samples/cast'
-import { isOut, itemOf, purchases, uninteresting, type Item, type Tag } from './news'
+import { isOut, itemOf, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
 import { apart, follows, unsignedBlocks } from './relations'
 
 /** Its author changes and deletes it, and reads its figures. */
@@ -14,11 +14,19 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
     purchases.has(me, item.id) ||
     (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
 
-/** An answer bears its question's title for whoever may open that. The one of its day is left when the question is gone. */
-export function titleOf(item: Item, me: Viewer): string {
+/** What an answer is called for those who may not open its question. */
+export const UNTOLD = '仅粉丝可见的提问'
+const untold = (item: Item, me: Viewer): Item | undefined => {
   const question = itemOf(item.question)
-  return question ? (mayRead(question, me) ? question.title : '仅粉丝可见的提问') : item.title
+  return question && !mayRead(question, me) ? question : undefined
 }
+/** An answer bears its question's title for whoever may open that. The one of its day is left when the question is gone. */
+export const titleOf = (item: Item, me: Viewer): string =>
+  untold(item, me) ? UNTOLD : (itemOf(item.question)?.title ?? item.title)
+
+/** The question's title is also a topic of its answers. */
+export const topicsOf = (item: Item, me: Viewer) =>
+  item.topics.flatMap((id) => topicOf(id) ?? []).filter(({ title }) => title !== untold(item, me)?.title)
 
 /** Paid content is whole for its author and its buyers. */
 export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)

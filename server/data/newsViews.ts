@@ -13,7 +13,7 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { isMet, isMine, isPaidFor, isUnsigned, titleOf } from './newsRights'
+import { isMet, isMine, isPaidFor, isUnsigned, titleOf, topicsOf } from './newsRights'
 import {
   answersTo,
   collections,
@@ -25,7 +25,6 @@ import {
   rewards,
   shares,
   tagOf,
-  topicOf,
   visits,
   type Item,
 } from './news'
@@ -274,7 +273,7 @@ export function showWhole(item: Item, me: Viewer): Card {
       files: filesOf(item, me).join(JOINT),
     },
     news_at: item.mentioned.flatMap((id) => userOf(id) ?? []).map(({ id, nickname }) => ({ id, nickname })),
-    topic: item.topics.flatMap((id) => topicOf(id) ?? []),
+    topic: topicsOf(item, me),
     classification: item.classification,
     view_scope: item.view_scope,
     ...item.place,

@@ -9,7 +9,8 @@ import { commentsOn, removeComments } from './comments'
 import { noteDeparture } from './departures'
 import { report } from './events'
 import { messages } from './messages'
-import { items, type Item } from './news'
+import { items, topicOf, type Item } from './news'
+import { UNTOLD } from './newsRights'
 import { refund } from './payments'
 import { dropFrom } from './seed'
 import { earnings } from './wallets'
@@ -19,6 +20,10 @@ export function endItem(item: Item): void {
   item.deleted = true
   dropFrom(items, (other) => other === item)
   removeComments(commentsOn(item))
+  // What only fans could read doesn't come out with its end.
+  if (item.view_scope === 3)
+    for (const answer of items.filter(({ question }) => question === item.id))
+      Object.assign(answer, { title: UNTOLD, topics: answer.topics.filter((id) => topicOf(id)?.title !== item.title) })
   // Without their item the notices would name its writer.
   if (item.anonymous) dropFrom(messages, (message) => message.item === item.id && message.from === item.by)
 }

@@ -13,9 +13,9 @@ import { findClub } from '../../data/circles'
 import type { Post } from '../../data/circleTypes'
 import { showPost, textFor } from '../../data/circleViews'
 import { constants, findWords, hotWords } from '../../data/choices'
-import { isOut, items, topicOf, topics, type Item } from '../../data/news'
+import { items, topics, type Item } from '../../data/news'
 import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
-import { isWanted, titleOf } from '../../data/newsRights'
+import { isMet, isWanted, titleOf, topicsOf } from '../../data/newsRights'
 import { isGone, people, userOf } from '../../data/people'
 import { estates } from '../../data/projects'
 import { estateCard } from '../../data/projectViews'
@@ -40,12 +40,19 @@ const matcher = (title: string) => {
 
 /** Words behind a paywall find nothing: whoever tries one after the other would read them so. */
 const textOf = (item: Item, me: Viewer) =>
-  [titleOf(item, me), plain({ ...item, body: bodyOf(item, me) }), ...item.topics.map((id) => topicOf(id)?.title)].join(
+  [titleOf(item, me), plain({ ...item, body: bodyOf(item, me) }), ...topicsOf(item, me).map(({ title }) => title)].join(
     ' ',
   )
 
-const usage = (topic: { id: number }) => items.filter((item) => item.topics.includes(topic.id) && isOut(item)).length
-const showTopic = (topic: (typeof topics)[0]) => ({ ...topic, usage_frequency: usage(topic) })
+const proposed = new Set(topics)
+/** The title of a question is a topic, too: whoever can't read any item of a topic doesn't know of it. */
+function topicsWith(words: string, me: Viewer) {
+  const used = items.filter((item) => isMet(item, me)).flatMap((item) => topicsOf(item, me))
+  return topics.flatMap((topic) => {
+    const usage_frequency = used.filter((one) => one === topic).length
+    return topic.title.includes(words) && (usage_frequency || proposed.has(topic)) ? { ...topic, usage_frequency } : []
+  })
+}
 
 /** A circle post as lists of works and search results show it. */
 const showCirclePost = (post: Post, me: Viewer): CircleWork => {
@@ -102,7 +109,9 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
         return isOffered(post, me) && !post.clock && fits(textFor(post, me), title, introduction, ...subjects)
       })
       .map((post) => () => showCirclePost(post, me)),
-    5: topics.filter((topic) => fits(topic.title)).map((topic) => () => showTopic(topic)),
+    5: topicsWith('', me)
+      .filter((topic) => fits(topic.title))
+      .map((topic) => () => topic),
     6: cards((item) => item.news_type === 3 || item.news_type === 4),
     7: [
       ...rooms
@@ -175,14 +184,16 @@ answer(common.getCommonDataList, (ask) => ok(entryOf(constants, ask.text('type')
 
 // Topics
 
-answer(news.newsTopicList, (ask) => ok(topics.filter(({ title }) => title.includes(ask.text('title'))).map(showTopic)))
+answer(news.newsTopicList, (ask) => ok(topicsWith(ask.text('title'), ask.me)))
 answer(news.newsTopicPageList, (ask) =>
   paged(
     ask,
-    topics.map(showTopic).toSorted((a, b) => b.usage_frequency - a.usage_frequency),
+    topicsWith('', ask.me).toSorted((a, b) => b.usage_frequency - a.usage_frequency),
   ),
 )
 answer([news.topNewsList, news.topicNewsList], (ask) => {
-  const filed = items.filter((item) => item.topics.includes(ask.number('topic_id')) && isWanted(item, ask.me))
+  const filed = items.filter(
+    (item) => isWanted(item, ask.me) && topicsOf(item, ask.me).some(({ id }) => id === ask.number('topic_id')),
+  )
   return paged(ask, filed, (item) => ({ ...showCard(item, ask.me), createdAt: stamp(item.at) }))
 })
