@@ -35,6 +35,15 @@ test('a tab closes what the last person had open, and says so', async ({ page, a
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
 })
 
+test('a tab that is about to log in goes on with the login of the other', async ({ page, anotherTab }) => {
+  await page.goto(`/#${HOME}`)
+  const other = await anotherTab()
+  await other.goto('/#/pages/login/phone')
+  await field(other, '请输入手机号').fill(phones.agent)
+  await logIn(page, phones.reader)
+  await isAt(other, 'homePage/index')
+})
+
 /** As a tab that the phone has frozen: it hears of no change. */
 const deafen = (page: Page) =>
   page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true))

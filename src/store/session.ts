@@ -90,10 +90,11 @@ export const switchedFrom = async (identity?: string): Promise<boolean> => {
   return identity !== opened
 }
 
-/** Changes the stored session. Nothing happens when it has ended, or become another user's, since `before` was read. */
-export function changeSession(change: Partial<Session>, before?: Session): Session | undefined {
+/** Changes the stored session. Nothing happens when it has ended, or become another user's, since `before` was read:
+ *  before the call whose answer the change is. */
+export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
-  if (!session || (before && !isSameUser(session, before))) return undefined
+  if (!session || !before || !isSameUser(session, before)) return undefined
   const changed = { ...session, ...change }
   storage.set('user', changed)
   const identity = identityIn(changed)

@@ -90,7 +90,7 @@ it('pays once, however often the button is tapped', async () => {
   await answerDialog(true)
   await vi.advanceTimersByTimeAsync(500)
   void startPayment(purchase(WECHAT), popup)
-  expect(layer.modals).toHaveLength(0)
+  expect([layer.modals.length, said]).toEqual([0, '上一笔支付还在处理中，请稍后再试'])
   await vi.advanceTimersByTimeAsync(2400)
 
   expect(count('/make')).toBe(1)

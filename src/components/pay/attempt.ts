@@ -161,7 +161,11 @@ export async function startPayment(
   popup: Partial<Popup> = {},
   { quiet = false } = {},
 ): Promise<boolean> {
-  if (running && running.state !== 'password') return false
+  if (running && running.state !== 'password') {
+    // Its own page is covered meanwhile; on another one the button would seem dead.
+    if (running.state !== 'confirming') ShowToast('上一笔支付还在处理中，请稍后再试')
+    return false
+  }
   const attempt: Attempt = (running = { state: 'confirming', quiet, page: currentPage()! })
   try {
     if (!quiet && !(await modal({ title: '确认支付吗？' })).confirm) return false

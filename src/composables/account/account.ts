@@ -8,8 +8,9 @@ import { useStore } from '@/store'
 let ownChanges = 0
 
 /** Continues the session with the credential of another identity; false when it has ended meanwhile. */
-export function switchCredential(token: string): boolean {
-  const session = changeSession({ token })
+export async function switchCredential(asked: Promise<string>): Promise<boolean> {
+  const before = storedSession()
+  const session = changeSession({ token: await asked }, before)
   if (!session) return false
   ownChanges++
   useStore().setUser(session)

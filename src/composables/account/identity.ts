@@ -14,7 +14,7 @@ import { switchingIdentity } from '@/store/session'
 async function take(credential: Promise<string>) {
   const ended = currentPage()?.showBusy('切换中')
   try {
-    const answer = await switchingIdentity(async () => switchCredential(await credential) && (await updateUserInfo()))
+    const answer = await switchingIdentity(async () => (await switchCredential(credential)) && (await updateUserInfo()))
     if (!answer) return undefined
     ShowSuccessToast('切换成功')
     openUniImMessage()

@@ -199,6 +199,12 @@ export function useLoginWays() {
 
   onLoad(({ code }) => {
     void saveId().catch(() => {})
+    const session = storedSession()
+    if (session && !code) {
+      // Another tab has logged in while this one was about to.
+      ShowToast(`已登录账号“${session.userinfo.nickname}”`)
+      return void leadOn()
+    }
     void arrive(code)
   })
 
