@@ -424,6 +424,24 @@ test('who has joined a circle without an answer, and left it, joins anew', async
   await expect(button(page, '发表')).toBeVisible()
 })
 
+test('an author who is hidden and then blacklisted on a slow line is both', async ({ page }) => {
+  const id = idOf('我们上车了')
+  await start(page, 'reader', `/pages/circle/info?id=${id}`)
+  await page.route(/circles\/shield/, async (route) => {
+    await page.waitForTimeout(1500)
+    await route.continue()
+  })
+  for (const action of ['屏蔽', '拉黑']) {
+    await post(page, '喜欢：厨房有窗').getByLabel('更多').click()
+    await tap(page, action)
+  }
+  await said(page, '拉黑成功')
+  for (const list of ['shieldMember', 'blockMember']) {
+    await open(page, `/pages/circle/${list}?circleId=${id}`)
+    await expect(top(page).locator('.member')).toHaveCount(1)
+  }
+})
+
 test('a member who is removed late leaves the list though his popup is closed', async ({ page }) => {
   await start(page, 'reader', `/pages/circle/setUp/member?id=${idOf('我们上车了')}`)
   const managed = top(page).getByRole('button', { name: /^管理/ })

@@ -50,7 +50,7 @@ export async function writeComment({ id, circle_id }: CircleArticle, answered?: 
 }
 
 async function told(post: { id: Id }, send: () => Promise<unknown>, done: string) {
-  return (await actionsOf(currentPage())(send, { of: post.id, done })) === true
+  return (await actionsOf(currentPage())(send, { of: post.id, busy: '', done })) === true
 }
 
 export async function fileIn(post: CircleArticle, special_column_id: Id) {
