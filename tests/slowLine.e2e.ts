@@ -378,28 +378,80 @@ test('a circle post that its writer goes back to while it is published takes wha
   await page.reload()
   await expect(words).toHaveValue('圈里改过')
   await press(page, '下一步')
-  await tap(page, '二创', '分类', '二手房', '保存')
+  await expect(top(page).getByRole('radio', { name: '二创' })).toBeChecked()
   await press(page, '发布')
   await expect(post(page, '圈里改过')).toHaveCount(1)
   await expect(post(page, '圈里也只发一次')).toHaveCount(0)
 })
 
-test('a like whose answer was lost is not taken back by the next tap', async ({ page }) => {
-  await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
-  const like = top(page).locator('.post').first().getByLabel('点赞')
-  const losing = /article-like/
-  await page.route(losing, async (route) => {
+/** The server does what is asked, and the phone never hears of it. */
+const loseAnswers = (page: Page, call: RegExp) =>
+  page.route(call, async (route) => {
     await route.fetch()
     await route.abort()
   })
-  await like.tap()
+
+test('a like whose answer was lost goes where the next tap turns it', async ({ page }) => {
+  await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
+  const like = top(page).locator('.post').first().getByLabel('点赞')
+  const is = (on: boolean) => expect(like).toHaveAttribute('aria-pressed', String(on))
+  const losing = /article-like/
+  for (const seen of [false, true]) {
+    await loseAnswers(page, losing)
+    await like.tap()
+    await said(page, /网络/)
+    await is(seen)
+    await page.unroute(losing)
+    if (seen) await page.reload()
+    await is(false)
+    await like.tap()
+    await is(true)
+    await page.reload()
+    await is(true)
+  }
+})
+
+test('a free question that is changed after a lost answer is not asked a second time unawares', async ({ page }) => {
+  const circle = idOf('看懂房价')
+  await start(page, 'reader', `/pages/circle/info?id=${circle}`)
+  await press(page, '去提问')
+  await press(page, '向TA提问')
+  const words = top(page).locator('textarea')
+  const ask = async (question: string) => {
+    await words.fill(question)
+    await press(page, '写好了')
+    await tap(page, '发布')
+  }
+  await loseAnswers(page, /questions-create/)
+  await ask('现在能买吗')
   await said(page, /网络/)
-  await expect(like).toHaveAttribute('aria-pressed', 'false')
-  await page.unroute(losing)
-  await like.tap()
-  await expect(like).toHaveAttribute('aria-pressed', 'true')
-  await page.reload()
-  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  await page.unroute(/questions-create/)
+  await page.goBack()
+  await ask('现在能买房吗')
+  await said(page, /上次已提交成功/)
+})
+
+test('an edit leaves alone what another phone has changed since', async ({ page, anotherPhone }) => {
+  const circle = idOf('我们上车了')
+  const path = `/pages/circle/info?id=${circle}`
+  const words = (phone: Page) => top(phone).locator('textarea')
+  const other = await anotherPhone()
+  await start(page, 'reader', `/pages/circle/edit/editCon?id=${circle}`)
+  await words(page).fill('先写一句')
+  await chooseOptions(page, '二创')
+  await press(page, '发布')
+  for (const phone of [page, await start(other, 'reader', path)]) {
+    await post(phone, '先写一句').getByLabel('更多').click()
+    await tap(phone, '修改')
+    await expect(words(phone)).toHaveValue('先写一句')
+  }
+  await words(other).fill('换了一句')
+  await press(other, '下一步', '发布')
+  await expect(post(other, '换了一句')).toHaveCount(1)
+  await press(page, '下一步')
+  await tap(page, '转载')
+  await press(page, '发布')
+  await expect(post(page, '换了一句')).toHaveCount(1)
 })
 
 test('who has joined a circle without an answer, and left it, joins anew', async ({ page }) => {

@@ -15,9 +15,11 @@ const routes = () => pages.openPages().map(({ route }) => route)
 
 /** Of the page that was opened last. */
 let act: Act
+const returned = vi.fn()
 const Page: Component = {
   setup() {
     act = useAct()
+    pages.onReturn(returned)
     return () => h('p')
   },
 }
@@ -59,6 +61,21 @@ it('says that it failed, but not of what the last try has done already', async (
   expect(told()).toBeUndefined()
   await act(refused(422), { failed: '添加失败' })
   expect(told()).toBe('添加失败')
+})
+
+it('lets the page on top read again what was sent from a page that is closed by then', async () => {
+  for (const [leaves, reads] of [
+    [false, 0],
+    [true, 1],
+  ] as const) {
+    const { answer, send } = slow()
+    const sent = act(send)
+    if (leaves) await pages.back()
+    returned.mockClear()
+    answer()
+    await sent
+    expect(returned).toHaveBeenCalledTimes(reads)
+  }
 })
 
 it('sends for two records, and for two pages of one kind, at the same time', async () => {

@@ -1,7 +1,7 @@
 /** What a page sends. The work outlives its page; what follows it concerns only the page that began it. */
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
-import { pageKey, type PageInstance } from '@/platform/pages'
+import { arrivedFrom, currentPage, pageKey, type PageInstance } from '@/platform/pages'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { statusOf } from '@/utils/answers'
 import { isOn, toNum } from '@/utils/flags'
@@ -70,6 +70,7 @@ export const actionsOf =
       const went = await accepted(() => Promise.resolve(work()).catch(note)).finally(ended)
       if (!went && failed && !arrived) ShowToast(failed)
       if (went && done) (page?.say ?? ShowToast)(done)
+      if (went) arrivedFrom(page)
       return went
     })
 
@@ -92,9 +93,11 @@ export function change<T extends object>(record: T, values: Partial<T>): () => v
  *  Answers as `act` does. */
 export const atOnce = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
   once(record, undefined, async () => {
+    const page = currentPage()
     const putBack = show()
     const done = await accepted(() => send().then(() => true))
-    if (!done) putBack()
+    if (done) arrivedFrom(page)
+    else putBack()
     return done
   })
 

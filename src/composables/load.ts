@@ -1,7 +1,7 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { isMissing, toldAs } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
-import { onReturn } from './onReturn'
+import { onReturn } from '@/platform/pages'
 
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
 

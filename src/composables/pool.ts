@@ -2,8 +2,7 @@
 import { ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
-import { openPages, usePage } from '@/platform/pages'
-import { onReturn } from './onReturn'
+import { onReturn, openPages, usePage } from '@/platform/pages'
 import { usePagedList, type PagedListOptions } from './pagedList'
 import { lastView, useView } from './view'
 

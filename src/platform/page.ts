@@ -43,6 +43,8 @@ export interface PageRecord {
 export interface PageHooks {
   load(query: Query): void
   show(): void
+  /** Its reader is back, or what was sent from a page that is closed by now has arrived. */
+  return(): void
   ready(): void
   hide(): void
   unload(): void

@@ -26,6 +26,7 @@ interface OpenPage extends PageInstance {
   component: Component
   hooks: { [K in keyof PageHooks]?: PageHooks[K][] }
   shown: boolean
+  left?: boolean
 }
 
 type Redirect = Target
@@ -103,6 +104,8 @@ const hook =
  *  was loaded and shown hears the later shows only. */
 export const onLoad = hook('load')
 export const onShow = hook('show')
+/** Runs whenever what the page shows may have been changed from another one. */
+export const onReturn = hook('return')
 export const onReady = hook('ready')
 export const onHide = hook('hide')
 export const onUnload = hook('unload')
@@ -128,12 +131,19 @@ export function showPage(page: PageInstance | undefined): void {
   if (!open || open.shown) return
   open.shown = true
   runHook(open, 'show')
+  if (open.left) runHook(open, 'return')
+}
+
+/** What was sent from there has gone through. If its sender has left since, the page he is on was read too early. */
+export function arrivedFrom(page: PageInstance | undefined): void {
+  if (page && !openPages().includes(page)) runHook(currentPage()!, 'return')
 }
 
 export function hidePage(page: PageInstance | undefined): void {
   const open = page as OpenPage | undefined
   if (!open?.shown) return
   open.shown = false
+  open.left = true
   runHook(open, 'hide')
 }
 

@@ -8,6 +8,7 @@ import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { Viflogin } from '@/store/login'
+import { isMissing } from '@/utils/answers'
 import { isOn } from '@/utils/flags'
 import { sameId } from '@/utils/sameId'
 
@@ -23,10 +24,17 @@ export async function toggleMark(post: CircleArticle, mark: keyof typeof marks, 
   if (!Viflogin()) return false
   const [send, set] = marks[mark]
   const { say } = currentPage()!
+  const wanted = !isOn(post[mark])
+  const turn = async () => (await send({ circles_article_id: post.id })).data
   const done = await atOnce(
     `${mark} circle post ${post.id}`,
-    () => change(post, { [mark]: isOn(post[mark]) ? 0 : 1 }),
-    async () => change(post, { [mark]: (await send({ circles_article_id: post.id })).data }),
+    () => change(post, { [mark]: wanted ? 1 : 0 }),
+    async () => {
+      let now = await turn()
+      // It had stood there already: by a tap whose answer was lost, or from another phone.
+      if (isOn(now) !== wanted) now = await turn()
+      change(post, { [mark]: now })
+    },
   )
   if (done && !quiet) say(isOn(post[mark]) ? set : '取消成功')
   return done === true
@@ -67,7 +75,8 @@ export async function unfile(post: CircleArticle) {
 export async function deletePost({ id }: { id: Id }) {
   const act = actionsOf(currentPage())
   const { confirm } = await modal({ title: '是否确认删除该内容？', content: '删除后无法找回' })
-  const send = () => api.circleArticleDelete({ circles_article_id: id })
+  const gone = (failure: unknown) => isMissing(failure) || Promise.reject(failure)
+  const send = () => api.circleArticleDelete({ circles_article_id: id }).catch(gone)
   return confirm && act(send, { of: id, busy: '删除中', done: '删除成功' })
 }
 

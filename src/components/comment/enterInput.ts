@@ -19,6 +19,8 @@ export interface InputOptions {
   busyText?: string
   /** Said of a text that is blank; it is not sent then. */
   blankText?: string
+  /** Said when it was not taken. */
+  failed?: string
   /** Sends the text. When it fails the input stays open with the text. */
   submit(text: string): Promise<unknown>
 }
@@ -34,7 +36,7 @@ function newDraft(about: string) {
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
-export function enterInput({ about, blankText, submit, ...look }: InputOptions): Promise<string | undefined> {
+export function enterInput({ about, blankText, failed, submit, ...look }: InputOptions): Promise<string | undefined> {
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
   if (!drafts.has(key)) drafts.set(key, newDraft(about))
@@ -46,17 +48,18 @@ export function enterInput({ about, blankText, submit, ...look }: InputOptions):
     let sending: Promise<boolean> | undefined
     async function deliver() {
       const { text } = draft
-      if (blankText && !text.trim()) {
-        ShowToast(blankText)
-        return false
-      }
       await submit(text)
       // The input may have been closed and opened again meanwhile: what has been sent must not stand there as unsent.
       if (draft.text === text) draft.text = ''
       resolve(text)
       return true
     }
-    const send = () => act(() => (sending = deliver()), { of: `${name} ${draft.text}` })
+    async function send() {
+      if (!blankText || draft.text.trim())
+        return act(() => (sending = deliver()), { of: `${name} ${draft.text}`, failed })
+      ShowToast(blankText)
+      return false
+    }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
       // Closed while the text is on its way: it still counts when it arrives.
       .catch(() => sending)

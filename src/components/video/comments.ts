@@ -62,18 +62,14 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
   async function write(comment_id: Id | undefined, input: Omit<InputOptions, 'submit'>): Promise<boolean> {
     if (closed.value) return (ShowToast('作者设置了评论权限'), false)
     const { video } = props
-    async function submit(message: string) {
+    const failed = comment_id ? texts.replyFailed : '评论失败，请重试'
+    const submit = (message: string) => {
       const said = { new: video.uuid, message }
-      try {
-        await (comment_id
-          ? replyComment({ ...said, type: 'reply', comment_id })
-          : writeComment({ ...said, type: 'comment' }))
-      } catch (failure) {
-        ShowToast(comment_id ? texts.replyFailed : '评论失败，请重试')
-        throw failure
-      }
+      return comment_id
+        ? replyComment({ ...said, type: 'reply', comment_id })
+        : writeComment({ ...said, type: 'comment' })
     }
-    if ((await enterInput({ ...input, submit })) === undefined) return false
+    if ((await enterInput({ ...input, failed, submit })) === undefined) return false
     const done = comment_id ? texts.replied : '评论成功'
     if (done) say(done)
     counted(video, 1)

@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import { circleArticleInfo } from '@/api/circle'
 import { useLoad } from '@/composables/load'
-import { onReturn } from '@/composables/onReturn'
 import type { Id } from '@/model/answer'
+import { onReturn } from '@/platform/pages'
 import { readCircle, readConfig } from './circle'
 
 /** One post, and once it is known its circle and the circle's settings. */

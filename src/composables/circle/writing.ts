@@ -2,7 +2,14 @@
 import { onScopeDispose, ref } from 'vue'
 import { tabRecords } from '@/composables/tabRecords'
 import type { Id } from '@/model/answer'
-import { editorMode, MOST_LABELS, type CircleLabel, type PostInWriting } from '@/model/circle'
+import {
+  editorMode,
+  MOST_LABELS,
+  type CircleArticle,
+  type CircleArticleDraft,
+  type CircleLabel,
+  type PostInWriting,
+} from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
 import { onShow, openPages, push, type PageInstance, type PageMoves } from '@/platform/pages'
 import { statusOf } from '@/utils/answers'
@@ -50,6 +57,19 @@ export function newDraft(written: Written, title: string): PostInWriting {
   return { ...written, circles_article_id: 0, is_original: 0, circleType: editorMode.post, types }
 }
 
+/** What a stored post's writer has chosen on the options page. */
+export const choicesOf = (post: Partial<CircleArticle>) => {
+  const { is_original = 0, theme_ids, remark, publish_time, address_name, address, lng, lat } = post
+  return { is_original, theme_ids, remark, publish_time, address_name, address, lng, lat }
+}
+
+/** A stored post under the names by which an edit sends it. */
+export function asDraft(post: Partial<CircleArticle>): Partial<CircleArticleDraft> {
+  const { content, images, attachments, label_data = [], special_column_id } = post
+  const label_id = label_data.map(({ id }) => id)
+  return { ...choicesOf(post), content, images, attachments, label_id, special_column_id }
+}
+
 export const storedDraft = () => tabRecords.get<PostInWriting>(DRAFT)
 
 /** On to the options, or first to the choice of a circle, unless the writer has left while files were stored. */
@@ -59,9 +79,10 @@ export async function handOver(page: PageMoves, draft: PostInWriting): Promise<v
   await page.push(draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome')
 }
 
-/** Says that a post did not go out. Where the circle's rules refused it, their reason stays. */
+/** Says that a post did not go out. Where the circle's rules refused it, or the last try has
+ *  arrived, the server's words stay alone. */
 export function notPublished(failure?: unknown): false {
-  if (![403, 422].includes(statusOf(failure) ?? 0)) ShowToast('发布内容失败,请稍后再试')
+  if (![403, 409, 422].includes(statusOf(failure) ?? 0)) ShowToast('发布内容失败,请稍后再试')
   return false
 }
 

@@ -3,9 +3,8 @@ import { clientCooperateList, roomCooperateList } from '@/api/broker'
 import { forgetIfExpired } from '@/composables/account/invitation'
 import { isOwnId } from '@/composables/account/self'
 import { useAct } from '@/composables/action'
-import { onReturn } from '@/composables/onReturn'
 import { modal, ShowToast } from '@/platform/dialogs'
-import { usePage, type Target } from '@/platform/pages'
+import { onReturn, usePage, type Target } from '@/platform/pages'
 
 const names = (list: (string | undefined)[]) => list.filter(Boolean).join('、')
 

@@ -1,6 +1,7 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
 import { keptInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
+import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
 import { usePage } from '@/platform/pages'
@@ -129,6 +130,10 @@ export function storedHandOff(): HandOff | undefined {
 interface Progress {
   options?: PublishOptions
   covers?: Covers
+  /** Of a circle's post. */
+  column?: CircleColumn
+  /** The post that it changes, as its writer knows it. */
+  before?: Partial<CircleArticleDraft>
   /** The draft in which the server keeps it, saved or refused. */
   refused?: string
   /** A draft that was sent, until it is answered: the server may have it or not. */

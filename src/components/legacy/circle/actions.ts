@@ -29,14 +29,12 @@ export async function writeComment(release: Id, to?: LegacyComment['comment_user
   const sent = await enterInput({
     about: `release ${release} ${to?.comment_user_id ?? ''}`,
     placeText: to ? `回复${to.comment_user_nickname}` : '请输入内容',
+    blankText: '请先输入内容',
+    failed,
     submit: (text) =>
-      (to
+      to
         ? commentReply({ release, parent_user_id: to.comment_user_id, comment: text })
-        : comment({ release, comment: text })
-      ).catch((failure: unknown) => {
-        ShowToast(text.trim() ? failed : '请先输入内容')
-        throw failure
-      }),
+        : comment({ release, comment: text }),
   })
   if (sent) say(done)
   return Boolean(sent)
