@@ -130,7 +130,10 @@ it('leaves what a removed member looked after to the agency, and pays him for no
 })
 
 it('takes everything of a closed agency off the market, and pays it out before', async () => {
-  const offered = rows.filter((row) => row.agency === agency.id && row.status === 5)
+  const sold = rows.find(({ project, status }) => project && status === 5)!
+  // Its own project, which another agency sells.
+  sold.project!.with_mechanism = agency.id
+  const offered = [sold, ...rows.filter((row) => row.agency === agency.id && row.status === 5)]
   startClosing(agency, '')
   const close = async () => (await head(mechanism.mechanismLogoffSure, { uuid: agency.uuid, type: 'confirm' })).status
   expect(await close()).toBe(422)

@@ -80,9 +80,12 @@ export function endMembership(member: Member): void {
 /** Its homes and projects are no longer on offer, and nobody keeps its customers' data. */
 export function endAgency(agency: Agency): void {
   payOutRest(agency.uuid, agency.bank_num)
-  for (const row of rows) if (row.agency === agency.id && row.status !== 8) endListing(row, 8)
+  const projects = estates.filter((one) => one.with_mechanism === agency.id && one.fresh)
+  for (const project of projects) project.status = 0
+  // Other agencies may sell its projects, too.
+  const isOffered = ({ agency: seller, project }: Row) => seller === agency.id || projects.some((one) => one === project)
+  for (const row of rows) if (row.status !== 8 && isOffered(row)) endListing(row, 8)
   clients.filter((client) => client.agency === agency.id).forEach(endCustomer)
-  for (const project of estates) if (project.with_mechanism === agency.id && project.fresh) project.status = 0
   membersOf(agency).forEach(endMembership)
   closeAgency(agency)
 }

@@ -318,6 +318,9 @@ it('is silent where the user has said so', async () => {
   head.comment_notify = 0
   block(head, reader)
   expect(await heard(comment)).toEqual([])
+  const end = () => report('cooperation', '终止', { row: home, uid: head.id }, reader, '骂人的话')
+  expect(await heard(end)).toEqual(['合作已终止'])
+  expect(pushed[0]!.content).not.toMatch(new RegExp(`${reader.nickname}|骂人`))
 
   // Comments are read by members alone.
   const own = addPost({ club: club.id, by: stranger.id, content: '写完就走' })

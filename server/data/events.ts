@@ -300,7 +300,10 @@ export const events = {
   ): Notice => ({
     to: uid,
     title: `合作已${state}`,
-    content: `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
+    // That it ended the partner must know, but over a block comes no word of the other's.
+    content: apart(by, { id: uid })
+      ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
+      : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
     ...(state === '达成'
       ? { path: '/pages/house/listing/room/cooperateRoom', identity: agencyOf(agency)?.uuid }
       : { path: roomPage(row.room!) }),
