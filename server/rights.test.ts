@@ -214,6 +214,15 @@ const kinds: Record<string, Kind> = {
   },
   'customer in a cooperation': cooperation(5),
   'the same, listing deleted': cooperation(8),
+  'offer to cooperate'(by) {
+    const one = client(partner)
+    const { uuid } = invite({ side: 'room', from: partner.id, rooms: [rowOf(home(by, 5)).id], clients: [one.id] })
+    return {
+      read: (call) => call(broker.roomCooperateList, { params: { invite: uuid } }),
+      shown: one.name,
+      change: (call) => call(broker.inviteConfirm, { invite: uuid }),
+    }
+  },
   contract(by) {
     const { id, room_name } = addDeal({
       by: by.id,
@@ -496,6 +505,7 @@ customer                     -         -         rkc       r         rkc       -
 viewing                      -         -         rkc       r         rkc       -         -         -         -         -
 customer in a cooperation    -         -         rkc       r         rkc       -         -         -         -         -
 the same, listing deleted    -         -         rc        r         rkc       -         -         -         -         -
+offer to cooperate           -         -         rc        -         rk        -         -         -         -         -
 contract                     -         -         rkc       -         rkc       -         -         -         -         -
 books of the agency          -         -         r         -         r         -         -         -         -         -
 income of the agency         -         -         -         -         r         -         -         -         -         -

@@ -83,7 +83,8 @@ export function endAgency(agency: Agency): void {
   const projects = estates.filter((one) => one.with_mechanism === agency.id && one.fresh)
   for (const project of projects) project.status = 0
   // Other agencies may sell its projects, too.
-  const isOffered = ({ agency: seller, project }: Row) => seller === agency.id || projects.some((one) => one === project)
+  const isOffered = ({ agency: seller, project }: Row) =>
+    seller === agency.id || projects.some((one) => one === project)
   for (const row of rows) if (row.status !== 8 && isOffered(row)) endListing(row, 8)
   clients.filter((client) => client.agency === agency.id).forEach(endCustomer)
   membersOf(agency).forEach(endMembership)
