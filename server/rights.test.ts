@@ -220,6 +220,7 @@ const kinds: Record<string, Kind> = {
     return {
       read: (call) => call(broker.roomCooperateList, { params: { invite: uuid } }),
       shown: one.name,
+      secret: one.phone,
       change: (call) => call(broker.inviteConfirm, { invite: uuid }),
     }
   },
