@@ -9,8 +9,8 @@ import type { Id } from '@/model/answer'
 import { houseCard, roomCard } from '@/model/chatCards'
 import { ownerOf } from '@/model/listingWork'
 import type { PoolRow } from '@/model/customer'
-import type { ListingStatus, SalesRow } from '@/model/room'
-import { modal } from '@/platform/dialogs'
+import type { Listing, ListingStatus, SalesRow } from '@/model/room'
+import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
 
 export interface OwnRow {
@@ -68,8 +68,15 @@ export async function deleteRow(own: OwnRow) {
   if (confirm && (await actOn(row, () => turn(own, 8), '删除中', '已删除'))) list.remove(({ id }) => id === row.id)
 }
 
+/** Says what a deal would be refused for, before its form is filled. */
+export function mayBeDealt({ status }: Pick<SalesRow | Listing, 'status'>): boolean {
+  if (status !== 5) ShowToast(status === 7 ? '该房源已成交' : '该房源还未上架')
+  return status === 5
+}
+
 /** An agent first says which customer it was. */
 export function deal({ row, isMember }: OwnRow) {
+  if (!mayBeDealt(row)) return false
   const uuid = row.hand_house?.uuid
   return isMember
     ? push({ path: '/pages/house/listing/room/selectRoom', query: { uuid } })
