@@ -43,8 +43,20 @@ test('a contract’s changes outlast a reload, and nothing else of it is stored'
   await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
   const sent = page.waitForRequest(/contract\/update/)
+  // What has been saved is read once more: who goes on meanwhile keeps what he types.
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/contract/detail*', (route) => held.then(() => route.continue()), { times: 1 })
   await tap(page, '提交', '确定')
   expect(Object.keys((await sent).postDataJSON()).sort()).toEqual(['CJZJ', 'contract_id'])
+  await press(page, '编辑')
+  await page.getByLabel('成交总价').fill('369')
+  const read = page.waitForResponse('**/contract/detail*')
+  release()
+  await read
+  await page.reload()
+  await expect(page.getByLabel('成交总价')).toHaveValue('369')
+  await tap(page, '提交', '确定')
   await expect(button(page, '编辑')).toBeVisible()
   await page.reload()
   await expect(button(page, '编辑')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { box, fillRegistration, pickPicture, pictures } from './registration'
+import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
 import { button } from './taps'
 
 const FORM = '/pages/mi/registration/register'
@@ -26,9 +26,21 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await submitToPassword()
   await page.goBack()
   await submitToPassword()
+  expect(registrations).toBe(1)
+
+  // A mistake found on the way to the fee; the reload spares the test the countdown to the next code.
+  await page.goBack()
+  await page.reload()
+  await box(page, '公司全称').fill('厦门晴川居房产经纪有限公司')
+  await button(page, '提交').click()
+  await expect(page.getByText('请输入验证码')).toBeVisible()
+  await box(page, '银行账号').fill('6222021001')
+  await box(page, '运营负责人身份证号').fill('11010519491231002X')
+  await enterCode(page)
+  await submitToPassword()
   await enterPayPassword(page)
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
-  expect(registrations).toBe(1)
+  expect(registrations).toBe(2)
 
   await open(page, '/pages/mi/certification/index')
   await expect(top(page)).toHaveAttribute('data-route', /certification\/index/)
@@ -36,7 +48,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
     await page.reload()
     await expect(
       top(page)
-        .getByText(/晴川里/)
+        .getByText(/晴川居/)
         .first(),
     ).toBeVisible()
     expect(await top(page).getByText('审核中').count()).toBe(0)

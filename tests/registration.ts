@@ -23,7 +23,7 @@ export async function fillTiles(page: Page, picture?: Files): Promise<void> {
   await expect(top(page).getByText('上传中')).toHaveCount(0)
 }
 
-async function enterCode(page: Page): Promise<void> {
+export async function enterCode(page: Page): Promise<void> {
   await button(page, '获取验证码').click()
   await box(page, '手机验证码').fill('123456')
 }

@@ -82,6 +82,8 @@ it('takes a form again whose answer was lost, changed or not, and asks for its f
     (await reader(mechanismRegister, { ...formOf(4), code: code(), ...change })).body
   const { data: id } = await send({})
   expect((await send({ PPJJ: '改过的简介' })).data).toBe(id)
+  expect((await send({ mechanism_name: '改过的名字' })).data).toBe(id)
+  await send({})
   const agency = agencyOf(id)!
   expect(agency.PPJJ).toBe('改过的简介')
 

@@ -48,12 +48,12 @@ function complete(form: Form): Form {
   return form
 }
 
-/** The user's own registration under this name whose fee is still open. Its form may come again, changed, when the first
- *  answer was lost. */
-const unpaidOf = (me: User, { mechanism_name }: Form) =>
+/** The user's own registration of this company whose fee is still open. Its form may come again, changed, when the first
+ *  answer was lost or its sender has found a mistake. */
+const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
   agencies.find(
     (one) =>
-      one.mechanism_name === mechanism_name &&
+      (one.mechanism_name === mechanism_name || (!!ZZJGDM && one.ZZJGDM === ZZJGDM)) &&
       isHead(me, one.id) &&
       one.status === agencyStatus.inReview &&
       !one.reviewed &&
