@@ -286,6 +286,23 @@ test('a question that its asker goes back from while it is sent shows on the pag
   await expect(top(page).getByText('请问什么时候交房')).toBeVisible()
 })
 
+test('a bank card that is bound late shows on the withdrawal that its owner has gone back to', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/homePage/wallet/withdraw/index')
+  await enterPayPassword(page)
+  await open(page, '/pages/mi/homePage/wallet/withdraw/index')
+  await isAt(page, 'withdraw/index')
+  await press(page, /海峡银行/)
+  await isAt(page, 'withdraw/bankInfo')
+  await field(page, '请输入银行卡号').fill('6222021234567890')
+  const binding = await hold(page, /bind\/bank/)
+  await press(page, '确认提交')
+  await expect.poll(() => binding.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'withdraw/index')
+  binding.release()
+  await said(page, /6222021234567890/)
+})
+
 test('a number that is changed late closes no page that its owner has gone on to', async ({ page }) => {
   await start(page, 'fresh', '/pages/mi/other/vifphonehone')
   await press(page, '获取验证码')

@@ -80,7 +80,10 @@ export function followSession(): void {
 let switching: Promise<unknown> | undefined
 /** Runs a change of identity that this tab makes itself, and after which its pages go on. */
 export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
-  const run = work().finally(() => (switching = undefined))
+  const run = work().finally(() => {
+    // Another choice may have been made meanwhile.
+    if (switching === run) switching = undefined
+  })
   switching = run
   return run
 }

@@ -4,7 +4,7 @@ import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
 import { PlatformError } from '@/platform/failure'
-import { onShow } from '@/platform/pages'
+import { onHide, onReturn } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { openBank } from './doors'
 
@@ -38,14 +38,16 @@ export function useWithdrawal() {
       done: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Not at every show: coming back from the password page would ask for the password again.
-  let atBank = false
-  onShow(() => {
-    if (atBank) void info.reload()
-    atBank = false
+  // Not at every return: coming back from the password page would ask for the password again.
+  let toBank = false
+  let wasAtBank = false
+  onHide(() => {
+    wasAtBank = toBank
+    toBank = false
   })
+  onReturn(() => wasAtBank && info.reload())
   function changeBank() {
-    atBank = true
+    toBank = true
     return openBank()
   }
 
