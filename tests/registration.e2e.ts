@@ -64,7 +64,8 @@ test('a document counts once it is stored and recognised, and only while it is i
 
   await page.route('**/_platform/oss/**', (route) => route.abort(), { times: 1 })
   await pickPicture(button(page, '上传营业执照'))
-  const asked = new Promise<Route>((resolve) => void page.route('**/ocr/recognize', resolve, { times: 1 }))
+  const nextReading = () => new Promise<Route>((resolve) => void page.route('**/ocr/recognize', resolve, { times: 1 }))
+  const asked = nextReading()
   await button(page, '上传失败').click()
   const held = await asked
   await expect(top(page).locator('footer')).toHaveText('上传中')
@@ -75,4 +76,12 @@ test('a document counts once it is stored and recognised, and only while it is i
   await pickPicture(button(page, '上传营业执照'), pictures.front)
   await expect(page.getByText('请上传营业执照')).toBeVisible()
   await expect(box(page, '公司全称')).toHaveValue('自己写的')
+
+  const reading = nextReading()
+  await pickPicture(button(page, '上传营业执照'))
+  const late = await reading
+  await box(page, '公司全称').fill('读图时写的')
+  await late.continue()
+  await expect(box(page, '组织机构代码')).not.toHaveValue('')
+  await expect(box(page, '公司全称')).toHaveValue('读图时写的')
 })

@@ -6,7 +6,7 @@ import { formatImage } from '@/utils/image'
 export const cardSamples = { face: '/static/quorvi/id-front.svg', back: '/static/quorvi/id-back.svg' }
 
 export type DocumentKind = 'licence' | 'face' | 'back'
-type Recognised = IdCard & BusinessLicence
+export type Recognised = IdCard & BusinessLicence
 
 export interface DocumentOptions {
   /** On the empty tile; with a `sample` it stands under it. */
@@ -22,7 +22,8 @@ export interface DocumentOptions {
   expects?: DocumentKind
   /** For a recognition that could not be made. */
   uncheckedText?: string
-  found?(read: Recognised): void
+  /** The form that the picture fills, and with what: not the fields that were written since it was chosen. */
+  fills?: { form: Record<string, unknown>; from(read: Recognised): object | undefined }
 }
 
 /** Nothing when the picture shows something else; fails when it could not be read. */

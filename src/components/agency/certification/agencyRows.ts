@@ -64,8 +64,8 @@ const typeTips: Record<string, string> = {
   社群团体: '适用于科研院校、专业服务机构等社会\n服务单位。',
 }
 
-const card = (found?: DocumentOptions['found']): DocumentOptions[] => [
-  { text: '上传人像页', sample: cardSamples.face, expects: 'face', found },
+const card = (fills?: DocumentOptions['fills']): DocumentOptions[] => [
+  { text: '上传人像页', sample: cardSamples.face, expects: 'face', fills },
   { text: '上传国徽页', sample: cardSamples.back, expects: 'back' },
 ]
 
@@ -83,13 +83,15 @@ export function companyRows(draft: Draft): FieldRecord[] {
   const licence: DocumentOptions = {
     text: '上传营业执照',
     expects: 'licence',
-    found: ({ companyName = '', creditCode = '', businessAddress = '', legalPerson = '' }) =>
-      Object.assign(draft, {
+    fills: {
+      form: draft,
+      from: ({ companyName = '', creditCode = '', businessAddress = '', legalPerson = '' }) => ({
         mechanism_name: companyName,
         ZZJGDM: creditCode,
         address: businessAddress,
         lp_name: legalPerson,
       }),
+    },
   }
   return [
     heading('公司信息'),
@@ -136,9 +138,10 @@ export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
 ]
 
 export function operatorRows(draft: Draft): FieldRecord[] {
-  const sides = card(({ face }) =>
-    Object.assign(draft, { operator_name: face!.data.name || draft.operator_name, operate_card: face!.data.idNumber }),
-  )
+  const sides = card({
+    form: draft,
+    from: ({ face }) => ({ operator_name: face!.data.name || draft.operator_name, operate_card: face!.data.idNumber }),
+  })
   return [
     band,
     heading('机构运营人信息'),
