@@ -93,6 +93,9 @@ it('keeps refused edits as one draft beside the published item, until an edit pa
   expect((await read(uuid, guest)).detail.contnet).toBe('正文')
   await edit(uuid, { contnet: '总价<300万，面积>90平' })
   expect([kept(), (await read(uuid, guest)).priveiw]).toEqual([[], '总价<300万，面积>90平'])
+  await reader(news.homeCompile, { title: '保证升值', new: uuid })
+  const whole = { title: '保证升值', body: '总价<300万，面积>90平', refused: true }
+  expect(items.find(({ refusedEditOf }) => refusedEditOf === itemOf(uuid)!.id)).toMatchObject(whole)
 })
 
 it('tells each mentioned user once, and leaves no notice that would name an anonymous writer', async () => {

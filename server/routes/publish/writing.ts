@@ -185,6 +185,16 @@ answer(news.homeCreate, (ask) => {
   return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
 })
 
+/** The refused edit of a published item goes into one draft beside it: what readers see stays as it is. */
+function draftBeside(item: Item): Item {
+  const { news_type, by, poll } = item
+  const { id, uuid, at, pinned, heat, reads, earlier } = newItem({ news_type, by })
+  const own = { id, uuid, at, pinned, heat, reads, earlier, told: undefined, promote: undefined }
+  const options = poll?.options.map(({ title }) => title)
+  const fresh = poll && newPoll(poll.title, options!, poll.lasts)
+  return { ...item, ...own, poll: fresh, draft: true, refusedEditOf: item.id }
+}
+
 answer(news.homeCompile, (ask) => {
   const old = ownItem(ask, ask.text('new'))
   const item = changed(ask, old)
@@ -192,10 +202,7 @@ answer(news.homeCompile, (ask) => {
   const errors = item.draft ? [] : flagged(ask, item)
   const refusedEdit = items.find(({ refusedEditOf }) => refusedEditOf === old.id)
   if (errors.length) {
-    // What readers see stays as it is: the refused text goes into one draft beside it.
-    const { news_type, by, question, topics } = old
-    const fresh = () => newItem({ news_type, by, question, topics, draft: true, refusedEditOf: old.id })
-    const draft = old.draft ? old : (refusedEdit ?? fresh())
+    const draft = old.draft ? old : (refusedEdit ?? draftBeside(old))
     keep(ask, draft, { ...changed(ask, draft), draft: true, refused: true })
     refuse(422, '内容包含敏感内容', { data: errors })
   }

@@ -1,5 +1,6 @@
 /** "我的下载": a record on the server is all that saving does, no file is written on the device. */
 import { add } from '@/api/download'
+import { accepted } from '@/composables/action'
 import type { FileSource, NewDownload } from '@/model/download'
 import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
@@ -8,7 +9,7 @@ import { formatImage } from '@/utils/image'
 
 export const SAVE = '保存到我的下载'
 
-/** True when it was recorded; the client has shown why not. */
+/** True when it was recorded. */
 export async function recordDownload(
   files_type: NewDownload['files_type'],
   key: string,
@@ -16,11 +17,7 @@ export async function recordDownload(
 ): Promise<boolean> {
   const page = currentPage()!
   const record = { with_news: '', with_circles: '', with_room: '', ...source, files_type, files_url: formatImage(key) }
-  try {
-    await add(record).finally(page.showBusy('下载中'))
-  } catch {
-    return false
-  }
+  if (!(await accepted(() => add(record).finally(page.showBusy('下载中'))))) return false
   if (page.inUse()) void modal({ title: '提示', content: '下载成功，可到“我的-我的下载”中查看。', showCancel: false })
   return true
 }

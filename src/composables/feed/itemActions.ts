@@ -4,12 +4,13 @@ import { isOwnId } from '@/composables/account/self'
 import type { Id } from '@/model/answer'
 import type { NewsItem } from '@/model/news'
 import { heat } from '@/model/tracking'
+import { useBus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { isOn, toNum } from '@/utils/flags'
 import { follow } from './follow'
-import { tellItemChange } from './itemChange'
+import { tellItemChange, type ItemChange } from './itemChange'
 import { sendMark, tapWindow } from './marks'
 import { change, toggle } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
@@ -48,6 +49,27 @@ export function useItemActions({
     const back = items().flatMap((item) => (item && fits(item) ? change(item, values(item)) : []))
     return () => back.forEach((putBack) => putBack())
   }
+
+  // The reader may do it on another page, or come back to records that were loaded before the answer was there.
+  useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
+    for (const kind of ['like', 'collect'] as const) {
+      const { flag, count } = kinds[kind]
+      const on = made[kind]
+      if (on === undefined) continue
+      const moved = (item: NewsItem) => counting && { [count]: Math.max(0, toNum(item[count]) + (on ? 1 : -1)) }
+      changeAll(
+        (item) => item.uuid === uuid && isOn(item[flag]) !== on,
+        (item) => ({ [flag]: on, ...moved(item) }),
+      )
+    }
+  })
+  const showFollow = (author: Id | undefined, on: boolean) =>
+    changeAll(
+      ({ writer }) => sameId(writer?.id, author),
+      () => ({ is_subscribe: on }),
+    )
+  useBus('followSuccess', ({ uid }: { uid?: Id }) => void showFollow(uid, true))
+  useBus('followCancel', ({ uid }: { uid?: Id }) => void showFollow(uid, false))
 
   async function mark(item: NewsItem, kind: Kind) {
     const { uuid } = item
@@ -89,11 +111,7 @@ export function useItemActions({
         author,
         on,
         newsId: heats ? item.id : undefined,
-        show: () =>
-          changeAll(
-            ({ writer }) => sameId(writer?.id, author),
-            () => ({ is_subscribe: on }),
-          ),
+        show: () => showFollow(author, on),
       })
       if (!accepted) return
       say(on ? '关注成功' : '已取消关注')

@@ -4,7 +4,7 @@ import type { FeedItem } from '@/model/feed'
 import { bus, useBus } from '@/platform/bus'
 import { isOn, toNum } from '@/utils/flags'
 
-interface ItemChange {
+export interface ItemChange {
   uuid: string
   like?: boolean
   collect?: boolean

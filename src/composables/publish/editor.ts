@@ -10,7 +10,7 @@ import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
 import { itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
-import { handOffOf } from './handOff'
+import { handOffOf, publishBody, remember } from './handOff'
 
 /** An editor's page: the button at the left of its bar closes it, and so does a publish. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
@@ -44,7 +44,10 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
       if (!uuid) return fresh
       const answer = await particulars({ new: uuid })
       const item = itemOf(answer)
-      return item && { ...handOffOf(item, (answer as NewsThread).questions), modify, modifyId: modify ? uuid : '' }
+      if (!item) return undefined
+      const post = handOffOf(item, (answer as NewsThread).questions)
+      if (modify && post.released) remember(post.writing, { stored: publishBody(post) })
+      return { ...post, modify, modifyId: modify ? uuid : '' }
     },
     { failureText: '服务器繁忙，请重试' },
   )

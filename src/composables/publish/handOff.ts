@@ -136,6 +136,8 @@ interface Progress {
   before?: Partial<CircleArticleDraft>
   /** The draft in which the server keeps it, saved or refused. */
   refused?: string
+  /** For a published item under edit: what of it has not been changed here, as its editor found it. */
+  stored?: Partial<NewsDraft>
   /** A draft that was sent, until it is answered: the server may have it or not. */
   unanswered?: NewsDraft
   /** The id of what it was published as. */
@@ -158,6 +160,18 @@ export const recall = (writing: string): Progress => texts().find(([one]) => one
 export function remember(writing: string, progress: Progress): void {
   const others = texts().filter(([one]) => one !== writing)
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
+}
+
+/** Of an item under edit only what its writer has changed is sent: the rest may have changed elsewhere since. What was
+ *  sent once is sent each time, since it may have been changed back. */
+export function changesOf(body: NewsDraft, writing: string): Partial<NewsDraft> {
+  const { stored = {} } = recall(writing)
+  const isUnchanged = (name: string) =>
+    JSON.stringify(stored[name as keyof NewsDraft]) === JSON.stringify(body[name as keyof NewsDraft])
+  const among = (record: object, unchanged: boolean) =>
+    Object.fromEntries(Object.entries(record).filter(([name]) => isUnchanged(name) === unchanged))
+  remember(writing, { stored: among(stored, true) })
+  return among(body, false)
 }
 
 const sending = new Map<string, Promise<unknown>>()
