@@ -344,7 +344,7 @@ test('a text that its writer goes back to while it is published is published onc
   expect(creation.count).toBe(1)
 })
 
-test('a draft whose answer was lost gives way to the next one, and to the published text', async ({ page }) => {
+test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({ page }) => {
   const drafts = async () => {
     await open(page, '/pages/redact/draft')
     await isAt(page, 'redact/draft')
@@ -355,12 +355,12 @@ test('a draft whose answer was lost gives way to the next one, and to the publis
   const text = field(page, '分享，让思想更有价值')
   await text.fill('只存一次')
   await chooseOptions(page, '二创')
-  const loseSave = async () => {
+  const lose = async (step: string) => {
     await page.route(/\/news\/create$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-    await press(page, '存草稿')
+    await press(page, step)
     await said(page, /网络连接失败/)
   }
-  await loseSave()
+  await lose('存草稿')
   await page.goBack()
   await isAt(page, 'releaseWechat')
   await text.fill('只存一次，改过')
@@ -370,10 +370,25 @@ test('a draft whose answer was lost gives way to the next one, and to the publis
   await tap(page, '只存一次，改过')
   await isAt(page, 'releaseWechat')
   await press(page, '下一步')
-  await loseSave()
+  await lose('存草稿')
   await press(page, '发布')
   await isAt(page, 'article/success')
   await expect(await drafts()).toHaveCount(0)
+
+  // One that was published without an answer takes the changes.
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await isAt(page, 'releaseWechat')
+  await text.fill('只发一次')
+  await chooseOptions(page, '二创')
+  await lose('发布')
+  await page.goBack()
+  await isAt(page, 'releaseWechat')
+  await text.fill('改过再发')
+  await press(page, '下一步', '发布')
+  await isAt(page, 'article/success')
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText('改过再发')).toBeVisible()
+  await expect(top(page).getByText('只发一次')).toHaveCount(0)
 })
 
 test('a circle post that its writer goes back to while it is published takes what he adds, also after a reload', async ({

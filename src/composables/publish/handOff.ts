@@ -138,7 +138,7 @@ interface Progress {
   refused?: string
   /** For a published item under edit: what of it has not been changed here, as its editor found it. */
   stored?: Partial<NewsDraft>
-  /** A draft that was sent, until it is answered: the server may have it or not. */
+  /** What was sent, until it is answered: the server may have it or not. */
   unanswered?: NewsDraft
   /** The id of what it was published as. */
   published?: string

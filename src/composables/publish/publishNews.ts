@@ -1,10 +1,11 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
 import { QUIET } from '@/api/client'
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
+import { DONE_BEFORE } from '@/composables/action'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
-import { failureText, isMissing, troubleOf } from '@/utils/answers'
+import { failureText, isMissing, statusOf, troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
 import { changesOf, inTurn, recall, remember } from './handOff'
 
@@ -13,7 +14,8 @@ const errorMsgMerge = (passages: RefusedText[]): string =>
 
 /** `kept`: the server has the refused text as a draft. */
 function failureMessage(failure: unknown, kept: boolean): string {
-  const message = failureText(failure)
+  // The whole answer to a quiet call has not been shown yet.
+  const message = failureText(failure) || failureText((failure as { data?: unknown }).data)
   if (!message.includes('敏感内容')) return message
   const { data } = failure as { data?: RefusedText[] }
   const passages = (data ?? []).map(({ content, reason }) => `${content} - ${reason};`).join('')
@@ -56,16 +58,24 @@ const discard = (draft?: string) =>
   })
 
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
-const create = (body: NewsDraft, options?: object) =>
-  homeCreate(body, { content: { ...body, vote_time: 0 }, draft: body.is_release === release.draft, ...options })
+async function create(body: NewsDraft, writing: string, options?: object): Promise<Published> {
+  const draft = body.is_release === release.draft
+  remember(writing, { unanswered: body })
+  const request = homeCreate(body, { content: { ...body, vote_time: 0 }, draft, ...options })
+  const isLost = await request.then(
+    () => false,
+    (failure) => troubleOf(failure).offline,
+  )
+  if (!isLost) remember(writing, { unanswered: undefined })
+  return request
+}
 
 /** Every save makes a new draft, which replaces the last one of this text. */
 async function keepDraft(body: NewsDraft, { writing, draft }: Sending, options?: object): Promise<Published> {
-  remember(writing, { unanswered: body })
-  const answer = await create(body, options)
+  const answer = await create(body, writing, options)
   const { refused } = recall(writing)
   // Who has gone back to the text meanwhile goes on with this draft.
-  remember(writing, { refused: answer.uuid, unanswered: undefined })
+  remember(writing, { refused: answer.uuid })
   for (const replaced of [draft, refused]) void discard(replaced)
   return answer
 }
@@ -73,18 +83,30 @@ async function keepDraft(body: NewsDraft, { writing, draft }: Sending, options?:
 /** A save without an answer is sent once more: only that tells which draft the server has made of it, if any. */
 async function findDraft(sending: Sending): Promise<void> {
   const { unanswered } = recall(sending.writing)
-  if (!unanswered) return
+  if (unanswered?.is_release !== release.draft) return
   await keepDraft(unanswered, sending, QUIET).catch((failure: unknown) => {
     if (troubleOf(failure).offline) throw failure
-    remember(sending.writing, { unanswered: undefined })
   })
 }
 
 /** The writer may have deleted the earlier attempt since. */
-const again = (body: NewsDraft, earlier: string) =>
-  homeCompile({ ...body, new: earlier }, { quiet: true }).catch((failure: unknown) =>
-    isMissing(failure) ? create(body) : Promise.reject(failure),
+const again = (body: NewsDraft, earlier: string, writing: string) =>
+  homeCompile({ ...body, new: earlier }, QUIET).catch((failure: unknown) =>
+    isMissing(failure) ? create(body, writing) : Promise.reject(failure),
   )
+
+/** Who has changed the text because no answer came learns here that it had arrived: that item takes the changes. */
+async function createOnce(body: NewsDraft, writing: string): Promise<Published> {
+  const { unanswered } = recall(writing)
+  try {
+    return await create(body, writing, unanswered && QUIET)
+  } catch (failure) {
+    if (!unanswered || statusOf(failure) !== DONE_BEFORE) throw failure
+    const { uuid } = await create(unanswered, writing, QUIET)
+    remember(writing, { refused: uuid })
+    return again(body, uuid, writing)
+  }
+}
 
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
@@ -95,7 +117,7 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     const { refused, published } = recall(writing)
     // Who went back while it was published has changed that item, not written another one.
     const earlier = published ?? refused ?? edited
-    return earlier ? again(body, earlier) : create(body)
+    return earlier ? again(body, earlier, writing) : createOnce(body, writing)
   }
   async function publish(begun: number) {
     const uuid = await send(page, request(), { ...sending, title })
