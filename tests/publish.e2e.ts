@@ -347,3 +347,22 @@ test('an answer is written under the title of its question, whatever a link call
     if (next) await open(page, next)
   }
 })
+
+test('an edit leaves alone what its writer has changed on another phone meanwhile', async ({ page }) => {
+  const { id, uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isOut(item))!
+  const call = (path: string, body?: object) =>
+    page.evaluate(
+      async ([to, sent]) => {
+        const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
+        const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' }
+        return (await fetch(to, { headers, method: sent ? 'POST' : 'GET', body: sent && JSON.stringify(sent) })).json()
+      },
+      [`/app/v2${path}`, body] as const,
+    )
+  await start(page, 'reader', `/pages/redact/article/releaseWechat?type=wechat&uuid=${uuid}`)
+  await field(page, '分享').fill('只改了字')
+  await chooseOptions(page, '二创')
+  await call('/communal/news/paid', { news_lists_id: id, charge_price: 5 })
+  await publish(page)
+  expect(await call(`/news/${uuid}`)).toMatchObject({ charge_price: 5, detail: { contnet: '只改了字' } })
+})

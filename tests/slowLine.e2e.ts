@@ -344,7 +344,9 @@ test('a text that its writer goes back to while it is published is published onc
   expect(creation.count).toBe(1)
 })
 
-test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({ page }) => {
+test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({
+  page,
+}) => {
   const drafts = async () => {
     await open(page, '/pages/redact/draft')
     await isAt(page, 'redact/draft')

@@ -46,7 +46,7 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
       const item = itemOf(answer)
       if (!item) return undefined
       const post = handOffOf(item, (answer as NewsThread).questions)
-      if (modify && post.released) remember(post.writing, { stored: publishBody(post) })
+      if (modify && post.released) remember(post.writing, { before: publishBody(post) })
       return { ...post, modify, modifyId: modify ? uuid : '' }
     },
     { failureText: '服务器繁忙，请重试' },

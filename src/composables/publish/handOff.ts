@@ -6,6 +6,7 @@ import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
 import { usePage } from '@/platform/pages'
 import { lastTyped } from '@/platform/typed'
+import { changesToSend } from '@/utils/changesOf'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
 import { withoutWatermark } from '@/utils/watermark'
@@ -132,12 +133,10 @@ interface Progress {
   covers?: Covers
   /** Of a circle's post. */
   column?: CircleColumn
-  /** The post that it changes, as its writer knows it. */
-  before?: Partial<CircleArticleDraft>
+  /** The item or post that it changes, as its writer knows it. */
+  before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
   /** The draft in which the server keeps it, saved or refused. */
   refused?: string
-  /** For a published item under edit: what of it has not been changed here, as its editor found it. */
-  stored?: Partial<NewsDraft>
   /** What was sent, until it is answered: the server may have it or not. */
   unanswered?: NewsDraft
   /** The id of what it was published as. */
@@ -162,16 +161,12 @@ export function remember(writing: string, progress: Progress): void {
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
 }
 
-/** Of an item under edit only what its writer has changed is sent: the rest may have changed elsewhere since. What was
- *  sent once is sent each time, since it may have been changed back. */
-export function changesOf(body: NewsDraft, writing: string): Partial<NewsDraft> {
-  const { stored = {} } = recall(writing)
-  const isUnchanged = (name: string) =>
-    JSON.stringify(stored[name as keyof NewsDraft]) === JSON.stringify(body[name as keyof NewsDraft])
-  const among = (record: object, unchanged: boolean) =>
-    Object.fromEntries(Object.entries(record).filter(([name]) => isUnchanged(name) === unchanged))
-  remember(writing, { stored: among(stored, true) })
-  return among(body, false)
+/** Of what is published already only what its writer has changed is sent: the rest may have changed elsewhere since. */
+export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: string, now: T): Partial<T> {
+  const { before } = recall(writing)
+  const changes = changesToSend(now, before as Partial<T> | undefined)
+  remember(writing, { before })
+  return changes
 }
 
 const sending = new Map<string, Promise<unknown>>()

@@ -5,7 +5,7 @@ import type { NewsItem } from '@/model/news'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
-import { changesOf, DAY, emptyHandOff, handOffOf, HOUR, publishBody, remember } from './handOff'
+import { DAY, emptyHandOff, handOffOf, HOUR, publishBody } from './handOff'
 import { cardOf, findLink } from './links'
 
 const ours = `${settings.webHost}/#/pages`
@@ -48,13 +48,6 @@ it('reopens a draft with what is left of its times, and a video as a video whate
     videoSrcs: 'xdocx.mp4',
     files: [],
   })
-})
-
-it('sends of an item under edit what was changed, and goes on sending what is changed back', () => {
-  const stored = publishBody({ ...emptyHandOff(), title: '旧', charge_price: 5 })
-  remember('edit', { stored })
-  const sent = (title: string) => Object.keys(changesOf({ ...stored, title }, 'edit'))
-  expect([sent('旧'), sent('新'), sent('旧')]).toEqual([[], ['title'], ['title']])
 })
 
 it('lets a question replace the topics that it grew from', () => {

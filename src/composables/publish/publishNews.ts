@@ -7,7 +7,7 @@ import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing, statusOf, troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
-import { changesOf, inTurn, recall, remember } from './handOff'
+import { changesTo, inTurn, recall, remember } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
@@ -112,7 +112,7 @@ async function createOnce(body: NewsDraft, writing: string): Promise<Published> 
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft, title = '正在发布中...' } = sending
   async function request() {
-    if (edited && edited !== draft) return homeCompile({ ...changesOf(body, writing), new: edited })
+    if (edited && edited !== draft) return homeCompile({ ...changesTo(writing, body), new: edited })
     await findDraft(sending)
     const { refused, published } = recall(writing)
     // Who went back while it was published has changed that item, not written another one.
