@@ -11,6 +11,7 @@ import {
   field,
   isAt,
   labelled,
+  payFromWallet,
   press,
   said,
   start,
@@ -445,7 +446,9 @@ test('a like whose answer was lost goes where the next tap turns it', async ({ p
   }
 })
 
-test('a free question that is changed after a lost answer is not asked a second time unawares', async ({ page }) => {
+test('a question is not asked a second time unawares after a lost answer, nor after a late payment', async ({
+  page,
+}) => {
   const circle = idOf('看懂房价')
   await start(page, 'reader', `/pages/circle/info?id=${circle}`)
   await press(page, '去提问')
@@ -463,6 +466,17 @@ test('a free question that is changed after a lost answer is not asked a second 
   await page.goBack()
   await ask('现在能买房吗')
   await said(page, /上次已提交成功/)
+
+  await tap(page, '付费提问', '₮9')
+  const payment = await hold(page, /\/notify/)
+  await payFromWallet(page)
+  await expect.poll(() => payment.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'setUp/problem')
+  payment.release()
+  await said(page, '支付成功')
+  await press(page, '向TA提问')
+  await expect(words).toHaveValue('')
 })
 
 test('an edit leaves alone what another phone has changed since', async ({ page, anotherPhone }) => {

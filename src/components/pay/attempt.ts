@@ -7,6 +7,7 @@ import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
 import { passwordPage, passwordStep, WALLET_PAGE } from '@/model/payPassword'
+import { actionsOf } from '@/composables/action'
 import { bus } from '@/platform/bus'
 import { modal, ShowToast, toast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
@@ -171,7 +172,7 @@ export async function startPayment(
     if (!quiet && !(await modal({ title: '确认支付吗？' })).confirm) return false
     popup.confirmed?.()
     if (!channels[purchase.channel]!.provider && !(await passwordEntered(attempt))) return false
-    return await run(purchase, popup, attempt)
+    return (await actionsOf(attempt.page)(() => run(purchase, popup, attempt), { of: attempt })) === true
   } finally {
     if (running === attempt) running = undefined
   }
