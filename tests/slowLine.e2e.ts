@@ -446,6 +446,49 @@ test('a like whose answer was lost goes where the next tap turns it', async ({ p
   }
 })
 
+test('a like holds though the list is read again while it is under way', async ({ page }) => {
+  await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
+  const card = top(page).locator('.post').first()
+  const like = card.getByLabel('点赞')
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await card.locator('p').first().click()
+  await isAt(page, 'circle/details')
+  const [list, mark] = [await hold(page, /article-list/), await hold(page, /article-like/)]
+  await goBack(page)
+  await expect.poll(() => list.count).toBe(1)
+  await like.tap()
+  const read = page.waitForResponse(/article-list/)
+  list.release()
+  await (await read).finished()
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  mark.release()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('of two edits that are under way at once the later one stays', async ({ page }) => {
+  const circle = idOf('我们上车了')
+  await start(page, 'reader', `/pages/circle/edit/editCon?id=${circle}`)
+  const words = top(page).locator('textarea')
+  await words.fill('初稿')
+  await chooseOptions(page, '二创')
+  await press(page, '发布')
+  const edits = await hold(page, /article-update/)
+  for (const text of ['第一次改', '第二次改']) {
+    await post(page, '初稿').getByLabel('更多').click()
+    await tap(page, '修改')
+    await words.fill(text)
+    await press(page, '下一步', '发布')
+    await expect.poll(() => edits.count).toBe(1)
+    if (text === '第二次改') break
+    for (const below of ['edit/editCon', 'circle/info']) {
+      await page.goBack()
+      await isAt(page, below)
+    }
+  }
+  edits.release()
+  await expect(post(page, '第二次改')).toHaveCount(1)
+})
+
 test('a question is not asked a second time unawares after a lost answer, nor after a late payment', async ({
   page,
 }) => {

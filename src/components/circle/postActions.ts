@@ -1,4 +1,5 @@
 /** What readers and managers do with a post, wherever it is shown. Each changes the post's record itself. */
+import { toValue, type MaybeRefOrGetter } from 'vue'
 import * as api from '@/api/circle'
 import { enterInput } from '@/components/comment/enterInput'
 import { actionsOf, atOnce, change } from '@/composables/action'
@@ -19,9 +20,15 @@ const marks = {
   is_top: [api.circleArticleTop, '置顶成功'],
 } as const
 
-/** Switches a mark at once; the server's answer then has the last word. True when it was accepted. */
-export async function toggleMark(post: CircleArticle, mark: keyof typeof marks, { quiet = false } = {}) {
+/** Switches a mark at once; the server's answer then has the last word. True when it was accepted. A list may be read
+ *  again meanwhile: whoever shows the post hands over a getter. */
+export async function toggleMark(
+  shown: MaybeRefOrGetter<CircleArticle>,
+  mark: keyof typeof marks,
+  { quiet = false } = {},
+) {
   if (!Viflogin()) return false
+  const post = toValue(shown)
   const [send, set] = marks[mark]
   const { say } = currentPage()!
   const wanted = !isOn(post[mark])
@@ -33,10 +40,10 @@ export async function toggleMark(post: CircleArticle, mark: keyof typeof marks, 
       let now = await turn()
       // It had stood there already: by a tap whose answer was lost, or from another phone.
       if (isOn(now) !== wanted) now = await turn()
-      change(post, { [mark]: now })
+      change(toValue(shown), { [mark]: now })
     },
   )
-  if (done && !quiet) say(isOn(post[mark]) ? set : '取消成功')
+  if (done && !quiet) say(wanted ? set : '取消成功')
   return done === true
 }
 

@@ -171,18 +171,15 @@ export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: str
 
 const sending = new Map<string, Promise<unknown>>()
 
-/** Whoever goes back to a text while it is sent, and sends it again, waits until it is known what became of it. */
-export async function inTurn<T>(
-  writing: string,
-  send: (begun: number) => Promise<T>,
-  wait = () => () => {},
-): Promise<T> {
+/** Whoever sends a text again while it is sent waits until it is known what became of it. It is named by its writing,
+ *  or by the item that it changes: that one may be edited anew meanwhile. */
+export async function inTurn<T>(text: string, send: (begun: number) => Promise<T>, wait = () => () => {}): Promise<T> {
   const begun = Date.now()
   const run = () => send(begun)
-  const before = sending.get(writing)?.finally(wait())
+  const before = sending.get(text)?.finally(wait())
   const own = before ? before.then(run, run) : run()
-  sending.set(writing, own)
-  return own.finally(() => sending.get(writing) === own && sending.delete(writing))
+  sending.set(text, own)
+  return own.finally(() => sending.get(text) === own && sending.delete(text))
 }
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
