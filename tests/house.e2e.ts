@@ -94,16 +94,20 @@ test('a held photo offers its saving after the finger has lifted', async ({ page
 test('a collected home keeps its marks, and is offered for a comparison', async ({ page }) => {
   await logIn(page, 'agent')
   await page.goto(`/#${LISTING}`)
+  await isAt(page, 'roomDetail/index')
+  await open(page, `${LISTING}&again=1`)
+  await expect(page.locator('.page[data-route$="roomDetail/index"]')).toHaveCount(2)
   for (const name of ['收藏', '点赞']) {
     const sent = page.waitForResponse(/\/(collect|like)$/)
     await top(page).locator('footer').getByRole('button', { name }).click()
     await sent
   }
+  const marks = top(page).locator('footer [aria-pressed="true"]')
+  const counts = [String(home.collection_number! + 1), String(home.like_count! + 1)]
+  await page.goBack()
+  await expect(marks).toHaveText(counts)
   await page.reload()
-  await expect(top(page).locator('footer [aria-pressed="true"]')).toHaveText([
-    String(home.collection_number! + 1),
-    String(home.like_count! + 1),
-  ])
+  await expect(marks).toHaveText(counts)
   await button(page, '对比').click()
   await expect(top(page).getByText('暂无内容')).toBeVisible()
   await page.goBack()

@@ -671,6 +671,22 @@ test('a listing shows its new state though its list was read again before the se
   await expect(top(page).locator('article.panel', { hasText: name })).toContainText('已下架')
 })
 
+test('a change that arrives after its writer has gone back shows in the list', async ({ page }) => {
+  const { id } = projectNamed('湖滨里')
+  await start(page, 'admin at 安居', `/pages/house/listing/details/completeList?id=${id}`)
+  await top(page).getByLabel('编辑').last().click()
+  await labelled(page, '名称').fill('海风站')
+  await top(page).getByRole('checkbox', { name: '同意条款' }).click()
+  const change = await hold(page, /matching\/update/)
+  await press(page, '提交')
+  await expect.poll(() => change.count).toBe(1)
+  const list = page.waitForResponse((answer) => answer.url().endsWith(`/room/project/${id}`))
+  await page.goBack()
+  await list
+  change.release()
+  await expect(top(page)).toContainText('海风站')
+})
+
 test('a comment that was pinned without an answer stays pinned, and new ones stand on the page below', async ({
   page,
 }) => {
@@ -678,7 +694,9 @@ test('a comment that was pinned without an answer stays pinned, and new ones sta
   await start(page, 'agent at 安居', `/pages/houseDetail/roomDetail/index?id=${uuid}&JYLX=出售&LRLX=住宅`)
   const comments = top(page).locator('.comment')
   for (const text of ['甲', '乙']) {
-    await press(page, '更多点评', '我要写点评')
+    await press(page, '更多点评')
+    await isAt(page, 'moreComment')
+    await press(page, '我要写点评')
     await top(page).locator('textarea').fill(`${text}：楼下就是公交站`)
     await press(page, '点评')
     await expect(comments.first()).toContainText(text)

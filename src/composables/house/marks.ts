@@ -2,15 +2,24 @@
 import { projectNewOperate, secondRoomOperate } from '@/api/room'
 import { toggle } from '@/composables/action'
 import type { PropertyBar } from '@/model/property'
+import { bus, useBus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
+import { sameId } from '@/utils/sameId'
 
 export const marks = {
   collect: { flag: 'is_flow', count: 'collection_number' },
   like: { flag: 'is_like', count: 'like_count' },
 } as const
+
+/** The same listing or project may lie further down on the stack: its bar follows. */
+export const followMarks = (shown: () => PropertyBar | undefined) =>
+  useBus('propertyMarked', ({ type, id, ...marked }: Pick<PropertyBar, 'type' | 'id'> & Partial<PropertyBar>) => {
+    const bar = shown()
+    if (bar?.type === type && sameId(bar.id, id)) Object.assign(bar, marked)
+  })
 
 export async function toggleMark(item: PropertyBar, action: keyof typeof marks, tell?: (on: boolean) => void) {
   if (!Viflogin()) return
@@ -21,7 +30,9 @@ export async function toggleMark(item: PropertyBar, action: keyof typeof marks, 
       ? projectNewOperate({ id: item.uuid, type })
       : secondRoomOperate({ id: item.id, type })
   })
-  if (accepted && tell) tell(isOn(item[marks[action].flag]))
+  const { flag, count } = marks[action]
+  if (accepted) bus.emit('propertyMarked', { type: item.type, id: item.id, [flag]: item[flag], [count]: item[count] })
+  if (accepted && tell) tell(isOn(item[flag]))
   else if (accepted) say('操作成功', 'success')
   else if (accepted === false) ShowToast('数据有误')
 }
