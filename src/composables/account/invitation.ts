@@ -3,7 +3,7 @@ import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
-import { currentPage, push } from '@/platform/pages'
+import { currentPage, type PageInstance } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
@@ -32,9 +32,8 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** Asks the user, and joins the agency on a yes. */
-export async function joinMechanismByInviteId(code: string, joined: () => unknown): Promise<void> {
-  const { say } = currentPage()!
+/** Asks the user, and joins the agency on a yes: `joined` gets the page on which that was said. */
+export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
   if (message !== 'success') return
@@ -46,15 +45,16 @@ export async function joinMechanismByInviteId(code: string, joined: () => unknow
     content: `${params.nickname}邀请你成为${params.organization_name}的${params.name},是否同意`,
   })
   if (!confirm) return
+  const page = currentPage()!
   if (!useStore().user.userinfo?.certified) {
     ShowToast('实名认证后才可加入机构')
-    await push('/pages/mi/authentication/list')
+    await page.push('/pages/mi/authentication/list')
     return
   }
   try {
     await mechanisminvite({ uuid: code })
-    say('加入成功')
-    joined()
+    page.say('加入成功')
+    joined(page)
   } catch (failure) {
     const { message: reason } = (failure ?? {}) as { message?: string }
     if (reason) ShowToast(reason)
@@ -72,7 +72,10 @@ export async function copyInfoDispose(): Promise<void> {
   try {
     const invitation = await readInvitation(await clipboard.read())
     if (invitation?.t === 'organ_add' && invitation.p)
-      await joinMechanismByInviteId(invitation.p, () => setTimeout(push, 1000, '/pages/mi/certification/index?tab=1'))
+      await joinMechanismByInviteId(
+        invitation.p,
+        ({ push }) => void setTimeout(push, 1000, '/pages/mi/certification/index?tab=1'),
+      )
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
   } finally {
