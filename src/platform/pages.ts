@@ -136,7 +136,8 @@ export function showPage(page: PageInstance | undefined): void {
 
 /** What was sent from there has gone through. If its sender has left since, the page he is on was read too early. */
 export function arrivedFrom(page: PageInstance | undefined): void {
-  if (page && !openPages().includes(page)) runHook(currentPage()!, 'return')
+  const top = currentPage()
+  if (page && top && !openPages().includes(page)) runHook(top, 'return')
 }
 
 export function hidePage(page: PageInstance | undefined): void {

@@ -42,10 +42,13 @@ it("asks the user himself for face and name, and lets nobody's entry go incomple
   expect(updataMechanismUser).not.toHaveBeenCalled()
   app!.unmount()
 
-  const theirs = await open(member)
-  expect(theirs.text()).not.toContain('昵称')
-  theirs.submit()
-  await vi.waitFor(() => expect(theirs.closed).toHaveBeenCalledWith(false), 10_000)
-  // Nothing was changed, and somebody else may have changed it since.
-  expect(updataMechanismUser).toHaveBeenCalledWith({ mechanism: 'their-place' })
+  for (const SFZJ of [card.SFZJ, 'card-front.png,card-back.png']) {
+    const theirs = await open({ ...member, SFZJ })
+    expect(theirs.text()).not.toContain('昵称')
+    theirs.submit()
+    await vi.waitFor(() => expect(theirs.closed).toHaveBeenCalledWith(false), 10_000)
+    // Nothing was changed, and somebody else may have changed it since.
+    expect(updataMechanismUser).toHaveBeenLastCalledWith({ mechanism: 'their-place' })
+    app!.unmount()
+  }
 })
