@@ -1,0 +1,16 @@
+import { ref, watch, type Ref } from 'vue'
+import type { Id } from '@/model/answer'
+import { useBus } from '@/platform/bus'
+import { sameId } from '@/utils/sameId'
+
+/** Whether the reader follows an author: as the record says, until he changes it here or on another page. */
+export function useFollowed(author: () => Id, recorded: () => boolean): Ref<boolean> {
+  const followed = ref(false)
+  watch(recorded, (on) => (followed.value = on), { immediate: true })
+  const hear = (on: boolean) => (changed?: { uid?: Id }) => {
+    if (sameId(changed?.uid, author())) followed.value = on
+  }
+  useBus('followSuccess', hear(true))
+  useBus('followCancel', hear(false))
+  return followed
+}
