@@ -446,6 +446,24 @@ test('a like whose answer was lost goes where the next tap turns it', async ({ p
   }
 })
 
+test('a circle post that is changed because its publishing got no answer stays one post', async ({ page }) => {
+  const circle = idOf('我们上车了')
+  await start(page, 'reader', `/pages/circle/edit/editCon?id=${circle}`)
+  const words = top(page).locator('textarea')
+  await words.fill('圈文初稿')
+  await chooseOptions(page, '二创')
+  await loseAnswers(page, /article-create/)
+  await press(page, '发布')
+  await said(page, /发布内容失败/)
+  await page.unroute(/article-create/)
+  await page.goBack()
+  await isAt(page, 'edit/editCon')
+  await words.fill('圈文终稿')
+  await press(page, '下一步', '发布')
+  await expect(post(page, '圈文终稿')).toHaveCount(1)
+  await expect(post(page, '圈文初稿')).toHaveCount(0)
+})
+
 test('a like holds though the list is read again while it is under way', async ({ page }) => {
   await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
   const card = top(page).locator('.post').first()
