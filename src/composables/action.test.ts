@@ -5,6 +5,7 @@ import { $showMsg, layer } from '@/platform/dialogs'
 import PageStack from '@/platform/PageStack.vue'
 import * as pages from '@/platform/pages'
 import { noteStatus } from '@/utils/answers'
+import { pause } from '@/utils/pause'
 import { actionsOf, useAct, type Act } from './action'
 
 // These tests have a table of their own.
@@ -85,6 +86,22 @@ it('sends for two records, and for two pages of one kind, at the same time', asy
   const late = act(sends[2]!.send, { of: 1 })
   for (const { answer } of sends) answer()
   expect(await Promise.all([...early, late])).toEqual([true, true, true])
+})
+
+it('sends a form that is opened again after what its last visit is still sending', async () => {
+  const [early, late, other] = [slow(), slow(), slow()]
+  const first = act(early.send, { busy: '保存中' })
+  await pages.back()
+  await push('other')
+  void act(other.send, { busy: '保存中' })
+  await push('form')
+  const second = act(late.send, { busy: '保存中' })
+  await pause(0)
+  expect([other.send, late.send].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+  early.answer()
+  late.answer()
+  expect(await Promise.all([first, second])).toEqual([true, true])
+  expect(late.send).toHaveBeenCalledTimes(1)
 })
 
 it('finishes the work of a page that its user has left, and leaves the next page alone', async () => {

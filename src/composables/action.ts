@@ -1,7 +1,7 @@
 /** What a page sends. The work outlives its page; what follows it concerns only the page that began it. */
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
-import { arrivedFrom, currentPage, pageKey, type PageInstance } from '@/platform/pages'
+import { arrivedFrom, currentPage, openPages, pageKey, type PageInstance } from '@/platform/pages'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { statusOf } from '@/utils/answers'
 import { isOn, toNum } from '@/utils/flags'
@@ -26,6 +26,12 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
     running.delete(own)
   }
 }
+
+/** What the last visit to the same page is still sending. A later change of the record must not overtake it there. */
+const lastVisit = (page?: PageInstance) =>
+  [...running].flatMap(({ page: left, work }) =>
+    left && left.route === page?.route && left.rawQuery === page.rawQuery && !openPages().includes(left) ? work : [],
+  )
 
 /** Whether the work went through: it refuses by failing or by answering false. The user hears why it failed. */
 export async function accepted(work: () => unknown): Promise<boolean> {
@@ -62,6 +68,8 @@ export const actionsOf =
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
+      const before = ended ? lastVisit(page) : []
+      if (before.length) await Promise.allSettled(before)
       let arrived = false
       const note = (failure: unknown) => {
         arrived = statusOf(failure) === DONE_BEFORE
