@@ -130,6 +130,11 @@ test('an agent enters a project, edits it, and completes it with a building and 
     await said(page, '该楼盘已存在')
   }).toPass()
   await fill(page, { 楼盘名称: '海风苑' })
+  // It arrives, and the phone hears nothing.
+  await page.route(/room\/project$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await button(page, '保存').click()
+  await said(page, /网络/)
+  await fill(page, { 楼盘别名: '东区' })
   await button(page, '保存').click()
   await isAt(page, 'properties/index')
   const { id } = JSON.parse(new URLSearchParams(page.url().split('?')[1]).get('data')!)
@@ -141,7 +146,7 @@ test('an agent enters a project, edits it, and completes it with a building and 
   await said(page, '录入成功')
   await isAt(page, 'properties/index')
   await open(page, `/pages/houseDetail/secondHouse/index?id=${id}`)
-  await shows(page, '400个')
+  for (const fact of ['400个', '东区']) await shows(page, fact)
   await button(page, '楼盘详情').click()
   for (const [label, value] of Object.entries({
     物业公司: '新物业',

@@ -183,7 +183,8 @@ export const secondHouseDetail = get.path<ById, Answer<Project>>('/room/project/
 export const roomProjectInfo = get.path<Id, Answer<Project>>('/room/project/{value}')
 export const roomProjectRoomList = get.object<ProjectRoomsArg, ProjectRooms>('/room/project/room/list')
 export const secondHouseBasicAdd = create.body<Bag, Answer<{ id: Id }>>('/room/project')
-export const secondHouseInfoAdd = create.body<PlotArg, Done>('/room/project/{id}/info')
+// A project has one: the same again changes it.
+export const secondHouseInfoAdd = post.body<PlotArg, Done>('/room/project/{id}/info')
 export const secondHouseInfoEdit = post.body<PlotArg, Done>('/room/project/{id}/info/{info.id}')
 export const buildingType = create.body<BuildingArg, Done>('/room/project/{project}/building')
 export const buildingEdit = post.body<BuildingEdit, Done>('/room/project/{project}/building/{building}')
