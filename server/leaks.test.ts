@@ -467,18 +467,26 @@ it('gives nobody the number of a neighbour who has entered their community', asy
 })
 
 it('keeps of an uploaded photo only the picture, not whose phone took it and where', async () => {
-  const photo = sharp({ create: { width: 4, height: 2, channels: 3, background: 'red' } })
-  const taken = { IFD0: { Artist: 'Xiaowen Lin' }, IFD3: { GPSLatitude: '24/1 28/1 0/1' } }
-  const form = new FormData()
-  form.set('token', vouch('store 1002/'))
-  form.set('key', '1002/news/photo.jpg')
-  form.set(
-    'file',
-    new File([new Uint8Array(await photo.withMetadata({ exif: taken, orientation: 6 }).jpeg().toBuffer())], 'blob'),
-  )
-  expect((await uploads.request('/_platform/oss/files', { method: 'POST', body: form })).status).toBe(200)
-  const { width, exif, format } = await sharp(stored.get('1002/news/photo.jpg')!.body).metadata()
-  expect({ width, exif, format }).toEqual({ width: 2, exif: undefined, format: 'jpeg' })
+  const exif = { IFD0: { Artist: 'Xiaowen Lin' }, IFD3: { GPSLatitude: '24/1 28/1 0/1' } }
+  const taken = (width: number, height: number) =>
+    sharp({ create: { width, height, channels: 3, background: 'red' }, limitInputPixels: false })
+      .withMetadata({ exif, orientation: 6 })
+      .jpeg()
+      .toBuffer()
+  async function keep(name: string, photo: Buffer) {
+    const form = new FormData()
+    form.set('token', vouch('store 1002/'))
+    form.set('key', `1002/news/${name}.jpg`)
+    form.set('file', new File([new Uint8Array(photo)], 'blob'))
+    const { status } = await uploads.request('/_platform/oss/files', { method: 'POST', body: form })
+    const kept = stored.get(`1002/news/${name}.jpg`)
+    const picture = kept && (await sharp(kept.body).metadata())
+    return { status, width: picture?.width, format: picture?.format, told: !!picture?.exif }
+  }
+  expect(await keep('photo', await taken(4, 2))).toEqual({ status: 200, width: 2, format: 'jpeg', told: false })
+  // Some phones take more points than the back end takes into its memory.
+  expect(await keep('vast', await taken(16_000, 4_096))).toMatchObject({ status: 200, width: 1049, told: false })
+  expect(await keep('other', Buffer.from('0000ftypheic'))).toMatchObject({ status: 415, width: undefined })
 })
 
 it('keeps of an uploaded film neither place nor phone, and every picture where it was', async () => {

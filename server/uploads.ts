@@ -11,7 +11,7 @@ import { stored } from './files'
 import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
-import { MOST_POINTS } from './watermark'
+import { LONGEST_SIDE, MOST_POINTS } from './watermark'
 
 /** The ending decides how a file is served; what isn't listed is refused. */
 const types: Record<string, string> = {
@@ -79,16 +79,19 @@ const PHOTO = /^image\/(jpeg|png|webp)$/
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
   if (FILM.test(type)) silence(Buffer.from(body.buffer))
-  if (!PHOTO.test(type)) return { body, type }
-  const photo = sharp(body, { limitInputPixels: MOST_POINTS, failOn: 'none' })
-  const picture = photo.clone().autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
-  try {
-    const { exif, xmp, iptc } = await photo.metadata()
-    return { body: exif || xmp || iptc ? new Uint8Array(await picture.toBuffer()) : body, type }
-  } catch {
-    // No picture, whatever its name says, or too large a one.
-    return { body, type }
-  }
+  return { body: PHOTO.test(type) ? await bare(body) : body, type }
+}
+
+/** What can't be read may be a photo of a kind whose notes can't be removed, under the name of another. */
+async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
+  const photo = sharp(body, { failOn: 'none' })
+  const unread = () => refuse(415, '图片无法识别，请换一张')
+  const { exif, xmp, iptc, width, height } = await photo.metadata().catch(unread)
+  if (!exif && !xmp && !iptc) return body
+  const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
+  // Some phones take more points than may lie in the memory.
+  if (width * height > MOST_POINTS) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
+  return new Uint8Array(await picture.toBuffer().catch(unread))
 }
 
 export const uploads = new Hono()

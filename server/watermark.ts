@@ -7,7 +7,7 @@ import type { StoredFile } from './data/pictures'
 const USUAL_WIDTH = 750
 /** What is decoded at most, and the longest side that is drawn on: one request must not take the memory of all. */
 export const MOST_POINTS = 64_000_000
-const LONGEST_SIDE = 4096
+export const LONGEST_SIDE = 4096
 
 async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
   const text = Buffer.from(asked.text ?? '', 'base64url')

@@ -93,11 +93,10 @@ test('a report keeps everything when it fails, and leads back once it has arrive
   await expect(page.getByText('请选择具体原因')).toBeVisible()
   await form.getByRole('button', { name: '抄袭剽窃' }).click()
   await form.getByPlaceholder('请描述你遇到的问题').fill('整篇搬运了我的文章')
-  const picture = { mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgo=', 'base64') }
-  await chooseFromAlbum(form.locator('.add'), [
-    { name: 'a.png', ...picture },
-    { name: 'b.png', ...picture },
-  ])
+  await chooseFromAlbum(
+    form.locator('.add'),
+    ['clip-city', 'clip-home'].map((name) => `server/samples/files/${name}.jpg`),
+  )
   await expect(form.locator('.tile')).toHaveCount(2)
   await form.getByLabel('姓名').fill('陈舟')
   await form.getByLabel('身份证号码').fill('35020319910412001X')

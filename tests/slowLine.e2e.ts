@@ -187,9 +187,7 @@ test('a picture goes out though its sender has left the chat, and "上传中" wi
   // What could not be stored waits for its sender's word.
   await page.route(/_platform\/oss/, (route) => route.abort(), { times: 1 })
   await press(page, '更多')
-  await chooseFromAlbum(button(page, '图片').last(), [
-    { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgo=', 'base64') },
-  ])
+  await chooseFromAlbum(button(page, '图片').last(), 'server/samples/files/clip-city.jpg')
   await said(page, '上传失败')
   await answer(page, '重试')
   await said(page, '上传中')
