@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
+import { sendThrough } from '@/api/endpoint'
 import { storage } from '@/platform/storage'
 import { storedSession } from '@/store/session'
-import { switchCredential } from './account'
+import { switchCredential, updateUserInfoPerson } from './account'
 
 it("gives nobody a credential that the phone's last user had asked for", async () => {
   const logIn = (id: number) => storage.set('user', { token: `of ${id}`, userinfo: { id } })
@@ -13,4 +14,16 @@ it("gives nobody a credential that the phone's last user had asked for", async (
   answer('agency of 1')
   expect(await switching).toBe(false)
   expect(storedSession()?.token).toBe('of 2')
+})
+
+it('keeps the identity that was chosen while the last one was being refreshed', async () => {
+  const userinfo = { id: 1, mechanism: { uuid: 'agency' } }
+  storage.set('user', { token: 'first', userinfo })
+  let answer = (_answer: unknown) => {}
+  sendThrough(() => new Promise((resolve) => (answer = resolve)))
+  const refreshing = updateUserInfoPerson()
+  await switchCredential(Promise.resolve('chosen'))
+  answer({ token: { token: 'refreshed' }, data: userinfo })
+  await refreshing
+  expect(storedSession()?.token).toBe('chosen')
 })

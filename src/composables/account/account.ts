@@ -55,7 +55,10 @@ export async function updateUserInfoPerson() {
   const mechanism = before?.userinfo?.mechanism
   if (!mechanism) throw new Error('no identity to refresh')
   if (Array.isArray(mechanism) && !mechanism.length) return undefined
+  const asked = ownChanges
   const answer = await getAuth()
+  // Another identity has been chosen since.
+  if (ownChanges !== asked) return undefined
   const session = changeSession({ token: answer.token.token, userinfo: answer.data }, before)
   if (session) useStore().setUser(session)
   return answer
