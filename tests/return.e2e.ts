@@ -1,5 +1,8 @@
 /** Who leaves the app, or is thrown out of it, finds the way and the words again. */
 import type { Page } from '@playwright/test'
+import { isOut, items } from '../server/data/news'
+import '../server/samples/newsSamples'
+import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, test, top } from './app'
 import { answer, backTo, button, field, formRow, isAt, start, tab, tap } from './taps'
 
@@ -96,4 +99,32 @@ test('what is picked reaches its form though the phone has dropped the tab meanw
   await isAt(page, 'basicInformation')
   await expect(estate).toContainText('湖滨里')
   await expect(title).toHaveValue('江景大房')
+})
+
+test('whom a reader follows above a video, a homepage or the list of followed people shows there', async ({ page }) => {
+  const video = items.find((item) => item.news_type === newsType.video && isOut(item) && item.by > 1002)!
+  const follow = () => button(page, /关注/).first()
+  const follows = async (on: boolean) => {
+    await expect(follow()).toHaveText(on ? '关注' : '已关注')
+    await follow().click()
+    await expect(follow()).toHaveText(on ? '已关注' : '关注')
+  }
+  await start(page, 'fresh')
+  await open(page, `/pages/mi/information/ownHomepage?id=${video.by}`)
+  await isAt(page, 'ownHomepage')
+  await open(page, `/pages/video/listLook/index/index?id=${video.uuid}`)
+  await isAt(page, 'listLook/index/index')
+  await follows(true)
+  await backTo(page, 'ownHomepage')
+  await expect(follow()).toHaveText('已关注')
+
+  await open(page, '/pages/mi/focusUser/user')
+  await isAt(page, 'focusUser/user')
+  const followed = top(page).locator('.person-row')
+  await expect(followed).toHaveCount(1)
+  await followed.locator('h2').click()
+  await isAt(page, 'ownHomepage')
+  await follows(false)
+  await backTo(page, 'focusUser/user')
+  await expect(followed).toHaveCount(0)
 })

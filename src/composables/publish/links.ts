@@ -6,7 +6,7 @@ import { getroomErshoufang } from '@/api/room'
 import { circleLink, roomLink, videoLink } from '@/model/linkCard'
 import { newsType, type OuterChain } from '@/model/news'
 import { settings } from '@/settings'
-import { itemOf } from '@/utils/answers'
+import { itemOf, troubleOf } from '@/utils/answers'
 
 const LINK = /https?:\/\/[-a-z\d()@:%_+.~#?&/=]+/gi
 const DOTTED_NAME = /^https?:\/\/[-a-z\d@:%._+~#=]{1,256}\.[a-z\d()]{1,6}\b/i
@@ -36,7 +36,11 @@ export async function cardOf(link: string): Promise<OuterChain | string> {
     // The app's pages, with their queries, stand behind the "#".
     const [page = '', query] = (url.hash || url.pathname + url.search).split('?')
     const [, lookUp] = Object.entries(lookUps).find(([word]) => page.includes(word)) ?? []
-    return lookUp?.(new URLSearchParams(query).get('id') ?? '').catch(() => '当前链接不是完整链接') ?? ''
+    const card = lookUp?.(new URLSearchParams(query).get('id') ?? '').catch((failure: unknown) => {
+      if (troubleOf(failure).offline) throw failure
+      return '当前链接不是完整链接'
+    })
+    return card ?? ''
   }
   const type = (['jd', 'taobao'] as const).find((shop) =>
     settings.shopDomains[shop].some((domain) => isWithin(url?.hostname, domain)),
