@@ -150,7 +150,9 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
   const question = newItem({ news_type: 3, by: people[6]!.id, title: '问' })
   items.unshift(question)
   stored.set('1002/news/abc123.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
-  const total = async () => (await as(0)(news.getPersonalHomeInfo, { uid: people[1]!.id } as never)).body.data.fabulous
+  const home = async (who: number) =>
+    (await as(who)(news.getPersonalHomeInfo, { uid: people[1]!.id } as never)).body.data
+  const total = async () => (await home(0)).fabulous
   const before = await total()
   const picture = `1002/news/abc123.jpg${watermarkSuffix(people[1]!.nickname)}`
   const contnet = `<p>如题<img src="/oss/${picture}"></p>`
@@ -158,6 +160,9 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
   const { uuid } = (await as(2)(news.homeCreate, form as never)).body as unknown as { uuid: string }
   const [item] = items.filter((one) => one.uuid === uuid)
   item!.heat = 500
+  const collection = newTag('没有署名的', people[1]!.id)
+  item!.tag = collection.id
+  expect([(await home(0)).tag, (await home(2)).tag]).toEqual([[], [collection]])
   expect(item!.cover[0]).toMatch(/^unsigned\//)
   expect(item!.body).toBe(`<p>如题<img src="/oss/${item!.cover[0]}"></p>`)
   expect(stored.has(item!.cover[0]!)).toBe(true)

@@ -1,6 +1,6 @@
 /** Who may read, know and change a news item. */
 import type { Viewer } from '../samples/cast'
-import { isOut, itemOf, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
+import { isOut, itemOf, items, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
 import { apart, follows, unsignedBlocks } from './relations'
 
 /** Its author changes and deletes it, and reads its figures. */
@@ -50,3 +50,7 @@ export const isMet = (item: Item, me: Viewer) =>
 
 /** What belongs into a reader's feeds. */
 export const isWanted = (item: Item, me: Viewer) => isMet(item, me) && !uninteresting.has(me, item.id)
+
+/** What a reader finds in a collection. */
+export const filedIn = (tag: number, me: Viewer): Item[] =>
+  items.filter((item) => item.tag === tag && isMet(item, me) && !isUnsigned(item, me))

@@ -13,12 +13,11 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { isMet, isMine, isPaidFor, isUnsigned, titleOf, topicsOf } from './newsRights'
+import { filedIn, isMet, isMine, isPaidFor, isUnsigned, titleOf, topicsOf } from './newsRights'
 import {
   answersTo,
   collections,
   itemOf,
-  items,
   likes,
   pollEnd,
   purchases,
@@ -239,7 +238,7 @@ export const supportersOf = (item: Item) => markedBy(item, rewards)
 function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   const tag = tagOf(item.tag)
   if (!tag || isUnsigned(item, me)) return {}
-  const series = items.filter((one) => one.tag === tag.id && isMet(one, me) && !isUnsigned(one, me))
+  const series = filedIn(tag.id, me)
   const next = series[series.indexOf(item) + 1]
   const nextNews = next ? { uuid: next.uuid, title: titleOf(next, me), cover: coverOf(next, me) } : null
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }

@@ -14,7 +14,7 @@ import { linkCard } from '../../data/linkCards'
 import { report } from '../../data/events'
 import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
-import { isMet, isUnsigned, isWanted } from '../../data/newsRights'
+import { filedIn, isMet, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
 import { GONE, isGone, people, qualificationFor, userOf, type User } from '../../data/people'
 import {
   agentLikes,
@@ -218,7 +218,8 @@ answer(news.getPersonalHomeInfo, (ask) => {
     profession: one.profession,
     background: one.background,
     qualification: qualificationFor(one, ask.me),
-    tag: tags.filter(({ uid }) => uid === one.id),
+    // An empty one would tell what he writes about without his name.
+    tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || filedIn(tag.id, ask.me).length)),
   })
 })
 

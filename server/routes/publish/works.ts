@@ -4,7 +4,7 @@ import { workState, workStatus } from '../../../src/model/creator'
 import { answer, refuse, type Ask } from '../../answers'
 import { isOfKind, isOut, items, newTag, tags, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
-import { isMet, isMine, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
+import { filedIn, isMine, isWanted, ownsTag } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { isReported } from '../../data/reports'
 import { stamp } from '../../data/seed'
@@ -61,13 +61,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
   },
 })
 
-answer(news.tagNewsList, (ask) => {
-  const filed = items.filter((item) => item.tag === ask.number('collection_id') && isMet(item, ask.me))
-  return rows(
-    ask,
-    filed.filter((item) => !isUnsigned(item, ask.me)),
-  )
-})
+answer(news.tagNewsList, (ask) => rows(ask, filedIn(ask.number('collection_id'), ask.me)))
 
 /** An author sees all of his items, pinned ones first; others don't see the anonymous ones. */
 export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
