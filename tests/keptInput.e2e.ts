@@ -17,7 +17,7 @@ test('what was typed for one cooperation’s deal comes back in its form, and in
   await openDeal(0)
   await contract.fill('HT-1')
   await page.reload()
-  await isAt(page, 'dealForm')
+  await expect(contract).toHaveValue('HT-1')
   await openDeal(1)
   await expect(contract).toHaveValue('')
   await openDeal(0)
