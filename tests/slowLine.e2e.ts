@@ -608,6 +608,21 @@ test('an author who is hidden and then blacklisted on a slow line is both', asyn
   }
 })
 
+test('a tap that comes just after the answer doesn’t delete what has moved up', async ({ page }) => {
+  await start(page, 'reader', `/pages/circle/setUp/label?id=${idOf('我们上车了')}`)
+  const first = (await labelled(page, '删除首付').boundingBox())!
+  const again = () => page.touchscreen.tap(first.x + 5, first.y + 5)
+  const deletion = await hold(page, /label-delete/)
+  await again()
+  await expect.poll(() => deletion.count).toBe(1)
+  await page.waitForTimeout(300) // else it is a double tap
+  deletion.release()
+  await labelled(page, '删除首付').waitFor({ state: 'detached' })
+  await again()
+  await settled(page)
+  await expect(labelled(page, '删除谈价')).toBeVisible()
+})
+
 test('a member who is removed late leaves the list though his popup is closed', async ({ page }) => {
   await start(page, 'reader', `/pages/circle/setUp/member?id=${idOf('我们上车了')}`)
   const managed = top(page).getByRole('button', { name: /^管理/ })
