@@ -12,7 +12,7 @@ import {
 } from '../../../src/api/room'
 import { as } from '../../as'
 import { closePairs } from '../../data/cooperations'
-import { accept, addClient, addNote, clients, deals, invite } from '../../data/customers'
+import { accept, addClient, addNote, clients, deals, invitations, invite } from '../../data/customers'
 import { people } from '../../data/people'
 import { blocks } from '../../data/relations'
 import { enterRoom, findRow, rows } from '../../data/rooms'
@@ -78,7 +78,7 @@ it('takes invitations from a keeper of one side, and all of the share only from 
   for (const [room, client, ZLYJ, status] of cases) expect((await inviteFor(room, [client], ZLYJ)).status).toBe(status)
 })
 
-it('takes no invitation from outside for a listing in review, and shows none over a block', async () => {
+it('takes no invitation from outside for a listing in review, and offers none over a block', async () => {
   const outsider = people.find(({ phone }) => phone === '13950117318')!
   const agency = agencies.find(({ PPMC }) => PPMC === '澜湾地产')!
   const person = { name: '客', phone: '13511112222', sex: '男', score: 0 } as const
@@ -96,6 +96,7 @@ it('takes no invitation from outside for a listing in review, and shows none ove
   expect(await offered()).toContain(outsider.nickname)
   blocks.set({ id: agent }, outsider.id, true)
   expect(await offered()).not.toContain(outsider.nickname)
+  expect((await asAgent(broker.clientConfirmCooperate, { uuid: invitations[0]!.uuid })).status).toBe(422)
 })
 
 it('ends one pair alone, for a partner only, whichever id names the listing', async () => {

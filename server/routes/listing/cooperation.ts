@@ -112,7 +112,8 @@ function confirm(ask: Ask) {
   if (!own.length) refuse(403, '只有受邀的维护人可以同意邀请')
   const fresh = own.filter((pair) => !isAccepted(invitation, pair))
   const isGone = ({ row }: Pair) => findRow(row)!.status === 8
-  if (fresh.length && (invitation.until < Date.now() || fresh.some(isGone))) refuse(422, '邀请已过期')
+  const isOver = invitation.until < Date.now() || apart(me, { id: invitation.from })
+  if (fresh.length && (isOver || fresh.some(isGone))) refuse(422, '邀请已过期')
   invitation.clients = clients
   for (const pair of fresh) {
     // One pair is one cooperation: new terms take the place of the old ones.
