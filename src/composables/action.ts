@@ -5,6 +5,7 @@ import { arrivedFrom, currentPage, openPages, pageKey, type PageInstance } from 
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { statusOf } from '@/utils/answers'
 import { isOn, toNum } from '@/utils/flags'
+import { pause } from '@/utils/pause'
 
 /** By the record and the page that it is for. */
 interface UnderWay {
@@ -27,6 +28,8 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
   }
 }
 
+/** A dialog of the last visit may stay without an answer. */
+const PATIENCE = 10_000
 /** What the last visit to the same page is still sending. A later change of the record must not overtake it there. */
 const lastVisit = (page?: PageInstance) =>
   [...running].flatMap(({ page: left, work }) =>
@@ -69,7 +72,7 @@ export const actionsOf =
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
       const before = ended ? lastVisit(page) : []
-      if (before.length) await Promise.allSettled(before)
+      if (before.length) await Promise.race([Promise.allSettled(before), pause(PATIENCE)])
       let arrived = false
       const note = (failure: unknown) => {
         arrived = statusOf(failure) === DONE_BEFORE

@@ -6,7 +6,7 @@ import { Viflogin } from '@/store/login'
 export function usePayPopup() {
   const [PayCom, ready] = useLazyPopup<{ payment(): void }>('payCom', () => import('@/components/pay/PayPopup.vue'))
   async function pay() {
-    if (Viflogin()) (await ready()).payment()
+    if (Viflogin()) (await ready())?.payment()
   }
   return [PayCom, pay] as const
 }

@@ -14,7 +14,7 @@ export function usePropertyShare() {
     // Only counts the share: nobody waits for it.
     if (type !== 'project') secondRoomOperate({ id, type: 'zhuanfa' }, QUIET).catch(() => ShowToast('数据有误'))
     const sheet = await ready()
-    sheet.clickShare({ shareLabel: sharedProperty[type], id, title, cover })
+    sheet?.clickShare({ shareLabel: sharedProperty[type], id, title, cover })
   }
 
   return [Sheet, open] as const

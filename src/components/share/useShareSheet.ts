@@ -9,7 +9,7 @@ type ShareSheet = InstanceType<(typeof import('@/components/share/ShareMenu.vue'
 export function useShareSheet({ guests = false } = {}) {
   const [Share, ready] = useLazyPopup<ShareSheet>('sheet', () => import('@/components/share/ShareMenu.vue'))
   async function share(what: Shared) {
-    if (guests || Viflogin()) (await ready()).clickShare(what)
+    if (guests || Viflogin()) (await ready())?.clickShare(what)
   }
   return [Share, share] as const
 }
