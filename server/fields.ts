@@ -63,6 +63,9 @@ export const checked =
     return holds(read) ? read : refuse(422, message)
   }
 
+/** What a user calls himself, wherever he enters it. */
+export const nicknameText = checked(nameText, (value) => !!value.trim() && lengthOf(value) <= 16, '昵称应为1到16个字')
+
 export const textUpTo = (length: number, message: string) =>
   checked(text, (value) => lengthOf(value) <= length, message)
 

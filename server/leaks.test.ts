@@ -66,6 +66,12 @@ it('stores a nickname as the text that was checked', async () => {
   // A sign that reverses what follows would rewrite the notices that name him.
   await as(4)(user.useredit, { nickname: '\u202E知通\n👨‍👩‍👧' })
   expect(people[3]!.nickname).toBe('知通👨‍👩‍👧')
+  // The entry in an agency changes it, too.
+  const { uuid } = membershipsOf(people[1]!)[0]!
+  const rename = async (nickname: string) =>
+    (await as(2)(user.updataMechanismUser, { mechanism: uuid, nickname })).status
+  expect([await rename('名'.repeat(17)), await rename('\u202E林晓雯')]).toEqual([422, 200])
+  expect(people[1]!.nickname).toBe('林晓雯')
 })
 
 it('keeps the text, the pictures and the attachments of paid items out of cards and searches', async () => {

@@ -2,11 +2,10 @@
 import * as user from '../../../src/api/user'
 import type { Profile } from '../../../src/model/user'
 import { isOn } from '../../../src/utils/flags'
-import { lengthOf } from '../../../src/utils/written'
 import { answer, type Ask } from '../../answers'
 import { constants } from '../../data/choices'
 import { addressOf } from '../../data/people'
-import { checked, each, nameText, oneOf, text, textUpTo } from '../../fields'
+import { each, nicknameText, oneOf, text, textUpTo } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { bindPhone } from '../../sessions'
@@ -16,7 +15,7 @@ const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
 /** What a user may change about himself; the call ignores everything else. */
 const profile = {
-  nickname: checked(nameText, (value) => !!value.trim() && lengthOf(value) <= 16, '昵称应为1到16个字'),
+  nickname: nicknameText,
   ...each(text, 'avatar', 'age', 'birthday', 'background'),
   ...each(oneOf(0, 1, 2), 'sex', 'comment_user', 'comment_notify'),
   ...each(flag, 'watermark', 'open_black_word'),

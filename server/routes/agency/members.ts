@@ -10,12 +10,12 @@ import type { Member } from '../../data/agencyTypes'
 import { personOf, showColleague } from '../../data/agencyViews'
 import { endMembership } from '../../data/endings'
 import { report } from '../../data/events'
-import { people, userOf } from '../../data/people'
+import { addressOf, people, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
 import { ago, same } from '../../data/seed'
-import { each, text } from '../../fields'
+import { each, nameText, nicknameText, text } from '../../fields'
 import { actingMember } from '../../identity'
 import { done, ok } from '../../lists'
 import { headed, needAgency, needRole } from './access'
@@ -71,16 +71,18 @@ answer(user.updataMechanismUser, (ask) => {
   const [me, key] = [ask.user(), ask.text('mechanism')]
   const member = members.find(({ uuid }) => uuid === key) ?? needMember(needAgency(ask, key), ask.text('user'))
   if (!mayChangeMember(member, me)) refuse(403, '权限不足')
-  const { avatar, nickname, QX, ...entry } = ask.fields(
-    each(text, 'avatar', 'nickname', 'QX', 'XM', 'ZW', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
-  )
+  const { avatar, nickname, QX, ...entry } = ask.fields({
+    ...each(text, 'avatar', 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
+    ...each(nameText, 'XM', 'ZW'),
+    nickname: nicknameText,
+  })
   // The last thing that can be refused, so that a refused edit writes nothing.
   if (QX && QX !== member.role) {
     headed(ask, member.mechanism_id)
     setRole(member, needRole(QX))
   }
   Object.assign(member, entry)
-  if (member.uid === me.id) Object.assign(me, avatar && { avatar }, nickname && { nickname })
+  if (member.uid === me.id) Object.assign(me, avatar && { avatar: addressOf(avatar) }, nickname && { nickname })
   return done
 })
 

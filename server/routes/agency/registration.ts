@@ -16,7 +16,7 @@ import { addAgency, agencies, agencyOf, isHead, isOpen, joinAgency, setOpen } fr
 import { report } from '../../data/events'
 import type { User } from '../../data/people'
 import { whenPaid } from '../../data/payments'
-import { each, list, looksAlike, number, text } from '../../fields'
+import { each, list, looksAlike, nameText, number, text } from '../../fields'
 import { done, ok } from '../../lists'
 import { headed } from './access'
 import { endInvitations } from './invitations'
@@ -24,7 +24,14 @@ import { endInvitations } from './invitations'
 type Form = Partial<Agency>
 
 const trimmed = (value: unknown) => text(value).trim()
-const formOf = (ask: Ask): Form => ask.fields({ ...each(trimmed, ...registrationFields), lng: number, lat: number })
+const named = (value: unknown) => nameText(value).trim()
+const formOf = (ask: Ask): Form =>
+  ask.fields({
+    ...each(trimmed, ...registrationFields),
+    ...each(named, 'mechanism_name', 'PPMC'),
+    lng: number,
+    lat: number,
+  })
 
 /** The older form asks for little more than a name; the rest follows with the first edit. */
 function shortForm(ask: Ask, form: Form): Form {

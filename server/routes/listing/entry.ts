@@ -33,7 +33,7 @@ import { drafts, dropDraft, saveDraft } from '../../data/roomRecords'
 import { enterRoom, rowOf, turn } from '../../data/rooms'
 import { roomKinds, JOINT, type Room, type Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
-import { each, list, number, record, text, textOrNumber } from '../../fields'
+import { each, list, nameText, number, record, text, textOrNumber } from '../../fields'
 import { actingAgency, demandIdentity } from '../../identity'
 import { recordOf } from '../../json'
 import { done, ok } from '../../lists'
@@ -49,7 +49,7 @@ const isBlank = (value: unknown) => !String(value ?? '').trim()
 
 /** The entry form's fields of what was sent, with price and area as numbers. An edit may leave any of them out. */
 function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
-  const fields: Bag = record(each(text, ...entryNames(kind)))(sent ?? {})
+  const fields: Bag = record({ ...each(text, ...entryNames(kind)), name: nameText })(sent ?? {})
   if ('with_room' in fields) {
     const community = findEstate(fields.with_room)
     fields.with_room = community && mayRead(community, ask.me) ? community.id : refuse(422, '请选择楼盘')

@@ -20,12 +20,24 @@ import { mayRead } from '../../data/projectRights'
 import { nextPartId, type Estate } from '../../data/projectTypes'
 import { same, stamp } from '../../data/seed'
 import { roomKinds } from '../../data/roomTypes'
-import { checked, each, list, number, oneOf, record, text, textOrNumber, textOrTexts, type Field } from '../../fields'
+import {
+  checked,
+  each,
+  list,
+  nameText,
+  number,
+  oneOf,
+  record,
+  text,
+  textOrNumber,
+  textOrTexts,
+  type Field,
+} from '../../fields'
 import { actingAgency, demandIdentity } from '../../identity'
 import { done, ok } from '../../lists'
 import { editableEstate } from './access'
 
-const named = (message: string): Field<string> => checked((value) => text(value).trim(), Boolean, message)
+const named = (message: string): Field<string> => checked((value) => nameText(value).trim(), Boolean, message)
 const keys: Field<string[]> = (value) => entriesOf(textOrTexts(value))
 
 // Basics and details
