@@ -45,10 +45,10 @@ answer(user.roomRoomDetailExt, (ask) => {
   )
 })
 
+const hasLeft = () => refuse(404, '该成员已不在机构中')
 /** By the membership or by the person. */
 const needMember = (agency: Agency, key: string): Member =>
-  membersOf(agency).find(({ id, uuid, uid }) => [id, uuid, uid].some((one) => same(one, key))) ??
-  refuse(404, '该成员已不在机构中')
+  membersOf(agency).find(({ id, uuid, uid }) => [id, uuid, uid].some((one) => same(one, key))) ?? hasLeft()
 
 /** An agency keeps at least one head. */
 function demandAnotherHead(member: Member) {
@@ -68,8 +68,9 @@ answer(mechanism.mechanismPermissionSetting, (ask) => {
 
 /** Named by the membership alone, or by the agency and the person. */
 answer(user.updataMechanismUser, (ask) => {
-  const [me, key] = [ask.user(), ask.text('mechanism')]
-  const member = members.find(({ uuid }) => uuid === key) ?? needMember(needAgency(ask, key), ask.text('user'))
+  const [me, key, person] = [ask.user(), ask.text('mechanism'), ask.text('user')]
+  const member =
+    members.find(({ uuid }) => uuid === key) ?? (person ? needMember(needAgency(ask, key), person) : hasLeft())
   if (!mayChangeMember(member, me)) refuse(403, '权限不足')
   const { avatar, nickname, QX, ...entry } = ask.fields({
     ...each(text, 'avatar', 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
