@@ -7,16 +7,11 @@ import { isDeletionDue } from '@/utils/deletion'
 import { updateUserInfo } from './account'
 import { openUniImMessage } from '@/composables/chat/chat'
 
-/** Deletes the account that its owner has given up, and ends the session. False when the server refused. */
-export async function completeDeletion(): Promise<boolean> {
-  try {
-    await logoffConfirm()
-  } catch {
-    return false
-  }
+/** Deletes the account that its owner has given up, and ends the session. Fails when the server refused. */
+export async function completeDeletion(): Promise<void> {
+  await logoffConfirm()
   endSession()
   openUniImMessage()
-  return true
 }
 
 const serverTime = async () =>
