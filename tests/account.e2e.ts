@@ -179,6 +179,8 @@ test('an account keeps its linked logins through a change of number, and can be 
   expect(await stored(page)).toBeUndefined()
   await enter(page, '13912340002')
   await said(page, '该账号将于6天后完成注销')
+  // A new user is first asked about himself.
+  await tap(page, '跳过')
   await page.route(/logoff\/confirm/, (route) => route.abort(), { times: 1 })
   await tap(page, '立即注销')
   await page.getByRole('button', { name: '确定' }).click()
