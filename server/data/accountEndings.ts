@@ -5,6 +5,7 @@ import { comments, removeComments } from './comments'
 import { actions } from './customers'
 import { endListing } from './endings'
 import { leaveGroups } from './groups'
+import { messages, pageOf } from './messages'
 import { items, tags } from './news'
 import { addressOf, type User } from './people'
 import { endClubMembership, endItem, endPost, passOnClub } from './postEndings'
@@ -31,6 +32,8 @@ export function endAccount(one: User): void {
   dropFrom(actions, isOwn)
   endFollows(one)
   leaveGroups(one)
+  // They name him, and lead to his page.
+  dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
   cards.delete(one.id)
   forget(one)
 }

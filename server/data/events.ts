@@ -229,7 +229,7 @@ export const events = {
     once: String(id),
     title: `${labelOf(incomeKinds, orderTypes[kind].income)}收益 ₮${coinsOf(price)}`,
     // Who asked a question may be anonymous, and nobody reads words that a blocked person has put into a name.
-    content:
+    content: () =>
       kind === 'CIRCLE_QUESTIONS'
         ? '你回答了圈友的付费提问'
         : `${apart({ id: by }, { id: seller! }) ? '有人' : nicknameOf(by)} ${kind === 'NEWS_BUY' || kind === 'VIDEO_BUY' ? `购买《${name}》` : name}`,

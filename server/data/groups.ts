@@ -1,6 +1,6 @@
 /** Friends and group chats of the IM cloud. */
 import type { GroupChat } from '../../src/model/message'
-import { people, type User } from './people'
+import { people, userOf, type User } from './people'
 import { dropFrom, sequence, uuidOf } from './seed'
 
 interface FriendRequest {
@@ -39,7 +39,10 @@ export const showGroup = ({ members, ...group }: Group): GroupChat => ({ ...grou
 export function leaveGroups(one: User): void {
   for (const group of groupsOf(one.id)) {
     group.members = group.members.filter((id) => id !== String(one.id))
-    if (group.user_id === one.id && group.members.length) group.user_id = Number(group.members[0])
+    const [next] = group.members.flatMap((id) => userOf(id) ?? [])
+    if (group.user_id === one.id && next) group.user_id = next.id
+    // A group has its founder's picture until somebody chooses another.
+    if (group.avatar === one.avatar && next) group.avatar = next.avatar
   }
   dropFrom(requests, ({ from, to }) => from === one || to === one)
 }

@@ -17,7 +17,15 @@ it('closes an account for good, and only one that asked for it', async () => {
 
   const record = people[4]!
   const { uuid } = (await leaving(news.homeCreate, { title: '再见', contnet: '', news_type: 2, is_release: 1 })).body
+  await leaving(user.checktest, { name: '邻居', userList: JSON.stringify([people[0]!.id]) } as never)
+  await reader(user.addFriends, { uuid: record.id } as never)
+  const [request] = (await leaving(user.newFriends)).body.list
+  await leaving(user.acceptFriends, { request_id: request!.id } as never)
+  const left = async () =>
+    JSON.stringify([(await reader(user.groupChatList)).body, (await reader(user.noticelist)).body])
+  expect(await left()).toMatch(/沈嘉禾同意.*f8\.svg|f8\.svg.*沈嘉禾同意/)
   expect((await leaving(user.logoffConfirm)).status).toBe(200)
+  expect(await left()).not.toMatch(/沈嘉禾|f8\.svg/)
   expect((await leaving(user.getAppUserInfo)).status).toBe(401)
   expect(items.some((item) => item.uuid === uuid)).toBe(false)
   expect(JSON.stringify(record)).not.toMatch(/13800000005|沈嘉禾/)
