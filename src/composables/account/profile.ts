@@ -20,8 +20,8 @@ async function send(change: Partial<Profile>): Promise<void> {
 
 /** Covered until the answer: another choice would overtake it, or be lost. */
 const says = { of: send, busy: '提交中', done: '编辑成功' }
-export const editUser = async (change: Partial<Profile>): Promise<boolean> =>
-  (await actionsOf(currentPage())(() => send(change), says)) === true
+export const editUser = async (change: Partial<Profile>, page = currentPage()): Promise<boolean> =>
+  (await actionsOf(page)(() => send(change), says)) === true
 
 export async function saveNickname(typed: string): Promise<boolean> {
   const nickname = typed.replaceAll('\n', ' ').trim()
@@ -45,6 +45,7 @@ export async function saveInterests(names: string[]): Promise<boolean> {
 }
 
 export async function changeAvatar(): Promise<void> {
+  const page = currentPage()
   const avatar = await uploadCropped({ width: 100, height: 100 })
-  if (avatar) await editUser({ avatar })
+  if (avatar) await editUser({ avatar }, page)
 }
