@@ -2,7 +2,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive } from 'vue'
 import { sendThrough, type Call } from '@/api/endpoint'
-import { bus } from '@/platform/bus'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { views } from '@/platform/present'
 import { storage } from '@/platform/storage'
@@ -28,19 +27,19 @@ beforeEach(() => {
 
 it('counts a double tap once, puts a refused like back, and never counts below 0', async () => {
   const comment = reactive({ id: 1, is_like: 0 as const, like_count: 0 })
-  const first = likeNewsComment(comment)
+  const first = likeNewsComment(comment, 'a')
   expect(comment).toMatchObject({ is_like: true, like_count: 1 })
-  expect([await likeNewsComment(comment), await first]).toEqual([false, true])
+  expect([await likeNewsComment(comment, 'a'), await first]).toEqual([false, true])
   expect(calls.map(({ path }) => path)).toEqual(['/news/comment/1/like'])
 
   answer = () => Promise.reject(new Error('refused'))
   const refused = reactive({ id: 2, is_like: 1 as const, like_count: 4 })
-  expect(await likeNewsComment(refused)).toBe(false)
+  expect(await likeNewsComment(refused, 'a')).toBe(false)
   expect(refused).toEqual({ id: 2, is_like: 1, like_count: 4 })
 
   answer = () => ({})
   const miscounted = reactive({ id: 3, is_like: 1 as const, like_count: 0 })
-  await likeNewsComment(miscounted)
+  await likeNewsComment(miscounted, 'a')
   expect(miscounted).toMatchObject({ is_like: false, like_count: 0 })
 })
 
@@ -68,7 +67,8 @@ it('shows a like from a thread in the list of the same item only, whatever lists
   await vi.waitFor(() => expect([below.likes(), top.likes()]).toEqual(['1', '1']), 10_000)
   gone.app.unmount()
 
-  bus.emit('commentClick', { uuid: 'a', commentId: '7', liked: true, count: 2 })
+  // A record of its own: the list may have been read anew since the tap.
+  await likeNewsComment({ id: '7', is_like: 0, like_count: 1 }, 'a')
   await nextTick()
   expect([below.likes(), top.likes()]).toEqual(['2', '1'])
 })

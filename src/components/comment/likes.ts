@@ -1,9 +1,10 @@
 import { likeComment } from '@/api/news'
 import { toggle } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
+import { bus } from '@/platform/bus'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
-import { isOn } from '@/utils/flags'
+import { isOn, toNum } from '@/utils/flags'
 
 export interface Likeable {
   id: Id
@@ -11,7 +12,7 @@ export interface Likeable {
   like_count?: number
 }
 
-/** Tells the list under an item that its comment was liked elsewhere: raised as `commentClick`. */
+/** Tells the list under an item that one of its comments was liked: raised as `commentClick`. */
 export interface CommentClick {
   uuid: string
   commentId: Id
@@ -37,5 +38,12 @@ export async function toggleLike(
   return done === true
 }
 
-export const likeNewsComment = (comment: Likeable): Promise<boolean> =>
-  toggleLike(comment, (like) => likeComment({ comment: comment.id, type: like ? 'like' : 'unlike' }))
+/** The list under the item hears of it: it may have been read anew before the answer was there. */
+export async function likeNewsComment(comment: Likeable, uuid: string): Promise<boolean> {
+  const send = (like: boolean) => likeComment({ comment: comment.id, type: like ? 'like' : 'unlike' })
+  if (!(await toggleLike(comment, send))) return false
+  const { id: commentId, is_like, like_count } = comment
+  const made: CommentClick = { uuid, commentId, liked: isOn(is_like), count: toNum(like_count) }
+  bus.emit('commentClick', made)
+  return true
+}
