@@ -438,8 +438,9 @@ test('a like whose answer was lost goes where the next tap turns it', async ({ p
   const losing = /article-like/
   for (const seen of [false, true]) {
     await loseAnswers(page, losing)
+    const lost = page.waitForEvent('requestfailed', (request) => losing.test(request.url()))
     await like.tap()
-    await said(page, /网络/)
+    await lost
     await is(seen)
     await page.unroute(losing)
     if (seen) await page.reload()

@@ -1,9 +1,10 @@
 import { expect, it, vi } from 'vitest'
 import type { Bag } from '@/api/endpoint'
 import type { ListAnswer } from '@/model/answer'
+import { atOnce } from './action'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
-const resource = (page: number, last: number, data: number[]) => ({
+const resource = <T>(page: number, last: number, data: T[]) => ({
   data,
   meta: { current_page: page, last_page: last },
 })
@@ -38,6 +39,29 @@ it('keeps what came when a page fails, and asks for the same page again on a ret
   expect(list.rows.value).toEqual([1])
   await list.retry()
   expect(list.rows.value).toEqual([1, 2])
+})
+
+it('reads again what was liked while it was on its way', async () => {
+  let stored = 'old'
+  let late = Promise.resolve()
+  const list = usePagedList(async () => {
+    const read = stored
+    await late
+    return resource(1, 1, [read])
+  })
+  await list.reload()
+  let answer = () => {}
+  late = new Promise((resolve) => (answer = resolve))
+  const reading = list.reload()
+  stored = 'liked'
+  await atOnce(
+    'row',
+    () => () => {},
+    async () => {},
+  )
+  answer()
+  await reading
+  expect(list.rows.value).toEqual(['liked'])
 })
 
 it('lets only the latest request decide, and shows a row that comes twice once', async () => {
