@@ -5,9 +5,10 @@ import { rows } from '../server/data/rooms'
 import { enterPayPassword, expect, goBack, open, test, top } from './app'
 import { showTab } from './chat'
 import { signContract } from './contract'
-import { answer, button, isAt, said, start, tab } from './taps'
+import { answer, button, isAt, said, start, tab, tap } from './taps'
 
 const ROOM = '/pages/house/listing/room'
+const APPROVALS = '/pages/mi/homePage/approvalManagement/approvalManagement'
 const OWN = '湖滨里 南北通透 满五唯一'
 const [, agent] = people as [User, User]
 
@@ -63,7 +64,10 @@ test('an owner pays for the shelf, then records the deal', async ({ page }) => {
   await expect(row).toContainText('已成交')
 })
 
-test('a listing taken from the public pool hides its owner from the new keeper', async ({ page }) => {
+test('a listing taken from the public pool hides its owner from the new keeper until the agency agrees', async ({
+  page,
+  anotherPhone,
+}) => {
   await start(page, 'agent at 安居', `${ROOM}/publicRoom`)
   await tab(page, '买卖').click()
   await expect(top(page).locator('.card')).toHaveCount(2)
@@ -81,7 +85,19 @@ test('a listing taken from the public pool hides its owner from the new keeper',
   await top(page).getByRole('searchbox').fill(name)
   await page.keyboard.press('Enter')
   await card(page, name).filter({ hasText: '待审核' }).locator('h2').click()
-  await expect(top(page).locator('[data-anchor=a1]')).toContainText('业主姓名：***')
+  const owner = top(page).locator('[data-anchor=a1]')
+  await expect(owner).toContainText('业主姓名：***')
+
+  const head = await start(await anotherPhone(), 'admin at 安居', APPROVALS)
+  const request = card(head, name)
+  await tap(head, '我收到')
+  await button(request, '审批').click()
+  await tap(head, '通过')
+  await expect(request).toContainText('待上架')
+  await goBack(page)
+  await card(page, name).locator('h2').click()
+  await expect(owner).toContainText(/联系方式：1\d{10}/)
+  await expect(top(page)).toContainText(/门牌：\d+/)
 })
 
 test('two agents cooperate pair by pair, up to the contract', async ({ page, anotherPhone }) => {

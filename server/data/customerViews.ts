@@ -80,7 +80,7 @@ export const publicFeedback = (row: unknown) =>
 export const showLead = ({ by, room: _, ...action }: Action): Lead => ({ ...action, user: personById(by) })
 
 export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCooperation {
-  const room = findRow(invitation.rooms[0])?.room
+  const { room, keeper } = findRow(invitation.rooms[0])!
   return {
     uuid: invitation.uuid,
     status: invitation.status,
@@ -88,7 +88,8 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
     created_at: invitation.created_at,
     form: personById(invitation.from),
     to: invitation.accepted[0] && personById(invitation.accepted[0].by),
-    room: roomCard(room!, me),
+    // Whose side of the cooperation it is: the agent who entered it may have left.
+    room: { ...roomCard(room!, me), with_user: keeper },
     client: invitation.clients.flatMap((id) => {
       const client = findClient(id)
       const status = Number(invitation.accepted.some((pair) => pair.client === id))

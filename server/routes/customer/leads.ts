@@ -3,6 +3,7 @@ import * as broker from '../../../src/api/broker'
 import { answer, refuse } from '../../answers'
 import { actions } from '../../data/customers'
 import { showLead } from '../../data/customerViews'
+import { isBy } from '../../data/ownRights'
 import type { User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { isKeeper } from '../../data/roomRights'
@@ -25,7 +26,8 @@ const tabs: Record<string, (room: Room) => boolean> = {
 answer(broker.clientActionList, (ask) => {
   const me = ask.user()
   const onTab = entryOf(tabs, ask.text('room_type')) ?? (() => true)
-  const heard = actions.filter(({ by }) => !apart(me, { id: by }))
+  // Whoever has taken a listing over may have looked at it before.
+  const heard = actions.filter((action) => !isBy(me, action) && !apart(me, { id: action.by }))
   const groups = [...new Set(heard.map(({ room }) => room))]
     .flatMap((id) => findRoom(id) ?? [])
     .filter((room) => isKeeper(me, rowOf(room)) && onTab(room))

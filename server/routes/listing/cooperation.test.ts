@@ -7,6 +7,7 @@ import {
   getClientWatchDetail,
   lookRecordList,
   SecondBusinessEdit,
+  SecondRoomDetail,
   SecondRoomEdit,
   uploadClientWatch,
 } from '../../../src/api/room'
@@ -232,4 +233,19 @@ it('lists the own rows of the identity, and counts only visits that name their p
   expect(await history()).toEqual([])
   await asColleague(broker.ershoufangRoom, { ershoufang, from_page: 2 })
   expect(await history()).toMatchObject([{ from_page: 2, room: { uuid: ershoufang } }])
+})
+
+it('counts a listing that was taken over as its new keeper’s, who is no lead of his own', async () => {
+  const entry = findRow(homesOf(agent)[0])!
+  await asColleague(SecondRoomDetail, { id: entry.room!.uuid })
+  entry.keeper = colleague
+  const [client] = customersOf(head) as [number]
+  const { uuid } = invite({ side: 'room', from: colleague, rooms: [entry.id], clients: [client] })
+  await asHead(broker.inviteConfirm, { invite: uuid })
+  for (const call of [asColleague, asHead])
+    expect((await call(broker.roomCooperateList, { params: { invite: uuid } })).body.data).toMatchObject([
+      { form: { id: colleague }, room: { with_user: colleague } },
+    ])
+  const leads = (await asColleague(broker.clientActionList, { page: 1, limit: 100 })).body.data
+  expect(leads.flatMap(({ userList }) => userList).filter(({ user }) => user.id === colleague)).toEqual([])
 })

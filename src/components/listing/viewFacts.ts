@@ -35,10 +35,10 @@ const read = (size: typeof half, values: Values, ...rows: string[]): Cell[] =>
 
 const addressOf = ({ XXDZ }: Listing) => XXDZ?.split('-') ?? []
 
-export function basicFacts(listing: Listing, isCreator: boolean): FactLine[] {
+export function basicFacts(listing: Listing, isKeeper: boolean): FactLine[] {
   const flat = flatListing(listing)
   const home = isHome(listing)
-  const floor = isCreator ? `${addressOf(flat)[1] || 0}层 共(${flat.ZLC || '-'}层)` : `${floorLevel(flat)}层`
+  const floor = isKeeper ? `${addressOf(flat)[1] || 0}层 共(${flat.ZLC || '-'}层)` : `${floorLevel(flat)}层`
   return lines([
     full('小区', listing.room?.LPMC || flat.room?.LPMC),
     half('面积', withUnit(flat.MJ, '㎡')),
@@ -92,14 +92,14 @@ const businessRent = (flat: Values) => [
   ...read(full, flat, '租金年增长频率 ZJNZZPL', '租金年增长固定金额 ZJNZCGDJE 元'),
 ]
 
-export function listingFacts(listing: Listing, isCreator: boolean): FactLine[] {
+export function listingFacts(listing: Listing, isKeeper: boolean): FactLine[] {
   const flat = flatListing(listing)
   const [unit, , door] = addressOf(flat)
   const [sale, rent] = isHome(listing) ? [homeSale, homeRent] : [businessSale, businessRent]
   return lines([
     half('楼栋号', withUnit(flat.with_building, '号')),
     half('单元号', withUnit(unit, '单元')),
-    full('门牌', isCreator ? door : '***'),
+    full('门牌', isKeeper ? door : '***'),
     ...(listing.JYLX === '出售' ? sale : rent)(flat),
     half('看房时间', flat.KFSJ),
     ...read(half, flat, '委托来源 WTLY', '房屋现状 FWXZ'),
