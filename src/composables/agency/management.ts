@@ -3,7 +3,7 @@ import { reactive, watch } from 'vue'
 import { usePagedList } from '@/composables/pagedList'
 import type { Id, ListAnswer } from '@/model/answer'
 import { useView } from '@/composables/view'
-import { onReturn, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { clock } from '@/utils/clock'
 
 interface ManagementFilters {
@@ -20,8 +20,7 @@ function periodOf(month: string) {
 
 type Request<F> = Omit<ManagementFilters & F, 'month'> & ReturnType<typeof periodOf> & { page: number; limit: number }
 
-/** Loads at once, again from the start whenever one of the `filters` changes, and its rows for whoever comes back.
- *  `own` are the page's further filters. */
+/** Loads at once, and again from the start whenever one of the `filters` changes. `own` are the page's further ones. */
 export function useManagedList<T extends { id: Id }, F extends object>(
   own: F,
   load: (request: Request<F>) => Promise<ListAnswer<T>>,
@@ -39,6 +38,5 @@ export function useManagedList<T extends { id: Id }, F extends object>(
     },
     { immediate: true },
   )
-  onReturn(list.reloadAll)
   return { filters, list, key }
 }
