@@ -31,7 +31,6 @@ for (const [path, name] of [
   ['/calc/', 'calc'],
   ['/vr/index.html', 'vr'],
   ['/downloads/', 'downloads'],
-  ['/h5/module/mapRoom.html', 'mapRoom'],
   ['/h5/module/periphery.html', 'periphery'],
   ['/h5/module/weekly.html', 'weekly'],
   ['/h5/module/links.html', 'links'],
@@ -66,20 +65,19 @@ webPages.get('/downloads/logo.png', (context) =>
   context.body(read('../public/static/quorvi/logo.svg'), 200, { 'content-type': 'image/svg+xml' }),
 )
 
-webPages.get('/h5/module/estates.json', (context) =>
-  context.json(
-    communities.map(([name, alias, district, area, address, [lat, lng], price, year, , households]) => ({
-      name: alias ? `${name}(${alias})` : name,
-      district,
-      area,
-      address,
-      lat,
-      lng,
-      price,
-      year,
-      households,
-    })),
-  ),
+const estates = communities.map(([name, alias, district, area, address, [lat, lng], price, year, , households]) => ({
+  name: alias ? `${name}(${alias})` : name,
+  district,
+  area,
+  address,
+  lat,
+  lng,
+  price,
+  year,
+  households,
+}))
+webPages.get('/h5/module/mapRoom.html', (context) =>
+  context.html(page('mapRoom', { estates: JSON.stringify(estates) })),
 )
 
 const titles: Record<string, string> = { user: '用户协议', private: '隐私政策' }

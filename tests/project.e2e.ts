@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, startQuiet } from './chat'
 import { projectNamed } from './entry'
-import { button, chooseFromAlbum, fill, formRow, isAt, pick, said } from './taps'
+import { backTo, button, chooseFromAlbum, fill, formRow, isAt, pick, press, said } from './taps'
 
 const [project, community] = [projectNamed('澜悦湾'), projectNamed('湖滨里')]
 const PROJECT = `houseDetail/index?id=${project.id}`
@@ -34,7 +34,10 @@ async function addHouseType(page: Page, area: string) {
   await button(page, '添加').click()
 }
 
-test('a reader signs up once, and writes a review that another user likes', async ({ page, anotherPhone }) => {
+test('a reader signs up once, and writes a review that another user likes; a liked consultant shows on the page below', async ({
+  page,
+  anotherPhone,
+}) => {
   await startQuiet(page, 'reader', PROJECT)
   await button(page, '立即报名').click()
   await choose(page, '确定')
@@ -59,6 +62,14 @@ test('a reader signs up once, and writes a review that another user likes', asyn
   await review.getByRole('button', { name: '点赞' }).click()
   await said(agent, '已点赞')
   await expect(review.getByRole('button', { name: '点赞' })).toHaveText('1')
+
+  const likeConsultant = button(agent, '赞顾问').first()
+  await press(agent, /查看更多顾问/)
+  await isAt(agent, 'goldBroker')
+  await likeConsultant.click()
+  await expect(likeConsultant).toHaveAttribute('aria-pressed', 'true')
+  await backTo(agent, 'houseDetail/index')
+  await expect(likeConsultant).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('the question and the card reach the contact, or the agent who recommends a unit', async ({ page }) => {
