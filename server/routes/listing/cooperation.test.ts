@@ -113,10 +113,13 @@ it('ends one pair alone, for a partner only, whichever id names the listing', as
   expect((await asHead(broker.inviteConfirm, { invite: uuid, client_id: first })).status).toBe(422)
 })
 
-it("stores the keeper's deal with its own fields, and closes the listing's cooperations", async () => {
+it("stores the keeper's deal with another agency's customer, and closes the listing's cooperations", async () => {
   const row = findRow(homesOf(agent)[0])!
-  const [KY, stranger] = customersOf(head) as [number, number]
-  const cooperate_uuid = await cooperate(row.id, [KY])
+  const [stranger] = customersOf(head) as [number]
+  const rival = people.find(({ card_name }) => card_name === '潘少聪')!
+  const { id: KY } = addClient({ name: '客户乙', demand: [] } as never, rival, 5003)
+  const { uuid: cooperate_uuid } = invite({ side: 'client', from: rival.id, rooms: [row.id], clients: [KY] })
+  await asAgent(broker.clientConfirmCooperate, { uuid: cooperate_uuid })
   const terms = { type: 1, ershoufang: row.room!.uuid, KY, cooperate_uuid, CJRQ: '2026-03-05', CJZJ: '368.5' } as const
 
   expect((await asColleague(broker.dealRoom, terms)).status).toBe(403)

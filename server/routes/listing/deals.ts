@@ -64,8 +64,10 @@ answer(broker.dealRoom, (ask: Ask) => {
   const me = ask.user()
   const row = rowOf(needRoom(ask, ask.text('ershoufang')))
   if (!keeps(me, row)) refuse(403, '只有房源的维护人可以录入成交')
-  const client = ask.text('KY') ? agencyClient(ask, ask.text('KY')) : undefined
+  const KY = ask.text('KY')
   const cooperate_uuid = ask.text('cooperate_uuid') || undefined
+  // The customer of a cooperation may be another agency's.
+  const client = cooperate_uuid ? findClient(KY) : KY ? agencyClient(ask, KY) : undefined
   const invitation = cooperate_uuid && findInvitation(cooperate_uuid)
   if (cooperate_uuid && !(invitation && client && isAccepted(invitation, { row: row.id, client: client.id })))
     refuse(422, '该合作不属于此房源和客源')
