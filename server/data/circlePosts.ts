@@ -1,6 +1,6 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
-import { isInside, isNameless, isOut, isVisible, mayFind, mayRead } from './circleRights'
+import { isInside, isNameless, isPublic, isVisible, mayFind, mayRead } from './circleRights'
 import { entryIn, findClub, memberOf } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
@@ -82,7 +82,7 @@ export const remarksOn = (post: Post, me: Viewer) =>
 
 export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
 
-export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isOut(post))
+export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isPublic(post))
 
 /** Some labels keep their posts to their own list. */
 function belongsUnder(post: Post, labelId: number): boolean {

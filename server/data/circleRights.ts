@@ -1,6 +1,6 @@
 /** Who may read, know and change what is written in circles. */
 import type { Viewer } from '../samples/cast'
-import { findClub, isLapsed, memberOf, paysFor } from './circles'
+import { entryIn, findClub, isLapsed, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { DAY, stamp } from './seed'
 
@@ -49,9 +49,13 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
+/** Out for others, too: what a blacklisted member has written only he still sees. An anonymous post that went with the
+ *  others would be known as his. */
+export const isPublic = (post: Post) => isOut(post) && (!!post.anonymous || !entryIn(post.club, post.by)?.banned)
+
 /** Whether the post exists for the viewer, in a list or by its id. */
 export const isVisible = (post: Post, me: Viewer) =>
-  !post.pending && (isMine(post, me) || (isOut(post) && !isBeforeTheirTime(post, me)))
+  !post.pending && (isMine(post, me) || (isPublic(post) && !isBeforeTheirTime(post, me)))
 
 /** Its writer changes it. */
 export const isMine = ({ by }: Post | Remark, me: Viewer) => by === me?.id

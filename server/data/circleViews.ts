@@ -41,7 +41,7 @@ import {
   serviceState,
   termOf,
 } from './circles'
-import { isInside, isMine, isNameless, isOut, knownId, manages, mayDelete, mayRead } from './circleRights'
+import { isInside, isMine, isNameless, isPublic, isVisible, knownId, manages, mayDelete, mayRead } from './circleRights'
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
@@ -104,7 +104,7 @@ export function showRemark(remark: Remark, me: Viewer): CircleComment {
 function summaryOf(id: number, uid: number): MemberSummary {
   const { name, avatar } = author(id, uid)
   const member = entryIn(id, uid)
-  const written = posts.filter((post) => post.club === id && post.by === uid && !post.anonymous && isOut(post))
+  const written = posts.filter((post) => post.club === id && post.by === uid && !post.anonymous && isPublic(post))
   return {
     id: uid,
     avatar,
@@ -130,10 +130,14 @@ function rights(post: Post, me: Viewer) {
 /** Of what isn't paid for only the beginning. */
 export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post.content))
 
+/** The topic that the post answers, as long as the viewer may meet it. */
+export const homeworkOf = ({ homework }: Post, me: Viewer) =>
+  [findPost(homework)].find((topic) => topic && isVisible(topic, me))
+
 export function showPost(post: Post, me: Viewer): CircleArticle {
   const one = findClub(post.club)!
   const open = mayRead(post, me)
-  const topic = findPost(post.homework)
+  const topic = homeworkOf(post, me)
   const clock = clocks.find(({ id }) => id === post.clock)
   const writer = speaker(post, post.by, me)
   const threads = remarksOn(post, me)

@@ -17,7 +17,7 @@ import {
 } from '../../data/circlePosts'
 import { findClub, memberships, nextEntryId, respondentsOf } from '../../data/circles'
 import { report } from '../../data/events'
-import { isMine, isOut, mayDelete } from '../../data/circleRights'
+import { isMine, isPublic, mayDelete } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
 import { showMembership, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
@@ -186,7 +186,7 @@ answer(circle.circleHomeworkList, (ask) => {
 })
 
 const showClock = (me: Viewer) => (clock: Clock) => {
-  const entries = posts.filter((post) => post.clock === clock.id && isOut(post))
+  const entries = posts.filter((post) => post.clock === clock.id && isPublic(post))
   const writers = [...new Set(entries.map(({ by }) => by))]
   return {
     id: clock.id,

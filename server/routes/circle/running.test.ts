@@ -165,6 +165,26 @@ it('keeps what is too old from a new member, wherever it is asked for', async ()
   expect((await read(admin, old.id)).status).toBe(200)
 })
 
+it('leaves what a blacklisted member has written to himself, but for questions without his name', async () => {
+  const uid = enlist(course, people[10]!.id).uid
+  const by = { club: course.id, by: uid }
+  const topic = addPost({ ...by, content: '骚扰作业', type: 3 })
+  const [signed, unsigned] = [addPost({ ...by, content: '骚扰' }), addPost({ ...by, content: '匿名', anonymous: true })]
+  const entry = addPost({ club: course.id, by: readerId, content: '作业答案', homework: topic.id })
+  const total = async () => (await reader(circle.circleInfo, about)).body.data.article_sum
+  const seen = async (call: Call) => {
+    const [texts, answered] = [await listed(call), (await read(call, entry.id)).body.data.task_data]
+    return [signed, unsigned].map(({ content }) => texts.includes(content)).concat(!!answered)
+  }
+  const before = await total()
+  await owner(circle.circleBlackCreate, { ...about, uid })
+  for (const call of [reader, owner]) expect(await seen(call)).toEqual([false, true, false])
+  expect([(await read(reader, signed.id)).status, (await read(asUser(uid), signed.id)).status]).toEqual([404, 200])
+  expect(await total()).toBe(before! - 2)
+  await owner(circle.circleBlackCancel, { ...about, uid })
+  expect(await seen(reader)).toEqual([true, true, true])
+})
+
 it('welcomes who is accepted, and pays back a request that lapses', async () => {
   const [accepted, waiting] = memberships.filter(({ club, status }) => club === course.id && status === 3)
   const sale = sales.find(({ by, about: what }) => by === waiting!.uid && what === String(course.id))!

@@ -5,7 +5,7 @@ import { remarkLabels } from '../../../src/model/publish'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { addPost, clocks, findPost, noDetails, putInOrder } from '../../data/circlePosts'
-import { isMine, isOut } from '../../data/circleRights'
+import { isMine, isOut, isPublic } from '../../data/circleRights'
 import { findClub, labelsFor } from '../../data/circles'
 import { constants } from '../../data/choices'
 import type { Club, Post } from '../../data/circleTypes'
@@ -80,7 +80,7 @@ function written(ask: Ask, one: Club, old?: Post) {
 function homeworkTopicOf(ask: Ask, one: Club): number {
   const id = ask.number('task_id')
   const topic = findPost(id)
-  return !id || (topic?.club === one.id && topic.type === 3 && isOut(topic)) ? id : refuse(422, '作业题目不存在')
+  return !id || (topic?.club === one.id && topic.type === 3 && isPublic(topic)) ? id : refuse(422, '作业题目不存在')
 }
 
 function challengeOf(ask: Ask, one: Club): number {

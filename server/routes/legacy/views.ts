@@ -2,11 +2,11 @@
 import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
 import { cut } from '../../../src/utils/written'
 import { personById, type Viewer } from '../../samples/cast'
-import { findPost, likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
+import { likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
 import { isInside, mayRead } from '../../data/circleRights'
 import { entryIn, findClub, memberOf, nameOf, membersOf } from '../../data/circles'
 import type { Club, Post } from '../../data/circleTypes'
-import { showRemark } from '../../data/circleViews'
+import { homeworkOf, showRemark } from '../../data/circleViews'
 import { addressOf } from '../../data/people'
 
 /** Owner 0, partner 1, guest 2, anybody else 3. */
@@ -37,7 +37,7 @@ export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.con
 export function showPost(post: Post, me: Viewer): LegacyPost {
   const one = findClub(post.club)!
   const open = mayRead(post, me)
-  const topic = findPost(post.homework)
+  const topic = homeworkOf(post, me)
   const writer = entryIn(one.id, post.by)
   return {
     id: post.id,
