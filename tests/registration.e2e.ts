@@ -17,11 +17,14 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await fillRegistration(page)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川里房产经纪有限公司')
 
-  const submitToPassword = async () => {
-    await button(page, '提交').click()
+  const confirmFee = async () => {
     await page.getByRole('button', { name: '确认支付' }).click()
     await page.getByRole('button', { name: '确定' }).click()
     await expect(top(page)).toHaveAttribute('data-route', /payPassword/)
+  }
+  const submitToPassword = async () => {
+    await button(page, '提交').click()
+    await confirmFee()
   }
   await submitToPassword()
   await page.goBack()
@@ -37,13 +40,18 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await box(page, '银行账号').fill('6222021001')
   await box(page, '运营负责人身份证号').fill('11010519491231002X')
   await enterCode(page)
-  await submitToPassword()
-  await enterPayPassword(page)
+  await button(page, '提交').click()
+  await page.locator('.pay-sheet').getByRole('button', { name: '关闭' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
   expect(registrations).toBe(2)
 
+  // The fee can be paid later, without the form.
   await open(page, '/pages/mi/certification/index')
   await expect(top(page)).toHaveAttribute('data-route', /certification\/index/)
+  await top(page).getByText('待支付').click()
+  await confirmFee()
+  await enterPayPassword(page)
+  await expect(top(page).getByText('审核中')).toBeVisible()
   await expect(async () => {
     await page.reload()
     await expect(
