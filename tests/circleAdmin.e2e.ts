@@ -225,11 +225,13 @@ test('an applicant is accepted, welcomed and made an administrator, who orders t
 })
 
 test('a request that was settled in another tab leaves the list', async ({ page, anotherPhone, anotherTab }) => {
+  const applicant = await enter(await anotherPhone(), 'admin', `punch?id=${OWN}`)
+  await expect(shown(applicant, '立即加入')).toBeVisible()
   await enter(page, 'reader', `setUp/memberJoinType?id=${OWN}`)
   await expect(toggle(page, '成员加入需要审批')).toBeVisible()
   await flip(page, '成员加入需要审批')
-  const applicant = await enter(await anotherPhone(), 'admin', `punch?id=${OWN}`)
   await tap(applicant, '立即加入')
+  await said(applicant, '申请已提交')
   await said(applicant, /审批通知已发送圈主/)
   const other = await anotherTab()
   for (const tab of [page, other]) {
@@ -274,6 +276,23 @@ test('what an owner saves in two tabs undoes neither', async ({ page, anotherTab
   await open(other, `/pages/circle/setUp/memberJoinCallback?id=${OWN}`)
   await expect(textArea(other)).toHaveValue('新的欢迎词')
   await expect(toggle(other, '自动通知')).not.toBeChecked()
+})
+
+test('two who arrange the menu undo neither, and nobody stays on a tab that is gone', async ({ page, anotherTab }) => {
+  await enter(page, 'reader', `info?id=${OWN}`)
+  await top(page).getByRole('tab', { name: '打卡' }).click()
+  await open(page, `/pages/circle/more?id=${OWN}`)
+  await tap(page, '圈子菜单')
+  const other = await anotherTab()
+  await other.goto(`/#/pages/circle/cicrcleMenu/cicrcleMenu?createId=${OWN}`)
+  await tap(other, '隐藏图片')
+  await tap(page, '隐藏打卡', '保存并发布')
+  await isAt(page, 'more')
+  await tap(other, '保存并发布')
+  await said(other, '保存成功')
+  await backTo(page, 'circle/info')
+  await expect(top(page).getByRole('tab')).toHaveText(['全部', '精华', '只看圈主', '问答', '作业', '文件'])
+  await expect(top(page).getByRole('tab', { selected: true })).toHaveText('全部')
 })
 
 test('the next year is opened, and a member renews at the new fee and discount', async ({ page, anotherPhone }) => {

@@ -11,7 +11,7 @@ const REQUEST_DAYS = 3
 /** The membership begins now, with the owner's word of welcome. */
 export function admit(row: Membership): void {
   const one = findClub(row.club)!
-  const wasWaiting = row.status === 3 && !!one.config.is_approve
+  const wasWaiting = row.status === 3
   Object.assign(row, { status: 1, created_at: stamp(), expires: termOf(one) })
   const { joining_rep_is, joining_rep_content } = one.config
   const welcome = joining_rep_is ? joining_rep_content.trim() : ''

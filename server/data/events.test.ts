@@ -110,6 +110,8 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   admission: [
     async () => {
       await join(asReader)
+      // Who waits hears of it also when nobody else needs an approval by then.
+      await asAgent(circle.circleManageEdit, { ...about, is_approve: 0 })
       await asAgent(circle.circleApprovalSuccess, { ...about, uid: reader.id })
     },
     [agent, '加入圈子申请', 'circleApprove'],

@@ -56,8 +56,9 @@ function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
 }
 
 function applyTo(one: Club, uid: number, fee = 0): Membership {
-  const row = enlist(one, uid, 5, { status: 3 })
-  if (one.config.is_approve) report('application', one, row, fee)
+  const waits = Boolean(one.config.is_approve)
+  const row = enlist(one, uid, 5, { status: waits ? 3 : 1 })
+  if (waits) report('application', one, row, fee)
   else admit(row)
   return row
 }

@@ -6,6 +6,7 @@ import { usePagedList } from '@/composables/pagedList'
 import type { CirclePage, Id, Paged } from '@/model/answer'
 import type { CircleArticleEntry, CircleReportEntry } from '@/model/circle'
 import { ShowToast } from '@/platform/dialogs'
+import { onReturn } from '@/platform/pages'
 
 type Interaction = CircleArticleEntry | CircleReportEntry
 
@@ -43,6 +44,8 @@ export function useInteractions() {
     void list.reload({ clear: true })
   }
   watch(tab, restart, { immediate: true })
+  // A post may have been liked or collected no longer on its own page.
+  onReturn(list.reloadAll)
 
   return {
     tab,

@@ -12,7 +12,7 @@ import {
 } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
 import { onShow, openPages, push, type PageInstance, type PageMoves } from '@/platform/pages'
-import { statusOf } from '@/utils/answers'
+import { troubleOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { oneOf } from '../query'
 import { returnToHome } from './pages'
@@ -79,10 +79,9 @@ export async function handOver(page: PageMoves, draft: PostInWriting): Promise<v
   await page.push(draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome')
 }
 
-/** Says that a post did not go out. Where the circle's rules refused it, or the last try has
- *  arrived, the server's words stay alone. */
+/** Says that a post did not go out. Where trying later can't help, the server's words stay alone. */
 export function notPublished(failure?: unknown): false {
-  if (![403, 409, 422].includes(statusOf(failure) ?? 0)) ShowToast('发布内容失败,请稍后再试')
+  if (!troubleOf(failure).final) ShowToast('发布内容失败,请稍后再试')
   return false
 }
 
