@@ -23,7 +23,7 @@ import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
 import { addComment } from './data/comments'
 import { askFriend } from './data/groups'
-import { messages } from './data/messages'
+import { messages, wordsOf } from './data/messages'
 import { wareFor, wares } from './data/wares'
 import { purseOf } from './data/wallets'
 import type { Membership } from '../src/model/user'
@@ -313,7 +313,8 @@ it('sells a blocked person nothing that would reach the blocker, and keeps the n
   expect([await ask(0), await ask(1)]).toEqual([403, 200])
   const ware = wareFor({ kind: 'CIRCLE_REWARD', name: '赞赏圈文', about: '1', seller: blocker.id })
   markPaid(placeSale({ ware, by: other.id, agency: 0, about: '1', total: 1, price: 1, channel: 'wechat' }))
-  expect(messages[0]).toMatchObject({ to: blocker.id, content: '有人 赞赏圈文' })
+  const { to, content } = messages[0]!
+  expect([to, wordsOf(content)]).toEqual([blocker.id, '有人 赞赏圈文'])
 })
 
 it('pins and answers only the comments of the item itself', async () => {
