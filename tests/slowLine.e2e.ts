@@ -753,3 +753,39 @@ test('a comment that was pinned without an answer stays pinned, and new ones sta
   await pin()
   await expect(comments.first()).toContainText('甲')
 })
+
+test('what arrives late turns neither the ranking nor the tab at which its sender is by then', async ({ page }) => {
+  const lateFrom = async (call: RegExp, send: () => Promise<void>, below: string, look = async () => {}) => {
+    const sent = await hold(page, call)
+    await send()
+    await expect.poll(() => sent.count).toBe(1)
+    await goBack(page)
+    await isAt(page, below)
+    await look()
+    const answered = page.waitForResponse(call)
+    sent.release()
+    await (await answered).finished()
+    await settled(page)
+  }
+  await start(page, 'agent at 安居', '/pages/houseDetail/more/circleWealth')
+  await tap(page, '换一批', '地铁沿线找家')
+  await lateFrom(/circles\/join/, () => press(page, '立即加入'), 'more/circleWealth')
+  await expect(top(page).getByText('看懂房价')).toBeVisible()
+
+  await open(page, '/pages/mi/Customer/myCustomer')
+  await isAt(page, 'myCustomer')
+  await top(page).locator('article').first().click()
+  await isAt(page, 'customerDetails')
+  await press(page, '写跟进')
+  await isAt(page, 'further')
+  await tap(page, '电话')
+  await top(page).locator('textarea').fill('想看江景')
+  const records = tab(page, '跟进记录')
+  await lateFrom(
+    /follow/,
+    () => press(page, '提交'),
+    'customerDetails',
+    () => records.click(),
+  )
+  await expect(records).toHaveAttribute('aria-selected', 'true')
+})
