@@ -6,6 +6,7 @@ import { agentsRow, projectNamed } from './entry'
 import {
   answer,
   button,
+  chooseFiles,
   chooseFromAlbum,
   chooseOptions,
   field,
@@ -788,4 +789,40 @@ test('what arrives late turns neither the ranking nor the tab at which its sende
     () => records.click(),
   )
   await expect(records).toHaveAttribute('aria-selected', 'true')
+})
+
+test('files that are still on their way when their writer goes back are kept with the text', async ({ page }) => {
+  await start(page, 'reader', '/pages/redact/send')
+  const files = 'server/samples/files'
+  const reopened = async (kind: string, send: () => Promise<unknown>) => {
+    const upload = await hold(page, /\/_platform\/oss\/|\/file\/upload$/)
+    await send()
+    await expect.poll(() => upload.count).toBe(1)
+    await button(page, '关闭').click()
+    await answer(page, '保留')
+    upload.release()
+    await isAt(page, 'redact/send')
+    await settled(page)
+    await isAt(page, 'redact/send')
+    await press(page, kind)
+  }
+  const text = '看房先看通勤再看房。'.repeat(8)
+  await press(page, '微文')
+  await field(page, '分享').fill(text)
+  await reopened('微文', () => chooseFromAlbum(button(page, '图片'), `${files}/clip-city.jpg`))
+  await expect(field(page, '分享')).toHaveValue(text)
+  await expect(top(page).locator('.tile img')).toHaveCount(1)
+
+  // Who goes on to the options waits for the files, and may still go back.
+  await open(page, '/pages/redact/send')
+  await press(page, '文章')
+  const body = top(page).getByRole('textbox', { name: '正文' })
+  await body.fill(text)
+  await press(page, '更多')
+  await reopened('文章', async () => {
+    await chooseFiles(button(page, '附件'), `${files}/看房检查表四十项.pdf`)
+    await press(page, '下一步')
+  })
+  await expect(body).toHaveText(text)
+  await expect(top(page).getByText('看房检查表四十项.pdf')).toBeVisible()
 })

@@ -1,10 +1,11 @@
 /** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab. */
-import { isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
+import { inject, isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
-import { onBackPress, onReady, usePage, type PageInstance } from '@/platform/pages'
+import { onBackPress, onReady, pageKey, usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
+import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
 import { running } from './action'
 
@@ -58,6 +59,31 @@ interface Leaving {
 }
 const leavings = new WeakMap<PageInstance, Leaving>()
 
+/** Tell whether files are on their way into a page's input. */
+const uploads = new WeakMap<PageInstance, Set<() => boolean>>()
+
+/** For what uploads files into a page's input. */
+export function reportUploads(running: () => boolean): void {
+  const page = inject(pageKey, undefined)
+  if (!page) return
+  const all = uploads.get(page) ?? new Set()
+  uploads.set(page, all.add(running))
+  onScopeDispose(() => all.delete(running))
+}
+
+const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
+
+/** Whoever keeps his input keeps the files, too, that he has chosen for it. */
+async function filesArrived(page: PageInstance): Promise<void> {
+  const haveArrived = () => ![...(uploads.get(page) ?? [])].some((running) => running())
+  const ended = haveArrived() ? undefined : page.showBusy('正在上传中...')
+  await until(haveArrived)
+  ended?.()
+  await until(() => !page.busy.length)
+  // What follows an upload puts the file in its place.
+  await pause()
+}
+
 /** Who goes back from much that was not sent is asked whether to keep it, once for the whole page. */
 function leavingOf(page: PageInstance): Leaving {
   const known = leavings.get(page)
@@ -68,8 +94,12 @@ function leavingOf(page: PageInstance): Leaving {
   onBackPress((from) => {
     if (from === 'call' || underWay(page) || ![...leaving.inputs].some((hasMuch) => hasMuch())) return false
     const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
-    void modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true }).then(({ confirm, cancel }) => {
+    // What would lead on from here later does so no more.
+    page.turns++
+    const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
+    void answered.then(async ({ confirm, cancel }) => {
       leaving.stays = confirm
+      if (confirm) await filesArrived(page)
       if (confirm || cancel) void page.back()
     })
     return true

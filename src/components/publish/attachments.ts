@@ -77,15 +77,18 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits for running uploads. False, with a message, while a file that is listed would be left out. */
+/** Waits for running uploads. False, with a message, while a file that is listed would be left out, and for whoever
+ *  has wanted to go back meanwhile. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
+  const page = currentPage()!
+  const { turns } = page
   const running = () => lists.some((list) => list.running.value)
   if (running()) {
-    const ended = currentPage()!.showBusy('正在上传中...')
+    const ended = page.showBusy('正在上传中...')
     await new Promise((resolve) => watch(running, resolve, { once: true }))
     ended()
   }
   const failed = lists.some(hasFailed)
   if (failed) ShowToast('有文件上传失败，请重试或删除')
-  return !failed
+  return !failed && page.turns === turns
 }

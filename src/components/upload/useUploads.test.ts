@@ -1,6 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { useUploads, type NewFile } from './useUploads'
 
+// The widget runs without a page.
+vi.mock('@/composables/keptInput', () => ({ reportUploads() {} }))
+
 /** Uploads that end when the test says so. */
 function held() {
   const ends = new Map<string, { store(key: string): void; fail(): void }>()

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { reportUploads } from '@/composables/keptInput'
 import { formatImage } from '@/utils/image'
 
 export interface UploadTile {
@@ -45,6 +46,7 @@ export function useUploads({ given, send, write, pending, together = false }: Op
   )
   const running = computed(() => tiles.value.some(({ status }) => status === 'uploading'))
   watch(running, (now) => pending(now), { flush: 'sync' })
+  reportUploads(() => running.value)
 
   const report = () => write(tiles.value.flatMap(({ stored }) => stored ?? []))
 

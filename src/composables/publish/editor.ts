@@ -2,7 +2,7 @@
 import { QUIET } from '@/api/client'
 import { draftsList, particulars } from '@/api/news'
 import { useLoad } from '@/composables/load'
-import { useAct } from '@/composables/action'
+import { actionsOf, useAct } from '@/composables/action'
 import { tabRecords } from '@/composables/tabRecords'
 import type { NewsThread } from '@/model/news'
 import type { Extras, HandOff } from '@/model/publish'
@@ -27,9 +27,10 @@ export function useCloseButton(): void {
   })
 }
 
-/** The button at the right of the bar. Hiding the keyboard first ends what an input method composes. */
-export function onNextStep(step: () => unknown): void {
-  const act = useAct()
+/** The button at the right of the bar. Hiding the keyboard first ends what an input method composes.
+ *  Whoever goes back while a step `sends` nothing is asked what becomes of his text. */
+export function onNextStep(step: () => unknown, { sends = false } = {}): void {
+  const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
     if (side !== 'right') return
     keyboard.hide()
