@@ -384,16 +384,17 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'article/success')
   await expect(await drafts()).toHaveCount(0)
 
-  // One that was published without an answer takes the changes.
+  // One that was published without an answer takes the changes, also when another page sends them.
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
   await isAt(page, 'releaseWechat')
   await text.fill('只发一次')
-  await chooseOptions(page, '二创')
+  await press(page, '预览')
   await lose('发布')
   await page.goBack()
   await isAt(page, 'releaseWechat')
   await text.fill('改过再发')
-  await press(page, '下一步', '发布')
+  await chooseOptions(page, '二创')
+  await press(page, '发布')
   await isAt(page, 'article/success')
   await open(page, '/pages/mi/common/createCore')
   await expect(top(page).getByText('改过再发')).toBeVisible()

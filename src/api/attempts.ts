@@ -45,8 +45,8 @@ export function attempt({ path, headers, body, options, creates }: Call, page?: 
   }
   const id = (creations[content] ??= randomId())
   /** The last record that this page has sent there in vain: a changed text must not make a second one unawares. Some
-   *  texts travel in the query. */
-  const place = digest(path.split('?')[0], page?.route, page?.rawQuery)
+   *  texts travel in the query. What several pages can send names its `place` itself. */
+  const place = digest(path.split('?')[0], options?.place ?? [page?.route, page?.rawQuery])
   const before = creates === 'record' && creations[place]
   keep()
   return {

@@ -61,7 +61,7 @@ const discard = (draft?: string) =>
 async function create(body: NewsDraft, writing: string, options?: object): Promise<Published> {
   const draft = body.is_release === release.draft
   remember(writing, { unanswered: body })
-  const request = homeCreate(body, { content: { ...body, vote_time: 0 }, draft, ...options })
+  const request = homeCreate(body, { content: { ...body, vote_time: 0 }, place: writing, draft, ...options })
   const isLost = await request.then(
     () => false,
     (failure) => troubleOf(failure).offline,
