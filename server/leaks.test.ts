@@ -393,6 +393,7 @@ it('tells by no detour who asks anonymously in a circle', async () => {
     type: 2,
     content: '匿名问',
     asked: people[2]!.id,
+    answered: true,
     anonymous: true,
   } as const
   const { id } = addPost(post)

@@ -49,13 +49,15 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
-/** Out for others, too: what a blacklisted member has written only he still sees. An anonymous post that went with the
- *  others would be known as his. */
-export const isPublic = (post: Post) => isOut(post) && (!!post.anonymous || !entryIn(post.club, post.by)?.banned)
+/** A question comes out with its answer. What a blacklisted member has written only he still sees; an anonymous post that
+ *  went with the others would be known as his. */
+export const isPublic = (post: Post) =>
+  isOut(post) && (!post.asked || !!post.answered) && (!!post.anonymous || !entryIn(post.club, post.by)?.banned)
+const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)
 
 /** Whether the post exists for the viewer, in a list or by its id. */
 export const isVisible = (post: Post, me: Viewer) =>
-  !post.pending && (isMine(post, me) || (isPublic(post) && !isBeforeTheirTime(post, me)))
+  !post.pending && (isMine(post, me) || waitsFor(me, post) || (isPublic(post) && !isBeforeTheirTime(post, me)))
 
 /** Its writer changes it. */
 export const isMine = ({ by }: Post | Remark, me: Viewer) => by === me?.id

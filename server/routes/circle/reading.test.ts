@@ -116,9 +116,17 @@ it('keeps an anonymous asker unnamed under the question, where only the person a
   expect((await agent(user.commentList, { release: post.id })).body.data[0]!.comment_content).toBe('回答')
 })
 
-it('puts the answer of the person asked before later comments in the older list', async () => {
+it('brings a question out with its answer, which stands before later comments in the older list', async () => {
   const post = addPost({ club: own.id, by: agentId, type: 2, asked: readerId, paid: true, content: '几楼好' })
+  const whoReads = async () => {
+    const answers = [reader, agent, as(8)].map((call) =>
+      call(circle.circleArticleInfo, { circles_article_id: post.id }),
+    )
+    return (await Promise.all(answers)).map(({ status }) => status)
+  }
+  expect(await whoReads()).toEqual([200, 200, 404])
   await comment(reader, post, '中间层')
+  expect(await whoReads()).toEqual([200, 200, 200])
   await comment(agent, post, '谢谢')
   const { data } = (await agent(user.commentList, { release: post.id })).body
   expect(data.map(({ comment_content }) => comment_content)).toEqual(['中间层', '谢谢'])
