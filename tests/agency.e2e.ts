@@ -212,6 +212,18 @@ test('a closed contract is final, and counts in the performance', async ({ page 
   )
 })
 
+test('a contract that was closed without an answer shows so, also in the list below', async ({ page }) => {
+  await logIn(page, 'admin at 安居')
+  await page.goto('/#/pages/mi/homePage/contractManagement/contractManagement')
+  await tap(page, '湖景高层 全明户型', '编辑')
+  await page.getByRole('radio', { name: '已成交' }).click()
+  await page.route('**/contract/update', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await tap(page, '提交', '确定')
+  await expect(top(page).locator('footer')).toHaveCount(0)
+  await goBack(page)
+  await expect(card(page, '湖景高层 全明户型')).toContainText('已成交')
+})
+
 test('the dictionary submits the project that was tapped, and no other', async ({ page }) => {
   await logIn(page, 'agent at 安居')
   await page.goto('/#/pages/mi/properties/index?data={"LPMC":"别的楼盘"}')

@@ -161,11 +161,16 @@ test('a customer of the public pool is claimed, and deleted for good', async ({ 
   await card(page, '蔡女士').click()
   await press(page, '电话')
   await said(page, '该客源还不属于你')
-  await press(page, '客源获取')
-  await answer(page)
   const admin = await anotherPhone()
-  await isAt(page, 'publicCustomer')
   await start(admin, 'admin at 安居', `${BOOK}/publicCustomer`)
+  await card(admin, '蔡女士').click()
+  await isAt(admin, 'customerDetails')
+  for (const phone of [page, admin]) {
+    await press(phone, '客源获取')
+    await answer(phone)
+    if (phone === admin) await said(phone, '该客户已被认领')
+    await isAt(phone, 'publicCustomer')
+  }
   for (const phone of [page, admin]) {
     await expect(card(phone, '邱女士')).toBeVisible()
     await expect(card(phone, '蔡女士')).toHaveCount(0)

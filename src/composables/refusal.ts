@@ -1,7 +1,6 @@
-import { troubleOf } from '@/utils/answers'
-
-/** Somebody else may have done already what the server refuses: `look` then reads again what is shown. */
+/** Somebody else may have done already what the server refuses, and what got no answer may be done: `look` then reads
+ *  again what is shown. */
 export function orLookAgain<T>(work: Promise<T>, look: () => unknown): Promise<T> {
-  work.catch((refusal) => troubleOf(refusal).final && look())
+  work.catch(look)
   return work
 }
