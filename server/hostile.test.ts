@@ -3,6 +3,7 @@
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { homeComment, homeCreate } from '../src/api/news'
+import { vouch } from './accounts'
 import { as } from './as'
 import { dispatch } from './answers'
 import { addComment, comments, removeComments } from './data/comments'
@@ -11,6 +12,7 @@ import { plain } from './data/newsViews'
 import { people } from './data/people'
 import { picture, sampleShape } from './data/pictures'
 import { endItem } from './data/postEndings'
+import { uploads } from './uploads'
 import { watermarked } from './watermark'
 
 const MANY = 1_000_000
@@ -64,4 +66,15 @@ it('draws no watermark on a picture of too many points, and a large one smaller'
   expect(await watermarked(vast, 'image/watermark,text_55Sy')).toBe(vast)
   const { width, height } = await sharp((await watermarked(large, 'image/watermark,text_55Sy')).body).metadata()
   expect([width, height]).toEqual([4096, 2048])
+})
+
+it('makes nothing of a drawing that somebody has uploaded, whatever its name says', async () => {
+  const text = `<svg xmlns="http://www.w3.org/2000/svg"><text>${'a'.repeat(MANY)}</text></svg>`
+  const drawing = { body: new TextEncoder().encode(text), type: 'image/svg+xml' }
+  expect(await watermarked(drawing, 'image/watermark,text_55Sy')).toBe(drawing)
+  const form = new FormData()
+  form.set('token', vouch('store 0/'))
+  form.set('key', '0/news/drawing.jpg')
+  form.set('file', new File([text], 'drawing.jpg'))
+  expect((await uploads.request('/_platform/oss/files', { method: 'POST', body: form })).status).toBe(415)
 })

@@ -11,7 +11,7 @@ import { stored } from './files'
 import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
-import { LONGEST_SIDE, MOST_POINTS } from './watermark'
+import { hasPoints, LONGEST_SIDE, MOST_POINTS } from './watermark'
 
 /** The ending decides how a file is served; what isn't listed is refused. */
 const types: Record<string, string> = {
@@ -84,8 +84,9 @@ async function stripped(file: File, type: string): Promise<StoredFile> {
 
 /** What can't be read may be a photo of a kind whose notes can't be removed, under the name of another. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
-  const photo = sharp(body, { failOn: 'none' })
   const unread = () => refuse(415, '图片无法识别，请换一张')
+  if (!hasPoints(body)) unread()
+  const photo = sharp(body, { failOn: 'none' })
   const { exif, xmp, iptc, width, height } = await photo.metadata().catch(unread)
   if (!exif && !xmp && !iptc) return body
   const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })

@@ -9,6 +9,11 @@ const USUAL_WIDTH = 750
 export const MOST_POINTS = 64_000_000
 export const LONGEST_SIDE = 4096
 
+/** Uploads consist of points. A drawing of a few lines can take hours, and nobody gets a picture meanwhile. */
+const POINTS = /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF....WEBP|\0...ftyp)/s
+export const hasPoints = (body: Uint8Array): boolean =>
+  POINTS.test(Buffer.from(body.subarray(0, 12)).toString('latin1'))
+
 async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
   const text = Buffer.from(asked.text ?? '', 'base64url')
     .toString()
@@ -39,6 +44,6 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
 /** Other requests, moving pictures and files that can't be drawn on leave the file as it is. */
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
-  if (action !== 'image/watermark' || !file.type.startsWith('image/') || file.type === 'image/gif') return file
+  if (action !== 'image/watermark' || !hasPoints(file.body) || file.type === 'image/gif') return file
   return draw(file, Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))).catch(() => file)
 }
