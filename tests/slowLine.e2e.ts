@@ -489,6 +489,16 @@ test('a like holds though the list is read again while it is under way', async (
   await expect(like).toHaveAttribute('aria-pressed', 'false')
   mark.release()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
+
+  // Nor does a mark made on the post's page wait for the list.
+  await card.locator('p').first().click()
+  await isAt(page, 'circle/details')
+  const again = await hold(page, /article-list/)
+  await top(page).locator('.detail-footer').getByLabel('点赞').tap()
+  await goBack(page)
+  await isAt(page, 'circle/info')
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  again.release()
 })
 
 test('of two edits that are under way at once the later one stays', async ({ page }) => {

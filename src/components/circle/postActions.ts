@@ -5,6 +5,7 @@ import { enterInput } from '@/components/comment/enterInput'
 import { actionsOf, atOnce, change } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { hasRole, role, type Circle, type CircleArticle, type CircleComment } from '@/model/circle'
+import { bus, useBus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { storedSession } from '@/store/session'
@@ -20,6 +21,13 @@ const marks = {
   is_top: [api.circleArticleTop, '置顶成功'],
 } as const
 
+const MARKED = 'circlePostMarked'
+/** Keeps the posts of a list up to date with what their reader marks on another page. */
+export const usePostMarks = (posts: () => CircleArticle[]): void =>
+  useBus(MARKED, (id: Id, marked: Partial<CircleArticle>) =>
+    posts().forEach((post) => sameId(post.id, id) && change(post, marked)),
+  )
+
 /** Switches a mark at once; the server's answer then has the last word. True when it was accepted. A list may be read
  *  again meanwhile: whoever shows the post hands over a getter. */
 export async function toggleMark(
@@ -33,9 +41,17 @@ export async function toggleMark(
   const { say } = currentPage()!
   const wanted = !isOn(post[mark])
   const turn = async () => (await send({ circles_article_id: post.id })).data
+  function show(on: boolean) {
+    const marked = { [mark]: on ? 1 : 0 }
+    change(toValue(shown), marked)
+    bus.emit(MARKED, post.id, marked)
+  }
   const done = await atOnce(
     `${mark} circle post ${post.id}`,
-    () => change(post, { [mark]: wanted ? 1 : 0 }),
+    () => {
+      show(wanted)
+      return () => show(!wanted)
+    },
     async () => {
       let now = await turn()
       // It had stood there already: by a tap whose answer was lost, or from another phone.
