@@ -124,7 +124,8 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
     if (leaving.stays) return leave()
-    if (!sending || page.finished.value) return drop()
+    drop()
+    if (!sending || page.finished.value) return
     // Its user has gone while it was being sent: only if it is refused, it is there the next time.
     watch(page.finished, drop)
     void sending.then(leave)
