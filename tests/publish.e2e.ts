@@ -372,3 +372,27 @@ test('an edit leaves alone what its writer has changed on another phone meanwhil
   await publish(page)
   expect(await call(`/news/${uuid}`)).toMatchObject({ charge_price: 5, detail: { contnet: '只改了字' } })
 })
+
+test('of two edits of a text that are under way at once the later one stays', async ({ page }) => {
+  const { uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isOut(item))!
+  await start(page, 'reader', '/pages/home/homePage/index')
+  const edit = async (text: string) => {
+    await open(page, `/pages/redact/article/releaseWechat?type=wechat&uuid=${uuid}`)
+    await field(page, '分享').fill(text)
+    await chooseOptions(page, '二创')
+    await press(page, '发布')
+  }
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  const first = page.waitForRequest(/\/edit$/)
+  await page.route(/\/edit$/, (route) => released.then(() => route.continue()), { times: 1 })
+  await edit('第一次改')
+  await first
+  await open(page, '/pages/home/homePage/index')
+  await isAt(page, 'homePage/index')
+  await edit('第二次改')
+  release()
+  await isAt(page, 'article/success')
+  await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
+  await expect(top(page).locator('article .text')).toHaveText('第二次改')
+})

@@ -111,8 +111,9 @@ async function createOnce(body: NewsDraft, writing: string): Promise<Published> 
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft, title = '正在发布中...' } = sending
+  const item = edited !== draft && edited
   async function request() {
-    if (edited && edited !== draft) return homeCompile({ ...changesTo(writing, body), new: edited })
+    if (item) return homeCompile({ ...changesTo(writing, body), new: item })
     await findDraft(sending)
     const { refused, published } = recall(writing)
     // Who went back while it was published has changed that item, not written another one.
@@ -127,7 +128,7 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     if (!edited) for (const replaced of [draft, published && refused]) await discard(replaced)
     return uuid
   }
-  return inTurn(writing, publish, () => page.showBusy(title))
+  return inTurn(item || writing, publish, () => page.showBusy(title))
 }
 
 /** Publishes, and opens the success page on top. */
