@@ -57,38 +57,38 @@ const read = async (key: string) => (await fetch(`${host}/oss/${key}`)).text()
 
 it('stores files in their order, below the user and the type', async () => {
   const { data } = await uploadFile({
-    filelist: ['一.JPG', '二.v1.png', '三.pdf'].map((name) => pick(name)),
+    filelist: ['一.DOC', '二.v1.xls', '三.pdf'].map((name) => pick(name)),
     type: 'room',
   })
   const keys = data.map(({ path }) => path)
   expect(keys.map((key) => key.replace(/[a-z\d]+\./, '*.'))).toEqual(
-    ['jpg', 'png', 'pdf'].map((end) => `${me.id}/room/*.${end}`),
+    ['doc', 'xls', 'pdf'].map((end) => `${me.id}/room/*.${end}`),
   )
-  expect(await Promise.all(keys.map(read))).toEqual(['一.JPG', '二.v1.png', '三.pdf'])
+  expect(await Promise.all(keys.map(read))).toEqual(['一.DOC', '二.v1.xls', '三.pdf'])
   expect(useStore().uploadSchedule).toBe(100)
 })
 
 it('ends at the first file that the store refuses', async () => {
   Sender.sent = 0
-  const filelist = ['a.jpg', 'b.exe', 'c.jpg'].map((name) => pick(name))
+  const filelist = ['a.pdf', 'b.exe', 'c.pdf'].map((name) => pick(name))
   await expect(uploadFile({ filelist, type: 'news' })).rejects.toBe('上传失败')
   expect(Sender.sent).toBe(2)
 })
 
 it('lets nobody write into another folder, over a stored file or without a session', async () => {
   storage.remove('user')
-  const { data } = await uploadFile({ filelist: [pick('a.jpg')], type: 'circle' })
+  const { data } = await uploadFile({ filelist: [pick('a.pdf')], type: 'circle' })
   const [{ path }] = data as [{ path: string }]
-  expect(path).toMatch(/^0\/circle\/[a-z\d]+\.jpg$/)
+  expect(path).toMatch(/^0\/circle\/[a-z\d]+\.pdf$/)
 
-  for (const [key, status] of Object.entries({ [`${me.id}/room/a.jpg`]: 403, [path]: 409 })) {
+  for (const [key, status] of Object.entries({ [`${me.id}/room/a.pdf`]: 403, [path]: 409 })) {
     const { token } = (await (await fetch(`${host}/sts-server/sts.php`)).json()) as { token: string }
     const form = new FormData()
     for (const [name, value] of Object.entries({ token, key })) form.set(name, value)
-    form.set('file', new File(['x'], 'a.jpg'))
+    form.set('file', new File(['x'], 'a.pdf'))
     expect((await fetch(`${host}/_platform/oss/quorvia`, { method: 'POST', body: form })).status).toBe(status)
   }
-  expect(await read(path)).toBe('a.jpg')
+  expect(await read(path)).toBe('a.pdf')
   expect(
     (await postFile({ url: `${host}/app/v1/file/upload`, field: 'file', file: new File(['x'], 'a.pdf') })).statusCode,
   ).toBe(401)
