@@ -47,9 +47,12 @@ it('lets each role invite what it may, and nobody into an agency under review', 
 })
 
 it('brings an invitation to the one whom it names, who can take it once', async () => {
-  const code = (await invite(admin, 'C', readerUser.phone)).body.data.invite
+  const [earlier, code] = [await invite(admin, 'H', readerUser.phone), await invite(admin, 'C', readerUser.phone)].map(
+    ({ body }) => body.data.invite,
+  )
   expect(messages[0]).toMatchObject({ to: readerUser.id, type: 'call_me', path: expect.stringContaining(code) })
   expect((await as(11)(mechanism.mechanisminvite, { uuid: code })).status).toBe(403)
+  expect((await reader(mechanism.mechanisminvite, { uuid: earlier })).body.message).toBe('邀请已过期')
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
   expect((await reader(user.joined, {})).body.data).toMatchObject([{ role: 'C', user: { id: adminUser.id } }])
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('你已加入该机构')
