@@ -25,10 +25,12 @@ export function agencyFor(agency: Agency, me: Someone): Agency {
   return memberOf(me, agency.id) ? without(agency, cards) : publicAgency(agency.id)!
 }
 
-/** A person as records carry their author, with the agency that they write for. */
-export function personOf(user: User): Person {
+/** A person as records carry their author: with the agency that he wrote for, as long as he is with it, else the one that he
+ *  joined first. */
+export function authorFor(user: User, writtenFor?: number): Person {
   const joined = members.filter(({ uid }) => uid === user.id).map(({ mechanism_id }) => agencyOf(mechanism_id)!)
-  const agency = joined.find(isOpen)
+  const open = joined.filter(isOpen)
+  const agency = open.find(({ id }) => id === writtenFor) ?? open[0]
   return {
     id: user.id,
     uid: user.id,
@@ -39,6 +41,7 @@ export function personOf(user: User): Person {
     mechanism: agency ? { uuid: agency.uuid, mechanism_type: agency.mechanism_type, PPMC: agency.PPMC } : [],
   }
 }
+export const personOf = (user: User): Person => authorFor(user)
 
 /** A member as listings, customers and contracts name them. */
 export function showMember({ id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX }: Member): AgencyMember {

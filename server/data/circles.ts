@@ -78,13 +78,17 @@ function club(values: NewClub & Partial<Club>): Club {
   }
 }
 
-/** With a fixed term all memberships end on the day of the year on which the circle began. */
+/** The last days of a term, in which the next one can be paid for. */
+const RENEWAL_DAYS = 30
+
+/** With a fixed term all memberships end on the day of the year on which the circle began. Who comes shortly before it
+ *  has paid for the year that follows. */
 export function termOf({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === 2) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
   // Counted from the beginning, so that 29 February comes back in leap years.
-  while (begun.add(years, 'year').valueOf() <= from) years++
+  while (begun.add(years, 'year').valueOf() <= from + RENEWAL_DAYS * DAY) years++
   return stamp(begun.add(years, 'year').valueOf())
 }
 
@@ -143,11 +147,11 @@ export const respondentsOf = (one: Club) =>
 export const isExpired = (one: Club) => one.expires < stamp()
 export const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
 /** 0 in service, 1 expired, 2 the next year can be opened. */
-export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysTo(one.expires) < 30 ? 2 : 0)
+export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysTo(one.expires) < RENEWAL_DAYS ? 2 : 0)
 /** Only the ordinary members of a paid circle have a term. */
 export const paysFor = ({ role, club: id }: Membership) => role === 5 && !!findClub(id)?.price
-/** A membership is renewed in its last 30 days and after its end. */
-export const isDue = (member: Membership) => paysFor(member) && daysTo(member.expires) < 30
+/** A membership is renewed in its last days and after its end. */
+export const isDue = (member: Membership) => paysFor(member) && daysTo(member.expires) < RENEWAL_DAYS
 export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
 
 export const nameOf = ({ name, uid }: Pick<Membership, 'name' | 'uid'>) => name || userOf(uid)!.nickname

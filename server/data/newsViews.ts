@@ -8,7 +8,7 @@ import type { FeedVideo } from '../../src/model/video'
 import { textAsHtml } from '../../src/utils/escapeHtml'
 import { cut, lengthOf } from '../../src/utils/written'
 import type { Viewer } from '../samples/cast'
-import { personOf } from './agencyViews'
+import { authorFor, personOf } from './agencyViews'
 import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
@@ -63,7 +63,7 @@ export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar:
 /** He too gets no name with it, which would look public and go onto what he shares; only the id that makes it his. */
 function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
-  if (!item.anonymous) return personOf(user)
+  if (!item.anonymous) return authorFor(user, item.agency)
   return { ...nobody, ip_city: user.ip_city, ...(isMine(item, me) && { id: user.id, uid: user.id }) }
 }
 /** Who says something about an item: its anonymous writer stays unknown there, too. */

@@ -42,8 +42,10 @@ import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
 
 // Joining, leaving and renewing
 
+/** Without its next year of service a circle takes nobody new, by no way. */
+const demandService = (one: Club) => void (isExpired(one) && refuse(403, '圈子已过期，圈主续期后才能加入'))
 function mayJoin(one: Club, me: { id: number }) {
-  if (isExpired(one)) refuse(403, '圈子已过期，圈主续期后才能加入')
+  demandService(one)
   if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
   // A request would reach the owner.
@@ -188,6 +190,7 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const one = findClub(invitation.club)!
   const known = entryOf(me, one)
   if (known && known.role <= invitation.role) return
+  if (known?.status !== 1) demandService(one)
   demandSeat(one, invitation.role)
   invitation.used = me.id
   // The invited come in for nothing, also when they had paid to be let in.

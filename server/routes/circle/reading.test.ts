@@ -80,6 +80,9 @@ it('ends reading and writing with the membership, and joining and renewing with 
   one.expires = ago(0.1)
   expect((await agent(circle.circleRenewUser, about)).status).toBe(403)
   expect((await reader(circle.circleJoin, { ...about, join_type: 2 })).status).toBe(403)
+  const owner = as(people.findIndex(({ id }) => id === one.owner) + 1)
+  const { invite_code: uuid } = (await owner(circle.circleInvite, { ...about, role: 3 })).body.data
+  expect((await reader(user.inviteJoin, { uuid })).status).toBe(403)
 
   enlist(one, agentId, 4)
   expect((await agent(circle.circleInfo, about)).body.data).toMatchObject({ user_renew: 2, is_expiration_tips: 0 })

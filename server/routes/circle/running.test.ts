@@ -256,8 +256,9 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
   expect((await reader(user.inviteJoin, second)).body.message).toBe('邀请名额已满')
 })
 
-it('ends the terms of a circle founded on 29 February on that day again', () => {
+it('ends the terms of a circle founded on 29 February on that day again, and none within days of its fee', () => {
   const founded = { pay_type: 1 as const, created_at: '2024-02-29 10:00:00' }
   expect(termOf(founded, Date.parse('2026-05-01'))).toBe('2027-02-28 10:00:00')
-  expect(termOf(founded, Date.parse('2027-05-01'))).toBe('2028-02-29 10:00:00')
+  for (const joined of ['2027-05-01', '2027-02-20'])
+    expect(termOf(founded, Date.parse(joined))).toBe('2028-02-29 10:00:00')
 })

@@ -65,6 +65,17 @@ it("lists on an agency's homepage only what was signed and published for it", as
   expect(listed(await guest(news.getMechanismHomeNewsList, { ...first, uuid: brokers.uuid }))).not.toContain(true)
 })
 
+it('names with an article the agency that it was written for, also for a member of two', async () => {
+  for (const brand of [brokers.PPMC, '澜湾地产']) {
+    const values = { news_type: 2, title: '', contnet: '本周新上', is_release: 1 } as never
+    const { uuid } = (await as(3, brand)(news.homeCreate, values)).body
+    expect((await guest(news.particulars, { new: uuid })).body).toMatchObject({
+      writer: { mechanism: { PPMC: brand } },
+      institution: { brandName: brand },
+    })
+  }
+})
+
 it('dates an own comment by when it was written', async () => {
   const item = workOf(agentId, ({ at }) => at < dayjs().subtract(2, 'day').valueOf())
   await reader(news.writeComment, { new: item.uuid, type: 'comment', message: '现在才看到' })
