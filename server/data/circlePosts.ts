@@ -1,7 +1,7 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
 import { isInside, isNameless, isPublic, isVisible, mayFind, mayRead } from './circleRights'
-import { entryIn, findClub, memberOf } from './circles'
+import { findClub, lastEntryIn, memberOf } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
 import { apart, blocks } from './relations'
@@ -92,7 +92,7 @@ function belongsUnder(post: Post, labelId: number): boolean {
 
 /** An anonymous post stays: if it went with a member's others, it would be known as theirs. */
 const isShielded = (post: Post, me: Viewer) =>
-  !post.anonymous && (blocks.has(me, post.by) || shields.has(me, entryIn(post.club, post.by)?.id ?? 0))
+  !post.anonymous && (blocks.has(me, post.by) || shields.has(me, lastEntryIn(post.club, post.by)?.id ?? 0))
 
 /** Posts that the viewer wants to see in a list, or in that of one label. */
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>

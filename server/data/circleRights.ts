@@ -1,6 +1,6 @@
 /** Who may read, know and change what is written in circles. */
 import type { Viewer } from '../samples/cast'
-import { entryIn, findClub, isLapsed, memberOf, paysFor } from './circles'
+import { findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { DAY, stamp } from './seed'
 
@@ -52,7 +52,7 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
 /** A question comes out with its answer. What a blacklisted member has written only he still sees; an anonymous post that
  *  went with the others would be known as his. */
 export const isPublic = (post: Post) =>
-  isOut(post) && (!post.asked || !!post.answered) && (!!post.anonymous || !entryIn(post.club, post.by)?.banned)
+  isOut(post) && (!post.asked || !!post.answered) && (!!post.anonymous || !lastEntryIn(post.club, post.by)?.banned)
 const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)
 
 /** Whether the post exists for the viewer, in a list or by its id. */

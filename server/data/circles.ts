@@ -5,7 +5,7 @@ import type { Viewer } from '../samples/cast'
 import { themeTitles } from '../samples/circleTexts'
 import type { Label, Menu, Club, Membership } from './circleTypes'
 import { userOf } from './people'
-import { DAY, same, sequence, stamp } from './seed'
+import { DAY, dropFrom, same, sequence, stamp } from './seed'
 
 const nextClubId = sequence(2_101)
 const nextMembershipId = sequence(21_001)
@@ -95,11 +95,17 @@ export function termOf({ pay_type, created_at }: Pick<Club, 'pay_type' | 'create
 export const memberships: Membership[] = []
 /** Anybody's entry in a circle, also one that waits for approval or is banned. */
 export const entryIn = (id: number, uid: unknown) => memberships.find((one) => one.club === id && same(one.uid, uid))
+/** Those who have left. Whoever hides one of them goes on doing so, also when he returns: he keeps his number. */
+export const formers: Membership[] = []
+export const lastEntryIn = (id: number, uid: number) =>
+  entryIn(id, uid) ?? formers.find((one) => one.club === id && one.uid === uid)
 export function enlist(one: Club, uid: number, role: CircleRole = 5, values: Partial<Membership> = {}): Membership {
   const known = entryIn(one.id, uid)
   if (known) return Object.assign(known, { role: Math.min(known.role, role), ...values })
+  const former = lastEntryIn(one.id, uid)
+  dropFrom(formers, (other) => other === former)
   const member: Membership = {
-    id: nextMembershipId(),
+    id: former?.id ?? nextMembershipId(),
     club: one.id,
     uid,
     name: '',

@@ -3,7 +3,7 @@ import { isMembership } from '../../src/tables/money'
 import { drop, turnDown } from './admission'
 import { clocks, posts, remarks } from './circlePosts'
 import { isOut } from './circleRights'
-import { clubs, memberships, membersOf } from './circles'
+import { clubs, formers, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
 import { commentsOn, removeComments } from './comments'
 import { noteDeparture } from './departures'
@@ -62,6 +62,7 @@ export function endClubMembership(row: Membership): void {
   if (row.status === 3) return turnDown(row)
   withdrawScheduled(row)
   drop(row)
+  formers.push(row)
   noteDeparture(row.uid, `circle ${row.club}`)
   returnFees(row)
 }

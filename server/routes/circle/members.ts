@@ -11,6 +11,7 @@ import {
   enlist,
   entryIn,
   findClub,
+  formers,
   isDue,
   isExpired,
   isLapsed,
@@ -305,7 +306,7 @@ answer(circle.circleShieldCancel, (ask) => {
 answer(circle.circleShieldList, (ask) => {
   const [me, one] = [ask.user(), needClub(ask)]
   const list = shields.of(me).flatMap(({ id, on }) => {
-    const row = ofClub(one).find((other) => other.id === on)
+    const row = [...memberships, ...formers].find(({ id: entry, club }) => entry === on && club === one.id)
     return row ? [{ id, circles_user_model: showMembership(row) }] : []
   })
   return ok(list)

@@ -185,6 +185,26 @@ it('leaves what a blacklisted member has written to himself, but for questions w
   expect(await seen(reader)).toEqual([true, true, true])
 })
 
+it('keeps hidden whom a reader has hidden, also when he leaves and returns', async () => {
+  const uid = people[12]!.id
+  const { id } = enlist(course, uid)
+  const post = addPost({ club: course.id, by: uid, content: '天天广告' })
+  await reader(circle.circleShieldCreate, { ...about, circles_user_id: id })
+  const hidden = async () => {
+    const [newer, older] = [
+      (await reader(circle.circleShieldList, about)).body.data.map(({ circles_user_model }) => circles_user_model.id),
+      (await reader(user.shieldList, { circle: course.id })).body.data.map((one) => one.id),
+    ]
+    return [(await listed(reader)).includes(post.content), newer, older]
+  }
+  await asUser(uid)(circle.circleExit, { ...about, uid })
+  expect(await hidden()).toEqual([false, [id], [id]])
+  enlist(course, uid)
+  expect(await hidden()).toEqual([false, [id], [id]])
+  await reader(circle.circleShieldCancel, { ...about, circles_user_id: id })
+  expect(await hidden()).toEqual([true, [], []])
+})
+
 it('welcomes who is accepted, and pays back a request that lapses', async () => {
   const [accepted, waiting] = memberships.filter(({ club, status }) => club === course.id && status === 3)
   const sale = sales.find(({ by, about: what }) => by === waiting!.uid && what === String(course.id))!

@@ -3,7 +3,7 @@ import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
 import { alias, answer, handOn, refuse, type Ask } from '../../answers'
 import { listedIn, shields } from '../../data/circlePosts'
-import { clubs, entryIn, memberOf, memberships, membersOf } from '../../data/circles'
+import { clubs, entryIn, formers, memberOf, memberships, membersOf } from '../../data/circles'
 import { mayRename } from '../../data/circleRights'
 import type { Club, Membership } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
@@ -41,25 +41,32 @@ answer(user.footprint, (ask) => {
   const list = listedIn(one, ask.me).filter((post) => same(post.by, ask.text('userId')) && !post.anonymous)
   return paged({ ...ask, limit: ask.number('limit', 50) }, list, (post) => showPost(post, ask.me))
 })
-const hiddenFrom = (me: User) => (row: Membership) => shields.has(me, row.id)
+const hiddenFrom = (me: User) => [...memberships, ...formers].filter(({ id }) => shields.has(me, id))
 answer(user.shieldList, (ask) => {
-  const one = needCircle(ask)
-  const hidden = hiddenFrom(ask.user())
-  return ok(memberships.filter((row) => row.club === one.id && hidden(row)).map(showMembership))
+  const [me, one] = [ask.user(), needCircle(ask)]
+  return ok(
+    hiddenFrom(me)
+      .filter(({ club }) => club === one.id)
+      .map(showMembership),
+  )
 })
 
 /** Circles with those members of each that fit; circles without any are left out. */
-const circlesWith = (ask: Ask, fits: (row: Membership) => boolean) =>
+const circlesWith = (ask: Ask, fitting: Membership[]) =>
   ok(
     clubs.flatMap((one) => {
-      const rows = memberships.filter((row) => row.club === one.id && fits(row))
+      const rows = fitting.filter(({ club }) => club === one.id)
       return rows.length ? [{ circle: showCircle(one, ask.me), user: rows.map(showMembership) }] : []
     }),
   )
 answer(user.circleShieldList, (ask) => circlesWith(ask, hiddenFrom(ask.user())))
 answer(user.circleBlockList, (ask) => {
   const me = ask.user()
-  return circlesWith(ask, ({ club, banned }) => !!banned && [1, 4].includes(memberOf(me, club)?.role ?? 5))
+  const isMine = ({ club }: Membership) => [1, 4].includes(memberOf(me, club)?.role ?? 5)
+  return circlesWith(
+    ask,
+    memberships.filter((row) => row.banned && isMine(row)),
+  )
 })
 answer(user.circleUserList, (ask) => paged(ask, membersOf(joined(ask)), showMembership))
 
