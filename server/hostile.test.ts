@@ -3,6 +3,7 @@
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { homeComment, homeCreate } from '../src/api/news'
+import { cut, withoutGaps } from '../src/utils/written'
 import { vouch } from './accounts'
 import { as } from './as'
 import { dispatch } from './answers'
@@ -20,6 +21,8 @@ const MANY = 1_000_000
 it.each<[string, () => unknown]>([
   ["a picture's name", () => picture('a'.repeat(MANY))],
   ["a cover's name", () => sampleShape('a'.repeat(MANY))],
+  ['an answer of blanks, on the card of its question', () => void withoutGaps(`从${' '.repeat(MANY)}到`)],
+  ['the free fifth of a long article', () => void cut('长'.repeat(MANY), MANY / 5)],
   ['an article of open tags', () => plain({ news_type: 0, body: '<a'.repeat(MANY) }) || undefined],
   [
     'a path of slashes',

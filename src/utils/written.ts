@@ -21,7 +21,7 @@ export function phoneOf(text: string): string {
 }
 
 /** For a card that shows the first lines: an empty one would leave its "…" alone. */
-export const withoutGaps = (text = ''): string => text.replace(/\s*\n\s*/g, '\n')
+export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => (gap.includes('\n') ? '\n' : gap))
 
 /** An emoji counts once. */
 export const lengthOf = (text: string): number => [...text].length
@@ -29,21 +29,15 @@ export const lengthOf = (text: string): number => [...text].length
 /** Made when it is first needed: that takes a slow phone 100 ms. */
 let segmenter: Intl.Segmenter | undefined
 
-/** Older browsers know code points alone. */
-function* signsOf(text: string): Generator<string> {
-  if (!('Segmenter' in Intl)) return yield* text
-  segmenter ??= new Intl.Segmenter('zh')
-  for (const { segment } of segmenter.segment(text)) yield segment
-}
-
 /** At most so many characters, and never a part of an emoji. */
 export function cut(text: string, most: number): string {
-  if (lengthOf(text) <= most) return text
-  let [kept, left] = ['', most]
-  for (const sign of signsOf(text)) {
-    left -= lengthOf(sign)
-    if (left < 0) break
-    kept += sign
-  }
-  return kept
+  const points = [...text]
+  if (points.length <= most) return text
+  const kept = points.slice(0, most).join('')
+  // Older browsers know code points alone.
+  if (!('Segmenter' in Intl)) return kept
+  segmenter ??= new Intl.Segmenter('zh')
+  // For every sign that it is asked for it reads its whole text: one, of no more text than is needed.
+  const broken = segmenter.segment(kept + points[most]!).containing(kept.length)
+  return kept.slice(0, broken?.index)
 }
