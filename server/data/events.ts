@@ -15,7 +15,7 @@ import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
 import { posts, remarks } from './circlePosts'
 import { isInside, isNameless } from './circleRights'
-import { isWaiting, memberOf, paysFor } from './circles'
+import { isWaiting, memberOf, memberships, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
 import { showMessage, unreadOf, type Posted } from './imCloud'
@@ -219,7 +219,11 @@ export const events = {
   inheritance: (club: Club): Notice => ({
     to: club.owner,
     title: '你已成为圈主',
-    content: `「${club.title}」的圈主已注销账号，圈子现由你管理`,
+    // The last owner was told who asks to be let in.
+    content() {
+      const waiting = memberships.filter((row) => row.club === club.id && isWaiting(row)).length
+      return `「${club.title}」的圈主已注销账号，圈子现由你管理${waiting ? `，有${waiting}人等待你审批` : ''}`
+    },
     ...fromClub(club),
   }),
 
