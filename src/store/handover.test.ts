@@ -23,6 +23,7 @@ it.each([
   ['the login of another person after the session has lapsed', () => (dropSession(), logIn(2))],
 ])('keeps nothing of a person after %s', (_, change) => {
   change()
+  dispatchEvent(new Event('pagehide'))
   expect(Object.values(localStorage).join()).not.toContain('秘密')
   expect(storage.get('fontScale')).toBe(1.3)
 })
