@@ -125,7 +125,8 @@ export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer)
   return {
     ...(deal as Contract),
     machanism: { ...signer, machanism_name: agencyOf(agency)?.mechanism_name },
-    kyInfo: customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, agency) }),
+    kyInfo:
+      customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, customer.agency) }),
     roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency) }),
   }
 }

@@ -127,6 +127,8 @@ it("stores the keeper's deal with another agency's customer, and closes the list
   await asAgent(broker.dealRoom, { ...terms, ZQ: '2026-03-05,2027-03-04', status: 2, ABC: 'x' })
   expect(deals[0]).toMatchObject({ row: row.id, status: 1, CJZJ: 368.5, ZQ: '["2026-03-05","2027-03-04"]' })
   expect(deals[0]).not.toHaveProperty('ABC')
+  const { kyInfo } = (await asHead(broker.contractDetail, { contract_id: deals[0]!.id })).body.data
+  expect(kyInfo).toMatchObject({ name: '客户乙', manage: { machanism_user: { XM: '潘少聪' } } })
   expect([row.status, await partnersIn(cooperate_uuid)]).toEqual([7, []])
 })
 
