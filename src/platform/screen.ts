@@ -43,7 +43,8 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    setTimeout(gone, 5000)
+    // What has the focus while it is removed hears of its blur within that, and can't be removed twice.
+    setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => (document.activeElement as HTMLElement | null)?.blur(),
 }
