@@ -128,3 +128,19 @@ test('whom a reader follows above a video, a homepage or the list of followed pe
   await backTo(page, 'focusUser/user')
   await expect(followed).toHaveCount(0)
 })
+
+test('a work that is deleted in its collection leaves the creator’s list below', async ({ page }) => {
+  const { title, body } = items.find((item) => item.by === 1001 && item.tag && isOut(item))!
+  const work = top(page).getByText((title || body).slice(0, 12))
+  await start(page, 'reader', '/pages/mi/common/createCore')
+  await expect(work).toBeVisible()
+  await button(page, '我的看房笔记').click()
+  await isAt(page, 'tagNews')
+  await expect(work).toBeVisible()
+  await button(page, '更多').first().click()
+  await tap(page, '删除')
+  await answer(page)
+  await expect(work).toHaveCount(0)
+  await backTo(page, 'createCore')
+  await expect(work).toHaveCount(0)
+})
