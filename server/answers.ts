@@ -143,7 +143,7 @@ interface Incoming {
   platform?: string
   /** Names a call that makes something new, over all its repeats. */
   attempt?: string
-  /** The attempt before it, which its sender has changed since and has no answer to. */
+  /** The attempts before it, which their sender has changed since and has no answer to. */
   after?: string
   /** Names a call that changes something, over all its repeats. */
   change?: string
@@ -177,13 +177,10 @@ function settled(name: string, change: () => unknown): Promise<unknown> {
     : noted(name, change)
 }
 
-/** Whoever changes a text because no answer came doesn't know that it has arrived. */
+/** Whoever changes a text because no answer came doesn't know that it has arrived: he gets that answer now. */
 async function refuseSecond(before: string): Promise<void> {
-  const arrived = await done.get(before)?.then(
-    () => true,
-    () => false,
-  )
-  if (arrived) refuse(409, '上次已提交成功，要再提交一份请重试')
+  const earlier = await done.get(before)?.catch(() => undefined)
+  if (earlier) refuse(409, '上次已提交成功，要再提交一份请重试', { earlier })
 }
 
 export async function dispatch(call: Incoming): Promise<{ status: number; body: unknown }> {
@@ -207,7 +204,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
     }
     const reply = () => found.reply(ask)
     const nameOf = (id: string) => `${ask.me?.id} ${id}`
-    if (call.after) await refuseSecond(nameOf(call.after))
+    for (const before of call.after?.split(',') ?? []) await refuseSecond(nameOf(before))
     const { attempt, change } = call
     const body = attempt ? once(nameOf(attempt), reply) : change ? settled(nameOf(change), reply) : reply()
     return { status: 200, body: await body }

@@ -420,7 +420,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'homePage/index')
   await expect(await drafts()).toHaveText(['只存一次，改过'])
   await tap(page, '只存一次，改过')
-  await isAt(page, 'releaseWechat')
+  await expect(text).toHaveValue('只存一次，改过')
   await press(page, '下一步')
   await lose('存草稿')
   await press(page, '发布')

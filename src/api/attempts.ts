@@ -44,23 +44,25 @@ export function attempt({ path, headers, body, options, creates }: Call, page?: 
     return { headers: { 'x-change': id }, answered: () => void delete changes[content], lost() {} }
   }
   const id = (creations[content] ??= randomId())
-  /** The last record that this page has sent there in vain: a changed text must not make a second one unawares. Some
-   *  texts travel in the query. What several pages can send names its `place` itself. */
-  const place = digest(path.split('?')[0], options?.place ?? [page?.route, page?.rawQuery])
-  const before = creates === 'record' && creations[place]
-  keep()
+  /** What this page, or its `record`, has sent there in vain: a changed text must not make a second one unawares. Some
+   *  texts travel in the query. */
+  const place = digest(path.split('?')[0], options?.record ?? [page?.route, page?.rawQuery])
+  const before = (creations[place]?.split(',') ?? []).filter((one) => one !== id)
+  function note() {
+    // Who publishes a text has not done that by saving it as a draft.
+    if (!options?.draft) creations[place] = [...before, id].join()
+    keep()
+  }
+  // The phone may drop the app before it hears anything. What has no name may be sent twice at a time, as comments are.
+  if (options?.record) note()
+  else keep()
   return {
-    headers: { 'x-attempt': id, ...(before && before !== id && { 'x-after': before }) },
+    headers: { 'x-attempt': id, ...(creates === 'record' && before[0] && { 'x-after': before.join() }) },
     answered() {
       delete creations[content]
       delete creations[place]
       keep()
     },
-    lost() {
-      // Who then publishes the text has not done that before.
-      if (options?.draft) return
-      creations[place] = id
-      keep()
-    },
+    lost: note,
   }
 }

@@ -224,6 +224,29 @@ it('makes a record once when the first answer was lost, and another one when the
   expect(await make({ title: '丁', release: 1 })).toEqual({ made: 9 })
 })
 
+it('tells what was made of a record whose answer was lost, however often it has been changed since', async () => {
+  logIn()
+  let made = 0
+  answerAt('POST', '/test/text', () => ({ made: ++made }))
+  const make = create.body<object, { made: number }>('/test/text')
+  for (const title of ['甲', '乙', '乙', '丙']) {
+    loseAnswer()
+    await expect(make({ title }, { record: 1 })).rejects.toThrow()
+  }
+  const { fetch } = globalThis
+  const arrived = new Promise((resolve) =>
+    vi.spyOn(globalThis, 'fetch').mockImplementationOnce((...call) => {
+      resolve(fetch(...call))
+      return new Promise(() => {}) // the phone drops the app
+    }),
+  )
+  void make({ title: '新的' }, { record: 3 })
+  await arrived
+  await expect(make({ title: '改过' }, { record: 3 })).rejects.toMatchObject({ earlier: { made: 2 } })
+  expect(await make({ title: '别的' }, { record: 2 })).toEqual({ made: 3 })
+  await expect(make({ title: '丁' }, { record: 1 })).rejects.toMatchObject({ earlier: { made: 1 } })
+})
+
 it('takes a change for made when it is refused for that alone, after a lost answer', async () => {
   logIn()
   let owner = ''

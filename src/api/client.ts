@@ -213,7 +213,8 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify, stays() ? page : undefined)
       throw whole(call, answer)
     default:
-      say(message ?? msg)
+      // Whoever names the record goes on with what the last try has made of it.
+      if (statusCode !== 409 || !call.options?.record) say(message ?? msg)
       noteStatus(refusal, statusCode)
       throw refusal
   }

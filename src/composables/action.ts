@@ -50,7 +50,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
 }
 
 /** The status by which the server says that the last try, which got no answer, has gone through. */
-export const DONE_BEFORE = 409
+const DONE_BEFORE = 409
 
 interface ActOptions {
   /** What it acts on, where one component acts on several records. */

@@ -137,7 +137,7 @@ interface Progress {
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
   /** The draft in which the server keeps it, saved or refused. */
   refused?: string
-  /** What was sent, until it is answered: the server may have it or not. */
+  /** What was to be saved as a draft, until that is answered: the server may have it or not. */
   unanswered?: NewsDraft
   /** The id of what it was published as. */
   published?: string

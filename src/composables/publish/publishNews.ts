@@ -1,11 +1,11 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
 import { QUIET } from '@/api/client'
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
-import { DONE_BEFORE } from '@/composables/action'
+import { makeOnce } from '@/composables/makeOnce'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
-import { failureText, isMissing, statusOf, troubleOf } from '@/utils/answers'
+import { failureText, isMissing, troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
 import { changesTo, inTurn, recall, remember } from './handOff'
 
@@ -58,24 +58,19 @@ const discard = (draft?: string) =>
   })
 
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
-async function create(body: NewsDraft, writing: string, options?: object): Promise<Published> {
-  const draft = body.is_release === release.draft
-  remember(writing, { unanswered: body })
-  const request = homeCreate(body, { content: { ...body, vote_time: 0 }, place: writing, draft, ...options })
-  const isLost = await request.then(
-    () => false,
-    (failure) => troubleOf(failure).offline,
-  )
-  if (!isLost) remember(writing, { unanswered: undefined })
-  return request
-}
+const create = (body: NewsDraft, writing: string, options?: object) =>
+  homeCreate(body, { content: { ...body, vote_time: 0 }, record: writing, ...options })
 
 /** Every save makes a new draft, which replaces the last one of this text. */
 async function keepDraft(body: NewsDraft, { writing, draft }: Sending, options?: object): Promise<Published> {
-  const answer = await create(body, writing, options)
+  remember(writing, { unanswered: body })
+  const answer = await create(body, writing, { draft: true, ...options }).catch((failure) => {
+    if (!troubleOf(failure).offline) remember(writing, { unanswered: undefined })
+    throw failure
+  })
   const { refused } = recall(writing)
   // Who has gone back to the text meanwhile goes on with this draft.
-  remember(writing, { refused: answer.uuid })
+  remember(writing, { refused: answer.uuid, unanswered: undefined })
   for (const replaced of [draft, refused]) void discard(replaced)
   return answer
 }
@@ -83,7 +78,7 @@ async function keepDraft(body: NewsDraft, { writing, draft }: Sending, options?:
 /** A save without an answer is sent once more: only that tells which draft the server has made of it, if any. */
 async function findDraft(sending: Sending): Promise<void> {
   const { unanswered } = recall(sending.writing)
-  if (unanswered?.is_release !== release.draft) return
+  if (!unanswered) return
   await keepDraft(unanswered, sending, QUIET).catch((failure: unknown) => {
     if (troubleOf(failure).offline) throw failure
   })
@@ -95,18 +90,11 @@ const again = (body: NewsDraft, earlier: string, writing: string) =>
     isMissing(failure) ? create(body, writing) : Promise.reject(failure),
   )
 
-/** Who has changed the text because no answer came learns here that it had arrived: that item takes the changes. */
-async function createOnce(body: NewsDraft, writing: string): Promise<Published> {
-  const { unanswered } = recall(writing)
-  try {
-    return await create(body, writing, unanswered && QUIET)
-  } catch (failure) {
-    if (!unanswered || statusOf(failure) !== DONE_BEFORE) throw failure
-    const { uuid } = await create(unanswered, writing, QUIET)
+const createOnce = (body: NewsDraft, writing: string) =>
+  makeOnce(create(body, writing), ({ uuid }) => {
     remember(writing, { refused: uuid })
     return again(body, uuid, writing)
-  }
-}
+  })
 
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
