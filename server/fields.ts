@@ -20,7 +20,7 @@ export const text: Field<string> = (value) => {
   return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
 }
 
-/** A title, an option, the name of a stored file. */
+/** A title, an option, a comment, the name of a stored file: lists hold many of them. */
 export const shortText: Field<string> = (value) => {
   const read = text(value)
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)

@@ -2,13 +2,14 @@
  *  these texts takes minutes. */
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
-import { homeComment, homeCreate } from '../src/api/news'
+import { homeComment, homeCreate, writeComment } from '../src/api/news'
+import { useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
 import { vouch } from './accounts'
 import { as } from './as'
 import { dispatch } from './answers'
 import { addComment, comments, removeComments } from './data/comments'
-import { items } from './data/news'
+import { isOut, items } from './data/news'
 import { plain } from './data/newsViews'
 import { people } from './data/people'
 import { picture, sampleShape } from './data/pictures'
@@ -32,14 +33,19 @@ it.each<[string, () => unknown]>([
   expect(await read()).toBeUndefined()
 })
 
-it('stores no endless text', async () => {
+it('stores no endless text, nor endless topics', async () => {
   const [reader, word] = [as(1), 'a'.repeat(MANY)]
-  for (const sent of [{ title: word }, { contnet: word }, { cover: [word] }])
+  const topic = Array.from({ length: 10_000 }, (_, at) => `话题${at}`)
+  for (const sent of [{ title: word }, { contnet: word }, { cover: [word] }, { topic }])
     expect(
       await reader(homeCreate, { news_type: 2, title: '', contnet: '正文', is_release: 1, ...sent }),
     ).toMatchObject({
       status: 422,
     })
+  // Every comment brings its writer's picture to all who read it.
+  const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isOut(item) && !item.price)!]
+  expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
+  expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })
 })
 
 it('shows and removes a chain of replies of any length', async () => {

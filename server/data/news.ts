@@ -70,7 +70,7 @@ interface Poll {
   ballots: Map<number, number>
 }
 
-interface NewsTopic {
+export interface NewsTopic {
   id: number
   title: string
 }

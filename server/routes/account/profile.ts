@@ -5,7 +5,7 @@ import { isOn } from '../../../src/utils/flags'
 import { answer, type Ask } from '../../answers'
 import { constants } from '../../data/choices'
 import { addressOf } from '../../data/people'
-import { each, nicknameText, oneOf, text, textUpTo } from '../../fields'
+import { each, nicknameText, oneOf, shortText, textUpTo } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { bindPhone } from '../../sessions'
@@ -16,7 +16,7 @@ const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 /** What a user may change about himself; the call ignores everything else. */
 const profile = {
   nickname: nicknameText,
-  ...each(text, 'avatar', 'age', 'birthday', 'background'),
+  ...each(shortText, 'avatar', 'age', 'birthday', 'background'),
   ...each(oneOf(0, 1, 2), 'sex', 'comment_user', 'comment_notify'),
   ...each(flag, 'watermark', 'open_black_word'),
   ...each(upTo(200), 'introduction', 'black_word'),

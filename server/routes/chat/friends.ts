@@ -9,7 +9,7 @@ import { announce } from '../../data/imCloud'
 import { GONE, isGone, userOf, type User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
-import { checked, list, nameText, text } from '../../fields'
+import { checked, list, nameText, shortText, text } from '../../fields'
 import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { userByPhone } from '../../sessions'
@@ -92,7 +92,7 @@ answer(user.acceptFriends, (ask) => {
 const named = checked(nameText, (name) => name.trim() !== '', '群聊名称不能为空')
 const groupFields = {
   name: checked(named, (name) => lengthOf(name) <= 10, '群聊名称超过10个字符！'),
-  avatar: text,
+  avatar: shortText,
   userList: (json: unknown) => list(text)(parsed(text(json))),
 }
 const known = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]

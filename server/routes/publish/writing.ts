@@ -21,7 +21,12 @@ import { done, ok, paged } from '../../lists'
 import { unsigned } from '../../unsigned'
 import { ownItem } from '../feed/access'
 
-const texts = (value: unknown) => listOf(value).filter(Boolean).map(shortText)
+/** More than any text has. Everybody's calls wait while thousands of new topics are compared with each other. */
+const MOST_ENTRIES = 100
+function texts(value: unknown): string[] {
+  const sent = listOf(value).filter(Boolean)
+  return sent.length <= MOST_ENTRIES ? sent.map(shortText) : refuse(422, '填写的内容过多')
+}
 const voteOptions = (ask: Ask) => texts(ask.arg.vote).filter((option) => option.trim())
 
 export const ownTag = (ask: Ask, name: string): Tag | undefined => {

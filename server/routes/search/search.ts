@@ -13,7 +13,7 @@ import { findClub } from '../../data/circles'
 import type { Post } from '../../data/circleTypes'
 import { showPost, textFor } from '../../data/circleViews'
 import { constants, findWords, hotWords } from '../../data/choices'
-import { items, topics, type Item } from '../../data/news'
+import { items, topics, type Item, type NewsTopic } from '../../data/news'
 import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
 import { isMet, isWanted, titleOf, topicsOf } from '../../data/newsRights'
 import { isGone, people, userOf } from '../../data/people'
@@ -47,9 +47,11 @@ const textOf = (item: Item, me: Viewer) =>
 const proposed = new Set(topics)
 /** The title of a question is a topic, too: whoever can't read any item of a topic doesn't know of it. */
 function topicsWith(words: string, me: Viewer) {
-  const used = items.filter((item) => isMet(item, me)).flatMap((item) => topicsOf(item, me))
+  const uses = new Map<NewsTopic, number>()
+  for (const item of items)
+    if (isMet(item, me)) for (const topic of topicsOf(item, me)) uses.set(topic, (uses.get(topic) ?? 0) + 1)
   return topics.flatMap((topic) => {
-    const usage_frequency = used.filter((one) => one === topic).length
+    const usage_frequency = uses.get(topic) ?? 0
     return topic.title.includes(words) && (usage_frequency || proposed.has(topic)) ? { ...topic, usage_frequency } : []
   })
 }
