@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, open, phones, test, top } from './app'
+import { expect, goBack, open, phones, test, top } from './app'
 import { BOOK, card } from './customerBook'
 import { answer, button, formRow, isAt, pick, press, said, start, tap, turn } from './taps'
 
@@ -154,6 +154,28 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await press(page, '删除')
   await answer(page)
   await expect(top(page)).toContainText('带看房源（1套）')
+})
+
+test('a viewing that was deleted on another phone is gone for whoever comes back to the list', async ({
+  page,
+  anotherPhone,
+}) => {
+  const other = await anotherPhone()
+  for (const phone of [page, other]) {
+    await start(phone, 'agent at 安居', `${BOOK}/myCustomer`)
+    await top(phone).locator('.customer h2').first().click()
+    await press(phone, '录带看')
+    await top(phone).getByText('带看房源（4套）').waitFor()
+    await top(phone).locator('h2 [role=link], .panel h2').first().click()
+    await isAt(phone, 'lookDetails')
+  }
+  await press(other, '删除')
+  await answer(other)
+  for (const phone of [other, page]) {
+    if (phone === page) await goBack(page)
+    await isAt(phone, 'leadLook')
+    await expect(top(phone)).toContainText('带看房源（3套）')
+  }
 })
 
 test('a customer of the public pool is claimed, and deleted for good', async ({ page, anotherPhone }) => {
