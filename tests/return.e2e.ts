@@ -4,7 +4,8 @@ import { isOut, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, test, top } from './app'
-import { answer, backTo, button, field, formRow, isAt, start, tab, tap } from './taps'
+import { chooseCommunity } from './entry'
+import { answer, backTo, button, field, formRow, isAt, press, start, tab, tap } from './taps'
 
 const HOUSES = '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门'
 
@@ -52,6 +53,17 @@ test('a tab and a searched word outlast a reload', async ({ page }) => {
   }
   await goBack(page)
   await expect(tab(page, '租赁')).toHaveAttribute('aria-selected', 'true')
+})
+
+test('the estimate of a home outlasts a reload', async ({ page }) => {
+  await start(page, 'reader', '/pages/house/purchaseTools/houseValuation/houseValuation')
+  await chooseCommunity(page, '湖滨里')
+  await top(page).getByLabel('面积').fill('96')
+  await press(page, '立即估值')
+  const report = top(page).getByText('本楼盘价格走势')
+  await expect(report).toBeVisible()
+  await page.reload()
+  await expect(report).toBeVisible()
 })
 
 test('a guest who comes by a link gets to its page after the login', async ({ page }) => {
