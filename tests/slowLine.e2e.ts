@@ -323,6 +323,24 @@ test('a login begun on an earlier visit closes the form, and undoes no later log
   await expect(page.getByText('之前打开的页面已关闭')).toHaveCount(0)
 })
 
+test('a correction that arrives after its reader has gone back is not there to be sent again', async ({ page }) => {
+  await start(page, 'reader')
+  const form = `/pages/house/operation/report?id=${projectNamed('澜悦湾').id}&type=3`
+  const words = top(page).locator('textarea')
+  await open(page, form)
+  await tap(page, '开盘时间错误')
+  await words.fill('开盘时间写的是九月，售楼处说要等到明年春天，请核实以后更正，谢谢。')
+  const sending = await hold(page, /new\/project\/\d+\/report/)
+  await press(page, '提交')
+  await expect.poll(() => sending.count).toBe(1)
+  await goBack(page)
+  await isAt(page, 'homePage/index')
+  sending.release()
+  await settled(page)
+  await open(page, form)
+  await expect(words).toHaveValue('')
+})
+
 test('a question that its asker goes back from while it is sent shows on the page below', async ({ page }) => {
   await start(page, 'fresh', `/pages/houseDetail/more/answer?id=${projectNamed('木棉公馆').id}`)
   await press(page, '立即提问')
