@@ -65,14 +65,15 @@ it('does not cover a changed record with a form that nobody touched', () => {
 })
 
 it('brings back the changed fields alone, so that the others show the record as it is now', () => {
-  const edit = (stored: { name: string; floors: number }, change: object = {}) =>
+  const edit = (stored: { name: string; floors: number; homes: number }, change: object = {}) =>
     untilReload(() => {
       const form = reactive(stored)
       useKeptInput('edit', form)
       return { ...Object.assign(form, change) }
     })
-  edit({ name: '旧名', floors: 18 }, { floors: 20 })
-  expect(edit({ name: '新名', floors: 18 })).toEqual({ name: '新名', floors: 20 })
+  // A field gives its number back as text when it is checked.
+  edit({ name: '旧名', floors: 18, homes: 4 }, { floors: 20, homes: '4' })
+  expect(edit({ name: '新名', floors: 18, homes: 6 })).toEqual({ name: '新名', floors: 20, homes: 6 })
 })
 
 it('keeps only the changes to a stored record, also over a reload before it has come', () => {

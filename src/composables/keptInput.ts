@@ -5,6 +5,7 @@ import { onBackPress, onReady, pageKey, usePage, type PageInstance } from '@/pla
 import { withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
+import { changesOf } from '@/utils/changesOf'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
 import { running } from './action'
@@ -126,9 +127,10 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
     if (leaving.stays) return leave()
     drop()
     if (!sending || page.finished.value) return
-    // Its user has gone while it was being sent: only if it is refused, it is there the next time.
+    // Its user has gone while it was being sent: only if it is refused, it is there the next time. Some forms finish
+    // their page before the act ends, some after it.
     watch(page.finished, drop)
-    void sending.then(leave)
+    void sending.then(() => page.finished.value || leave())
   })
   return kept
 }
@@ -155,13 +157,12 @@ export function useKeptChanges<F extends object>(name: string, { sent, secret }:
   let changes: (() => object | undefined) | undefined
   const kept: object | undefined = keptInput(name, () => (sent?.() ? undefined : changes ? changes() : kept))
   return <T extends F>(form: T): T => {
-    const stored = new Map(Object.entries(form).map(([field, value]) => [field, textOf(value, secret)]))
+    const plain = (): object => JSON.parse(textOf(form, secret))
+    const stored = plain()
     if (!changes) Object.assign(form, kept)
     changes = () => {
-      const changed = Object.entries(form).filter(
-        ([field, value]) => !secret?.some((one) => one === field) && textOf(value, secret) !== stored.get(field),
-      )
-      return changed.length ? JSON.parse(textOf(Object.fromEntries(changed), secret)) : undefined
+      const changed = changesOf(plain(), stored)
+      return Object.keys(changed).length ? changed : undefined
     }
     return form
   }

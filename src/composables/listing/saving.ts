@@ -13,3 +13,6 @@ export function useListingSave() {
     if (await act(() => send(changes), { busy: '保存中', done: '保存成功' })) backToPool()
   }
 }
+
+/** The last change of comment rules: an earlier visit may still be sending it. */
+export const commentRules = { saving: Promise.resolve(true) }
