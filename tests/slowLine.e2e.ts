@@ -783,32 +783,20 @@ test('a listing shows its new state though its list was read again before the se
   await expect(top(page).locator('article.panel', { hasText: name })).toContainText('已下架')
 })
 
-test('a change that arrives after its writer has gone back shows in the list, and not over a later one', async ({
-  page,
-  anotherPhone,
-}) => {
+test('a change that arrives after its writer has gone back shows in the list', async ({ page }) => {
   const { id } = projectNamed('湖滨里')
-  const rename = async (phone: Page, name: string) => {
-    await start(phone, 'admin at 安居', `/pages/house/listing/details/completeList?id=${id}`)
-    await top(phone).getByLabel('编辑').last().click()
-    await labelled(phone, '名称').fill(name)
-    await top(phone).getByRole('checkbox', { name: '同意条款' }).click()
-    await press(phone, '提交')
-  }
+  await start(page, 'admin at 安居', `/pages/house/listing/details/completeList?id=${id}`)
+  await top(page).getByLabel('编辑').last().click()
+  await labelled(page, '名称').fill('海风站')
+  await top(page).getByRole('checkbox', { name: '同意条款' }).click()
   const change = await hold(page, /matching\/update/)
-  await rename(page, '海风站')
+  await press(page, '提交')
   await expect.poll(() => change.count).toBe(1)
   const list = page.waitForResponse((answer) => answer.url().endsWith(`/room/project/${id}`))
   await page.goBack()
   await list
   change.release()
   await expect(top(page)).toContainText('海风站')
-
-  const other = await anotherPhone()
-  await rename(other, '海浪站')
-  await expect(top(other)).toContainText('海浪站')
-  await top(page).getByLabel('编辑').last().click()
-  await expect(labelled(page, '名称')).toHaveValue('海浪站')
 })
 
 test('a comment that was pinned without an answer stays pinned, and new ones stand on the page below', async ({

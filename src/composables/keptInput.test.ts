@@ -1,17 +1,17 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, reactive } from 'vue'
+import { effectScope, reactive, ref } from 'vue'
 import type { Session } from '@/model/user'
 import { useStore } from '@/store'
 import { endSession } from '@/store/handover'
+import type { PageInstance } from '@/platform/pages'
+import { running } from './action'
 import { useKeptChanges, useKeptInput } from './keptInput'
 
 // The form runs without a component.
 vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
-vi.mock('@/platform/pages', () => {
-  const page = { route: 'form', rawQuery: '' }
-  return { usePage: () => page, onReady() {}, onBackPress() {} }
-})
+const page = vi.hoisted(() => ({ route: 'form', rawQuery: '' }) as PageInstance)
+vi.mock('@/platform/pages', () => ({ usePage: () => page, onReady() {}, onBackPress() {} }))
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
@@ -82,4 +82,31 @@ it('keeps only the changes to a stored record, also over a reload before it has 
   untilReload(() => useKeptChanges('edit'))
   const shown = untilReload(() => useKeptChanges('edit')({ name: '新名', floors: 18 }))
   expect(shown).toEqual({ name: '新名', floors: 20 })
+})
+
+it.each([
+  ['comes back when it was refused', '', '方晴'],
+  ['is gone when the form closes its page while it sends', 'sending', ''],
+  ['is gone when the form closes its page after it has sent', 'sent', ''],
+])('what its user has left while it was sent %s', async (_, closes, shown) => {
+  const finished = ref(false)
+  Object.assign(page, { finished })
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  const work = answered.then(() => void (finished.value = closes === 'sending'))
+  const sending = { record: {}, page, work }
+  running.add(sending)
+  const scope = effectScope()
+  scope.run(() => {
+    const form = reactive({ name: '' })
+    useKeptInput('form', form)
+    form.name = '方晴'
+  })
+  scope.stop()
+  running.delete(sending)
+  answer()
+  await work
+  if (closes === 'sent') finished.value = true
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(visit({}).name).toBe(shown)
 })
