@@ -13,21 +13,19 @@ export interface Push {
 type Send = (payload: Partial<Push>) => void
 const listening = new Map<string, Set<Send>>()
 
-interface Missed {
-  payload: Push
-  isNews(): boolean
-}
+/** What a phone is called with, worked out when it hears it: nothing once that is read, taken back or unwanted. */
+type Call = () => Push | undefined
 /** What came while a phone didn't listen, the latest for each page. */
-const missed = new Map<string, Map<string | undefined, Missed>>()
+const missed = new Map<string, Map<string | undefined, Call>>()
 /** A phone that was away for long isn't called again and again. */
 const LATE_CALLS = 3
 
 /** Hears what is pushed to the phone, until the answered call; first what it missed and nobody has read since. */
 export function listen(phone: string, send: Send): () => void {
   listening.set(phone, (listening.get(phone) ?? new Set()).add(send))
-  const late = [...(missed.get(phone)?.values() ?? [])].filter(({ isNews }) => isNews())
+  const late = [...(missed.get(phone)?.values() ?? [])].flatMap((call) => call() ?? [])
   missed.delete(phone)
-  for (const { payload } of late.slice(-LATE_CALLS)) send(payload)
+  for (const payload of late.slice(-LATE_CALLS)) send(payload)
   return () => void listening.get(phone)?.delete(send)
 }
 
@@ -38,13 +36,15 @@ export function pushTo(phone: string, payload: Push): boolean {
   return !!latest
 }
 
-export function pushToUser(user: { id: number }, payload: Push, isUnread: () => boolean): void {
+export function pushToUser(user: { id: number }, call: Call): void {
+  const payload = call()
+  if (!payload) return
   for (const phone of phonesOf(user)) {
     if (pushTo(phone, payload)) continue
-    const own = missed.get(phone) ?? new Map<string | undefined, Missed>()
+    const own = missed.get(phone) ?? new Map<string | undefined, Call>()
     missed.set(phone, own)
     own.delete(payload.path)
-    own.set(payload.path, { payload, isNews: () => isUnread() && phonesOf(user).has(phone) })
+    own.set(payload.path, () => (phonesOf(user).has(phone) ? call() : undefined))
   }
 }
 

@@ -25,7 +25,7 @@ import { post, talkOf } from './imCloud'
 import { items } from './news'
 import { people, type User } from './people'
 import { estates, questions } from './projects'
-import { block } from './relations'
+import { block, blocks } from './relations'
 import { endPost, passOnClub } from './postEndings'
 import { rows } from './rooms'
 import { ago } from './seed'
@@ -270,16 +270,16 @@ it('keeps its words true: an ended request asks for no approval, a deleted comme
   expect(await told(asHead, 'notify', '房源获取申请')).toEqual([expect.stringMatching(/^林晓雯提交了.+，已处理$/)])
 })
 
-it('calls a phone that was away, but not with what was read elsewhere', async () => {
+it('calls a phone that was away, but not with what was read elsewhere or taken back', async () => {
   const session = startSession(agent)
   issue(session)
   bindPhone(session, 'in a bag')
   const chat = chatBetween(reader, agent)
   const write = () => report('message', chat, say(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
-  const heard = () => {
-    const titles: unknown[] = []
-    listen('in a bag', ({ title }) => titles.push(title))()
-    return titles
+  const heard = (what: 'title' | 'content' = 'title') => {
+    const came: unknown[] = []
+    listen('in a bag', (push) => came.push(push[what]))()
+    return came
   }
   await asHead(user.follow, { follow_id: agent.id })
   write()
@@ -290,6 +290,28 @@ it('calls a phone that was away, but not with what was read elsewhere', async ()
   write()
   markRead(chat, agent)
   expect(heard()).toEqual([])
+
+  const talk = talkOf(String(reader.id), { scene: 'private', id: String(agent.id) })!
+  const notification = { title: '', body: '' }
+  const sent = post(talk, String(reader.id), {
+    messageId: '撤',
+    type: 'text',
+    payload: { text: '发错了' },
+    notification,
+  })
+  report('cloudMessage', sent, String(agent.id))
+  sent.recalled = true
+  const note = items.find(({ by, draft, anonymous }) => by === agent.id && !draft && !anonymous)!
+  await asHead(news.writeComment, { new: note.uuid, type: 'comment', message: '说错了' })
+  comments.delete([...comments.keys()].at(-1)!)
+  expect(heard('content')).toEqual(['内容已删除'])
+  write()
+  await asHead(news.writeComment, { new: note.uuid, type: 'comment', message: '骂人的话' })
+  const foes = [reader, head]
+  for (const foe of foes) blocks.set(agent, foe.id, true)
+  expect(heard()).toEqual([])
+  for (const foe of foes) blocks.set(agent, foe.id, false)
+
   write()
   bindPhone(startSession(reader), 'in a bag')
   expect(heard()).toEqual([])

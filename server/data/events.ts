@@ -338,7 +338,7 @@ export const events = {
       content: previewOf(message),
       path: `/pages/chat/chat?rid=${from.u_number}`,
       silent: side.muted,
-      isUnread: () => side.read < message.id,
+      isUnread: () => side.read < message.id && !apart(other, from),
     }
   },
   cloudMessage: (message: Posted, to: string): Notice => {
@@ -353,7 +353,8 @@ export const events = {
       content: body,
       path: `/pages/IM/chat/${chat}`,
       silent: !notification,
-      isUnread: () => unreadOf(talk, to).includes(message),
+      isUnread: () =>
+        !message.recalled && unreadOf(talk, to).includes(message) && !apart({ id: Number(to) }, { id: Number(from) }),
     }
   },
 }
@@ -369,8 +370,11 @@ function isUnwanted({ by, deed, item, nameless = item?.anonymous && item.by === 
   return isComment && (user.comment_notify === 2 || (user.comment_notify === 1 && !isKnown))
 }
 
-const callAbout = (left: StoredMessage, user: User, title = left.title) =>
-  pushToUser(user, { title, content: wordsOf(left.content), path: left.path, id: left.id }, () => isUnread(left))
+const callAbout = (left: StoredMessage, user: User, titleNow: () => string | undefined = () => left.title) =>
+  pushToUser(user, () => {
+    const title = isUnread(left) && titleNow()
+    return title ? { title, content: wordsOf(left.content), path: left.path, id: left.id } : undefined
+  })
 
 const told = new Set<string>()
 
@@ -388,9 +392,11 @@ export function report<E extends keyof Events>(event: E, ...facts: Parameters<Ev
     const { by, deed, item, nameless, content = '' } = one
     const from = nameless ? 0 : by
     const left = leave({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id })
-    return callAbout(left, user, `${speakerOn(item, from, user).nickname}${deed}了你`)
+    return callAbout(left, user, () =>
+      isUnwanted(one, user) ? undefined : `${speakerOn(item, from, user).nickname}${deed}了你`,
+    )
   }
-  const { title, content, image } = one
-  if (one.isUnread) pushToUser(user, { title, content: wordsOf(content), path }, one.isUnread)
+  const { title, content, image, isUnread } = one
+  if (isUnread) pushToUser(user, () => (isUnread() ? { title, content: wordsOf(content), path } : undefined))
   else callAbout(leave({ to: user.id, type: 'notify', title, content, image, path }), user)
 }
