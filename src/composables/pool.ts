@@ -32,10 +32,12 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
 }
 
-/** For a page that has changed a row of a pool below, or added one: has that pool load anew. */
+/** For a page that has changed a row of a pool below, or added one: has that pool load anew. Whoever has gone back there
+ *  before the answer keeps his place: the pool then reads its rows again by itself. */
 export function usePoolBelow(): (pages?: number) => void {
+  const { inUse } = usePage()
   const below = openPages().slice(0, -1)
-  return (pages = 1) => void below.at(-pages)?.ops.handleSearch?.()
+  return (pages = 1) => void (inUse() && below.at(-pages)?.ops.handleSearch?.())
 }
 
 /** The same, and goes back there. */
