@@ -256,9 +256,9 @@ it('lets nothing of a blocked person through', async () => {
   expect(await friends(theirs)).not.toContain(blocker.id)
   expect(follows.has(other, blocker.id)).toBe(false)
   const heard = messages.length
-  await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '你看不到' } as never)
-  expect(messages.length).toBe(heard)
-  expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('你看不到')
+  const more = await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '你看不到' } as never)
+  expect([more.status, messages.length]).toEqual([403, heard])
+  expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('先说一句')
   expect((await theirs(user.addFriends, { uuid: blocker.id } as never)).status).toBe(403)
   const group = await theirs(user.checktest, { name: '群', userList: JSON.stringify([String(blocker.id)]) } as never)
   expect(JSON.stringify(group.body)).not.toContain(`${blocker.id}\\"`)

@@ -10,6 +10,7 @@ export function closedTo(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
   // Whoever may comment on an anonymous item doesn't hang on follows: they would tell whose it is.
   if (author.id === me?.id || item.anonymous) return undefined
+  if (blocks.has(author, me?.id ?? 0)) return '不允许你评论'
   const isFan = follows.has(me, author.id)
   if (item.restricted && !isFan) return item.restricted
   if (author.comment_user === 1 && !isFan) return '仅粉丝可评论'
