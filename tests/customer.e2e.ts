@@ -156,6 +156,30 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await expect(top(page)).toContainText('带看房源（1套）')
 })
 
+test('an edit that outlasts a reload leaves a demand alone that a colleague has added meanwhile', async ({ page }) => {
+  const stored = (added: object[] = []) =>
+    page.evaluate(async (more) => {
+      const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
+      const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' }
+      const address = '/app/v2/mechanism/client/81002'
+      const { demand } = (await (await fetch(address, { headers })).json()).data as { demand: object[] }
+      if (more.length)
+        await fetch(address, { method: 'POST', headers, body: JSON.stringify({ demand: [...demand, ...more] }) })
+      return demand
+    }, added)
+  await start(page, 'agent at 安居', `${BOOK}/enterClient?id=81002`)
+  await top(page).getByLabel('工作地点').fill('软件园')
+  const before = await stored([{ GMLX: '租赁', FWLX: '住宅', XLZJ_ZU: '3000-5000', MJ: '50-70', JS: '2-3' }])
+  await page.reload()
+  await expect(top(page).getByLabel('工作地点')).toHaveValue('软件园')
+  await press(page, '保存')
+  await answer(page)
+  await said(page, '已保存')
+  const after = await stored()
+  expect(after).toHaveLength(before.length + 1)
+  expect(after[0]).toMatchObject({ GZDD: '软件园' })
+})
+
 test('a viewing that was deleted on another phone is gone for whoever comes back to the list', async ({
   page,
   anotherPhone,
