@@ -114,6 +114,8 @@ function club(price: number) {
   for (const name of ['林晓雯', '庄永辉', '蔡文博']) enlist(one, person(name).id)
   return one
 }
+const choosy = club(0)
+choosy.config.is_approve = 1
 const post = (by: User, price: number, values = {}) =>
   addPost({ club: club(price).id, by: by.id, content: `${called()}${'开头'.repeat(99)}${SECRET}`, ...values })
 
@@ -374,6 +376,7 @@ const kinds: Record<string, Kind> = {
     }
   },
   'post in a free circle': postKind(0),
+  'post for approved members': postKind(0, { club: choosy.id }),
   'post in a paid circle': postKind(99),
   'the same, term run out'(by) {
     const written = post(by, 99)
@@ -530,6 +533,7 @@ draft                        -         -         rkc       -         -         r
 writer of an anonymous one   -         -         rc        -         -         rc        -         -         -         -
 comment on an article        r         r         rc        r         rc        rc        r         r         r         r
 post in a free circle        rk        rk        rkc       rk        rk        rk        rk        rk        rk        rk
+post for approved members    r         r         rkc       rk        rk        rk        r         r         rk        r
 post in a paid circle        r         r         rkc       rk        rk        rk        r         r         rk        r
 the same, term run out       r         r         rk        r         rk        rk        r         r         r         r
 post with a time             -         -         rkc       -         -         rk        -         -         -         -

@@ -30,8 +30,15 @@ export function isInside(post: Post, me: Viewer): boolean {
   return !!member && (!isLapsed(member) || post.created_at <= member.expires)
 }
 
-/** A paid circle's posts are for its members. */
-export const mayRead = (post: Post, me: Viewer) => !findClub(post.club)?.price || isMine(post, me) || isInside(post, me)
+/** Anybody comes in at once and for nothing. */
+const isOpen = ({ price, config: { is_approve, no_new_join, joining_method } }: Club) =>
+  !price && !is_approve && !no_new_join && joining_method < 3
+
+/** What is written in a paid circle, or in one that chooses its members, is for these. */
+export function mayRead(post: Post, me: Viewer): boolean {
+  const one = findClub(post.club)
+  return !one || isOpen(one) || isMine(post, me) || isInside(post, me)
+}
 
 /** What was scheduled for after the end of its writer's term waits for the renewal. */
 function isInTerm({ by, club, publish_time }: Post): boolean {
