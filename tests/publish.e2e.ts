@@ -169,6 +169,7 @@ test('an anonymous question gets its answer', async ({ page, anotherPhone }) => 
   await chooseOptions(page)
   await press(page, '高级设置')
   await top(page).getByRole('switch', { name: '匿名提问' }).tap()
+  await expect(top(page).getByText('一舟同学')).toHaveCount(0)
   await press(page, '预览')
   await expect(top(page).getByText('匿名用户')).toBeVisible()
   await expect(top(page).getByText('一舟同学')).toHaveCount(0)
