@@ -1,6 +1,6 @@
 /** What follows when somebody deactivates the account: what he wrote and offered goes, what others own or earned stays. */
 import { removeRemark, posts, remarks } from './circlePosts'
-import { memberships, ownedBy } from './circles'
+import { formers, memberships, ownedBy } from './circles'
 import { comments, removeComments } from './comments'
 import { actions } from './customers'
 import { endListing } from './endings'
@@ -27,6 +27,8 @@ export function endAccount(one: User): void {
   posts.filter(isOwn).forEach(endPost)
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
+  // The name on his card may be his real one.
+  for (const row of formers) if (row.uid === one.id) Object.assign(row, { name: '', introduction: '' })
   removeEstateComments(estateComments.filter(isOwn))
   dropFrom(questions, isOwn)
   dropFrom(actions, isOwn)

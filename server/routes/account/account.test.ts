@@ -6,8 +6,11 @@ import * as user from '../../../src/api/user'
 import { bindAccount, userOfAccount, vouch } from '../../accounts'
 import { as } from '../../as'
 import { sendCode } from '../../codes'
+import { createClub, enlist, formers } from '../../data/circles'
 import { items } from '../../data/news'
-import { people } from '../../data/people'
+import { isGone, people } from '../../data/people'
+import { ago } from '../../data/seed'
+import { completeDue } from './account'
 import { newLoginCode } from './lookup'
 
 it('closes an account for good, and only one that asked for it', async () => {
@@ -29,6 +32,24 @@ it('closes an account for good, and only one that asked for it', async () => {
   expect((await leaving(user.getAppUserInfo)).status).toBe(401)
   expect(items.some((item) => item.uuid === uuid)).toBe(false)
   expect(JSON.stringify(record)).not.toMatch(/13800000005|沈嘉禾/)
+})
+
+it('closes an account after seven days, also when nobody comes back to it', async () => {
+  const [one, member] = [people[3]!, people[1]!]
+  const { uuid } = (await as(4)(news.homeCreate, { title: '旧话', contnet: '', news_type: 2, is_release: 1 })).body
+  const club = createClub({ title: '留名', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[0]!.id })
+  enlist(club, one.id, 5, { name: '真名实姓' })
+  expect((await as(4)(user.canCel, { phone: one.phone })).status).toBe(200)
+  Object.assign(member, { logoff_time: ago(9) })
+  const stands = () => [items.some((item) => item.uuid === uuid), isGone(one), isGone(member)]
+  completeDue()
+  expect(stands()).toEqual([true, false, false])
+  one.logoff_time = ago(7)
+  completeDue()
+  // The agency has to be left first.
+  expect(stands()).toEqual([false, true, false])
+  expect(JSON.stringify(formers)).not.toContain('真名实姓')
+  member.logoff_time = null
 })
 
 it('logs a web browser in once for each code that it shows', async () => {

@@ -7,13 +7,15 @@ import { membershipsOf } from '../../data/agencyViews'
 import { endAccount } from '../../data/accountEndings'
 import { cards, leastPayout, purseOf } from '../../data/wallets'
 import { changePhone } from '../../data/ownNumbers'
-import { userOf, type User } from '../../data/people'
+import { people, userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
 import { fenOf } from '../../../src/utils/money'
+import { isDeletionDue } from '../../../src/utils/deletion'
 import { isIdentityNumber } from '../../../src/utils/identityNumber'
 import { plainNumber } from '../../../src/utils/written'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
+import { Refusal } from '../../refusal'
 import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
 import { isPhone, vouched } from './login'
 
@@ -140,13 +142,27 @@ answer(user.canCel, (ask) => {
   me.logoff_time = stamp()
   return done
 })
-answer(user.logoffConfirm, (ask) => {
-  const me = ask.user()
-  if (!me.logoff_time) refuse(422, '没有待完成的注销申请')
+function complete(me: User): void {
   // What came in since the request and can't be withdrawn would hold the account for ever.
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)
   endAll(me)
+}
+answer(user.logoffConfirm, (ask) => {
+  const me = ask.user()
+  if (!me.logoff_time) refuse(422, '没有待完成的注销申请')
+  complete(me)
   return done
 })
+
+/** The request has logged its user out, and few come back to complete it. What isn't settled waits for them. */
+export function completeDue(): void {
+  for (const one of people)
+    try {
+      if (one.logoff_time && isDeletionDue(one.logoff_time, Date.now())) complete(one)
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+    }
+}
+setInterval(completeDue, 60_000).unref()
