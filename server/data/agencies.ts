@@ -56,6 +56,10 @@ const statusBefore = new Map<Agency, Agency['status']>()
 /** It has passed its review and is not closed. */
 export const isOpen = (agency: Agency): boolean => (statusBefore.get(agency) ?? agency.status) === agencyStatus.open
 
+/** A registration whose first fee is still open: nobody knows of the agency but its founder. */
+export const isUnpaid = ({ status, reviewed, is_pay }: Agency): boolean =>
+  status === agencyStatus.inReview && !reviewed && !is_pay
+
 export function startClosing(agency: Agency, until: string): void {
   statusBefore.set(agency, agency.status)
   Object.assign(agency, { status: agencyStatus.closing, logoff_time: until })

@@ -120,6 +120,7 @@ it('lets heads alone set roles, and keeps one of them', async () => {
   expect(await set(partner, uuid, agentUser.id, 'H')).toBe(403)
   expect(await set(manager, uuid, agentUser.id, 'H')).toBe(200)
   const [alone, { id }] = [founded(13), people[12]!]
+  alone.is_pay = 1
   expect([await set(as(13), alone.uuid, id, 'C'), await set(as(13), alone.uuid, id, 'F')]).toEqual([422, 200])
   expect((await as(13)(user.deleteMechanismUser, { mechanism: alone.id, user: id })).status).toBe(422)
 })

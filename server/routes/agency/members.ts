@@ -4,11 +4,11 @@ import * as user from '../../../src/api/user'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { isHeadRole, roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
-import { memberOf, members, membersOf } from '../../data/agencies'
+import { agencyOf, isUnpaid, memberOf, members, membersOf } from '../../data/agencies'
 import { mayChangeMember } from '../../data/agencyRights'
 import type { Member } from '../../data/agencyTypes'
 import { personOf, showColleague } from '../../data/agencyViews'
-import { endMembership } from '../../data/endings'
+import { endAgency, endMembership } from '../../data/endings'
 import { report } from '../../data/events'
 import { addressOf, people, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
@@ -87,9 +87,14 @@ answer(user.updataMechanismUser, (ask) => {
   return done
 })
 
+/** Who gives up an unpaid registration takes it along, or it would bind him, and the company's name, for ever. */
 function leave(member: Member) {
-  demandAnotherHead(member)
-  endMembership(member)
+  const agency = agencyOf(member.mechanism_id)!
+  if (isUnpaid(agency)) endAgency(agency)
+  else {
+    demandAnotherHead(member)
+    endMembership(member)
+  }
   return done
 }
 answer(user.deleteMechanismUser, (ask) => {

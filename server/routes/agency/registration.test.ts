@@ -4,7 +4,7 @@ import { identVerify } from '../../../src/api/lookup'
 import { mechanismInfoEdit, mechanismRegister } from '../../../src/api/mechanism'
 import { userQualificationIdent } from '../../../src/api/mine'
 import { homeSearch } from '../../../src/api/public'
-import { realattestation, userIdentGo } from '../../../src/api/user'
+import { deleteMechanismUser, realattestation, userIdentGo } from '../../../src/api/user'
 import { isCreditCode, requiredFields } from '../../../src/model/registration'
 import type { Agency } from '../../../src/model/user'
 import { isIdentityNumber } from '../../../src/utils/identityNumber'
@@ -92,6 +92,16 @@ it('takes a form again whose answer was lost, changed or not, and asks for its f
   pay(agency)
   expect((await send({})).message).toBe('该机构已注册')
   expect([await edit({ lp_name: '新法人' }), await edit({ PPJJ: '再改' })]).toEqual([true, true])
+})
+
+it('lets its founder give up an unpaid registration, which frees the company', async () => {
+  const register = async () => (await reader(mechanismRegister, { ...formOf(5), code: code() })).body.data
+  const id = await register()
+  const quit = { mechanism: agencyOf(id)!.uuid, user: me.id }
+  expect((await reader(deleteMechanismUser, quit)).status).toBe(200)
+  expect(memberOf(me, id)).toBeUndefined()
+  pay(agencyOf(await register())!)
+  expect((await reader(deleteMechanismUser, { ...quit, mechanism: agencies.at(-1)!.uuid })).status).toBe(422)
 })
 
 it('takes the short form without a code, with its contact and businesses', async () => {

@@ -12,7 +12,7 @@ import type { Agency } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import { addAgency, agencies, agencyOf, isHead, isOpen, joinAgency, setOpen } from '../../data/agencies'
+import { addAgency, agencies, agencyOf, isHead, isOpen, isUnpaid, joinAgency, setOpen } from '../../data/agencies'
 import { report } from '../../data/events'
 import type { User } from '../../data/people'
 import { whenPaid } from '../../data/payments'
@@ -62,9 +62,7 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
     (one) =>
       (one.mechanism_name === mechanism_name || (!!ZZJGDM && one.ZZJGDM === ZZJGDM)) &&
       isHead(me, one.id) &&
-      one.status === agencyStatus.inReview &&
-      !one.reviewed &&
-      !one.is_pay,
+      isUnpaid(one),
   )
 
 function demandFree({ mechanism_name, ZZJGDM }: Form, own?: Agency) {
