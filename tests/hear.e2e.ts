@@ -1,8 +1,8 @@
 /** What concerns a person reaches the phone at once, and opens where it belongs. */
 import type { Page } from '@playwright/test'
-import { expect, open, test, top } from './app'
+import { expect, goBack, open, test, top } from './app'
 import { hold, choose, row, say, showTab, startQuiet } from './chat'
-import { answer, isAt, start, tap } from './taps'
+import { answer, field, isAt, start, tap } from './taps'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
@@ -76,10 +76,24 @@ test('an agency’s notice opens under its identity', async ({ page: agent, anot
   const admin = await start(await anotherPhone(), 'admin at 安居')
   await callAs(admin, '/room/sales/center/statusNoPass', { id, reason: '图片不清楚' })
   await start(agent, 'agent')
-  await showTab(agent, '通知')
+  // What is open was begun as a person.
+  const title = () => field(agent, '请输入标题')
+  await open(agent, '/pages/redact/article/articleEdit')
+  await title().fill('以个人身份写的标题')
+  await open(agent, '/pages/IM/conversations/conversations')
+  await isAt(agent, 'conversations')
+  await top(agent).getByRole('tab', { name: '通知' }).tap()
   await row(agent, '房源上架申请被驳回').tap()
   await expect(agent.getByText(/这条通知属于机构“厦门安居置业有限公司”/)).toBeVisible()
   await answer(agent)
   await isAt(agent, 'listing/mainInfo')
   await expect(top(agent)).toContainText(room!.name!)
+
+  await goBack(agent)
+  await isAt(agent, 'homePage/index')
+  await open(agent, '/pages/mi/homePage/switchInstitution')
+  await tap(agent, '切换为“个人用户”')
+  await isAt(agent, 'homePage/index')
+  await open(agent, '/pages/redact/article/articleEdit')
+  await expect(title()).toHaveValue('以个人身份写的标题')
 })

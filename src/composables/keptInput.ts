@@ -60,6 +60,13 @@ interface Leaving {
 }
 const leavings = new WeakMap<PageInstance, Leaving>()
 
+let allStay = false
+/** Closes pages whose user will find their input again. */
+export async function keepInputs(close: () => Promise<unknown>): Promise<void> {
+  allStay = true
+  await close().finally(() => (allStay = false))
+}
+
 /** Tell whether files are on their way into a page's input. */
 const uploads = new WeakMap<PageInstance, Set<() => boolean>>()
 
@@ -124,7 +131,7 @@ export function keptInput<T>(name: string, read: () => T | undefined): T | undef
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    if (leaving.stays) return leave()
+    if (leaving.stays || (allStay && !sending)) return leave()
     drop()
     if (!sending || page.finished.value) return
     // Its user has gone while it was being sent: only if it is refused, it is there the next time. Some forms finish

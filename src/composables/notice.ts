@@ -5,24 +5,31 @@ import { messageRead } from '@/api/user'
 import { switchToAgency, switchToPerson } from '@/composables/account/identity'
 import { actingAgency } from '@/composables/account/self'
 import { modal } from '@/platform/dialogs'
-import { currentPage, isPageAddress, type PageMoves, type PagePath } from '@/platform/pages'
+import { currentPage, isPageAddress, openPages, pageTraces, type PageInstance, type PagePath } from '@/platform/pages'
 import { clearAbove } from '@/platform/present'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
+import { keepInputs } from './keptInput'
 
 const PERSON = '0'
 
-/** Some pages show what only one identity of the user has: then he is asked to switch. */
-async function actAs(identity: string, { inUse }: PageMoves): Promise<unknown> {
-  if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return true
+/** Some pages show what only one identity of the user has: then he is asked to switch. Answers the page to go on from. */
+async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
+  if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
   const joined = identity === PERSON ? [] : (await getOrganizeList()).data
-  if (!inUse()) return false
+  if (!page.inUse()) return undefined
   const membership = joined.find(({ mechanism }) => mechanism.uuid === identity)
   if (identity !== PERSON && !membership)
     return void modal({ title: '温馨提示', content: '这条通知属于你已离开的机构，无法查看', showCancel: false })
   const owner = membership ? `机构“${membership.mechanism.mechanism_name}”` : '你的个人身份'
-  const { confirm } = await modal({ title: '温馨提示', content: `这条通知属于${owner}，是否切换后查看？` })
-  return confirm && (membership ? switchToAgency(membership.uuid) : switchToPerson())
+  const above = pageTraces().length - 1
+  const closing = above ? '切换后，之前打开的页面将关闭。' : ''
+  const { confirm } = await modal({ title: '温馨提示', content: `这条通知属于${owner}，是否切换后查看？${closing}` })
+  if (!confirm) return undefined
+  // They would write for the new identity. What was typed there waits for the return of the old one.
+  if (above) await keepInputs(() => page.back(above))
+  const [first] = openPages()
+  return (await (membership ? switchToAgency(membership.uuid) : switchToPerson())) ? first : undefined
 }
 
 /** From a banner it comes with its `id`, and is read by that. */
@@ -33,8 +40,9 @@ export async function openNotice(address = '', id?: number): Promise<void> {
   const { path, rawQuery } = splitAddress(address)
   const { identity, ...query } = readQuery(rawQuery)
   await accepted(async () => {
-    if (identity && !(await actAs(String(identity), page))) return
+    const from = identity ? await actAs(String(identity), page) : page
+    if (!from) return
     clearAbove()
-    await page.push({ path: path as PagePath, query })
+    await from.push({ path: path as PagePath, query })
   })
 }
