@@ -212,6 +212,30 @@ test('a closed contract is final, and counts in the performance', async ({ page 
   )
 })
 
+test('two colleagues attach papers to one contract, and it keeps both', async ({ page, anotherPhone }) => {
+  const other = await anotherPhone()
+  for (const [phone, paper] of [
+    [page, '甲.pdf'],
+    [other, '乙.pdf'],
+  ] as const) {
+    await logIn(phone, 'admin at 安居')
+    await phone.goto('/#/pages/mi/homePage/contractManagement/contractManagement')
+    await tap(phone, '湖景高层 全明户型', '编辑')
+    await attachPaper(phone, paper)
+  }
+  await tap(page, '提交', '确定')
+  await said(page, '提交成功')
+  await other.reload()
+  for (const paper of ['甲.pdf', '乙.pdf']) await expect(shown(other, paper)).toBeVisible()
+  await tap(page, '编辑')
+  await attachPaper(page, '丙.pdf')
+  for (const phone of [other, page]) {
+    await tap(phone, '提交', '确定')
+    await said(phone, '提交成功')
+  }
+  for (const paper of ['甲.pdf', '乙.pdf', '丙.pdf']) await expect(shown(page, paper)).toBeVisible()
+})
+
 test('a contract that was closed without an answer shows so, also in the list below', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/mi/homePage/contractManagement/contractManagement')

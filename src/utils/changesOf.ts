@@ -25,3 +25,9 @@ export function changesToSend<T extends object>(now: T, before: Partial<T> | und
   if (before) for (const name of Object.keys(changes)) Object.assign(before, { [name]: UNKNOWN })
   return changes
 }
+
+/** The `stored` list with what a form has added to the one that it was `loaded` with, and removed from it. */
+export const listToSend = <T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] => [
+  ...stored.filter((one) => form.includes(one) || !loaded.includes(one)),
+  ...form.filter((one) => !loaded.includes(one) && !stored.includes(one)),
+]
