@@ -258,6 +258,9 @@ it('lets nothing of a blocked person through', async () => {
   const heard = messages.length
   const more = await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '你看不到' } as never)
   expect([more.status, messages.length]).toEqual([403, heard])
+  const seenBy = async (who: typeof mine) => JSON.stringify((await who(news.homeComment, { new: item.uuid })).body)
+  expect(await seenBy(theirs)).toContain('先说一句')
+  expect(await seenBy(as(9))).not.toContain('先说一句')
   expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('先说一句')
   expect((await theirs(user.addFriends, { uuid: blocker.id } as never)).status).toBe(403)
   const group = await theirs(user.checktest, { name: '群', userList: JSON.stringify([String(blocker.id)]) } as never)

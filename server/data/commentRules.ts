@@ -26,13 +26,15 @@ export function bannedWords(item: Item): string[] {
   return words.map((word) => word.trim()).filter(Boolean)
 }
 
-/** Only its writer still sees a comment with a banned word, nobody one by a person he has blocked, nor the replies below. */
+/** Only its writer still sees a comment with a banned word or by a person whom the author has blocked, and nobody one by
+ *  a person he has blocked himself, nor the replies below. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
+  const isShutOut = (by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
   const isUnwanted = ({ by, text }: Comment) =>
     // The item's anonymous writer would be known as the blocked one.
     (blocks.has(me, by) && !(item.anonymous && by === item.by)) ||
-    (by !== me?.id && banned.some((word) => text.includes(word)))
+    (by !== me?.id && (isShutOut(by) || banned.some((word) => text.includes(word))))
   const hidden = new Set<number | undefined>()
   // What a reply answers comes before it.
   return commentsOn(item).filter((comment) => {
