@@ -16,13 +16,14 @@ import { getShop } from '../src/api/shopOrder'
 import * as user from '../src/api/user'
 import { vouch } from './accounts'
 import { as } from './as'
-import { memberOf } from './data/agencies'
+import { agencyOf, memberOf, members } from './data/agencies'
 import { membershipsOf } from './data/agencyViews'
 import { addPost, addRemark, findPost } from './data/circlePosts'
 import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
 import { addComment } from './data/comments'
 import { askFriend } from './data/groups'
+import { addViewing, clients } from './data/customers'
 import { messages, wordsOf } from './data/messages'
 import { wareFor, wares } from './data/wares'
 import { purseOf } from './data/wallets'
@@ -38,6 +39,7 @@ import { endItem } from './data/postEndings'
 import { comments as homeComments, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { block, follows, mentions } from './data/relations'
+import { agentReviews } from './data/roomRecords'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
 import { markPaid } from './routes/wallet/payment'
@@ -480,6 +482,25 @@ it('gives nobody the number of a neighbour who has entered their community', asy
   const form = { LPMC: '无名小区', SSCQ: '福建省-厦门市-思明区', is_submit: 1 }
   const { id } = (await call(room.secondHouseBasicAdd, form as never)).body.data
   expect(JSON.stringify((await as(0)(room.roomProjectInfo, id)).body)).not.toContain(reader.phone)
+})
+
+it('keeps the name and number that a member enters for the agency’s own use inside it', async () => {
+  const keeper = people[1]!
+  const home = rows.find((row) => row.keeper === keeper.id && row.agency && agentReviews.has(row.id))!
+  const { uuid, id } = agencyOf(home.agency)!
+  const member = members.find((one) => one.uid === keeper.id && one.mechanism_id === id)!
+  Object.assign(member, { XM: '内部姓名', LXDH: '13700009999', ZW: '内部职务' })
+  addViewing({ row: home.id, client: clients[0]!.id, by: keeper.id, DWZS: '是', describe: '采光好' } as never)
+  const seen = async (call: ReturnType<typeof as>) =>
+    JSON.stringify([
+      await call(room.getroomErshoufang, { id: home.room!.uuid }),
+      await call(room.roomWatchList, { page: 1, with_room: home.id }),
+      await call(room.commentDetail, { sales_center_comment_id: home.id } as never),
+      await call(user.roomRoomDetailExt, { mechanism_id: id, flag: 1 } as never),
+      await call(user.mechanisminfo, { mechanism: uuid }),
+    ])
+  for (const call of [as(0), as(8)]) expect(await seen(call)).not.toMatch(/内部|13700009999/)
+  expect(await seen(as(3))).toMatch(/内部姓名.*13700009999/)
 })
 
 it('keeps of an uploaded photo only the picture, not whose phone took it and where', async () => {

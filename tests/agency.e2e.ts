@@ -122,7 +122,7 @@ test('the head of one agency gets no controls of another', async ({ page }) => {
     await page.goto(address)
     await expect(
       top(page)
-        .getByText(/周明远|厦门安居置业/)
+        .getByText(/明远说房|厦门安居置业/)
         .first(),
     ).toBeVisible()
     await expect(top(page).getByRole('button', { name: /注销|人员管理|退出机构|移出机构|删除|邀请|续费/ })).toHaveCount(

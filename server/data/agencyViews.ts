@@ -43,6 +43,13 @@ export function authorFor(user: User, writtenFor?: number): Person {
 }
 export const personOf = (user: User): Person => authorFor(user)
 
+/** Name, post and number are entered for the agency's own use: others know the nickname and the account's number. */
+export function memberFor(member: Member, me: Someone): Member {
+  if (memberOf(me, member.mechanism_id)) return member
+  const { nickname, phone } = userOf(member.uid)!
+  return { ...member, XM: nickname, ZW: '', LXDH: phone }
+}
+
 /** A member as listings, customers and contracts name them. */
 export function showMember({ id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX }: Member): AgencyMember {
   const member = { id, uuid, role, XM, ZW, LXDH, QX }

@@ -68,11 +68,7 @@ export const publicFeedback = (row: unknown) =>
     .filter((watch) => same(watch.row, row) && watch.DWZS === '是' && watch.describe)
     .map((watch) => ({
       id: watch.id,
-      user: {
-        nickname: personById(watch.by).nickname,
-        user: personById(watch.by),
-        mechanismWithUser: { XM: keeperCard(watch.by, findClient(watch.client)?.agency)?.XM },
-      },
+      user: { nickname: personById(watch.by).nickname, user: personById(watch.by) },
       info: watch.describe,
       created_at: watch.created_at,
     }))

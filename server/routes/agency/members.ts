@@ -7,7 +7,7 @@ import { answer, refuse } from '../../answers'
 import { agencyOf, isUnpaid, memberOf, members, membersOf } from '../../data/agencies'
 import { mayChangeMember } from '../../data/agencyRights'
 import type { Member } from '../../data/agencyTypes'
-import { personOf, showColleague } from '../../data/agencyViews'
+import { memberFor, personOf, showColleague } from '../../data/agencyViews'
 import { endAgency, endMembership } from '../../data/endings'
 import { report } from '../../data/events'
 import { addressOf, people, userOf } from '../../data/people'
@@ -38,7 +38,7 @@ answer(user.roomRoomDetailExt, (ask) => {
     membersOf(agency)
       .filter(keeps)
       .map((member) => ({
-        info: { user: personOf(userOf(member.uid)!), mechanismWithUser: { nickname: member.XM } },
+        info: { user: personOf(userOf(member.uid)!), mechanismWithUser: { nickname: memberFor(member, ask.me).XM } },
         is_like: agentLikes.has(ask.me, member.uid),
         like_count: earlierLikes(member) + agentLikes.count(member.uid),
       })),

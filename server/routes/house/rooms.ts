@@ -8,7 +8,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { agencies, isOpen, memberOf } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { contactById, personById } from '../../samples/cast'
-import { showMember } from '../../data/agencyViews'
+import { memberFor, showMember } from '../../data/agencyViews'
 import { recordAction } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
 import { report } from '../../data/events'
@@ -95,11 +95,11 @@ answer(room.RoomListRandom, (ask) => {
   return cards(ask, [...list.slice(from), ...list.slice(0, from)])
 })
 
-function maintainer(row: Row): Maintainer | undefined {
+function maintainer(row: Row, me: Ask['me']): Maintainer | undefined {
   if (!isKept(row)) return undefined
   const { keeper, agency } = row
   const member = memberOf({ id: keeper }, agency)
-  return { ...contactById(keeper), mechanism: member && { ...showMember(member), SFZJ: undefined } }
+  return { ...contactById(keeper), mechanism: member && { ...showMember(memberFor(member, me)), SFZJ: undefined } }
 }
 
 function detail(ask: Ask, one: Room) {
@@ -119,7 +119,7 @@ function detail(ask: Ask, one: Room) {
       editable: keeps(ask.me, entry),
       ProjectAvgPrice: Number(average.toFixed(2)) || undefined,
     },
-    user: one.with_mechanism ? maintainer(entry) : undefined,
+    user: one.with_mechanism ? maintainer(entry, ask.me) : undefined,
   }
 }
 answer(
@@ -235,7 +235,8 @@ answer(room.commentDetail, (ask) => {
   const { by, ...texts } = review
   const member = memberOf({ id: by }, findRow(review.sales_center_id)?.agency)
   const user = { ...personById(by), user: personById(by).nickname }
-  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM: member?.XM ?? '', LXDH: member?.LXDH ?? '' } } })
+  const { XM = '', LXDH = '' } = (member && memberFor(member, ask.me)) ?? {}
+  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM, LXDH } } })
 })
 
 // The legacy pages
