@@ -445,7 +445,8 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'article/success')
   await expect(await drafts()).toHaveCount(0)
 
-  // One that was published without an answer takes the changes, also when another page sends them.
+  // One that was published without an answer takes the changes, also when another page sends them,
+  // and after a draft that never arrived.
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
   await isAt(page, 'releaseWechat')
   await text.fill('只发一次')
@@ -455,6 +456,9 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'releaseWechat')
   await text.fill('改过再发')
   await chooseOptions(page, '二创')
+  await page.route(/\/news\/create$/, (route) => route.abort(), { times: 1 })
+  await press(page, '存草稿')
+  await said(page, /网络连接失败/)
   await press(page, '发布')
   await isAt(page, 'article/success')
   await open(page, '/pages/mi/common/createCore')

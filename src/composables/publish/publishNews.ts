@@ -59,7 +59,14 @@ const discard = (draft?: string) =>
 
 /** A vote's end counts from the moment of sending, so it doesn't tell two texts apart. */
 const create = (body: NewsDraft, writing: string, options?: object) =>
-  homeCreate(body, { content: { ...body, vote_time: 0 }, record: writing, ...options })
+  homeCreate(body, { content: { ...body, vote_time: 0 }, record: writing, ...options }).catch(
+    (failure: { earlier?: Published } | undefined) => {
+      // A draft, too, may be what learns of it: the next try must not make a second item.
+      const { uuid, errorMsg } = failure?.earlier ?? {}
+      if (uuid) remember(writing, { [errorMsg?.length ? 'refused' : 'published']: uuid })
+      throw failure
+    },
+  )
 
 /** Every save makes a new draft, which replaces the last one of this text. */
 async function keepDraft(body: NewsDraft, { writing, draft }: Sending, options?: object): Promise<Published> {
@@ -91,10 +98,7 @@ const again = (body: NewsDraft, earlier: string, writing: string) =>
   )
 
 const createOnce = (body: NewsDraft, writing: string) =>
-  makeOnce(create(body, writing), ({ uuid }) => {
-    remember(writing, { refused: uuid })
-    return again(body, uuid, writing)
-  })
+  makeOnce(create(body, writing), ({ uuid }) => again(body, uuid, writing))
 
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
