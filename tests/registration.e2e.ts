@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test'
-import { enterPayPassword, expect, logIn, open, test, top } from './app'
+import { enterPayPassword, expect, goBack, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
-import { button } from './taps'
+import { answer, button } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -40,8 +40,10 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await box(page, '银行账号').fill('6222021001')
   await box(page, '运营负责人身份证号').fill('11010519491231002X')
   await enterCode(page)
-  await button(page, '提交').click()
-  await page.locator('.pay-sheet').getByRole('button', { name: '关闭' }).click()
+  await submitToPassword()
+  await page.goBack()
+  await goBack(page)
+  await answer(page, '保留')
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
   expect(registrations).toBe(2)
 
@@ -52,6 +54,13 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await confirmFee()
   await enterPayPassword(page)
   await expect(top(page).getByText('审核中')).toBeVisible()
+  // The form that was kept asks for no second one.
+  await open(page, FORM)
+  await expect(box(page, '公司全称')).toHaveValue('厦门晴川居房产经纪有限公司')
+  await button(page, '提交').click()
+  await expect(page.getByText('请输入验证码')).toBeVisible()
+  await goBack(page)
+  await answer(page, '放弃')
   await expect(async () => {
     await page.reload()
     await expect(
