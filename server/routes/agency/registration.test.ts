@@ -40,6 +40,7 @@ it('refuses a faulty registration without using up its code', async () => {
     [{ ZZJGDM: '91350200MA0000000I' }, '请检查组织机构是否正确'],
     [{ ZZJGDM: agencies[0]!.ZZJGDM }, '该组织机构代码已注册'],
     [{ mechanism_name: ` ${agencies[0]!.mechanism_name}\u200B` }, '该机构已注册'],
+    [{ PPMC: agencies[0]!.PPMC }, '该机构账号名称已被使用'],
     [{ operator_phone: people[1]!.phone }, '运营负责人手机号码须为本账号绑定的号码'],
     [{ code: undefined }, '请输入验证码'],
     [{ code: '000000' }, '验证码不正确'],

@@ -65,10 +65,13 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
       isUnpaid(one),
   )
 
-function demandFree({ mechanism_name, ZZJGDM }: Form, own?: Agency) {
+/** Readers know an agency by its account name: only who heads the other one, too, may use it again. */
+function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')
   if (ZZJGDM && others.some((one) => one.ZZJGDM === ZZJGDM)) refuse(422, '该组织机构代码已注册')
+  const isTheirs = (one: Agency) => [one.PPMC, one.mechanism_name].some((name) => looksAlike(name, PPMC))
+  if (others.some((one) => isTheirs(one) && !isHead(me, one.id))) refuse(422, '该机构账号名称已被使用')
 }
 
 /** The last of all checks, for it uses the code up. */
@@ -83,7 +86,7 @@ answer(mechanismRegister, (ask) => {
   const form = isShort ? shortForm(ask, sent) : complete(sent)
   if (form.operator_phone !== me.phone) refuse(422, '运营负责人手机号码须为本账号绑定的号码')
   const unpaid = unpaidOf(me, form)
-  demandFree(form, unpaid)
+  demandFree(me, form, unpaid)
   if (!isShort) demandCode(ask, form)
   if (unpaid) return ok(Object.assign(unpaid, form).id)
   const agency = addAgency(form, me)
@@ -103,7 +106,7 @@ answer(mechanismInfoEdit, (ask) => {
   // An agency of the older form may have passed without an industry.
   const settled = agency.reviewed && { mechanism_type, ...(category && { category }) }
   const form = complete({ ...agency, ...formOf(ask), ...settled })
-  demandFree(form, agency)
+  demandFree(ask.user(), form, agency)
   demandCode(ask, form)
   const again = weighty.some((name) => form[name] !== agency[name])
   Object.assign(agency, form)
