@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { brokers, builders } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { attachPaper } from './contract'
-import { answer, said, shown, tap, turn } from './taps'
+import { answer, isAt, said, shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
@@ -61,6 +61,7 @@ test('a reader is invited by phone, gets a role and a position, and is removed a
   await expect(shown(page, '已提交')).toBeVisible()
 
   await reader.goto(HOME)
+  await isAt(reader, 'pages/home/homePage/index')
   await reader.reload()
   await tap(reader, '我的', '切换', '厦门安居置业有限公司')
   for (const text of ['运营合伙人', '片区经理']) await expect(shown(reader, text)).toBeVisible()
