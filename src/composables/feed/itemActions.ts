@@ -10,7 +10,7 @@ import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { isOn, toNum } from '@/utils/flags'
 import { follow } from './follow'
-import { tellItemChange, type ItemChange } from './itemChange'
+import { tellItemChange, useMarkChanges } from './itemChange'
 import { sendMark, tapWindow } from './marks'
 import { change, toggle } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
@@ -51,17 +51,9 @@ export function useItemActions({
   }
 
   // The reader may do it on another page, or come back to records that were loaded before the answer was there.
-  useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
-    for (const kind of ['like', 'collect'] as const) {
-      const { flag, count } = kinds[kind]
-      const on = made[kind]
-      if (on === undefined) continue
-      const moved = (item: NewsItem) => counting && { [count]: Math.max(0, toNum(item[count]) + (on ? 1 : -1)) }
-      changeAll(
-        (item) => item.uuid === uuid && isOn(item[flag]) !== on,
-        (item) => ({ [flag]: on, ...moved(item) }),
-      )
-    }
+  useMarkChanges(items, {
+    like: ['is_like', counting ? 'like_count' : undefined],
+    collect: ['is_flow', counting ? 'collection_number' : undefined],
   })
   const showFollow = (author: Id | undefined, on: boolean) =>
     changeAll(

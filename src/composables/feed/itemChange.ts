@@ -13,18 +13,26 @@ export interface ItemChange {
 }
 export const tellItemChange = (made: ItemChange): void => bus.emit('itemChange', made)
 
-const marks = { like: ['is_like', 'like_number'], collect: ['is_follow', 'collection_number'] } as const
+type Marks<T> = Record<'like' | 'collect', readonly [flag: keyof T, count?: keyof T]>
 
-/** Keeps the cards of a feed up to date. The one that was tapped shows it already. */
-export const useItemChanges = (items: () => readonly FeedItem[]): void =>
-  useBus('itemChange', ({ uuid, comments = 0, ...switched }: ItemChange) => {
-    for (const item of items().filter((one) => one.uuid === uuid)) {
-      item.comment_number = toNum(item.comment_number) + comments
+/** Shows likes and collects on all records of an item, under the names that they have there. The one that was tapped
+ *  shows them already. */
+export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonly (T | undefined)[], marks: Marks<T>) =>
+  useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
+    for (const item of items())
       for (const kind of ['like', 'collect'] as const) {
         const [flag, count] = marks[kind]
-        const on = switched[kind]
-        if (on !== undefined && isOn(item[flag]) !== on)
-          change(item, { [flag]: on, [count]: Math.max(0, toNum(item[count]) + (on ? 1 : -1)) })
+        const on = made[kind]
+        if (item?.uuid !== uuid || on === undefined || isOn(item[flag]) === on) continue
+        const counted = count && { [count]: Math.max(0, toNum(item[count]) + (on ? 1 : -1)) }
+        change(item, { [flag]: on, ...counted } as Partial<T>)
       }
-    }
   })
+
+/** Keeps the cards of a feed up to date. */
+export function useItemChanges(items: () => readonly FeedItem[]): void {
+  useMarkChanges(items, { like: ['is_like', 'like_number'], collect: ['is_follow', 'collection_number'] })
+  useBus('itemChange', ({ uuid, comments = 0 }: ItemChange) => {
+    for (const item of items()) if (item.uuid === uuid) item.comment_number = toNum(item.comment_number) + comments
+  })
+}
