@@ -1,6 +1,6 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
-import { isInside, isNameless, isPublic, isVisible, mayFind, mayRead } from './circleRights'
+import { isInside, isNameless, isPublic, isSilenced, isVisible, mayFind, mayRead } from './circleRights'
 import { findClub, lastEntryIn, memberOf } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
@@ -65,9 +65,12 @@ export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id ==
 
 export const findPost = (id: unknown) => find(posts, id)
 
-/** Comments and replies, without those of people whom the viewer has blocked and can tell by name. */
+/** Comments and replies, without those of people whom the viewer has blocked and can tell by name, or whom the circle has
+ *  blacklisted. An answer stays: it is its asker's. */
 export function talkOn(post: Post, me: Viewer): Remark[] {
-  const heard = remarks.filter((one) => one.post === post.id && !blocks.has(me, isNameless(post, one.by) ? 0 : one.by))
+  const isUnheard = ({ by }: Remark) =>
+    blocks.has(me, isNameless(post, by) ? 0 : by) || (![me?.id, post.asked].includes(by) && isSilenced(post, by))
+  const heard = remarks.filter((one) => one.post === post.id && !isUnheard(one))
   const threads = new Set(heard.map(({ id }) => id))
   return heard.filter(({ thread }) => !thread || threads.has(thread))
 }

@@ -56,18 +56,22 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
-/** A question comes out with its answer. What a blacklisted member has written only he still sees; an anonymous post that
- *  went with the others would be known as his. */
-export const isPublic = (post: Post) =>
-  isOut(post) && (!post.asked || !!post.answered) && (!!post.anonymous || !lastEntryIn(post.club, post.by)?.banned)
+/** What a blacklisted member has written only he still sees. Nameless words that went with the others would be known as
+ *  his. */
+export const isSilenced = (post: Post, uid: number) => !isNameless(post, uid) && !!lastEntryIn(post.club, uid)?.banned
+
+/** A question comes out with its answer. */
+export const isPublic = (post: Post) => isOut(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)
 const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)
 
 /** Whether the post exists for the viewer, in a list or by its id. */
 export const isVisible = (post: Post, me: Viewer) =>
   !post.pending && (isMine(post, me) || waitsFor(me, post) || (isPublic(post) && !isBeforeTheirTime(post, me)))
 
-/** Its writer changes it. */
 export const isMine = ({ by }: Post | Remark, me: Viewer) => by === me?.id
+
+/** Its writer changes it, but no question under which its answer stands already. */
+export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.answered
 
 /** Whoever wrote a post or a comment may take it back, and those who manage the circle. */
 export const mayDelete = (written: Post | Remark, club: number, me: Viewer) => isMine(written, me) || manages(me, club)

@@ -41,7 +41,18 @@ import {
   serviceState,
   termOf,
 } from './circles'
-import { isInside, isMine, isNameless, isPublic, isVisible, knownId, manages, mayDelete, mayRead } from './circleRights'
+import {
+  isInside,
+  isMine,
+  isNameless,
+  isPublic,
+  isVisible,
+  knownId,
+  manages,
+  mayChange,
+  mayDelete,
+  mayRead,
+} from './circleRights'
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
@@ -121,9 +132,13 @@ export const excerpt = (text: string) => (lengthOf(text) > 100 ? `${cut(text, 10
 function rights(post: Post, me: Viewer) {
   const own = isMine(post, me)
   const head = manages(me, post.club)
-  const list = [head && '置顶', head && '精华', head && '专栏', own && '修改', (own || head) && '删除'].filter(
-    (value) => value !== false,
-  )
+  const list = [
+    head && '置顶',
+    head && '精华',
+    head && '专栏',
+    mayChange(post, me) && '修改',
+    (own || head) && '删除',
+  ].filter((value) => value !== false)
   return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
 }
 

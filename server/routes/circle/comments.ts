@@ -8,6 +8,7 @@ import { mayDelete } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
+import { blocks } from '../../data/relations'
 import { find } from '../../data/seed'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, needPost, permitted, staff } from './access'
@@ -26,7 +27,11 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const content = (ask.text('content') || ask.text('comment')).trim()
   if (!content) refuse(422, '输入的数据为空')
   // Who was asked may always answer.
-  if (post.asked !== own.uid && !permitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
+  if (post.asked !== own.uid) {
+    if (!permitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
+    // A refusal under an anonymous post would tell whose it is.
+    if (!post.anonymous && blocks.has({ id: post.by }, own.uid)) refuse(403, '不允许你评论')
+  }
   const to = remarks.find(({ id }) => id === answered)
   post.heat += 2
   const thread = to ? to.thread || to.id : 0

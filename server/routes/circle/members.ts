@@ -251,6 +251,10 @@ const target = (ask: Ask, one: Club): Membership => {
 const requested = (row: Membership) => (row.status === 3 ? row : refuse(422, '该申请已处理'))
 /** The end of a request would take its entry out of the blacklist. */
 const joined = (row: Membership) => (row.status === 1 ? row : refuse(422, '对方正在申请加入，请先处理申请'))
+function letIn(row: Membership) {
+  demandService(findClub(row.club)!)
+  admit(requested(row))
+}
 function remove(row: Membership) {
   const wasMember = row.status === 1
   endClubMembership(row)
@@ -264,7 +268,7 @@ for (const [operation, allowed, change] of [
   [circle.circleAdmin, owner, (row) => (ordinary(row).role = 4)],
   [circle.circleAdminCancel, owner, (row) => (ordinary(row).role = 5)],
   [circle.circleUserRemove, owner, remove],
-  [circle.circleApprovalSuccess, owner, (row) => admit(requested(row))],
+  [circle.circleApprovalSuccess, owner, letIn],
   [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
   [circle.circleBlackCreate, ownerOrAdmin, (row) => ban(joined(row))],
   [circle.circleBlackCancel, ownerOrAdmin, (row) => (row.banned = false)],

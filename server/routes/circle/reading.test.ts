@@ -83,6 +83,8 @@ it('ends reading and writing with the membership, and joining and renewing with 
   const owner = as(people.findIndex(({ id }) => id === one.owner) + 1)
   const { invite_code: uuid } = (await owner(circle.circleInvite, { ...about, role: 3 })).body.data
   expect((await reader(user.inviteJoin, { uuid })).status).toBe(403)
+  enlist(one, people[9]!.id, 5, { status: 3, created_at: ago(1) })
+  expect((await owner(circle.circleApprovalSuccess, { ...about, uid: people[9]!.id })).status).toBe(403)
 
   enlist(one, agentId, 4)
   expect((await agent(circle.circleInfo, about)).body.data).toMatchObject({ user_renew: 2, is_expiration_tips: 0 })
@@ -130,9 +132,22 @@ it('brings a question out with its answer, which stands before later comments in
   expect(await whoReads()).toEqual([200, 200, 404])
   await comment(reader, post, '中间层')
   expect(await whoReads()).toEqual([200, 200, 200])
+  // The answer would stand under other words.
+  const change = { circles_article_id: post.id, content: '朝向重要吗' }
+  expect([(await agent(circle.circleArticleEdit, change)).status, post.content]).toEqual([403, '几楼好'])
   await comment(agent, post, '谢谢')
   const { data } = (await agent(user.commentList, { release: post.id })).body
   expect(data.map(({ comment_content }) => comment_content)).toEqual(['中间层', '谢谢'])
+})
+
+it('takes no comment from whom the writer has blocked, but the answer that was asked for', async () => {
+  const by = { club: own.id, by: agentId }
+  const [post, nameless] = [addPost({ ...by, content: '看房' }), addPost({ ...by, content: '匿名', anonymous: true })]
+  const asked = addPost({ ...by, type: 2, asked: readerId, content: '几成首付' })
+  blocks.set(people[1]!, readerId, true)
+  const answers = await Promise.all([post, nameless, asked].map((one) => comment(reader, one, '在吗')))
+  expect(answers.map(({ status }) => status)).toEqual([403, 200, 200])
+  blocks.set(people[1]!, readerId, false)
 })
 
 it('takes questions for respondents only, within the limits, and counts the free ones', async () => {

@@ -5,7 +5,7 @@ import * as user from '../../../src/api/user'
 import type { Id } from '../../../src/model/answer'
 import type { CircleArticleDraft } from '../../../src/model/circle'
 import { as } from '../../as'
-import { addPost, clocks, noDetails, posts } from '../../data/circlePosts'
+import { addPost, addRemark, clocks, noDetails, posts } from '../../data/circlePosts'
 import { clubs, enlist, entryIn, label, memberships, membersOf, termOf } from '../../data/circles'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
@@ -171,18 +171,20 @@ it('leaves what a blacklisted member has written to himself, but for questions w
   const topic = addPost({ ...by, content: '骚扰作业', type: 3 })
   const [signed, unsigned] = [addPost({ ...by, content: '骚扰' }), addPost({ ...by, content: '匿名', anonymous: true })]
   const entry = addPost({ club: course.id, by: readerId, content: '作业答案', homework: topic.id })
+  addRemark({ post: entry.id, by: uid, content: '骚扰评论' })
   const total = async () => (await reader(circle.circleInfo, about)).body.data.article_sum
   const seen = async (call: Call) => {
-    const [texts, answered] = [await listed(call), (await read(call, entry.id)).body.data.task_data]
-    return [signed, unsigned].map(({ content }) => texts.includes(content)).concat(!!answered)
+    const [texts, { data }] = [await listed(call), (await read(call, entry.id)).body]
+    const shown = [signed, unsigned].map(({ content }) => texts.includes(content))
+    return [...shown, !!data.task_data, data.article_comment!.count === 1]
   }
   const before = await total()
   await owner(circle.circleBlackCreate, { ...about, uid })
-  for (const call of [reader, owner]) expect(await seen(call)).toEqual([false, true, false])
+  for (const call of [reader, owner]) expect(await seen(call)).toEqual([false, true, false, false])
   expect([(await read(reader, signed.id)).status, (await read(asUser(uid), signed.id)).status]).toEqual([404, 200])
   expect(await total()).toBe(before! - 2)
   await owner(circle.circleBlackCancel, { ...about, uid })
-  expect(await seen(reader)).toEqual([true, true, true])
+  expect(await seen(reader)).toEqual([true, true, true, true])
 })
 
 it('keeps hidden whom a reader has hidden, also when he leaves and returns', async () => {

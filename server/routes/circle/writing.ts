@@ -5,7 +5,7 @@ import { remarkLabels } from '../../../src/model/publish'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { addPost, clocks, findPost, noDetails, putInOrder } from '../../data/circlePosts'
-import { isMine, isOut, isPublic } from '../../data/circleRights'
+import { isOut, isPublic, mayChange } from '../../data/circleRights'
 import { findClub, labelsFor } from '../../data/circles'
 import { constants } from '../../data/choices'
 import type { Club, Post } from '../../data/circleTypes'
@@ -104,7 +104,7 @@ answer(circle.circleArticleCreate, (ask) => {
 
 answer(circle.circleArticleEdit, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
-  if (!isMine(post, ask.user())) refuse(403, '只能修改自己的内容')
+  if (!mayChange(post, ask.user())) refuse(403, post.answered ? '提问已被回答，不能再修改' : '只能修改自己的内容')
   const one = findClub(post.club)!
   activeMember(ask, one)
   const before = post.created_at
