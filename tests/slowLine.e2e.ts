@@ -464,6 +464,16 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await open(page, '/pages/mi/common/createCore')
   await expect(top(page).getByText('改过再发')).toBeVisible()
   await expect(top(page).getByText('只发一次')).toHaveCount(0)
+
+  // Nor does a draft of it come about unawares when that, too, got no answer.
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await isAt(page, 'releaseWechat')
+  await text.fill('两次没有回音')
+  await chooseOptions(page, '二创')
+  await lose('发布')
+  await lose('存草稿')
+  await press(page, '存草稿')
+  await said(page, /上次已提交成功/)
 })
 
 test('a circle post that its writer goes back to while it is published takes what he adds, also after a reload', async ({

@@ -82,12 +82,13 @@ async function keepDraft(body: NewsDraft, { writing, draft }: Sending, options?:
   return answer
 }
 
-/** A save without an answer is sent once more: only that tells which draft the server has made of it, if any. */
-async function findDraft(sending: Sending): Promise<void> {
+/** A save without an answer is sent once more: only that tells which draft the server has made of it, if any. Whoever
+ *  saves again hears of it when the text turns out to be published: its draft would become a second item. */
+async function findDraft(sending: Sending, saves = false): Promise<void> {
   const { unanswered } = recall(sending.writing)
   if (!unanswered) return
-  await keepDraft(unanswered, sending, QUIET).catch((failure: unknown) => {
-    if (troubleOf(failure).offline) throw failure
+  await keepDraft(unanswered, sending, QUIET).catch((failure: { earlier?: Published }) => {
+    if (troubleOf(failure).offline || (saves && failure.earlier)) throw failure
   })
 }
 
@@ -135,7 +136,7 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
 export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   async function save(begun: number) {
-    const request = findDraft(sending).then(() => keepDraft({ ...body, is_release: release.draft }, sending))
+    const request = findDraft(sending, true).then(() => keepDraft({ ...body, is_release: release.draft }, sending))
     const saved = await send(page, request, { ...sending, title })
     if (saved) remember(sending.writing, { sent: begun })
     return saved
