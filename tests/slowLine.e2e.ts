@@ -476,6 +476,24 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await said(page, /上次已提交成功/)
 })
 
+test('a cover that is still uploaded when its writer goes back to the text is there when he comes again', async ({
+  page,
+}) => {
+  await start(page, 'reader', '/pages/redact/article/articleEdit?id=1')
+  await field(page, '请输入标题').fill('封面还在路上')
+  await top(page).getByRole('textbox', { name: '正文' }).fill('看房先看通勤再看房。'.repeat(100))
+  await press(page, '下一步')
+  await top(page).getByRole('radio', { name: '单图' }).tap()
+  const upload = await hold(page, /_platform\/oss/)
+  await chooseFromAlbum(button(page, '添加封面'), 'server/samples/files/clip-city.jpg')
+  await expect.poll(() => upload.count).toBe(1)
+  await page.goBack()
+  await press(page, '下一步')
+  await isAt(page, 'articleSave')
+  upload.release()
+  await expect(top(page).getByRole('button', { name: '封面', exact: true })).toBeVisible()
+})
+
 test('a circle post that its writer goes back to while it is published takes what he adds, also after a reload', async ({
   page,
 }) => {
