@@ -1,6 +1,7 @@
+import type { Page, Route } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
-import { button, chooseFromAlbum } from './taps'
+import { button, chooseFiles, chooseFromAlbum } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -160,6 +161,27 @@ test('a hosted picture that is still unsent at a reload arrives, once', async ({
   await expect(pictures(agent)).toHaveCount(before + 1)
   await expect(pictures(agent).last()).not.toHaveJSProperty('naturalWidth', 0)
   await expect.poll(keptFiles).toBe(0)
+})
+
+test('a document that a reload breaks off arrives all the same, once', async ({ page: reader, anotherPhone }) => {
+  const agent = await startQuiet(await anotherPhone(), 'agent', 'chat/chat?rid=66817007')
+  await startQuiet(reader, 'reader', 'chat/chat?rid=66817014')
+  const sent = (page: Page) => bubble(page, '看房须知.pdf')
+  const uploads: Route[] = []
+  await reader.route('**/file/upload', (route) => void uploads.push(route))
+  await button(reader, '更多').tap()
+  const buffer = Buffer.from('%PDF-1.4')
+  await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
+  await expect.poll(() => uploads.length).toBe(1)
+
+  await reader.reload()
+  await expect.poll(() => uploads.length).toBe(2)
+  await uploads[1]!.continue()
+  for (const page of [agent, reader]) await expect(sent(page)).toHaveCount(1)
+  await reader.reload()
+  await expect(sent(reader)).toHaveCount(1)
+  await expect(reader.getByText('上传中')).toHaveCount(0)
+  expect(uploads).toHaveLength(2)
 })
 
 test('older messages come in above the one that is being read, and leave it where it is', async ({ page }) => {

@@ -64,13 +64,17 @@ export interface DirectFile {
 export const directUploadUrl = (): string => `${settings.apiHost}/app/v1/file/upload`
 
 /** Posts one document to the upload endpoint, which keeps its name. */
-export async function uploadDocument(path: string, type: UploadType = 'room'): Promise<DirectFile> {
+export async function uploadDocument(
+  path: string,
+  type: UploadType | 'file' = 'room',
+  header: Record<string, string> = settings.uploadIdentity,
+): Promise<DirectFile> {
   const { statusCode, data } = await postFile({
     url: directUploadUrl(),
     field: 'file',
     file: await localFile(path),
     formData: { type },
-    header: settings.uploadIdentity,
+    header,
   })
   // A gateway may answer with a page of its own: reading it as JSON fails the upload, as it should.
   const stored = statusCode === 200 ? (JSON.parse(data) as { data?: DirectFile }).data : undefined

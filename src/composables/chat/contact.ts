@@ -8,7 +8,7 @@ import { useStore } from '@/store'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { chatUniImMessageToUser, sendMessage } from './chat'
-import { outgoing } from './frames'
+import { newChatNo, outgoing } from './frames'
 
 /** False, and says why, for a guest and for the user's own account. */
 export function mayChatWith(user?: Partial<Person>): boolean {
@@ -20,7 +20,7 @@ export function mayChatWith(user?: Partial<Person>): boolean {
 
 /** One message from a page other than the chat's own. */
 export const sendTo = (peer: string, type: ChatMessageType, content: string) =>
-  sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, 7) })
+  sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, newChatNo(7)) })
 
 /** What was said to whom from a page: a further tap opens the chat, and says nothing twice. */
 const said = new WeakMap<PageInstance, Set<string>>()

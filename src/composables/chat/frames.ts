@@ -6,8 +6,15 @@ import { randomId } from '@/platform/system'
 import { ChatRefusal, OFFLINE, ownNumber, useSocket, type ChatFrame } from '@/store/socket'
 import { ShowToast } from '@/platform/dialogs'
 
-export function outgoing(receiver: string, messageType: ChatMessageType, content: string, random = 9): OutgoingMessage {
-  const chatNo = Date.now() + randomId().slice(0, random)
+/** The client's number of a message: it begins with the time of writing. */
+export const newChatNo = (random = 9): string => Date.now() + randomId().slice(0, random)
+
+export function outgoing(
+  receiver: string,
+  messageType: ChatMessageType,
+  content: string,
+  chatNo = newChatNo(),
+): OutgoingMessage {
   return { messageType, hasImage: false, content, sort: 1, sender: ownNumber(), receiver, chatNo }
 }
 

@@ -120,8 +120,9 @@ export function useSocketChat(rid: string) {
     { immediate: true, flush: 'sync' },
   )
 
-  function send(type: ChatMessageType, content: string) {
-    void socket.websocketSend({ serverType: frameKind.message, receiver: rid, subData: outgoing(rid, type, content) })
+  function send(type: ChatMessageType, content: string, chatNo?: string) {
+    const subData = outgoing(rid, type, content, chatNo)
+    void socket.websocketSend({ serverType: frameKind.message, receiver: rid, subData })
   }
 
   useBus('sendChatMsgStatus', ({ chatNo, IsSendSuccess, messageId }: SendStatus) => {

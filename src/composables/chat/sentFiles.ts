@@ -1,0 +1,68 @@
+/** Pictures, videos, recordings and documents for the chat connection: stored first, then sent. What a reload has broken
+ *  off goes out when its chat is next opened. */
+import { uploadDocument, uploadFile } from '@/api/upload'
+import { messageKind, type ChatMessageType } from '@/model/chat'
+import { modal, ShowToast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { unsentList } from '@/store/unsent'
+import { unsentFiles } from '@/store/unsentFiles'
+import { newChatNo } from './frames'
+
+interface FileMessage {
+  /** The server takes it once, though two tabs may send it. */
+  chatNo: string
+  conversation: string
+  type: ChatMessageType
+  /** Of a recording, in ms. */
+  duration?: number
+}
+const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
+const underWay = new Set<string>()
+
+/** Answers what the message says. */
+async function store({ chatNo, type, duration }: FileMessage, path: string): Promise<string> {
+  // Without room for its file the message still leaves; only after a reload would it fail.
+  await unsentFiles.put(chatNo, path).catch(() => {})
+  if (type === messageKind.file) return JSON.stringify(await uploadDocument(path, 'file', {}))
+  const key = (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path
+  return type === messageKind.voice ? JSON.stringify({ path: key, duration }) : key
+}
+
+export function useSentFiles(
+  conversation: string,
+  send: (type: ChatMessageType, content: string, chatNo: string) => void,
+) {
+  const { showBusy } = usePage()
+
+  async function deliver(message: FileMessage, path?: string): Promise<void> {
+    const content =
+      path &&
+      (await store(message, path)
+        .catch(() => '')
+        .finally(showBusy('上传中')))
+    if (path && !content) {
+      // What was recorded, or filmed, exists nowhere else.
+      const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
+      if ((await modal(says)).confirm) return deliver(message, path)
+    }
+    if (content) send(message.type, content, message.chatNo)
+    kept.remove(message.chatNo)
+    underWay.delete(message.chatNo)
+    unsentFiles.remove(message.chatNo).catch(() => {})
+  }
+
+  async function resume(message: FileMessage) {
+    underWay.add(message.chatNo)
+    const path = await unsentFiles.restore(message.chatNo).catch(() => undefined)
+    if (!path) ShowToast('上传失败')
+    await deliver(message, path)
+  }
+  for (const left of kept.all()) if (left.conversation === conversation && !underWay.has(left.chatNo)) void resume(left)
+
+  return (type: ChatMessageType, path: string, duration?: number): void => {
+    const message = { chatNo: newChatNo(), conversation, type, duration }
+    underWay.add(message.chatNo)
+    kept.put(message)
+    void deliver(message, path)
+  }
+}
