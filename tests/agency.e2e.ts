@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { brokers, builders } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { attachPaper } from './contract'
@@ -92,7 +92,10 @@ test('a copied invitation makes a manager, who quits and is signed out', async (
   await reader.goto(HOME)
   await reader.evaluate((text) => localStorage.setItem('quorvi:clipboard', text), copied)
   await reader.reload()
+  const losing = (route: Route) => route.fetch().then(() => route.abort())
+  await reader.route('**/confirm/invite?*', losing, { times: 1 })
   await tap(reader, '确定')
+  await said(reader, '加入成功')
   await expect(top(reader)).toHaveAttribute('data-route', 'pages/mi/certification/index')
   await expect(top(reader).locator('.membership')).toContainText(brokers.mechanism_name)
   await page.reload()

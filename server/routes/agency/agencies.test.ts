@@ -55,7 +55,9 @@ it('brings an invitation to the one whom it names, who can take it once', async 
   expect((await reader(mechanism.mechanisminvite, { uuid: earlier })).body.message).toBe('邀请已过期')
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
   expect((await reader(user.joined, {})).body.data).toMatchObject([{ role: 'C', user: { id: adminUser.id } }])
-  expect((await reader(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('你已加入该机构')
+  // The first answer may have got lost.
+  expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
+  expect((await reader(mechanism.mechanismInviteInfo, { invite: code })).body.message).toBe('你已加入该机构')
 })
 
 it('lets nobody who was removed return by an invitation from before', async () => {
@@ -151,6 +153,10 @@ it('opens an agency by its heads’ payment alone, and never revives a closed on
   expect(fresh.status).toBe(-1)
   await settleClosing('cancle')
   expect(fresh.status).toBe(1)
+
+  // Another head's page may still ask for the fee.
+  joinAgency(people[11]!, fresh, 'F')
+  expect([(await order(as(12))).status, (await order(head)).status]).toEqual([422, 200])
 
   const code = (await invite(head, 'C', undefined, fresh.uuid)).body.data.invite
   startClosing(fresh, '')

@@ -54,7 +54,6 @@ answer(user.mechanism, (ask) => {
 /** It ends with its sender's right to invite, or a removed administrator could return by a link of his own. */
 function needInvitation(code: string, me?: User): Invitation {
   const known = invitations.get(code)
-  if (me && known?.accepted === me && memberOf(me, known.agency.id)) refuse(422, '你已加入该机构')
   const holds =
     known &&
     !known.accepted &&
@@ -64,8 +63,15 @@ function needInvitation(code: string, me?: User): Invitation {
     mayInvite(known.by, known.agency, known.role)
   return holds ? known : refuse(422, '邀请已过期')
 }
+/** By this very invitation. */
+function hasJoined(code: string, me?: User): boolean {
+  const known = invitations.get(code)
+  return !!me && known?.accepted === me && !!memberOf(me, known.agency.id)
+}
+
 /** What the invited person's phone asks with. The sender's own words could name another agency. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
+  if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)
   const params = { name: roleNames[role], organization_name: agency.mechanism_name, nickname: by.nickname, id: by.id }
   const record: InvitationRecord = { type: 'organization_add', path: AGENCY_LIST, params }
@@ -74,6 +80,8 @@ answer(mechanism.mechanismInviteInfo, (ask) => {
 
 answer(mechanism.mechanisminvite, (ask) => {
   const me = ask.user()
+  // Whoever got no answer asks again.
+  if (hasJoined(ask.text('uuid'), me)) return done
   const invitation = needInvitation(ask.text('uuid'), me)
   const { agency, role, to = me } = invitation
   if (to !== me) refuse(403, '该邀请不是发给你的')

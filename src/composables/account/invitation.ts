@@ -6,7 +6,7 @@ import { PlatformError } from '@/platform/failure'
 import { currentPage, type PageInstance } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
-import { failureText } from '@/utils/answers'
+import { failureText, troubleOf } from '@/utils/answers'
 
 const MARK = '&qv'
 
@@ -51,8 +51,10 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
     await page.push('/pages/mi/authentication/list')
     return
   }
+  const accept = () => mechanisminvite({ uuid: code })
   try {
-    await mechanisminvite({ uuid: code })
+    // Whose first answer got lost has joined all the same, and the second one says so.
+    await accept().catch((failure) => (failure instanceof PlatformError ? accept() : Promise.reject(failure)))
     page.say('加入成功')
     joined(page)
   } catch (failure) {
@@ -78,6 +80,8 @@ export async function copyInfoDispose(): Promise<void> {
       )
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
+    // Left there, it would be refused anew at every show.
+    if (troubleOf(error).final) await clipboard.write('', { notice: false })
   } finally {
     offering = false
   }
