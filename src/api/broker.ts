@@ -36,7 +36,7 @@ type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }
 /** The contract's number, its sum in 元, the commission (of a sale in 万元) and the date. */
-type InviteDeal = Invite & Ids<'room_id'> & Record<'HTBH' | 'HTJE' | 'CJYJ' | 'CJRQ', string>
+type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' | 'HTJE' | 'CJYJ' | 'CJRQ', string>
 
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }
 type ProjectArg = { new_project_id?: Id; sale_center_id?: Id }

@@ -83,10 +83,13 @@ answer([broker.clientList, user.mechanismList], (ask) => {
         (!keeper || keepersOf({ row: Number(one.room_id), client: Number(one.client_id) }).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
-    // The picker of a deal asks by listing, and shows the share of the customer's side in place of the inviter's.
-    for (const one of row ? pairs : [])
-      if (findInvitation(one.cooperate_uuid!)!.from !== customerOf(one).with_user)
-        one.ZLYJ = String(100 - Number(one.ZLYJ))
+    // Each partner reads his own share. The picker of a deal, which asks by listing, shows that of the customer's side.
+    for (const one of pairs) {
+      const adviser = customerOf(one).with_user
+      const keepers = keepersOf({ row: Number(one.room_id), client: Number(one.client_id) })
+      const earner = !row && keepers.includes(me.id) ? me.id : adviser
+      if (findInvitation(one.cooperate_uuid!)!.from !== earner) one.ZLYJ = String(100 - Number(one.ZLYJ))
+    }
     return paged(ask, pairs.sort((a, b) => order(customerOf(a), customerOf(b))) as unknown as Customer[])
   }
   const found = clients.filter(

@@ -141,11 +141,23 @@ it("turns the sums of a cooperation's deal into the units of a contract", async 
   expect([row.status, deals[0]]).toMatchObject([7, { row: row.id, CJZJ: 368.5, YJZE: 55_100, HTBH: 'A1' }])
 })
 
-it("offers a partner's customer for a deal with the share that the inviter has left", async () => {
+it("shows each partner his own share, and for a deal that of the customer's side", async () => {
   const { id, agency } = findRow(homesOf(agent)[0])!
   const uuid = await cooperate(id, customersOf(head).slice(0, 1))
-  const { data } = (await asAgent(broker.clientList, { id: agency, params: { cooperate: 1, room_id: id } })).body
-  expect(data.find(({ cooperate_uuid }) => cooperate_uuid === uuid)).toMatchObject({ ZLYJ: '60' })
+  const share = async (call: typeof asAgent, room_id?: number) => {
+    const { data } = (await call(broker.clientList, { id: agency, params: { cooperate: 1, room_id, limit: 100 } })).body
+    return data.find(({ cooperate_uuid }) => cooperate_uuid === uuid)
+  }
+  const shares = [await share(asAgent, id), await share(asAgent), await share(asHead)]
+  expect(shares).toMatchObject([{ ZLYJ: '60' }, { ZLYJ: '40' }, { ZLYJ: '60' }])
+})
+
+it('records the deal of the customer who has bought, not of the first one', async () => {
+  const [row, buyers] = [findRow(homesOf(agent)[0])!, customersOf(head).slice(0, 2)]
+  const uuid = await cooperate(row.id, buyers)
+  const terms = { HTBH: 'B', HTJE: '1', CJYJ: '0', CJRQ: '2026-03-05' }
+  await asAgent(broker.inviteDeal, { invite: uuid, room_id: row.id, client_id: buyers[1], ...terms })
+  expect(deals[0]).toMatchObject({ row: row.id, client: buyers[1] })
 })
 
 it('lets no partner who has left the agency end a cooperation or sell its listing', async () => {

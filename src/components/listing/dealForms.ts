@@ -173,13 +173,14 @@ export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
 export interface DealHandOver extends Pick<Listing, 'name' | 'cover' | 'JYLX'> {
   inviteUuid: string
   room_id: Id
+  client_id: Id
   type?: 'room' | 'client'
 }
 
-export function cooperationSheet({ JYLX, inviteUuid, room_id }: DealHandOver) {
+export function cooperationSheet({ JYLX, inviteUuid, room_id, client_id }: DealHandOver) {
   return {
-    about: `${inviteUuid} ${room_id}`,
-    form: { invite: inviteUuid, room_id, HTBH: '', HTJE: '', CJYJ: '', CJRQ: '' },
+    about: `${inviteUuid} ${room_id} ${client_id}`,
+    form: { invite: inviteUuid, room_id, client_id, HTBH: '', HTJE: '', CJYJ: '', CJRQ: '' },
     fields: [
       heading('合同信息'),
       { type: 'text', label: '合同编号', name: 'HTBH', maxlength: 20 },
