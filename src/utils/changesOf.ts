@@ -27,7 +27,10 @@ export function changesToSend<T extends object>(now: T, before: Partial<T> | und
 }
 
 /** The `stored` list with what a form has added to the one that it was `loaded` with, and removed from it. */
-export const listToSend = <T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] => [
-  ...stored.filter((one) => form.includes(one) || !loaded.includes(one)),
-  ...form.filter((one) => !loaded.includes(one) && !stored.includes(one)),
-]
+export function listToSend<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
+  const has = (list: readonly T[], one: T) => list.some((other) => said(other) === said(one))
+  return [
+    ...stored.filter((one) => has(form, one) || !has(loaded, one)),
+    ...form.filter((one) => !has(loaded, one) && !has(stored, one)),
+  ]
+}

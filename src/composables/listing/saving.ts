@@ -1,16 +1,27 @@
+import { ershoufangRoom } from '@/api/broker'
 import { SecondBusinessEdit, SecondRoomEdit } from '@/api/room'
 import { useAct } from '@/composables/action'
 import { useBackToPool } from '@/composables/pool'
 import { isHome } from '@/model/houseFacts'
-import type { ListingKind } from '@/model/listingEntry'
+import { changedLists, detailFormOf, joinedLists, type ListingForm } from '@/model/listingEntry'
+
+type Changes = Omit<NonNullable<Parameters<typeof SecondRoomEdit>[0]>, 'id'>
 
 /** Stores the changes of a listing and returns to the pool below, which loads anew. */
 export function useListingSave() {
   const act = useAct()
   const backToPool = useBackToPool()
-  return async (kind: ListingKind, changes: NonNullable<Parameters<typeof SecondRoomEdit>[0]>) => {
-    const send = isHome(kind) ? SecondRoomEdit : SecondBusinessEdit
-    if (await act(() => send(changes), { busy: '保存中', done: '保存成功' })) backToPool()
+  return async (id: string, form: ListingForm, loaded: ListingForm, changesIn: (form: ListingForm) => Changes) => {
+    async function send() {
+      const lists = changedLists(form, loaded)
+      if (Object.keys(lists).length) {
+        const { data, sales } = await ershoufangRoom({ ershoufang: id })
+        const stored = { ...detailFormOf(data), economic_man: sales.economic_man }
+        form = { ...form, ...joinedLists(form, lists, stored) }
+      }
+      await (isHome(form) ? SecondRoomEdit : SecondBusinessEdit)({ ...changesIn(form), id })
+    }
+    if (await act(send, { busy: '保存中', done: '保存成功' })) backToPool()
   }
 }
 
