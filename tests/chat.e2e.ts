@@ -132,7 +132,10 @@ test('a hosted message is read, recalled and written anew', async ({ page: reade
   expect(await settled(agent, '写错了', 1)).toEqual(['写错了'])
 })
 
-test('a hosted picture that is still unsent at a reload arrives, once', async ({ page: reader, anotherPhone }) => {
+test('a hosted picture arrives once though a reload or a failure has broken off its upload', async ({
+  page: reader,
+  anotherPhone,
+}) => {
   const agent = await startQuiet(await anotherPhone(), 'agent', 'IM/chat/privateChat/privateChat?to=1001')
   await startQuiet(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
   const pictures = (page = reader) => top(page).locator('.chat-row img[alt="图片"]')
@@ -161,6 +164,14 @@ test('a hosted picture that is still unsent at a reload arrives, once', async ({
   await expect(pictures(agent)).toHaveCount(before + 1)
   await expect(pictures(agent).last()).not.toHaveJSProperty('naturalWidth', 0)
   await expect.poll(keptFiles).toBe(0)
+
+  // One that could not be stored waits for a tap, and has not lost its file by then.
+  await reader.unroute('**/sts.php')
+  await reader.route('**/sts.php', (route) => route.abort(), { times: 1 })
+  await button(reader, '更多').last().tap()
+  await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
+  await button(reader, '重新发送').tap()
+  await expect(pictures(agent)).toHaveCount(before + 2)
 })
 
 test('a document that a reload breaks off arrives all the same, once', async ({ page: reader, anotherPhone }) => {

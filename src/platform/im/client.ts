@@ -199,8 +199,9 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
       records.set(record.messageId, record)
       return record
     },
-    /** The record's `status` tells what comes of it. */
+    /** The record's `status` tells what comes of it. One that has failed can be sent again. */
     send(record: ImMessage) {
+      record.status = 'sending'
       keep(record)
       enqueue(record)
     },
