@@ -1,11 +1,11 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
 import { isInside, isNameless, isPublic, isSilenced, isVisible, mayFind, mayRead } from './circleRights'
-import { findClub, lastEntryIn, memberOf } from './circles'
+import { findClub, lastEntryIn, memberOf, membersOf } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
 import { apart, blocks } from './relations'
-import { dropFrom, find, sequence, stamp } from './seed'
+import { ago, dropFrom, find, sequence, stamp } from './seed'
 
 const nextPostId = sequence(22_001)
 const nextRemarkId = sequence(23_001)
@@ -24,10 +24,11 @@ export const remarks: Remark[] = []
 export const noDetails: Post['details'] = { theme_ids: [], remark: '', address_name: '', address: '', lng: '', lat: '' }
 
 /** Puts a post where its time belongs. */
-export function putInOrder(post: Post): void {
+export function putInOrder(post: Post): Post {
   dropFrom(posts, (other) => other === post)
   const at = posts.findIndex(({ created_at }) => created_at <= post.created_at)
   posts.splice(at < 0 ? posts.length : at, 0, post)
+  return post
 }
 
 export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<Post>): Post {
@@ -50,8 +51,7 @@ export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<
     created_at: stamp(),
     ...values,
   }
-  putInOrder(post)
-  return post
+  return putInOrder(post)
 }
 
 export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Partial<Remark>): Remark {
@@ -86,6 +86,13 @@ export const remarksOn = (post: Post, me: Viewer) =>
 export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
 
 export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isPublic(post))
+
+/** What its owner, partners, guests and administrators have written in the last seven days, since the owner began to plan. */
+export function writtenInWeek(one: Club): Post[] {
+  const leads = new Set(membersOf(one).flatMap(({ role, uid }) => (role === 5 ? [] : uid)))
+  const since = [ago(7), one.planned_since ?? ''].toSorted().at(-1)!
+  return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
+}
 
 /** Some labels keep their posts to their own list. */
 function belongsUnder(post: Post, labelId: number): boolean {

@@ -39,6 +39,8 @@ export interface Club {
   created_at: string
   /** The owner renews the circle itself every year. */
   expires: string
+  /** The weekly plan of posts counts from here. */
+  planned_since?: string
 }
 
 export interface Membership {

@@ -21,6 +21,7 @@ import {
   postsOf,
   remarksOn,
   talkOn,
+  writtenInWeek,
 } from './circlePosts'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { elapsed } from './elapsed'
@@ -244,7 +245,6 @@ export function showClub(one: Club, me: Viewer): Circle {
   const head = manages(me, one.id)
   const [left, service] = [member ? daysTo(member.expires) : 0, daysTo(one.expires)]
   const due = member?.status === 1 && isDue(member)
-  const leads = new Set(staff.filter(({ role }) => role !== 5).map(({ uid }) => uid))
   return {
     ...clubCard(one, me),
     // Who waits for approval gets as far as the circle's door; posts and rights stay a stranger's.
@@ -256,8 +256,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     config_model: configFor(one, me),
     question_sum: all.filter(({ type }) => type === 2).length,
     essence_sum: all.filter(({ essence }) => essence).length,
-    week_article_num: all.filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > ago(7))
-      .length,
+    week_article_num: writtenInWeek(one).length,
     start_time: (member?.created_at ?? stamp()).slice(0, 10),
     end_time: (member?.expires ?? termOf(one)).slice(0, 10),
     expiration_date: one.expires,

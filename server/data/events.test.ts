@@ -95,6 +95,17 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
     () => decide(room.questionReply, { question_id: questions[0]!.id, content: '明年六月' }),
     [reader, '回答', `allAnswer?id=`],
   ],
+  circlePost: [
+    async () => {
+      const draft = { circle_id: club.id, content: '本周答疑', images: [], attachments: [], types: 1 }
+      enlist(club, head.id)
+      for (const call of [asHead, asAgent]) await call(circle.circleArticleCreate, draft as never)
+      memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
+    },
+    // An ordinary member's posts call nobody.
+    [head, '夜谈', detail],
+  ],
+  creationAlarm: [() => report('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],
   application: [() => join(asReader), [agent, '加入圈子申请', `circleApprove?circleId=${club.id}`]],
   refusal: [
     async () => {

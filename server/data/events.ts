@@ -13,9 +13,9 @@ import { cut, lengthOf } from '../../src/utils/written'
 import { pushToUser } from '../push'
 import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
-import { posts, remarks } from './circlePosts'
+import { isShown, posts, postVisits, remarks } from './circlePosts'
 import { isInside, isNameless } from './circleRights'
-import { isWaiting, memberOf, memberships, paysFor } from './circles'
+import { findClub, isWaiting, memberOf, memberships, nameOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
 import { showMessage, unreadOf, type Posted } from './imCloud'
@@ -171,6 +171,26 @@ export const events = {
       silent: !isInside(post, userOf(to)) || (!(answers && post.paid) && isOff(post.club, to)),
     }
   },
+  /** It stands in the circle, and calls the members until they have read it. */
+  circlePost: (post: Post, writer: Membership, to: number): Notice => ({
+    to,
+    title: findClub(post.club)!.title,
+    content: `${nameOf(writer)}：${quoted(post.content)}`,
+    path: postPage(post),
+    once: `${post.id} ${to}`,
+    silent: to === post.by || isOff(post.club, to),
+    isUnread() {
+      const user = userOf(to)
+      return posts.includes(post) && isShown(post, user) && isInside(post, user) && !postVisits.has(user, post.id)
+    },
+  }),
+  creationAlarm: (club: Club, written: number): Notice => ({
+    to: club.owner,
+    title: '创作闹钟',
+    content: `「${club.title}」本周已更新${written}/${club.config.alarm_clock_article_quantity}条，还没有完成更新计划`,
+    ...fromClub(club),
+    path: `/pages/circle/functionality/clock?id=${club.id}`,
+  }),
   application: (club: Club, row: Membership, fee = 0): Notice => ({
     to: club.owner,
     title: '加入圈子申请',

@@ -5,8 +5,9 @@ import * as user from '../../../src/api/user'
 import type { Id } from '../../../src/model/answer'
 import type { CircleArticleDraft } from '../../../src/model/circle'
 import { as } from '../../as'
-import { addPost, addRemark, clocks, noDetails, posts } from '../../data/circlePosts'
+import { addPost, addRemark, clocks, noDetails, posts, writtenInWeek } from '../../data/circlePosts'
 import { clubs, enlist, entryIn, label, memberships, membersOf, termOf } from '../../data/circles'
+import { nextReminder, remindOwners } from '../../data/creationAlarm'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
@@ -127,6 +128,27 @@ it('shows a scheduled post to its author alone, and then at its time', async () 
   expect(await shown()).not.toContain('定时')
   own.expires = term
   expect(await shown()).toEqual(['定时', '立即'])
+})
+
+it('reminds the owner of an unfinished plan on Mondays and Fridays at nine, and counts a new one from nothing', async () => {
+  const at = (time: string) => stamp(nextReminder(Date.parse(time)))
+  expect(['2026-03-01 10:00', '2026-03-02 09:00', '2026-03-06 08:59', '2026-03-07 00:00'].map(at)).toEqual(
+    ['2026-03-02', '2026-03-06', '2026-03-06', '2026-03-09'].map((day) => `${day} 09:00:00`),
+  )
+  const plan = (alarm_clock_article_quantity: number) =>
+    owner(circle.circleManageEdit, { ...about, alarm_clock_article_quantity })
+  const reminded = () => {
+    remindOwners()
+    return messages.filter(
+      ({ to, title, content }) => to === course.owner && title === '创作闹钟' && `${content}`.includes(course.title),
+    ).length
+  }
+  const written = writtenInWeek(course).length
+  await plan(written)
+  expect([written > 0, reminded()]).toEqual([true, 0])
+  await plan(0)
+  await plan(1)
+  expect([writtenInWeek(course).length, reminded()]).toEqual([0, 1])
 })
 
 it('keeps reserved labels from members, and some posts to their label', async () => {

@@ -6,7 +6,8 @@ import { answer, refuse } from '../../answers'
 import { clubs, respondentsOf, themes } from '../../data/circles'
 import type { Club, Menu } from '../../data/circleTypes'
 import { configFor } from '../../data/circleViews'
-import { find, same } from '../../data/seed'
+import '../../data/creationAlarm'
+import { find, same, stamp } from '../../data/seed'
 import { checked, each, list, looksAlike, nameText, oneOf, text, type Field } from '../../fields'
 import { done, ok } from '../../lists'
 import { clubFor, needClub, owner, ownerOrAdmin, places, staff } from './access'
@@ -83,10 +84,13 @@ answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))
 answer(circle.circleManageEdit, (ask) => {
   // Whoever manages the columns may name their entry; all else is the owner's.
   const sent = Object.keys(configuration).filter((name) => name in ask.arg)
-  const { config, price } = clubFor(ask, sent.every((name) => name === 'column_nickname') ? staff : owner)
+  const one = clubFor(ask, sent.every((name) => name === 'column_nickname') ? staff : owner)
   const changes = ask.fields(configuration)
+  const { config, price } = one
   Object.assign(config, changes)
   if ('no_new_join' in changes) config.joining_method = config.no_new_join ? 4 : price ? 2 : 1
+  // Whoever gives the plan up begins a new one from nothing.
+  if (changes.alarm_clock_article_quantity === 0) one.planned_since = stamp()
   return done
 })
 

@@ -4,14 +4,16 @@ import { MOST_LABELS } from '../../../src/model/circle'
 import { remarkLabels } from '../../../src/model/publish'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
-import { addPost, clocks, findPost, noDetails, putInOrder } from '../../data/circlePosts'
+import { addPost, clocks, findPost, noDetails, posts, putInOrder } from '../../data/circlePosts'
 import { isOut, isPublic, mayChange } from '../../data/circleRights'
-import { findClub, labelsFor } from '../../data/circles'
+import { findClub, labelsFor, memberOf, membersOf } from '../../data/circles'
 import { constants } from '../../data/choices'
+import { report } from '../../data/events'
 import type { Club, Post } from '../../data/circleTypes'
 import { DAY, find, stamp } from '../../data/seed'
 import { checked, each, list, oneOf, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'
+import { callAt } from '../../timers'
 import { unsigned } from '../../unsigned'
 import { activeMember, clubFor, needClub, needPost, permitted, staff } from './access'
 import { LABEL_RESERVED } from './columns'
@@ -91,6 +93,15 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
+/** What the owner, partners and guests write is brought to every member, once it is out. */
+function announce(post: Post): Post {
+  const writer = memberOf({ id: post.by }, post.club)
+  if (!posts.includes(post) || !writer || writer.role > 3) return post
+  if (isOut(post)) for (const { uid } of membersOf(findClub(post.club)!)) report('circlePost', post, writer, uid)
+  else callAt(Date.parse(post.publish_time), () => announce(post))
+  return post
+}
+
 answer(circle.circleArticleCreate, (ask) => {
   const one = needClub(ask)
   const own = activeMember(ask, one)
@@ -99,7 +110,7 @@ answer(circle.circleArticleCreate, (ask) => {
   if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
     refuse(403, '新成员加入一天后可以发布')
   const about = { homework: homeworkTopicOf(ask, one), clock: challengeOf(ask, one) }
-  return ok({ id: addPost({ ...written(ask, one), ...about, club: one.id, by: own.uid }).id })
+  return ok({ id: announce(addPost({ ...written(ask, one), ...about, club: one.id, by: own.uid })).id })
 })
 
 answer(circle.circleArticleEdit, (ask) => {
@@ -109,12 +120,12 @@ answer(circle.circleArticleEdit, (ask) => {
   activeMember(ask, one)
   const before = post.created_at
   Object.assign(post, written(ask, one, post))
-  if (post.created_at !== before) putInOrder(post)
+  if (post.created_at !== before) announce(putInOrder(post))
   return done
 })
 
 answer(circle.circleHomeworkCreate, (ask) => {
   const one = clubFor(ask, staff)
   if (!ask.text('content').trim()) refuse(422, '请输入作业内容')
-  return ok({ id: addPost({ ...written(ask, one), club: one.id, by: ask.user().id, type: 3 }).id })
+  return ok({ id: announce(addPost({ ...written(ask, one), club: one.id, by: ask.user().id, type: 3 })).id })
 })

@@ -18,6 +18,7 @@ import { actingAgency, demandIdentity } from '../../identity'
 import { shortText } from '../../fields'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
+import { callAt } from '../../timers'
 import { unsigned } from '../../unsigned'
 import { ownItem } from '../feed/access'
 
@@ -148,12 +149,10 @@ function check(ask: Ask, item: Item, old: Item): void {
     refuse(422, '问题不存在或已删除')
 }
 
-const LONGEST_TIMER = 2 ** 31 - 1
-
 /** Whoever asked for an answer, and each mentioned user, hears of an item once, when it can be read. */
 function announce(item: Item): void {
   if (item.draft || !items.includes(item)) return
-  if (!isOut(item)) return void setTimeout(announce, Math.min(item.at - Date.now(), LONGEST_TIMER), item).unref()
+  if (!isOut(item)) return callAt(item.at, () => announce(item))
   const asker = itemOf(item.question)?.by
   const untold = new Set([asker ?? [], item.mentioned].flat())
   for (const id of untold) {
