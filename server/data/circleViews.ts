@@ -57,36 +57,40 @@ import {
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
-/** A member as everybody knows him who reads what he writes. */
-export function showMembership(row: Membership): CircleMember {
-  const { id, uid, role, introduction, created_at } = row
-  const user = personById(uid)
-  return {
-    id,
-    uid,
-    role,
-    created_at,
-    name: nameOf(row),
-    avatar: user.avatar,
-    role_text: roleTexts[role],
-    camp_introduction: introduction,
-    user,
-    user_model: user,
+/** A member as the viewer knows him who reads what he writes. */
+export const showMembership =
+  (me: Viewer) =>
+  (row: Membership): CircleMember => {
+    const { id, uid, role, introduction, created_at } = row
+    const user = personById(uid)
+    return {
+      id,
+      uid,
+      role,
+      created_at,
+      name: nameOf(row, me),
+      avatar: user.avatar,
+      role_text: roleTexts[role],
+      camp_introduction: introduction,
+      user,
+      user_model: user,
+    }
   }
-}
 
 /** With what concerns the member alone and those who manage the circle. */
-export const showEntry = (row: Membership): CircleMember => ({
-  ...showMembership(row),
-  status: row.status,
-  is_dynamic_message: row.notices,
-  expiration_date: row.expires,
-})
+export const showEntry =
+  (me: Viewer) =>
+  (row: Membership): CircleMember => ({
+    ...showMembership(me)(row),
+    status: row.status,
+    is_dynamic_message: row.notices,
+    expiration_date: row.expires,
+  })
 
 /** Who writes: the membership, or for someone who has left, the person. */
-const author = (id: number, uid: number): CircleMember => {
+const author = (id: number, uid: number, me: Viewer): CircleMember => {
   const member = entryIn(id, uid)
-  if (member) return showMembership(member)
+  if (member) return showMembership(me)(member)
   const { nickname, avatar } = personById(uid)
   return { id: 0, uid, name: nickname, avatar, role_text: '成员' }
 }
@@ -95,7 +99,7 @@ const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: ''
 
 /** The asker too sees no name, only the id that makes it his own. */
 const speaker = (post: Post, uid: number, me: Viewer) =>
-  isNameless(post, uid) ? { ...NAMELESS, uid: knownId(post, uid, me) } : author(post.club, uid)
+  isNameless(post, uid) ? { ...NAMELESS, uid: knownId(post, uid, me) } : author(post.club, uid, me)
 
 export function showRemark(remark: Remark, me: Viewer): CircleComment {
   const post = findPost(remark.post)!
@@ -113,8 +117,8 @@ export function showRemark(remark: Remark, me: Viewer): CircleComment {
   }
 }
 
-function summaryOf(id: number, uid: number): MemberSummary {
-  const { name, avatar } = author(id, uid)
+function summaryOf(id: number, uid: number, me: Viewer): MemberSummary {
+  const { name, avatar } = author(id, uid, me)
   const member = entryIn(id, uid)
   const written = posts.filter((post) => post.club === id && post.by === uid && !post.anonymous && isPublic(post))
   return {
@@ -169,7 +173,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     label_data: one.labels.filter(({ id }) => post.labels.includes(id)),
     task_id: post.homework,
     task_data: topic && { id: topic.id, introduction: excerpt(topic.content) },
-    ...(post.asked && { question_data: { answer_circles_user_model: author(one.id, post.asked) } }),
+    ...(post.asked && { question_data: { answer_circles_user_model: author(one.id, post.asked, me) } }),
     punch_clock_id: post.clock,
     ...(clock && { punch_clock_data: { id: clock.id, title: clock.title } }),
     special_column_id: post.columns[0] ?? 0,
@@ -185,7 +189,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     heat: post.heat,
     circles_user_id: writer.id,
     circles_user_model: writer,
-    ...(post.anonymous ? { anonymous: 1 } : { writer: summaryOf(one.id, post.by) }),
+    ...(post.anonymous ? { anonymous: 1 } : { writer: summaryOf(one.id, post.by, me) }),
     circles_model: { id: one.id, title: one.title },
     article_comment: {
       list: threads.slice(0, 3).map((remark) => showRemark(remark, me)),
@@ -198,19 +202,15 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
   } as CircleArticle
 }
 
-const leader = (one: Club) => {
+function leader(one: Club, me: Viewer) {
   const { nickname, avatar } = personById(one.owner)
-  return {
-    name: entryIn(one.id, one.owner)?.name || nickname,
-    nickname,
-    avatar,
-  }
+  return { name: nameOf(entryIn(one.id, one.owner)!, me), nickname, avatar }
 }
 
 /** The circle as lists show it. */
 export function clubCard(one: Club, me: Viewer): Circle {
   const written = postsOf(one)
-  const circle_leader = leader(one)
+  const circle_leader = leader(one, me)
   return {
     id: one.id,
     title: one.title,
@@ -240,7 +240,7 @@ export function configFor({ id, config }: Club, me: Viewer): CircleConfig {
 export function showClub(one: Club, me: Viewer): Circle {
   const member = entryIn(one.id, me?.id)
   const all = postsOf(one)
-  const staff = membersOf(one).map(showMembership)
+  const staff = membersOf(one).map(showMembership(me))
   const of = (role: CircleRole) => staff.filter((row) => row.role === role)
   const head = manages(me, one.id)
   const [left, service] = [member ? daysTo(member.expires) : 0, daysTo(one.expires)]
@@ -252,7 +252,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     highlights: one.highlights,
     CirclesThemeModel: one.themes,
     lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
-    circles_user_model: member && showEntry(member),
+    circles_user_model: member && showEntry(me)(member),
     config_model: configFor(one, me),
     question_sum: all.filter(({ type }) => type === 2).length,
     essence_sum: all.filter(({ essence }) => essence).length,

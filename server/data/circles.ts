@@ -160,7 +160,9 @@ export const paysFor = ({ role, club: id }: Membership) => role === 5 && !!findC
 export const isDue = (member: Membership) => paysFor(member) && daysTo(member.expires) < RENEWAL_DAYS
 export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
 
-export const nameOf = ({ name, uid }: Pick<Membership, 'name' | 'uid'>) => name || userOf(uid)!.nickname
+/** The name on a member's card is for the others in the circle alone. */
+export const nameOf = ({ name, uid, club: id }: Membership, me: Viewer): string =>
+  (memberOf(me, id) && name) || userOf(uid)!.nickname
 
 export const daysIn = ({ created_at }: Membership) =>
   Math.max(1, Math.ceil((Date.now() - Date.parse(created_at)) / DAY))

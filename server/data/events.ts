@@ -175,7 +175,7 @@ export const events = {
   circlePost: (post: Post, writer: Membership, to: number): Notice => ({
     to,
     title: findClub(post.club)!.title,
-    content: `${nameOf(writer)}：${quoted(post.content)}`,
+    content: `${nameOf(writer, userOf(to))}：${quoted(post.content)}`,
     path: postPage(post),
     once: `${post.id} ${to}`,
     silent: to === post.by || isOff(post.club, to),

@@ -52,7 +52,7 @@ answer(circle.circleMyList, (ask) => {
   const list = clubs.filter((one) => hasApplied(me, one)).toSorted((a, b) => Number(owns(me, b)) - Number(owns(me, a)))
   return circlePage(all(ask), list, (one) => ({
     ...clubCard(one, me),
-    circles_user_model: showEntry(entryIn(one.id, me.id)!),
+    circles_user_model: showEntry(me)(entryIn(one.id, me.id)!),
   }))
 })
 answer(mine.qualityCircle, (ask) =>

@@ -234,11 +234,11 @@ answer(circle.circleCardEdit, (ask) => renameCard(member(ask, needClub(ask)), as
 
 // Members
 
-const rows = (list: Membership[]) => ok(list.map(showEntry))
+const rows = (ask: Ask, list: Membership[]) => ok(list.map(showEntry(ask.me)))
 answer(circle.circleUserList, (ask) => {
   const list = membersOf(clubFor(ask, member))
     .toSorted((a, b) => a.role - b.role)
-    .map(showMembership)
+    .map(showMembership(ask.me))
   const leads = ({ role }: { role?: number }) => [1, 2, 3].includes(role ?? 5)
   return ok({ administration: list.filter(leads), user: list.filter((one) => !leads(one)) })
 })
@@ -287,13 +287,19 @@ for (const [operation, allowed, change] of [
 const ofClub = (one: Club) => memberships.filter(({ club }) => club === one.id)
 answer(circle.circleApprovalList, (ask) => {
   const one = clubFor(ask, owner)
-  return rows(ofClub(one).filter(({ status }) => status === 3))
+  return rows(
+    ask,
+    ofClub(one).filter(({ status }) => status === 3),
+  )
 })
 answer(circle.circleBlackList, (ask) => {
   const one = clubFor(ask, ownerOrAdmin)
-  return rows(ofClub(one).filter((row) => row.banned))
+  return rows(
+    ask,
+    ofClub(one).filter((row) => row.banned),
+  )
 })
-answer(circle.circleUnrenewalList, (ask) => rows(membersOf(clubFor(ask, owner)).filter(isLapsed)))
+answer(circle.circleUnrenewalList, (ask) => rows(ask, membersOf(clubFor(ask, owner)).filter(isLapsed)))
 
 /** Whoever reads a post may hide its author. Nobody else: the list of hidden ones would tell who is a member. */
 answer(circle.circleShieldCreate, (ask) => {
@@ -311,7 +317,7 @@ answer(circle.circleShieldList, (ask) => {
   const [me, one] = [ask.user(), needClub(ask)]
   const list = shields.of(me).flatMap(({ id, on }) => {
     const row = [...memberships, ...formers].find(({ id: entry, club }) => entry === on && club === one.id)
-    return row ? [{ id, circles_user_model: showMembership(row) }] : []
+    return row ? [{ id, circles_user_model: showMembership(me)(row) }] : []
   })
   return ok(list)
 })
@@ -322,7 +328,7 @@ answer(circle.circleAnswersList, (ask) => {
     respondentsOf(one).map((row) => {
       const self = row.uid === ask.me?.id
       return {
-        ...showMembership(row),
+        ...showMembership(ask.me)(row),
         number: posts.filter((post) => post.club === one.id && post.asked === row.uid && post.answered).length,
         introduce: row.introduction || userOf(row.uid)?.introduction,
         is_respondent: self ? (0 as const) : (1 as const),

@@ -3,7 +3,7 @@ import * as circle from '../../../src/api/circle'
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
-import type { Viewer } from '../../samples/cast'
+import { personById, type Viewer } from '../../samples/cast'
 import {
   addPost,
   clocks,
@@ -15,11 +15,11 @@ import {
   posts,
   postVisits,
 } from '../../data/circlePosts'
-import { findClub, memberships, nextEntryId, respondentsOf } from '../../data/circles'
+import { findClub, nextEntryId, respondentsOf } from '../../data/circles'
 import { report } from '../../data/events'
 import { isMine, isPublic, mayDelete } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
-import { showMembership, showPost } from '../../data/circleViews'
+import { showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
 import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
@@ -195,10 +195,7 @@ const showClock = (me: Viewer) => (clock: Clock) => {
     total_days: clock.total_days,
     end_date: clock.end_date || '0000-00-00',
     number_people: writers.length,
-    head_portrait: writers
-      .slice(0, 5)
-      .flatMap((uid) => memberships.find((row) => row.uid === uid) ?? [])
-      .map((row) => showMembership(row).avatar ?? ''),
+    head_portrait: writers.slice(0, 5).map((uid) => personById(uid).avatar),
     is_today: ownOf(me, entries).some(({ created_at }) => created_at.startsWith(stamp().slice(0, 10))),
   }
 }

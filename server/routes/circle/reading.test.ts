@@ -40,6 +40,30 @@ it('shows outsiders neither the end of a paid post nor its comments, by any way'
   expect((await guest(user.circleQuery, { search: ending, page: 1 })).body.data).toEqual([])
 })
 
+it('shows the name on a member’s card inside the circle alone', async () => {
+  const about = { circles_id: own.id }
+  await agent(circle.circleCardEdit, { ...about, name: '三栋林女士' })
+  await reader(circle.circleCardEdit, { ...about, name: '三栋陈先生' })
+  const post = addPost({ club: own.id, by: agentId, content: '一起验房', heat: 9000 })
+  const seen = async (call: typeof guest) =>
+    JSON.stringify([
+      await call(circle.circleInfo, about),
+      await call(circle.circleArticleInfo, { circles_article_id: post.id }),
+      await call(user.releaseDex, { release: post.id }),
+      await call(circle.circleAnswersList, about),
+      await call(circle.circleFoundThemeList),
+    ])
+  for (const name of ['三栋林女士', '三栋陈先生'])
+    for (const [call, knows] of [
+      [reader, true],
+      [agent, true],
+      [guest, false],
+      [as(4), false],
+    ] as const)
+      expect((await seen(call)).includes(name)).toBe(knows)
+  for (const call of [agent, reader]) await call(circle.circleCardEdit, { ...about, name: '' })
+})
+
 it('lets an applicant wait at the door without a member’s rights', async () => {
   const one = titled('六平米阳台')
   await reader(circle.circleJoin, { circles_id: one.id, join_type: 1 })

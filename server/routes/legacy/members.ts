@@ -47,7 +47,7 @@ answer(user.shieldList, (ask) => {
   return ok(
     hiddenFrom(me)
       .filter(({ club }) => club === one.id)
-      .map(showMembership),
+      .map(showMembership(me)),
   )
 })
 
@@ -56,7 +56,7 @@ const circlesWith = (ask: Ask, fitting: Membership[]) =>
   ok(
     clubs.flatMap((one) => {
       const rows = fitting.filter(({ club }) => club === one.id)
-      return rows.length ? [{ circle: showCircle(one, ask.me), user: rows.map(showMembership) }] : []
+      return rows.length ? [{ circle: showCircle(one, ask.me), user: rows.map(showMembership(ask.me)) }] : []
     }),
   )
 answer(user.circleShieldList, (ask) => circlesWith(ask, hiddenFrom(ask.user())))
@@ -68,7 +68,7 @@ answer(user.circleBlockList, (ask) => {
     memberships.filter((row) => row.banned && isMine(row)),
   )
 })
-answer(user.circleUserList, (ask) => paged(ask, membersOf(joined(ask)), showMembership))
+answer(user.circleUserList, (ask) => paged(ask, membersOf(joined(ask)), showMembership(ask.me)))
 
 alias(user.joinCircle, newer.circleJoin, renamed({}))
 alias(user.quitCircle, newer.circleExit, renamed({}))

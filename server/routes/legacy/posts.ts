@@ -28,7 +28,7 @@ answer([user.circleCardType, user.circleCardList, user.getInfoType], (ask) => {
     // A search answers all its hits at once.
     ...paged(ask.text('q') ? all(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
     circle: showCircle(one, ask.me),
-    circle_user: own && { nickname: nameOf(own), with_user: own.uid },
+    circle_user: own && { nickname: nameOf(own, ask.me), with_user: own.uid },
     column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
   }
 })
