@@ -100,7 +100,8 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
 })
 
 function renewalPrice(one: Club, own: Membership): number {
-  if (isExpired(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
+  // The next year is the owner's to open.
+  if (serviceState(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
   if (!paysFor(own)) refuse(422, '你无需续费')
   if (!isDue(own)) refuse(422, `会员有效期至${formatDate(own.expires, 'slashed')}，到期前30天内可续费`)
   const left = Date.parse(own.expires) - Date.now()

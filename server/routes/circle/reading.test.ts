@@ -101,8 +101,10 @@ it('ends reading and writing with the membership, and joining and renewing with 
   expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
 
   expect((await agent(circle.circleRenewUser, about)).status).toBe(200)
-  one.expires = ago(0.1)
-  expect((await agent(circle.circleRenewUser, about)).status).toBe(403)
+  for (const end of [-20, 0.1]) {
+    one.expires = ago(end)
+    expect((await agent(circle.circleRenewUser, about)).status).toBe(403)
+  }
   expect((await reader(circle.circleJoin, { ...about, join_type: 2 })).status).toBe(403)
   const owner = as(people.findIndex(({ id }) => id === one.owner) + 1)
   const { invite_code: uuid } = (await owner(circle.circleInvite, { ...about, role: 3 })).body.data
