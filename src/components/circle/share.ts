@@ -14,9 +14,13 @@ export const circleShareCard = ({ id, title, introduction, avatar }: Circle): Sh
   imageUrl: coverThumbnail(avatar),
 })
 
+/** The name on the writer's card stays in the circle. */
+const knownOutside = ({ circles_user_model: writer }: CircleArticle) =>
+  writer?.user_model?.nickname ?? writer?.name ?? ''
+
 export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard => ({
   href: circlePostPage(post.id),
-  title: `${post.circles_user_model?.name ?? ''}发布了一个圈文！`,
+  title: `${knownOutside(post)}发布了一个圈文！`,
   summary: post.introduction,
   imageUrl: coverThumbnail(circle?.avatar),
 })
