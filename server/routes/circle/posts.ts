@@ -168,7 +168,10 @@ sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
   if (!post || !isMine(post, userOf(by))) return refuse(422, '该内容已删除')
   demandRespondent(post)
 })
-sellWhile(['CIRCLE_REWARD', 'QW_TRAFFIC_PAY'], (by, about) => void needPost({ me: userOf(by) }, about))
+sellWhile(['CIRCLE_REWARD'], (by, about) => void needPost({ me: userOf(by) }, about))
+sellWhile(['QW_TRAFFIC_PAY'], (by, about) => {
+  if (!isPublic(needPost({ me: userOf(by) }, about))) refuse(422, '内容公开发布后才可推广')
+})
 answer(payment.circleRewardPost, (ask) => {
   ask.user()
   const post = needPost(ask, ask.text('id'))

@@ -109,8 +109,14 @@ const note = (marks: typeof likes) => (sale: Sale) => {
   if (item) marks.set({ id: sale.by }, item.id, true)
 }
 whenPaid(['NEWS_REWARD'], note(rewards))
-sellWhile(['NEWS_REWARD', 'NEWS_PROMOTE'], (by, about) => {
-  if (!mayRead(itemOf(about), userOf(by))) refuse(422, '内容不存在或已删除')
+function demandReadable(by: number, about: string): Item {
+  const item = itemOf(about)
+  return mayRead(item, userOf(by)) ? item : refuse(422, '内容不存在或已删除')
+}
+sellWhile(['NEWS_REWARD'], demandReadable)
+// No reader could be led to what is still to appear, or for fans.
+sellWhile(['NEWS_PROMOTE'], (by, about) => {
+  if (!mayRead(demandReadable(by, about), undefined)) refuse(422, '内容公开发布后才可推广')
 })
 sellAt(['NEWS_BUY', 'VIDEO_BUY'], (by, about) => {
   const item = itemOf(about)

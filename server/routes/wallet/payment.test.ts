@@ -4,9 +4,11 @@ import * as payment from '../../../src/api/payment'
 import { unbindOtherparty } from '../../../src/api/user'
 import { as } from '../../as'
 import type { Sale } from '../../data/orders'
+import { items, newItem } from '../../data/news'
 import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
 import { enterRoom, rooms } from '../../data/rooms'
+import { DAY } from '../../data/seed'
 import { markPaid, orderByPaymentKey } from './payment'
 
 const coins = (account: number) => purseOf(people[account - 1]!).coins
@@ -17,9 +19,9 @@ function listingOf(account: number) {
   return (entered(person.id, true) ?? enterRoom({}, person, 0).room!).id
 }
 
-async function publishing(account: number, more = {}) {
+async function publishing(account: number, more = {}, kind = 'PERSON_PUBLISH') {
   const call = as(account)
-  const { body } = await call(payment.getCommodityList, 'PERSON_PUBLISH')
+  const { body } = await call(payment.getCommodityList, kind as 'PERSON_PUBLISH')
   const { id, specification } = body[0]!
   const arg = {
     commodity: id,
@@ -56,6 +58,16 @@ it('sells a person’s service only for a listing of their own', async () => {
   const ofAgency = entered(people[1]!.id, false)!.id
   for (const type_id of [listingOf(1), ofAgency]) expect((await publishing(2, { type_id })).placed.status).toBe(403)
   expect((await publishing(1, { type_id: 'gone' })).placed.status).toBe(404)
+})
+
+it.each([
+  ['is public', {}, 200],
+  ['is still to appear', { at: Date.now() + DAY }, 422],
+  ['is for fans', { view_scope: 3 }, 422],
+])('promotes a work that %s', async (_, more, status) => {
+  const work = newItem({ news_type: 2, by: people[0]!.id, ...more })
+  items.unshift(work)
+  expect((await publishing(1, { type_id: work.uuid }, 'NEWS_PROMOTE')).placed.status).toBe(status)
 })
 
 it('takes the coupon that fits, once, and no other user’s order', async () => {
