@@ -92,6 +92,20 @@ it('gives the number, follow-ups and viewings to the keeper, the heads and an ac
   expect(JSON.stringify((await asAgent(clientID, { client: id })).body)).not.toMatch(/SFZJ|ZGZJ/)
 })
 
+it('shows the customer to whom the itinerary was sent the appointment alone', async () => {
+  const { id, name } = await enter({ phone: reader.phone, name: '难缠的客户' })
+  const [viewing] = (await asAgent(room.uploadClientWatch, viewingOf(id))).body.data
+  await asAgent(room.clientWatchOperate, { id: viewing!, type: 'update', describe: '犹豫不决' } as never)
+  const { data } = (await as(1)(room.getClientWatchDetail, { id: viewing })).body
+  expect(data).toMatchObject({
+    address: '门店',
+    room: { uuid: homeOf(agent).room!.uuid },
+    user: { phone: agent.phone },
+  })
+  expect(JSON.stringify(data)).not.toMatch(`${name}|犹豫不决`)
+  expect((await as(4)(room.getClientWatchDetail, { id: viewing })).status).toBe(403)
+})
+
 it('filters cooperations like customers, and deletes them with their customer', async () => {
   const { id } = await enter({ name: '合作中的客户' })
   await asAgent(room.uploadClientWatch, viewingOf(id))

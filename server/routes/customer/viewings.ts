@@ -4,7 +4,7 @@ import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addViewing, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
-import { mayChangeViewing, mayReadViewing } from '../../data/customerRights'
+import { isExpected, mayChangeViewing, mayReadViewing } from '../../data/customerRights'
 import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
 import { isKeeper, mayRead } from '../../data/roomRights'
@@ -50,7 +50,14 @@ function needWatch(ask: Ask): Watch {
   return mayReadViewing(watch, ask.me) ? watch : refuse(404, '带看记录已删除')
 }
 
-answer(room.getClientWatchDetail, (ask) => ok(showViewing(needWatch(ask), ask.me)))
+/** The customer reads when, where and with whom, and nothing of what the agents note. */
+answer(room.getClientWatchDetail, (ask) => {
+  const invitation = findWatch(ask.text('id'))
+  if (!invitation || mayReadViewing(invitation, ask.user()) || !isExpected(invitation, ask.me))
+    return ok(showViewing(needWatch(ask), ask.me))
+  const { id, DKRQ, address, room: home, user } = showViewing(invitation, ask.me)
+  return ok({ id, DKRQ, address, room: home, user })
+})
 
 /** Lists are kept, and answered, as their JSON text. */
 const ticks = (value: unknown) =>

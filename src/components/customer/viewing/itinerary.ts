@@ -16,6 +16,8 @@ export function itineraryOf(viewings: Viewing[]) {
     avatar: user?.avatar,
     agency: card?.mechanism_name,
     customerPhone: client?.phone,
+    /** Only the customer himself reads nothing of the customer. */
+    isForSending: Boolean(client),
     when: [...buildings, time].join(','),
     where: [...buildings, address].join(','),
     shareText:
