@@ -7,7 +7,6 @@ import {
   chatsOf,
   conversationsOf,
   markRead,
-  messagesOf,
   peerOf,
   say,
   sentAs,
@@ -120,15 +119,16 @@ for (const [serverType, top] of [
 
 onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 
-/** A deleted message stays with the other one. */
-onFrame(frameKind.deleteMessages, (me, { arg }) => {
-  const ids = listOf(arg.messagesIds)
+/** A deleted message stays with the other one. Another phone may have deleted it before. */
+onFrame(frameKind.deleteMessages, (me, sent) => {
+  const ids = listOf(sent.arg.messagesIds)
   const found = ids.flatMap((wanted) => {
-    const chat = chatsOf(me).find((one) => messagesOf(one, me).some(({ id }) => same(id, wanted)))
+    const chat = chatsOf(me).find(({ messages }) => messages.some(({ id }) => same(id, wanted)))
     return chat ? [{ chat, id: Number(wanted) }] : []
   })
   const data = ids.length > 0 && found.length === ids.length
   if (data) for (const { chat, id } of found) sideOf(chat, me).deleted.add(id)
+  if (data) showElsewhere(me, sent)
   return { data }
 })
 
