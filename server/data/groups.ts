@@ -3,7 +3,7 @@ import type { GroupChat } from '../../src/model/message'
 import { people, userOf, type User } from './people'
 import { dropFrom, sequence, uuidOf } from './seed'
 
-interface FriendRequest {
+export interface FriendRequest {
   id: number
   from: User
   to: User

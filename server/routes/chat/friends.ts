@@ -4,7 +4,7 @@ import { lengthOf, phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencyViews'
 import { report } from '../../data/events'
-import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup } from '../../data/groups'
+import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup, type FriendRequest } from '../../data/groups'
 import { announce } from '../../data/imCloud'
 import { GONE, isGone, userOf, type User } from '../../data/people'
 import { apart } from '../../data/relations'
@@ -54,13 +54,22 @@ answer(user.mailList, (ask) => {
   return { ...done, list: known }
 })
 
+function agree(me: User, request: FriendRequest) {
+  if (!request.is_agree) report('friendship', me, request.from)
+  request.is_agree = 1
+  return done
+}
+
 answer(user.addFriends, (ask) => {
   const me = ask.user()
   const other = userOf(ask.text('uuid')) ?? refuse(404, '用户不存在')
   if (other === me) refuse(422, '不能添加自己')
   if (isGone(other)) refuse(422, GONE)
   if (apart(me, other)) refuse(403, '无法添加该用户')
-  if (requestsOf(me).some((request) => otherIn(request, me) === other)) return { ...done, msg: '已发起过好友请求' }
+  const known = requestsOf(me).find((request) => otherIn(request, me) === other)
+  if (known && (known.is_agree || known.from === me)) return { ...done, msg: '已发起过好友请求' }
+  // Each has asked the other: neither waits for an answer.
+  if (known) return agree(me, known)
   askFriend(me, other)
   report('friendRequest', me, other)
   return { ...done, msg: '好友请求已发送' }
@@ -82,9 +91,7 @@ answer(user.acceptFriends, (ask) => {
   const me = ask.user()
   const request = openRequests(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
   if (request.to !== me) refuse(403, '请等待对方同意')
-  if (!request.is_agree) report('friendship', me, request.from)
-  request.is_agree = 1
-  return done
+  return agree(me, request)
 })
 
 // Groups
