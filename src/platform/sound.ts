@@ -21,6 +21,8 @@ const heard = {
 let running: MediaRecorder | undefined
 /** A short tap ends before the microphone is open. */
 let wanted = false
+/** What opens for one press serves the next, too: a second microphone would stay open. */
+let opening = false
 
 async function record(): Promise<void> {
   const stream = await app.covered(() => navigator.mediaDevices.getUserMedia({ audio: true }))
@@ -49,12 +51,16 @@ export const recorder = {
   onStop: (hear: (recording: Recording) => void): void => void (heard.stop = hear),
   onError: (hear: (failure: Failure) => void): void => void (heard.error = hear),
   start(): void {
-    if (wanted || running) return
+    if (running) return
     wanted = true
-    record().catch(() => {
-      wanted = false
-      heard.error(new PlatformError('recorder:fail No microphone', 2, '无法使用麦克风'))
-    })
+    if (opening) return
+    opening = true
+    record()
+      .catch(() => {
+        wanted = false
+        heard.error(new PlatformError('recorder:fail No microphone', 2, '无法使用麦克风'))
+      })
+      .finally(() => (opening = false))
   },
   stop(): void {
     wanted = false

@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import { recorder } from './sound'
+
+it('opens one microphone for two quick presses, and leaves none open', async () => {
+  const live = new Set<object>()
+  const openMicrophone = vi.fn(async () => {
+    const track = { stop: () => live.delete(track) }
+    live.add(track)
+    return { getTracks: () => [track] }
+  })
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: openMicrophone } })
+  class Recorder extends EventTarget {
+    static isTypeSupported = () => true
+    mimeType = 'audio/webm'
+    start() {}
+    stop = () => this.dispatchEvent(new Event('stop'))
+  }
+  vi.stubGlobal('MediaRecorder', Recorder)
+  const begun = new Promise<void>((resolve) => recorder.onStart(resolve))
+
+  recorder.start()
+  recorder.stop()
+  recorder.start()
+  await begun
+  expect(live.size).toBe(1)
+  recorder.stop()
+  expect([openMicrophone.mock.calls.length, live.size]).toEqual([1, 0])
+})
