@@ -17,7 +17,7 @@ import {
 } from '../../data/circlePosts'
 import { findClub, nextEntryId, respondentsOf } from '../../data/circles'
 import { report } from '../../data/events'
-import { isMine, isPublic, mayDelete } from '../../data/circleRights'
+import { isMine, isPublic, mayDelete, mayRead } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
 import { showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
@@ -25,6 +25,7 @@ import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
+import type { Marks } from '../../data/reactions'
 import { endPost } from '../../data/postEndings'
 import { apart } from '../../data/relations'
 import { find, same, stamp } from '../../data/seed'
@@ -80,11 +81,17 @@ export function removePost(ask: Ask, post: Post) {
 }
 answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
 
+/** Whoever reads only a part, having to pay for the rest, marks nothing, but may take back what he has marked. */
+export function mark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
+  if (wanted && !mayRead(post, ask.user())) activeMember(ask, findClub(post.club)!)
+  marks.set(ask.user(), post.id, wanted)
+  return wanted
+}
 for (const [operation, marks] of [
   [circle.circleArticleLike, postLikes],
   [circle.circleArticleCollect, postCollections],
 ] as const)
-  answer(operation, (ask) => ok(marks.toggle(ask.user(), needPost(ask, ask.text('circles_article_id')).id)))
+  answer(operation, (ask) => ok(mark(ask, marks, needPost(ask, ask.text('circles_article_id')))))
 for (const [operation, name] of [
   [circle.circleArticleEssence, 'essence'],
   [circle.circleArticleTop, 'top'],

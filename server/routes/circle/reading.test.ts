@@ -37,6 +37,11 @@ it('shows outsiders neither the end of a paid post nor its comments, by any way'
     await reader(circle.circleReportList, { page: 1 }),
   ])
   for (const secret of [ending, said]) expect(seen).not.toContain(secret)
+  for (const answer of [
+    await reader(circle.circleArticleLike, { circles_article_id: post.id }),
+    await reader(user.updataOperateCollect, { release: post.id, action: 'collect' }),
+  ])
+    expect(answer.body.message).toBe('加入圈子后才能操作')
   expect((await guest(user.circleQuery, { search: ending, page: 1 })).body.data).toEqual([])
 })
 

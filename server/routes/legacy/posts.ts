@@ -11,7 +11,7 @@ import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
-import { removePost } from '../circle/posts'
+import { mark, removePost } from '../circle/posts'
 import { all, needPost } from '../circle/access'
 import { fileIn } from '../circle/columns'
 import { writeRemark } from '../circle/comments'
@@ -82,10 +82,10 @@ answer(user.circleDelete, (ask) => removePost(ask, needPost(ask, ask.text('id'))
 
 const head = (ask: Ask, post: Post) => manages(ask.user(), post.club) || refuse(403, '只有圈主和管理员可以操作')
 const operations: Record<string, (ask: Ask, post: Post) => void> = {
-  collect: (ask, post) => postCollections.set(ask.user(), post.id, true),
-  uncollect: (ask, post) => postCollections.set(ask.user(), post.id, false),
-  like: (ask, post) => postLikes.set(ask.user(), post.id, true),
-  unlike: (ask, post) => postLikes.set(ask.user(), post.id, false),
+  collect: (ask, post) => void mark(ask, postCollections, post, true),
+  uncollect: (ask, post) => void mark(ask, postCollections, post, false),
+  like: (ask, post) => void mark(ask, postLikes, post, true),
+  unlike: (ask, post) => void mark(ask, postLikes, post, false),
   set_top: (ask, post) => head(ask, post) && (post.top = !post.top),
   set_essence: (ask, post) => head(ask, post) && (post.essence = true),
   remove_essence: (ask, post) => head(ask, post) && (post.essence = false),
