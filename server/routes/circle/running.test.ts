@@ -108,6 +108,8 @@ it('keeps the whole record of a post, and its challenge through an edit', async 
     { task_id: posts.find(({ club, type }) => type === 3 && club !== course.id)!.id },
   ])
     expect((await write(reader, foreign)).status).toBe(422)
+  // Its topic was deleted while it was written.
+  expect((await write(reader, { content: '作业', task_id: 999_999 })).status).toBe(200)
   enlist(course, people[3]!.id)
   expect((await write(as(4), { is_original: 1 })).body.message).toContain('实名认证')
 })

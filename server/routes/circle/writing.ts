@@ -79,10 +79,11 @@ function written(ask: Ask, one: Club, old?: Post) {
   }
 }
 
+/** What was written for a topic that was deleted meanwhile stands by itself. */
 function homeworkTopicOf(ask: Ask, one: Club): number {
-  const id = ask.number('task_id')
-  const topic = findPost(id)
-  return !id || (topic?.club === one.id && topic.type === 3 && isPublic(topic)) ? id : refuse(422, '作业题目不存在')
+  const topic = findPost(ask.number('task_id'))
+  if (!topic) return 0
+  return topic.club === one.id && topic.type === 3 && isPublic(topic) ? topic.id : refuse(422, '作业题目不存在')
 }
 
 function challengeOf(ask: Ask, one: Club): number {
