@@ -51,11 +51,14 @@ it('ends the cooperations of a deleted listing and of a deleted customer', async
   const pairs = invitations.filter(({ status }) => status === 1).flatMap(({ accepted }) => accepted)
   const row = findRow(pairs[0]!.row)!
   const client = findClient(pairs.find((pair) => pair.row !== row.id)!.client)!
+  const adviser = findClient(pairs[0]!.client)!.with_user
   const left = () => [cooperating({ rooms: row.id }), cooperating({ clients: client.id })]
   expect(left()).not.toContain(0)
   await head(room.deleteRoom, { id: row.room!.id })
   await head(broker.deleteClient, { id: client.id })
   expect([left(), await isOffered(row)]).toEqual([[0, 0], false])
+  const heard = messages.filter(({ title }) => title === '合作已终止').map(({ to }) => to)
+  expect(heard).toContain(adviser)
 })
 
 it('puts a home back on offer when its contract falls through', async () => {

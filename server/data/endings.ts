@@ -2,10 +2,11 @@
 import type { Agency } from '../../src/model/user'
 import { agencyOf, closeAgency, isHead, members, membersOf } from './agencies'
 import type { Member } from './agencyTypes'
-import { closeCooperations } from './cooperations'
-import { clients, deals, isVoid, viewings, VOID } from './customers'
-import type { Client, Deal } from './customerTypes'
+import { closeCooperations, partnersIn } from './cooperations'
+import { clients, deals, invitations, isVoid, viewings, VOID } from './customers'
+import type { Client, Deal, Pair } from './customerTypes'
 import { noteDeparture } from './departures'
+import { report } from './events'
 import { isOut, items } from './news'
 import { userOf } from './people'
 import { estates } from './projects'
@@ -15,26 +16,38 @@ import type { Row } from './roomTypes'
 import { dropFrom, stamp } from './seed'
 import { payOutRest } from './wallets'
 
+/** The keeper's side of his cooperations is gone. His partners would go on working for nothing. */
+function endWork(side: Partial<Pair>, keeper: number, reason: string): void {
+  const pairs = invitations.flatMap(({ accepted }) => accepted)
+  const ended = pairs.filter(({ row, client }) => row === side.row || client === side.client)
+  const by = userOf(keeper)
+  if (by) for (const partner of partnersIn(ended, by)) report('cooperation', '终止', partner, by, reason)
+  closeCooperations(side, 2)
+}
+
 /** Sold or let (7), or deleted (8). */
 export function endListing(row: Row, status: 7 | 8): void {
   turn(row, status)
-  closeCooperations({ row: row.id }, status === 7 ? 3 : 2)
+  if (status === 7) closeCooperations({ row: row.id }, 3)
+  else endWork({ row: row.id }, row.keeper, '房源已删除')
 }
+
+const HAS_LEFT = '维护人已离开机构'
 
 /** Back into the agency's pool, from which any of its members may take it. */
 function releaseListing(row: Row): void {
+  endWork({ row: row.id }, row.keeper, HAS_LEFT)
   turn(row, 0)
   Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
-  closeCooperations({ row: row.id }, 2)
 }
 
 function releaseCustomer(client: Client): void {
+  endWork({ client: client.id }, client.with_user, HAS_LEFT)
   Object.assign(client, { with_user: 0, status: 2, touched_at: stamp() })
-  closeCooperations({ client: client.id }, 2)
 }
 
 export function endCustomer(client: Client): void {
-  closeCooperations({ client: client.id }, 2)
+  endWork({ client: client.id }, client.with_user, '客源已删除')
   dropFrom(viewings, (watch) => watch.client === client.id)
   dropFrom(clients, (other) => other === client)
 }

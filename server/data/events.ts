@@ -328,7 +328,7 @@ export const events = {
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
-    ...(state === '达成'
+    ...(state === '达成' || row.status === 8
       ? { path: '/pages/house/listing/room/cooperateRoom', identity: agencyOf(agency)?.uuid }
       : { path: roomPage(row.room!) }),
   }),
