@@ -5,6 +5,7 @@ import { slice } from '../lists'
 import { personById, type Viewer } from '../samples/cast'
 import { isOffered, posts } from './circlePosts'
 import { findClub } from './circles'
+import type { Post } from './circleTypes'
 import { showPost } from './circleViews'
 import { elapsed } from './elapsed'
 import { Marks } from './reactions'
@@ -14,9 +15,12 @@ import { recommended } from '../samples/newsSamples'
 import { showFeedCard, type Card } from './newsViews'
 import { isWanted } from './newsRights'
 import { estates } from './projects'
+import type { Estate } from './projectTypes'
+import { isPromoted } from './promotions'
 import { estateCard } from './projectViews'
 import { apart, follows } from './relations'
 import { onShelf, rooms, rowOf } from './rooms'
+import type { Room } from './roomTypes'
 import { roomCard } from './roomViews'
 
 /** Listings, projects and circle posts that a reader doesn't want to see. */
@@ -24,6 +28,7 @@ export const unwanted = new Marks()
 
 /** A record of another area, with its place in the feed. */
 interface Other {
+  record: object
   wanted(me: Viewer): boolean
   show(me: Viewer): FeedItem
 }
@@ -47,7 +52,8 @@ const record = (id: number, created_at: string, hots: unknown): FeedItem => ({
   roomNewProjectId: 0,
 })
 
-const homes = rooms.filter(onShelf).map((room): Other => ({
+const homeEntry = (room: Room): Other => ({
+  record: room,
   wanted: (me) => onShelf(room) && !unwanted.has(me, room.id) && !apart(me, { id: rowOf(room).keeper }),
   show(me) {
     const handHouse = roomCard(room, me)
@@ -58,41 +64,44 @@ const homes = rooms.filter(onShelf).map((room): Other => ({
       withUser: rowOf(room).keeper,
     }
   },
-}))
+})
+const homes = rooms.filter(onShelf).map(homeEntry)
 
-const projects = estates
-  .filter(({ fresh }) => fresh)
-  .map((project): Other => ({
-    wanted: (me) => project.status !== 0 && !unwanted.has(me, project.id),
-    show: () => ({
-      ...record(project.id, project.created_at, project.hots),
-      project: { ...estateCard(project), projectId: project.id },
-      roomNewProjectId: project.id,
-    }),
-  }))
+const projectEntry = (project: Estate): Other => ({
+  record: project,
+  wanted: (me) => project.status !== 0 && !unwanted.has(me, project.id),
+  show: () => ({
+    ...record(project.id, project.created_at, project.hots),
+    project: { ...estateCard(project), projectId: project.id },
+    roomNewProjectId: project.id,
+  }),
+})
+const projects = estates.filter(({ fresh }) => fresh).map(projectEntry)
 
+const postEntry = (post: Post): Other => ({
+  record: post,
+  wanted: (me) => posts.includes(post) && isOffered(post, me) && !unwanted.has(me, post.id),
+  show(me) {
+    const { content, images, attachments, uid } = showPost(post, me)
+    return {
+      ...record(post.id, post.created_at, post.heat),
+      newsType: 1,
+      title: content,
+      introduction: content,
+      cover: images,
+      attachments,
+      circlesArticleId: post.id,
+      uid,
+      user: post.anonymous ? undefined : { ...personById(post.by), is_subscribe: follows.has(me, post.by) },
+      circle: { id: post.club, title: findClub(post.club)!.title },
+    }
+  },
+})
 const opening = '老小区加装电梯'
 const circlePosts = posts
   .filter(({ type, clock, homework, content }) => type === 1 && !clock && !homework && content.length > 30)
   .toSorted((a, b) => Number(b.content.startsWith(opening)) - Number(a.content.startsWith(opening)))
-  .map((post): Other => ({
-    wanted: (me) => posts.includes(post) && isOffered(post, me) && !unwanted.has(me, post.id),
-    show(me) {
-      const { content, images, attachments } = showPost(post, me)
-      return {
-        ...record(post.id, post.created_at, post.heat),
-        newsType: 1,
-        title: content,
-        introduction: content,
-        cover: images,
-        attachments,
-        circlesArticleId: post.id,
-        uid: post.by,
-        user: { ...personById(post.by), is_subscribe: follows.has(me, post.by) },
-        circle: { id: post.club, title: findClub(post.club)!.title },
-      }
-    },
-  }))
+  .map(postEntry)
 
 const others: Record<'room' | 'project' | 'circle', Other[]> = { room: homes, project: projects, circle: circlePosts }
 
@@ -122,8 +131,21 @@ const pageOf = (entries: Entry[], ask: Ask) =>
     ask,
   ).map((entry) => show(entry, ask.me))
 
-/** What was published since the start comes first. */
-export const recommendedPage = (ask: Ask) => pageOf([...items.filter((item) => !known.has(item)), ...arranged], ask)
+const promotedEntries = (): Entry[] => [
+  ...items.filter(isPromoted),
+  ...rooms.filter(isPromoted).map(homeEntry),
+  ...estates.filter(isPromoted).map(projectEntry),
+  ...posts.filter(isPromoted).map(postEntry),
+]
+
+/** What is promoted comes first, then what was published since the start. */
+export function recommendedPage(ask: Ask) {
+  const others = [...items.filter((item) => !known.has(item)), ...arranged]
+  return pageOf(
+    [...promotedEntries(), ...others.filter((entry) => !isPromoted('record' in entry ? entry.record : entry))],
+    ask,
+  )
+}
 
 /** The latest of every question first, then the next of each: neighbours are never about the same. */
 function inTurn(talks: Item[]): Item[] {

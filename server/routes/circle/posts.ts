@@ -23,6 +23,7 @@ import { showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
 import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
+import { promote } from '../../data/promotions'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import type { Marks } from '../../data/reactions'
@@ -175,6 +176,7 @@ sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
   if (!post || !isMine(post, userOf(by))) return refuse(422, '该内容已删除')
   demandRespondent(post)
 })
+whenPaid(['QW_TRAFFIC_PAY'], ({ about }) => promote(findPost(about)))
 sellWhile(['CIRCLE_REWARD'], (by, about) => void needPost({ me: userOf(by) }, about))
 sellWhile(['QW_TRAFFIC_PAY'], (by, about) => {
   if (!isPublic(needPost({ me: userOf(by) }, about))) refuse(422, '内容公开发布后才可推广')

@@ -8,12 +8,16 @@ import { noticeMessageList as mentioned } from '../../../src/api/user'
 import type { FeedItem } from '../../../src/model/feed'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
+import { isOffered, posts } from '../../data/circlePosts'
 import { items, purchases, type Item } from '../../data/news'
 import { plain } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people } from '../../data/people'
-import { findSale } from '../../data/orders'
+import { findSale, placeSale } from '../../data/orders'
 import { settle } from '../../data/payments'
+import { estates } from '../../data/projects'
+import { onShelf, rooms } from '../../data/rooms'
+import { wares } from '../../data/wares'
 
 const [guest, reader, agent] = [as(0), as(1), as(2)]
 
@@ -152,4 +156,22 @@ it('finds an edited item by its new words alone', async () => {
   expect(await found(draft.title)).toBe(true)
   await reader(news.homeCompile, { ...draft, title: '藤椅修补', new: uuid })
   expect([await found(draft.title), await found('藤椅修补')]).toEqual([false, true])
+})
+
+it('shows what is promoted first, whatever it is', async () => {
+  const [item, home, estate] = [items.at(-1)!, rooms.findLast(onShelf)!, estates.findLast(({ fresh }) => fresh)!]
+  const post = posts.findLast((one) => isOffered(one, undefined))!
+  for (const [kind, about] of [
+    ['NEWS_PROMOTE', item.uuid],
+    ['HOUSE_TRAFFIC_PAY', home.id],
+    ['HOUSE_TRAFFIC_PAY', estate.uuid],
+    ['QW_TRAFFIC_PAY', post.id],
+  ] as const) {
+    const ware = wares.find((one) => one.kind === kind)!
+    settle(
+      placeSale({ ware, by: people[1]!.id, about: String(about), agency: 0, total: 1, price: 1, channel: 'wechat' }),
+    )
+  }
+  const leading = (await feed(guest)).slice(0, 4).map(({ id }) => id)
+  expect(leading).toEqual([item, home, estate, post].map(({ id }) => id))
 })

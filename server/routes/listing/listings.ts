@@ -13,8 +13,10 @@ import type { OrderKind } from '../../../src/tables/money'
 import { runningService } from '../../data/services'
 import { userOf, type User } from '../../data/people'
 import { sellWhile } from '../../data/orders'
+import { whenPaid } from '../../data/payments'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
+import { promote } from '../../data/promotions'
 import { findRoom, findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
 import { awaits, keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
@@ -248,7 +250,8 @@ const demandStatus = (first: ListingStatus, last: ListingStatus) => (by: number,
   if (status === undefined ? !estate || !mayReadEstate(estate, buyer) : status < first || status > last)
     refuse(422, (status ?? 8) < 7 ? '该房源已下架' : '该房源已成交或已删除')
 }
-sellWhile(['HOUSE_TRAFFIC_PAY'], demandStatus(0, 6))
+sellWhile(['HOUSE_TRAFFIC_PAY'], demandStatus(5, 5))
+whenPaid(['HOUSE_TRAFFIC_PAY'], ({ about }) => promote(findRoom(about) ?? findEstate(about)))
 
 /** The commodity with which a reader thanks whoever looks after a listing or a project now. */
 function thanksFor(key: string) {

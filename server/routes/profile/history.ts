@@ -9,6 +9,7 @@ import { elapsed } from '../../data/elapsed'
 import type { Mark } from '../../data/reactions'
 import { sellAt, sellWhile, type Sale } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
+import { promote } from '../../data/promotions'
 import { fenOf } from '../../../src/utils/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { showCard, speakerOn } from '../../data/newsViews'
@@ -109,6 +110,7 @@ const note = (marks: typeof likes) => (sale: Sale) => {
   if (item) marks.set({ id: sale.by }, item.id, true)
 }
 whenPaid(['NEWS_REWARD'], note(rewards))
+whenPaid(['NEWS_PROMOTE'], ({ about }) => promote(itemOf(about)))
 function demandReadable(by: number, about: string): Item {
   const item = itemOf(about)
   return mayRead(item, userOf(by)) ? item : refuse(422, '内容不存在或已删除')
