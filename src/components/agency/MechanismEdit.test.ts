@@ -51,4 +51,10 @@ it("asks the user himself for face and name, and lets nobody's entry go incomple
     expect(updataMechanismUser).toHaveBeenLastCalledWith({ mechanism: 'their-place' })
     app!.unmount()
   }
+
+  // The position that the form suggests is stored with it.
+  const mine = await open({ ...member, uuid: 'my-place', ZW: '' })
+  mine.submit()
+  await vi.waitFor(() => expect(mine.closed).toHaveBeenCalledWith(false), 10_000)
+  expect(updataMechanismUser).toHaveBeenLastCalledWith({ mechanism: 'my-place', ZW: '店长' })
 })
