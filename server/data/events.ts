@@ -284,8 +284,8 @@ export const events = {
     content: `你不再是${mechanism_name}的成员`,
     path: AGENCY_LIST,
   }),
-  agencyOpening: ({ with_user, mechanism_name }: Agency): Notice => ({
-    to: Number(with_user),
+  agencyOpening: ({ mechanism_name }: Agency, to: number): Notice => ({
+    to,
     title: '机构审核通过',
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
     path: AGENCY_LIST,

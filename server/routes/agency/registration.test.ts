@@ -28,8 +28,8 @@ const formOf = (at: number) => ({
   ZZJGDM: `91350200MA0000000${at}`,
   operator_phone: me.phone,
 })
-const pay = ({ uuid }: Agency) =>
-  settle({ ...sales.find(({ ware }) => ware.kind === 'AGENCY_AUTH')!, paid: false, by: me.id, about: uuid })
+const pay = ({ uuid }: Agency, by = me.id) =>
+  settle({ ...sales.find(({ ware }) => ware.kind === 'AGENCY_AUTH')!, paid: false, by, about: uuid })
 
 it('refuses a faulty registration without using up its code', async () => {
   const form = { ...formOf(1), code: code() }
@@ -65,8 +65,9 @@ it('reviews what was paid for, and again after an important change', async () =>
   expect((await edit({ lp_name: '审核前改的', category: '银行' })).is_pay).toBe(true)
   expect([statusLater(), agency.expired_time]).toEqual([0, undefined])
 
-  pay(agency)
-  expect([statusLater(), messages[0]!.to, messages[0]!.title]).toEqual([1, me.id, '机构审核通过'])
+  const colleague = people[4]!.id
+  pay(agency, colleague)
+  expect([statusLater(), messages[0]!.to, messages[0]!.title]).toEqual([1, colleague, '机构审核通过'])
   expect(await isFound()).toBe(true)
   expect((await edit({ PPJJ: '新简介', category: '保险' })).is_pay).toBe(false)
   expect(agency).toMatchObject({ status: 1, PPJJ: '新简介', category: '银行' })

@@ -120,17 +120,18 @@ answer(mechanismInfoEdit, (ask) => {
   return { ...done, is_pay: !agency.is_pay }
 })
 
-function pass(agency: Agency) {
+/** Whoever has paid for the review hears of it: any of the heads may have sent the form. */
+function pass(agency: Agency, payer: number) {
   if (agency.status === agencyStatus.closed) return
   agency.reviewed = true
   setOpen(agency, true)
-  report('agencyOpening', agency)
+  report('agencyOpening', agency, payer)
 }
 
 // There is no staff to look at the papers. An agency that is open has only renewed its term.
-whenPaid(['AGENCY_AUTH'], ({ about }) => {
+whenPaid(['AGENCY_AUTH'], ({ about, by }) => {
   const agency = agencyOf(about)
   if (!agency || isOpen(agency)) return
   clearTimeout(reviews.get(agency))
-  reviews.set(agency, setTimeout(pass, REVIEW_TIME, agency))
+  reviews.set(agency, setTimeout(pass, REVIEW_TIME, agency, by))
 })
