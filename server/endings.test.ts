@@ -108,7 +108,7 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   agency.operator_phone = agentUser.phone
   await head(user.deleteMechanismUser, { mechanism: agency.uuid, user: uuid })
   expect(await isOffered(kept[0]!)).toBe(false)
-  expect(agency.operator_phone).toBe(people[2]!.phone)
+  expect(agency).toMatchObject({ operator_phone: people[2]!.phone, operate_card: '', operator_card_front: '' })
   for (const row of rows)
     if (row.agency === agency.id && row.status < 7) expect(row).not.toMatchObject({ keeper: agentUser.id })
   expect((await agent(room.uploadRoomErshoufang, { room: { JYLX: '出售' }, roomType: '住宅' } as never)).status).toBe(

@@ -27,7 +27,7 @@ export const shortText: Field<string> = (value) => {
 }
 
 /** A name stands inside the app's own sentences, which no sign in it may turn round or break. */
-export const nameText: Field<string> = (value) => text(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
+export const nameText: Field<string> = (value) => shortText(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
 
 const shapeOf = (name = '') =>
   name

@@ -81,7 +81,13 @@ export function endMembership(member: Member): void {
   // The code that closes the agency goes to its operator.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
-    Object.assign(agency!, { operator_name, operator_phone, operator_card_front: '', operator_card_reverse: '' })
+    Object.assign(agency!, {
+      operator_name,
+      operator_phone,
+      operate_card: '',
+      operator_card_front: '',
+      operator_card_reverse: '',
+    })
   for (const project of estates.filter((one) => one.with_mechanism === mechanism_id)) {
     project.advisers = project.advisers.filter(({ user }) => user !== uid)
     for (const unit of project.recommend ?? [])

@@ -15,7 +15,7 @@ import { agentLikes } from '../../data/relations'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
 import { ago, same } from '../../data/seed'
-import { each, nameText, nicknameText, text } from '../../fields'
+import { each, nameText, nicknameText, shortText } from '../../fields'
 import { actingMember } from '../../identity'
 import { done, ok } from '../../lists'
 import { headed, needAgency, needRole } from './access'
@@ -73,7 +73,7 @@ answer(user.updataMechanismUser, (ask) => {
     members.find(({ uuid }) => uuid === key) ?? (person ? needMember(needAgency(ask, key), person) : hasLeft())
   if (!mayChangeMember(member, me)) refuse(403, '权限不足')
   const { avatar, nickname, QX, ...entry } = ask.fields({
-    ...each(text, 'avatar', 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
+    ...each(shortText, 'avatar', 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
     ...each(nameText, 'XM', 'ZW'),
     nickname: nicknameText,
   })
