@@ -1,4 +1,4 @@
-import { expect, logIn, open, phones, test, top } from './app'
+import { enterPayPassword, expect, logIn, open, phones, test, top } from './app'
 
 test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
   const page = await (await browser.newContext()).newPage()
@@ -65,7 +65,12 @@ test("the system's back leads through the pages, also after a reload, and passes
   }).toPass()
   await page.goBack()
   await answer.click()
-  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
+  // There is no password yet: the first one is typed twice.
+  for (const step of ['支付密码设置说明', '请再次填写以确认']) {
+    await expect(top(page).getByText(step)).toBeVisible()
+    await enterPayPassword(page, '246813')
+  }
+  await expect(page.getByText('功能已关闭')).toBeVisible()
 })
 
 test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {
