@@ -194,6 +194,22 @@ test('a member of an agency cannot give up the account', async ({ page }) => {
   await requestDeletion(page, '13800000002')
   await said(page, /子用户还在机构中/)
   expect(await stored(page)).toBeDefined()
+  // Until the next try more money may have come in.
+  await tap(page, '取消', '下一步', '确认放弃')
+})
+
+test('a real name that was checked meanwhile counts, though its page was left before the answer', async ({ page }) => {
+  const LIST = '/pages/mi/authentication/list'
+  await Promise.all([page.waitForResponse(/check\/certified/), start(page, 'fresh', LIST)])
+  await page.evaluate(async () => {
+    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
+    const to = await fetch('/app/v2/user/to/certified', { headers: { authorization: `Bearer ${token}` } })
+    const ticket = new URL((await to.json()).data.url, location.origin).searchParams.get('ticket')
+    const body = JSON.stringify({ ticket, card_name: '陈新', card_number: '350203199001010018' })
+    await fetch('/app/v2/user/certified/hosted', { method: 'POST', body })
+  })
+  await tap(page, '实名认证')
+  await said(page, '已完成')
 })
 
 test('every block can be lifted, also beyond the first page', async ({ page }) => {

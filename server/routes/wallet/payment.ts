@@ -249,6 +249,6 @@ answer(mine.usecouponList, (ask) => {
     price: price && coinsOf(price),
     status: used ? (0 as const) : (1 as const),
     effective_time: until,
-    des: '<p>每笔订单限用一张，不与其他优惠同享，过期作废。</p>',
+    des: '<p>每笔订单限用一张，过期作废。</p>',
   }))
 })
