@@ -27,6 +27,7 @@ import {
   visits,
   type Item,
 } from './news'
+import { isPromoted } from './promotions'
 import { people, userOf, type User } from './people'
 import { sampleShape } from './pictures'
 import { follows } from './relations'
@@ -149,6 +150,7 @@ export function showCard(item: Item, me: Viewer): Card {
   const comments = commentsFor(item, me).length
   const collected = flag(collections.has(me, item.id))
   const brand = writer.mechanism?.PPMC
+  const promote = item.promote ?? (isPromoted(item) ? `promote-${item.id}` : undefined)
   return {
     id: item.id,
     uuid: item.uuid,
@@ -184,8 +186,8 @@ export function showCard(item: Item, me: Viewer): Card {
     visits: item.reads,
     charge_price: item.price,
     is_charge: isPaidFor(item, me) ? flag(item.price) : 3,
-    promote: item.promote,
-    promotes: flag(item.promote),
+    promote,
+    promotes: flag(promote),
     vote_info: showPoll(item, me),
     ...flatPoll(item, me),
     outer_chain: item.outer_chain && linkCard(item.outer_chain, me),
@@ -199,7 +201,7 @@ export function showCard(item: Item, me: Viewer): Card {
     time_sort: item.pinned,
     show_number: item.reads * 4,
     pv_number: item.reads,
-    promote_number: flag(item.promote),
+    promote_number: flag(promote),
     user_tag_relation_model: item.tag && !isUnsigned(item, me) ? { id: item.tag } : null,
   }
 }

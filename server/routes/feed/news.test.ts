@@ -172,6 +172,7 @@ it('shows what is promoted first, whatever it is', async () => {
       placeSale({ ware, by: people[1]!.id, about: String(about), agency: 0, total: 1, price: 1, channel: 'wechat' }),
     )
   }
-  const leading = (await feed(guest)).slice(0, 4).map(({ id }) => id)
-  expect(leading).toEqual([item, home, estate, post].map(({ id }) => id))
+  const leading = (await feed(guest)).slice(0, 4)
+  expect(leading.map(({ id }) => id)).toEqual([item, home, estate, post].map(({ id }) => id))
+  expect(leading[0]).toMatchObject({ promotes: 1 })
 })
