@@ -1,6 +1,6 @@
 /** The pairs of an invitation, and how they end. */
 import { findClient, invitations } from './customers'
-import type { Invitation, Pair } from './customerTypes'
+import type { Earner, Invitation, Pair } from './customerTypes'
 import { findRow } from './rooms'
 import type { Row } from './roomTypes'
 
@@ -26,6 +26,17 @@ export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
       if (uid && uid !== me.id) found.set(`${row.id} ${uid}`, { row, uid, agency })
   }
   return [...found.values()]
+}
+
+/** What the two sides have agreed to get of the commission. */
+export function earnersOf({ from, ZLYJ }: Invitation, pair: Pair): Earner[] | undefined {
+  const [entry, client] = [findRow(pair.row)!, findClient(pair.client)!]
+  if (entry.keeper === client.with_user) return undefined
+  const sides = [
+    { uid: entry.keeper, agency: entry.agency },
+    { uid: client.with_user, agency: client.agency },
+  ]
+  return sides.map((side) => ({ ...side, percent: side.uid === from ? Number(ZLYJ) : 100 - Number(ZLYJ) }))
 }
 
 /** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */

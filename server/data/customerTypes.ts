@@ -52,12 +52,20 @@ export interface Invitation {
   until: number
 }
 
+export interface Earner {
+  uid: number
+  agency: number
+  percent: number
+}
+
 export interface Deal extends Contract {
   id: number
   by: number
   agency: number
   row?: number
   client?: number
+  /** The partners of the cooperation that led to it; without one, whoever signed it has earned it all. */
+  earners?: Earner[]
   created_at: string
 }
 

@@ -113,7 +113,7 @@ const manage = (user: number, agency: unknown) => {
   return { machanism_user: member ? { XM: member.XM, LXDH: member.LXDH } : {} }
 }
 
-export function showDeal({ by, agency, row, client, ...deal }: Deal, me: Viewer): Contract {
+export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
   // Who signed it stays named when he has left.

@@ -73,9 +73,16 @@ function counted(ask: Ask) {
   return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
 }
 
-function books(ask: Ask) {
-  const [counts, acting] = [counted(ask), actingAgency(ask)]
-  const all = chosen(ask, ({ agency, by }) => agency === acting && counts(by))
+/** The deals, each with what those who count have earned by it for the agency that the caller acts for. */
+function books(ask: Ask, counts = counted(ask)) {
+  const acting = actingAgency(ask)
+  const all = chosen(ask, () => true).flatMap((deal) => {
+    const earners = deal.earners ?? [{ uid: deal.by, agency: deal.agency, percent: 100 }]
+    const own = earners.filter(({ uid, agency }) => agency === acting && counts(uid))
+    const percent = sumOf(own.map((one) => one.percent))
+    const part = (amount: unknown) => Math.round((Number(amount) || 0) * percent) / 100
+    return own.length ? [{ ...deal, YJZE: part(deal.YJZE), real_kickback: part(deal.real_kickback) }] : []
+  })
   return { valid: all.filter((deal) => !isVoid(deal)), lapsed: all.filter(isVoid) }
 }
 
@@ -86,7 +93,7 @@ const totals = (contracts: Deal[]) => ({
 })
 
 answer(broker.managementList, (ask) => {
-  const [counts, { valid }] = [counted(ask), books(ask)]
+  const counts = counted(ask)
   const members = membersOf({ id: actingAgency(ask) }).filter(({ uid }) => counts(uid))
   return nested(ask, members, ({ id, uid, XM, ZW }): Performance => {
     const { nickname, avatar } = userOf(uid)!
@@ -97,7 +104,7 @@ answer(broker.managementList, (ask) => {
       nickName: nickname,
       ZW,
       avata: avatar,
-      ...totals(valid.filter(({ by }) => by === uid)),
+      ...totals(books(ask, (member) => member === uid).valid),
     }
   })
 })

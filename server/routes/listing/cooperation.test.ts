@@ -152,12 +152,18 @@ it("shows each partner his own share, and for a deal that of the customer's side
   expect(shares).toMatchObject([{ ZLYJ: '60' }, { ZLYJ: '40' }, { ZLYJ: '60' }])
 })
 
-it('records the deal of the customer who has bought, not of the first one', async () => {
+it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {
   const [row, buyers] = [findRow(homesOf(agent)[0])!, customersOf(head).slice(0, 2)]
   const uuid = await cooperate(row.id, buyers)
-  const terms = { HTBH: 'B', HTJE: '1', CJYJ: '0', CJRQ: '2026-03-05' }
+  const earned = async () => {
+    const { data } = (await asHead(broker.managementList, { month: Date.now() })).body.data
+    return [agent, head].map((id) => data.find(({ with_user }) => with_user === id)!.receivablesTotal)
+  }
+  const before = await earned()
+  const terms = { HTBH: 'B', HTJE: '1', CJYJ: '6', CJRQ: '2026-03-05' }
   await asAgent(broker.inviteDeal, { invite: uuid, room_id: row.id, client_id: buyers[1], ...terms })
   expect(deals[0]).toMatchObject({ row: row.id, client: buyers[1] })
+  expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 })
 
 it('lets no partner who has left the agency end a cooperation or sell its listing', async () => {

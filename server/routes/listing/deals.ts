@@ -5,6 +5,7 @@ import { areaOf } from '../../../src/model/houseFacts'
 import { ownerOf } from '../../../src/model/listingWork'
 import { answer, refuse, type Ask } from '../../answers'
 import { addDeal, findClient, findInvitation, invitations, isAccepted } from '../../data/customers'
+import { earnersOf } from '../../data/cooperations'
 import type { Client } from '../../data/customerTypes'
 import { endListing } from '../../data/endings'
 import { rowOf } from '../../data/rooms'
@@ -30,6 +31,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   if (row.status !== 5) refuse(422, row.status === 7 ? '该房源已成交' : '该房源还未上架')
   if (!terms.CJRQ) refuse(422, '成交日期不能为空')
   if (!terms.CJZJ) refuse(422, sale ? '请填写正确的成交总价' : '请填写正确的成交租金')
+  const cooperation = client && terms.cooperate_uuid && findInvitation(terms.cooperate_uuid)
   const running = invitations.flatMap(({ accepted }) => accepted).filter((pair) => pair.row === row.id)
   addDeal({
     ZQ: '[]',
@@ -39,6 +41,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     agency: row.agency,
     row: row.id,
     client: client?.id,
+    earners: cooperation ? earnersOf(cooperation, { row: row.id, client: client.id }) : undefined,
     status: 1,
     type_flag: sale ? 1 : 2,
     room_name: room.name,
