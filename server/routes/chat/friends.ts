@@ -90,7 +90,7 @@ answer(user.newFriends, (ask) => ({
 answer(user.acceptFriends, (ask) => {
   const me = ask.user()
   const request = openRequests(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
-  if (request.to !== me) refuse(403, '请等待对方同意')
+  if (request.to !== me && !request.is_agree) refuse(403, '请等待对方同意')
   return agree(me, request)
 })
 
