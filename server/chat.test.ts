@@ -90,9 +90,10 @@ it("stores a repeated message once, and shows it on the writer's other devices",
   expect(await from.write(people[7]!, '只发一次', '3c')).toEqual(status)
   expect(await tablet.next(0)).toMatchObject({ id: status.messageId, chatNo: '3c' })
   expect(await to.row(agent!)).toMatchObject({ unread_count: 1 })
-  // Each device shows it until its user deletes it there.
-  for (const device of [from, tablet])
-    expect(await device.ask(17, { messagesIds: [status.messageId] })).toEqual({ data: true })
+  const messagesIds = [status.messageId]
+  expect(await from.ask(17, { messagesIds })).toEqual({ data: true })
+  expect(await tablet.next(17)).toEqual({ data: true, messagesIds })
+  expect(await tablet.ask(17, { messagesIds })).toEqual({ data: true })
 })
 
 it('tells of a listing what its record says, whatever the card was sent with', async () => {

@@ -119,7 +119,7 @@ for (const [serverType, top] of [
 
 onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 
-/** A deleted message stays with the other one. Another phone may have deleted it before. */
+/** A deleted message stays with the other one, and goes from the own devices. One of them may have deleted it before. */
 onFrame(frameKind.deleteMessages, (me, sent) => {
   const ids = listOf(sent.arg.messagesIds)
   const found = ids.flatMap((wanted) => {
@@ -127,8 +127,12 @@ onFrame(frameKind.deleteMessages, (me, sent) => {
     return chat ? [{ chat, id: Number(wanted) }] : []
   })
   const data = ids.length > 0 && found.length === ids.length
-  if (data) for (const { chat, id } of found) sideOf(chat, me).deleted.add(id)
-  if (data) showElsewhere(me, sent)
+  if (data) {
+    for (const { chat, id } of found) sideOf(chat, me).deleted.add(id)
+    const subData = { data, messagesIds: ids }
+    sendFrame(me.u_number, { serverType: frameKind.deleteMessages, subData }, sent.socket)
+    showElsewhere(me, sent)
+  }
   return { data }
 })
 

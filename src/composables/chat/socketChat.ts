@@ -135,6 +135,10 @@ export function useSocketChat(rid: string) {
     take([record])
     if (sameId(record.sender, rid)) void catchUp()
   })
+  // Another device of this user may delete, too.
+  useBus('deleteChatMsg', ({ messagesIds = [] }: { messagesIds?: Id[] }) =>
+    messages.value.filter(({ id }) => messagesIds.some((gone) => sameId(gone, id))).forEach(drop),
+  )
   useBus('editChatMsg', ({ messageId, content }: { messageId: Id; content: string }) => {
     const edited = messages.value.find(({ id }) => sameId(id, messageId))
     if (edited) take([{ ...edited, content }])
