@@ -326,7 +326,7 @@ test('a micro-post that grows too long becomes an article, as text and for its a
   await expect(top(page).getByText('我的四十五天')).toBeVisible()
 })
 
-test('a draft that is saved from a published post leaves the post, and the post stays in its activity', async ({
+test('a draft that is saved from a published post leaves the post, and changes it once it is published', async ({
   page,
 }) => {
   await start(page, 'agent', MENU)
@@ -341,6 +341,13 @@ test('a draft that is saved from a published post leaves the post, and the post 
   await draftCount(page, 1)
   await press(page, '灵感', '旧房变新家')
   await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第一天')
+  await open(page, '/pages/redact/draft')
+  await top(page).getByText('拆墙第二天').tap()
+  await press(page, '下一步')
+  expect(await publish(page)).toBe(uuid)
+  await draftCount(page, 0)
+  await press(page, '灵感', '旧房变新家')
+  await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第二天')
 })
 
 test('an answer is written under the title of its question, whatever a link calls that', async ({ page }) => {

@@ -31,8 +31,8 @@ export interface Item {
   told?: number[]
   /** A draft that the text check has turned down. */
   refused?: boolean
-  /** A draft that keeps the refused edit of this published item. */
-  refusedEditOf?: number
+  /** A draft that keeps an edit of this published item. */
+  editOf?: number
   classification: { title: string; value: number | string }[]
   is_original: number
   label: number

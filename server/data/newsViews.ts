@@ -255,9 +255,11 @@ function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
 }
 
 /** What only the editors read. */
-const forEditing = ({ at, activity, room }: Item): Pick<NewsItem, 'release_time' | 'activity' | 'room'> => ({
+type ForEditing = Pick<NewsItem, 'release_time' | 'activity' | 'edits' | 'room'>
+const forEditing = ({ at, activity, room, editOf }: Item): ForEditing => ({
   release_time: at > Date.now() ? dayjs(at).format('YYYY-MM-DD HH:mm') : '',
   activity,
+  edits: itemOf(editOf)?.uuid,
   room: room ? { uuid: String(room) } : null,
 })
 

@@ -114,6 +114,8 @@ export interface NewsItem {
   /** For the author: when it is to appear, and the activity that it was written for. */
   release_time?: string
   activity?: string
+  /** The published item that this draft is an edit of. */
+  edits?: string
   /** The author's name, in the list of an activity. */
   username?: string
   promote?: string

@@ -143,6 +143,8 @@ export interface NewsDraft {
   vote_time?: number
   is_download?: 0 | 1
   video_time?: number
+  /** Of a draft: the published item that it is an edit of. */
+  edits?: string
 }
 
 /** A passage that the server refuses, and why. */

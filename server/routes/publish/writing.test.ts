@@ -95,7 +95,7 @@ it('keeps refused edits as one draft beside the published item, until an edit pa
   expect([kept(), (await read(uuid, guest)).priveiw]).toEqual([[], '总价<300万，面积>90平'])
   await reader(news.homeCompile, { title: '保证升值', new: uuid })
   const whole = { title: '保证升值', body: '总价<300万，面积>90平', refused: true }
-  expect(items.find(({ refusedEditOf }) => refusedEditOf === itemOf(uuid)!.id)).toMatchObject(whole)
+  expect(items.find(({ editOf }) => editOf === itemOf(uuid)!.id)).toMatchObject(whole)
 })
 
 it('tells each mentioned user once, and leaves no notice that would name an anonymous writer', async () => {

@@ -178,7 +178,9 @@ function keep(ask: Ask, item: Item, values: Item): Item {
 
 answer(news.homeCreate, (ask) => {
   const news_type = ask.number('news_type')
-  const blank = newItem({ news_type, by: ask.user().id, draft: true })
+  const edited = itemOf(ask.text('edits'))
+  const editOf = edited && isMine(edited, ask.me) ? edited.id : undefined
+  const blank = newItem({ news_type, by: ask.user().id, draft: true, editOf })
   if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
   const item = changed(ask, blank)
   if (!item.draft) check(ask, item, blank)
@@ -196,7 +198,7 @@ function draftBeside(item: Item): Item {
   const own = { id, uuid, at, pinned, heat, reads, earlier, told: undefined, promote: undefined }
   const options = poll?.options.map(({ title }) => title)
   const fresh = poll && newPoll(poll.title, options!, poll.lasts)
-  return { ...item, ...own, poll: fresh, draft: true, refusedEditOf: item.id }
+  return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
 answer(news.homeCompile, (ask) => {
@@ -204,7 +206,7 @@ answer(news.homeCompile, (ask) => {
   const item = changed(ask, old)
   if (!item.draft) check(ask, item, old)
   const errors = item.draft ? [] : flagged(ask, item)
-  const refusedEdit = items.find(({ refusedEditOf }) => refusedEditOf === old.id)
+  const refusedEdit = items.find(({ refused, editOf }) => refused && editOf === old.id)
   if (errors.length) {
     const draft = old.draft ? old : (refusedEdit ?? draftBeside(old))
     keep(ask, draft, { ...changed(ask, draft), draft: true, refused: true })
@@ -212,7 +214,7 @@ answer(news.homeCompile, (ask) => {
   }
   if (refusedEdit) endItem(refusedEdit)
   const refused = item.refused && flagged(ask, item).length > 0
-  keep(ask, old, { ...item, refused, refusedEditOf: item.draft ? item.refusedEditOf : undefined })
+  keep(ask, old, { ...item, refused, editOf: item.draft ? item.editOf : undefined })
   return { ...done, uuid: old.uuid }
 })
 

@@ -48,7 +48,9 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
       if (!item) return undefined
       const post = handOffOf(item, (answer as NewsThread).questions)
       if (modify && post.released) remember(post.writing, { before: publishBody(post) })
-      return { ...post, modify, modifyId: modify ? uuid : '' }
+      // A draft that was saved from a published item changes that item.
+      const edited = item.edits ?? (modify ? uuid : '')
+      return { ...post, modify: Boolean(edited), modifyId: edited }
     },
     { failureText: '服务器繁忙，请重试' },
   )

@@ -101,10 +101,13 @@ const again = (body: NewsDraft, earlier: string, writing: string) =>
 const createOnce = (body: NewsDraft, writing: string) =>
   makeOnce(create(body, writing), ({ uuid }) => again(body, uuid, writing))
 
+/** The published item that is edited, not a draft that goes on. */
+const itemIn = ({ edited, draft }: Sending) => (edited === draft ? undefined : edited)
+
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, edited, draft, title = '正在发布中...' } = sending
-  const item = edited !== draft && edited
+  const item = itemIn(sending)
   async function request() {
     if (item) return homeCompile({ ...changesTo(writing, body), new: item })
     await findDraft(sending)
@@ -116,9 +119,9 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
   async function publish(begun: number) {
     const uuid = await send(page, request(), { ...sending, title })
     if (!uuid) return undefined
-    const { refused, published } = recall(writing)
+    const { refused } = recall(writing)
     remember(writing, { refused: undefined, published: uuid, sent: begun })
-    if (!edited) for (const replaced of [draft, published && refused]) await discard(replaced)
+    for (const replaced of [draft, refused]) if (replaced !== uuid) await discard(replaced)
     return uuid
   }
   return inTurn(item || writing, publish, () => page.showBusy(title))
@@ -136,7 +139,8 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
 export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   async function save(begun: number) {
-    const request = findDraft(sending, true).then(() => keepDraft({ ...body, is_release: release.draft }, sending))
+    const text = { ...body, is_release: release.draft, edits: itemIn(sending) }
+    const request = findDraft(sending, true).then(() => keepDraft(text, sending))
     const saved = await send(page, request, { ...sending, title })
     if (saved) remember(sending.writing, { sent: begun })
     return saved
