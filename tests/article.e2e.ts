@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { answer } from './taps'
+import { answer, backTo, isAt, press, said, tab } from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
 
@@ -29,6 +29,35 @@ test('a reader likes an article and comments on it, and both are there the next 
   await page.reload()
   await expect(page.getByText(text)).toHaveCount(1)
   await expect(like).not.toHaveClass(before!)
+})
+
+test('a comment that is taken back while others read its thread leaves their list', async ({ page, anotherPhone }) => {
+  await logIn(page, 'reader')
+  const uuid = await find(page, '存量房贷利率调整后')
+  const text = '我先算了一遍'
+  const hers = await anotherPhone()
+  await logIn(hers, 'agent')
+  await hers.goto(`/#${DETAILS}/index?uuid=${uuid}`)
+  await top(hers).getByText('来聊聊天吧').click()
+  await hers.getByPlaceholder('友善是交流的起点').fill(text)
+  await hers.getByRole('button', { name: '发送' }).click()
+  await expect(top(hers).getByText(text)).toBeVisible()
+
+  await page.goto(`/#${DETAILS}/index?uuid=${uuid}`)
+  const comment = top(page).locator('.comment', { hasText: text })
+  await comment.getByRole('button', { name: '回复' }).click()
+  await isAt(page, 'whole')
+
+  await open(hers, '/pages/mi/collection/index')
+  await tab(hers, '评论').click()
+  await expect(top(hers).getByText(text)).toBeVisible()
+  await press(hers, '编辑')
+  await top(hers).locator('.layer').first().click()
+  await press(hers, /^删除/)
+  await said(hers, '移除成功')
+
+  await backTo(page, 'informationDetails/index')
+  await expect(comment).toHaveCount(0)
 })
 
 test('a paid article shows its opening, and all of it after a payment from the wallet', async ({ page }) => {

@@ -3,7 +3,7 @@ import { isOut, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { button, said, tab } from './taps'
+import { button, isAt, said, tab } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
 const ARTICLE = '/pages/home/informationDetails/index'
@@ -47,6 +47,15 @@ test('two users follow each other, and one ends it from the list', async ({ page
   await followed.getByRole('button', { name: '互关' }).click()
   await said(page, '已取消')
   await expect(followed).toHaveCount(0)
+})
+
+test('a guest who follows somebody is led to the login, and nothing has failed', async ({ page }) => {
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await page.goto(`/#${HOMEPAGE}?id=${agent.id}`)
+  await button(page, '关注').click()
+  await isAt(page, 'login/phone')
+  expect(asked.filter((url) => url.includes('/user/follow'))).toEqual([])
 })
 
 test('what a reader did with an article is listed first, and removed for good', async ({ page }) => {

@@ -59,7 +59,7 @@ it('shows a like from a thread in the list of the same item only, whatever lists
   const show = (uuid: string) => {
     const place = document.createElement('div')
     const app = createApp({ render: () => h(NewsComments, { uuid }) })
-    app.provide(pageKey, {} as PageInstance)
+    app.provide(pageKey, { hooks: {} } as unknown as PageInstance)
     app.use(pinia).mount(place)
     return { app, likes: () => place.querySelector('.like')?.textContent?.trim() }
   }

@@ -106,7 +106,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
 
   async function subscribe(item: FeedItem) {
     const author = authorOf(item)
-    if (!author || !Viflogin()) return
+    if (!author) return
     const on = !isOn(item.user?.is_subscribe)
     const accepted = await follow({ author, on, newsId: item.newsId, show: () => markFollowed(author, on) })
     settled(accepted, on ? 'follow' : 'unfollow')

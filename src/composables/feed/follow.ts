@@ -2,6 +2,7 @@ import { cancelFollow, userAttention } from '@/api/news'
 import type { Id } from '@/model/answer'
 import { bus } from '@/platform/bus'
 import { atOnce } from '@/composables/action'
+import { Viflogin } from '@/store/login'
 
 interface Follow {
   author: Id
@@ -16,8 +17,9 @@ const WINDOW = 500
 let last: { author?: Id; at: number } = { at: 0 }
 
 /** Follows an author, or no longer does. Lists of the author's items hear of it. Answers as `atOnce` does.
- *  A double tap counts once. */
+ *  A double tap counts once, and a guest is led to the login. */
 export async function follow({ author, on, newsId, show = () => () => {} }: Follow): Promise<boolean | undefined> {
+  if (!Viflogin()) return undefined
   if (last.author === author && Date.now() - last.at < WINDOW) return undefined
   last = { author, at: Date.now() }
   const accepted = await atOnce(`follow ${author}`, show, () =>

@@ -95,7 +95,6 @@ export function useItemActions({
 
     async subscribe(item: NewsItem, opener: { uid?: Id; newsId?: Id } = {}) {
       const author = item.writer.id
-      if (!Viflogin()) return
       if (isOwn(item)) return ShowToast('不可以关注自己')
       const on = !isOn(item.is_subscribe)
       const { say } = currentPage()!

@@ -7,7 +7,9 @@ import { Viflogin } from '@/store/login'
 
 const DETAILS = '/pages/home/informationDetails'
 
-export const openPerson = (id: Id) => push({ path: '/pages/mi/information/ownHomepage', query: { id } })
+/** Somebody anonymous has the id 0, and no page. */
+export const openPerson = (id?: Id) =>
+  Number(id) ? push({ path: '/pages/mi/information/ownHomepage', query: { id } }) : undefined
 export const openTopicNews = ({ id, title }: Topic) => push({ path: '/pages/topic/topicNews', query: { id, title } })
 export const openQuestion = (uuid: string) => push({ path: '/pages/topic/topic', query: { uuid } })
 export const openAnswer = (uuid: string) => push({ path: `${DETAILS}/qaDetails`, query: { uuid } })
