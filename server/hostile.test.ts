@@ -2,12 +2,15 @@
  *  these texts takes minutes. */
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
+import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circle'
 import { homeComment, homeCreate, writeComment } from '../src/api/news'
 import { useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
 import { vouch } from './accounts'
 import { as } from './as'
 import { dispatch } from './answers'
+import { posts } from './data/circlePosts'
+import { memberOf } from './data/circles'
 import { addComment, comments, removeComments } from './data/comments'
 import { isOut, items } from './data/news'
 import { plain } from './data/newsViews'
@@ -46,6 +49,13 @@ it('stores no endless text, nor endless topics', async () => {
   const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isOut(item) && !item.price)!]
   expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
   expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })
+
+  // A circle's list brings its posts with their pictures and comments.
+  const { id: circles_article_id, club: circle_id } = posts.find(({ club }) => memberOf(people[0], club)?.role === 1)!
+  const pictures = { circle_id, content: '正文', images: topic, attachments: [] }
+  expect(await reader(circleArticleCreate, pictures as never)).toMatchObject({ status: 422 })
+  const remark = { circle_id, circles_article_id, content: message }
+  expect(await reader(circleArticleCommentCreate, remark)).toMatchObject({ status: 422 })
 })
 
 it('shows and removes a chain of replies of any length', async () => {

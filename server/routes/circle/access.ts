@@ -5,8 +5,9 @@ import { findPost } from '../../data/circlePosts'
 import { isBeforeTheirTime, isVisible } from '../../data/circleRights'
 import { findClub, isLapsed, memberOf } from '../../data/circles'
 import type { Club, Membership, Post } from '../../data/circleTypes'
-import { list, number, record, shortText } from '../../fields'
+import { checked, list, number, record, shortText } from '../../fields'
 import { listOf } from '../../json'
+import { lengthOf } from '../../../src/utils/written'
 import '../../samples/circleSamples'
 
 export function needClub(ask: Ask): Club {
@@ -48,7 +49,14 @@ export function clubFor(ask: Ask, allowed: typeof owner): Club {
 /** Lists that the pages ask for whole. */
 export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.number('limit', otherwise) })
 
+const LONGEST = 10_000
+export const demandLength = (content: string) =>
+  void (lengthOf(content) > LONGEST && refuse(422, `内容不能超过${LONGEST}个字`))
+
 export const texts = (value: unknown) => listOf(value).map(shortText)
+
+/** The pictures or files of a text: lists carry many texts. */
+export const attached = checked(list(shortText), ({ length }) => length <= 100)
 
 /** The places that a sorted list gives its entries. */
 export const places = list(record({ id: number, sort: number }))

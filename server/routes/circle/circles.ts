@@ -10,6 +10,7 @@ import type { Club } from '../../data/circleTypes'
 import { clubCard, showClub, showEntry, showPost } from '../../data/circleViews'
 import { unwanted } from '../../data/feeds'
 import { same } from '../../data/seed'
+import { shortText } from '../../fields'
 import { circlePage, ok } from '../../lists'
 import { all, needClub } from './access'
 import { chosenThemes, fee, nameFor } from './settings'
@@ -74,7 +75,7 @@ answer(circle.circleCreate, (ask) => {
   const paid = ask.number('is_pay') === 1
   const one = createClub({
     title,
-    avatar: ask.text('avatar') || 'seed/m3-1.svg',
+    avatar: shortText(ask.text('avatar')) || 'seed/m3-1.svg',
     themes: chosenThemes(ask.arg.theme_id_array ?? []),
     price: paid ? fee(ask.number('pay_number')) : 0,
     pay_type: ask.number('pay_type') === 1 ? 1 : 2,

@@ -10,6 +10,7 @@ import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
 import { blocks } from '../../data/relations'
 import { find } from '../../data/seed'
+import { shortText } from '../../fields'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, needPost, permitted, staff } from './access'
 
@@ -24,7 +25,7 @@ answer(circle.circleArticleCommentList, (ask) => {
 export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const one = findClub(post.club)!
   const own = activeMember(ask, one)
-  const content = (ask.text('content') || ask.text('comment')).trim()
+  const content = shortText((ask.text('content') || ask.text('comment')).trim())
   if (!content) refuse(422, '输入的数据为空')
   // Who was asked may always answer.
   if (post.asked !== own.uid) {

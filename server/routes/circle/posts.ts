@@ -30,9 +30,10 @@ import type { Marks } from '../../data/reactions'
 import { endPost } from '../../data/postEndings'
 import { apart } from '../../data/relations'
 import { find, same, stamp } from '../../data/seed'
+import { shortText } from '../../fields'
 import { circlePage, done, ok } from '../../lists'
 import { unsigned } from '../../unsigned'
-import { activeMember, all, clubFor, needClub, needPost, staff, texts } from './access'
+import { activeMember, all, attached, clubFor, demandLength, needClub, needPost, staff } from './access'
 
 const show = (ask: Ask) => (post: Post) => showPost(post, ask.me)
 
@@ -129,6 +130,7 @@ answer(circle.circleQuestionCreate, (ask) => {
   const own = activeMember(ask, one)
   const content = ask.text('content').trim()
   if (!content) refuse(422, '请输入提问内容')
+  demandLength(content)
   const asked = ask.number('question_uid')
   const anonymous = ['1', 'true'].includes(ask.text('anonymous'))
   if (anonymous && !one.config.anonymous_question) refuse(403, '当前圈子不允许匿名提问')
@@ -142,7 +144,7 @@ answer(circle.circleQuestionCreate, (ask) => {
     by: own.uid,
     type: 2,
     content,
-    images: texts(ask.arg.images).map((key) => (anonymous ? unsigned(key) : key)),
+    images: attached(ask.arg.images ?? []).map((key) => (anonymous ? unsigned(key) : key)),
     asked,
     anonymous,
     paid: price > 0,
@@ -223,7 +225,7 @@ export const needClock = (id: string): Clock => find(clocks, id) ?? refuse(404, 
 answer(circle.circleClockInfo, (ask) => ok(showClock(ask.me)(needClock(ask.text('punch_clock_id')))))
 answer(circle.circleClockCreate, (ask) => {
   const one = clubFor(ask, staff)
-  const title = ask.text('title').trim()
+  const title = shortText(ask.text('title').trim())
   if (!title) refuse(422, '请输入打卡名称')
   const end = ask.text('end_date') || '-1'
   if (!/^(-1|\d{4}-\d\d-\d\d)$/.test(end)) refuse(422, '截止时间不正确')
@@ -232,7 +234,7 @@ answer(circle.circleClockCreate, (ask) => {
     club: one.id,
     by: ask.user().id,
     title,
-    description: ask.text('description'),
+    description: shortText(ask.text('description')),
     total_days: ask.number('total_days', 7),
     end_date: end === '-1' ? '' : end,
     show_type: ask.number('show_type') ? 1 : 0,

@@ -8,7 +8,7 @@ import type { Club, Menu } from '../../data/circleTypes'
 import { configFor } from '../../data/circleViews'
 import '../../data/creationAlarm'
 import { find, same, stamp } from '../../data/seed'
-import { checked, each, list, looksAlike, nameText, oneOf, text, type Field } from '../../fields'
+import { checked, each, list, looksAlike, nameText, oneOf, shortText, text, type Field } from '../../fields'
 import { done, ok } from '../../lists'
 import { clubFor, needClub, owner, ownerOrAdmin, places, staff } from './access'
 
@@ -49,8 +49,8 @@ answer(circle.circleInfoEdit, (ask) => {
   const { theme_id_array, pay_number, ...changes } = ask.fields({
     title: nameFor(one),
     introduction: words('圈子介绍', 2, 100),
-    avatar: checked(text, Boolean, '请上传圈子头像'),
-    highlights: text,
+    avatar: checked(shortText, Boolean, '请上传圈子头像'),
+    highlights: shortText,
     theme_id_array: chosenThemes,
     pay_number: fee,
     pay_type: checked(oneOf(1, 2), (type) => type === 2, '固定时长不能改回固定期限'),

@@ -11,14 +11,12 @@ import { constants } from '../../data/choices'
 import { report } from '../../data/events'
 import type { Club, Post } from '../../data/circleTypes'
 import { DAY, find, stamp } from '../../data/seed'
-import { checked, each, list, oneOf, text, textOrNumber } from '../../fields'
+import { checked, each, list, oneOf, shortText, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'
 import { callAt } from '../../timers'
 import { unsigned } from '../../unsigned'
-import { activeMember, clubFor, needClub, needPost, permitted, staff } from './access'
+import { activeMember, attached, clubFor, demandLength, needClub, needPost, permitted, staff } from './access'
 import { LABEL_RESERVED } from './columns'
-
-const LONGEST = 10_000
 
 const isTime = (time: string) => !time || stamp(Date.parse(time)).slice(0, 16) === time
 
@@ -29,7 +27,7 @@ const details = {
     '至多选择3个分类',
   ),
   remark: oneOf('', ...remarkLabels),
-  ...each(text, 'address_name', 'address'),
+  ...each(shortText, 'address_name', 'address'),
   ...each(textOrNumber, 'lng', 'lat'),
 }
 
@@ -53,7 +51,7 @@ function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
 /** What the writer decides about a post. Whatever an edit leaves out stays as it was. */
 function written(ask: Ask, one: Club, old?: Post) {
   const { images, attachments, label_id, is_original, publish_time } = ask.fields({
-    ...each(list(text), 'images', 'attachments', 'label_id'),
+    ...each(attached, 'images', 'attachments', 'label_id'),
     is_original: oneOf(0, 1, 2, 3),
     publish_time: checked(text, isTime, '发布时间不正确'),
   })
@@ -64,7 +62,7 @@ function written(ask: Ask, one: Club, old?: Post) {
     attachments: shown(attachments ?? old?.attachments ?? []),
   }
   if (!body.content && !body.images.length && !body.attachments.length) refuse(422, '请输入内容')
-  if (lengthOf(body.content) > LONGEST) refuse(422, `内容不能超过${LONGEST}个字`)
+  demandLength(body.content)
   if (is_original === 1 && !ask.user().card_name) refuse(403, '需要完成实名认证才可发布原创内容')
   return {
     ...body,
