@@ -2,7 +2,6 @@
 import * as circle from '../../../src/api/circle'
 import { MOST_LABELS } from '../../../src/model/circle'
 import { remarkLabels } from '../../../src/model/publish'
-import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { addPost, clocks, findPost, noDetails, posts, putInOrder } from '../../data/circlePosts'
 import { isOut, isPublic, mayChange } from '../../data/circleRights'
