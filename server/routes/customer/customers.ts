@@ -20,7 +20,7 @@ import {
   type ClientFields,
   viewings,
 } from '../../data/customers'
-import { worksWith } from '../../data/customerRights'
+import { isParty, worksWith } from '../../data/customerRights'
 import type { Client } from '../../data/customerTypes'
 import { cooperationRows, showClient } from '../../data/customerViews'
 import { endCustomer } from '../../data/endings'
@@ -66,7 +66,7 @@ const orders: Record<string, Order> = {
   3: (a, b) => a.created_at.localeCompare(b.created_at),
 }
 
-/** With `cooperate` 1 the rows are cooperations, and `user` may keep either side of one. */
+/** With `cooperate` 1 the rows are the cooperations that the caller may end, and `user` may keep either side of one. */
 answer([broker.clientList, user.mechanismList], (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('id'))
@@ -77,18 +77,22 @@ answer([broker.clientList, user.mechanismList], (ask) => {
 
   if (cooperate === '1') {
     const customerOf = ({ client_id }: (typeof cooperations)[0]) => findClient(client_id)!
+    const pairOf = ({ room_id, client_id }: (typeof cooperations)[0]) => ({
+      row: Number(room_id),
+      client: Number(client_id),
+    })
     const pairs = cooperations.filter(
       (one) =>
+        isParty(me, pairOf(one)) &&
         (!row || same(one.room_id, row)) &&
-        (!keeper || keepersOf({ row: Number(one.room_id), client: Number(one.client_id) }).includes(Number(keeper))) &&
+        (!keeper || keepersOf(pairOf(one)).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
     // Each partner reads his own share. The picker of a deal, which asks by listing, shows that of the customer's side.
     for (const one of pairs) {
-      const adviser = customerOf(one).with_user
-      const keepers = keepersOf({ row: Number(one.room_id), client: Number(one.client_id) })
-      const earner = !row && keepers.includes(me.id) ? me.id : adviser
-      if (findInvitation(one.cooperate_uuid!)!.from !== earner) one.ZLYJ = String(100 - Number(one.ZLYJ))
+      const earner = row ? customerOf(one).with_user : me.id
+      if (!keepersOf(pairOf(one)).includes(earner)) one.ZLYJ = ''
+      else if (findInvitation(one.cooperate_uuid!)!.from !== earner) one.ZLYJ = String(100 - Number(one.ZLYJ))
     }
     return paged(ask, pairs.sort((a, b) => order(customerOf(a), customerOf(b))) as unknown as Customer[])
   }
