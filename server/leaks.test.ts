@@ -246,8 +246,12 @@ it('lets nothing of a blocked person through', async () => {
   const [mine, theirs] = [as(7), as(8)]
   follows.set(other, blocker.id, true)
   const item = newItem({ news_type: 0, by: blocker.id, title: '一篇', body: '正文' })
-  items.unshift(item)
+  const question = newItem({ news_type: 3, by: blocker.id, title: '一问' })
+  items.unshift(item, question)
   await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '先说一句' } as never)
+  const reply = () =>
+    theirs(news.homeCreate, { title: '', contnet: '先答一句', news_type: 4, is_release: 1, news: question.uuid })
+  expect((await reply()).status).toBe(200)
   const notices = async () => JSON.stringify((await mine(user.noticeMessageList, { type: 'call_me' } as never)).body)
   expect(await notices()).toContain('先说一句')
   askFriend(blocker, other, 1)
@@ -263,6 +267,9 @@ it('lets nothing of a blocked person through', async () => {
   const seenBy = async (who: typeof mine) => JSON.stringify((await who(news.homeComment, { new: item.uuid })).body)
   expect(await seenBy(theirs)).toContain('先说一句')
   expect(await seenBy(as(9))).not.toContain('先说一句')
+  const thread = async (who: typeof mine) => JSON.stringify((await who(news.particulars, { new: question.uuid })).body)
+  expect([(await reply()).status, await thread(theirs)]).toEqual([403, expect.stringContaining('先答一句')])
+  expect(await thread(as(9))).not.toContain('先答一句')
   expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('先说一句')
   expect((await theirs(user.addFriends, { uuid: blocker.id } as never)).status).toBe(403)
   const group = await theirs(user.checktest, { name: '群', userList: JSON.stringify([String(blocker.id)]) } as never)

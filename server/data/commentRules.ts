@@ -2,6 +2,7 @@
 import type { Viewer } from '../samples/cast'
 import { commentsOn, type Comment } from './comments'
 import type { Item } from './news'
+import { isShutOut } from './newsRights'
 import { userOf } from './people'
 import { blocks, follows } from './relations'
 
@@ -10,7 +11,7 @@ export function closedTo(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
   // Whoever may comment on an anonymous item doesn't hang on follows: they would tell whose it is.
   if (author.id === me?.id || item.anonymous) return undefined
-  if (blocks.has(author, me?.id ?? 0)) return '不允许你评论'
+  if (isShutOut(item, me?.id ?? 0)) return '不允许你评论'
   const isFan = follows.has(me, author.id)
   if (item.restricted && !isFan) return item.restricted
   if (author.comment_user === 1 && !isFan) return '仅粉丝可评论'
@@ -30,11 +31,10 @@ export function bannedWords(item: Item): string[] {
  *  a person he has blocked himself, nor the replies below. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
-  const isShutOut = (by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
   const isUnwanted = ({ by, text }: Comment) =>
     // The item's anonymous writer would be known as the blocked one.
     (blocks.has(me, by) && !(item.anonymous && by === item.by)) ||
-    (by !== me?.id && (isShutOut(by) || banned.some((word) => text.includes(word))))
+    (by !== me?.id && (isShutOut(item, by) || banned.some((word) => text.includes(word))))
   const hidden = new Set<number | undefined>()
   // What a reply answers comes before it.
   return commentsOn(item).filter((comment) => {

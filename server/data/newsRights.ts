@@ -1,7 +1,7 @@
 /** Who may read, know and change a news item. */
 import type { Viewer } from '../samples/cast'
 import { isOut, itemOf, items, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
-import { apart, follows, unsignedBlocks } from './relations'
+import { apart, blocks, follows, unsignedBlocks } from './relations'
 
 /** Its author changes and deletes it, and reads its figures. */
 export const isMine = (item: Item, me: Viewer) => item.by === me?.id
@@ -40,6 +40,10 @@ export const mayErase = ({ by, on }: { by: number; on: number }, me: Viewer) =>
 
 /** An anonymous writer is known only to himself. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
+
+/** Whom its author has blocked isn't heard under a signed item by any of its readers. Under an anonymous one this would
+ *  tell whose it is. */
+export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
 /** What a reader meets where he hasn't asked for this very item: nothing of somebody with whom there is a block. */
 export const isMet = (item: Item, me: Viewer) =>

@@ -10,7 +10,7 @@ import { report } from '../../data/events'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
 import { plain, showCard } from '../../data/newsViews'
-import { isMine, mayRead, ownsTag } from '../../data/newsRights'
+import { isMine, isShutOut, mayRead, ownsTag } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
 import { endItem } from '../../data/postEndings'
 import { DAY } from '../../data/seed'
@@ -145,8 +145,10 @@ function check(ask: Ask, item: Item, old: Item): void {
   if (recordOf(ask.arg.outer_chain).type && !item.outer_chain) refuse(422, '当前链接无效')
   if (poll && poll !== old.poll && (!poll.title || poll.options.length < 2 || poll.options.length > 50))
     refuse(422, '投票需要标题和2到50个选项')
-  if (item.news_type === newsType.answer && old.draft && !mayRead(itemOf(item.question), me))
-    refuse(422, '问题不存在或已删除')
+  if (item.news_type !== newsType.answer || !old.draft) return
+  const question = itemOf(item.question)
+  if (!mayRead(question, me)) refuse(422, '问题不存在或已删除')
+  if (isShutOut(question, me.id)) refuse(403, '不允许你回答')
 }
 
 /** Whoever asked for an answer, and each mentioned user, hears of an item once, when it can be read. */
