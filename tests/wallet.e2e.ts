@@ -89,6 +89,13 @@ test('a person withdraws once a card is bound, and the typed amount waits', asyn
   await labelled(page, '银行卡号').fill('6222021001112340001')
   await tap(page, '确认提交')
   await expect(top(page).getByRole('button', { name: '6222021001112340001' })).toBeVisible()
+  // Who takes long is asked for the password once more, and then finds all as it was.
+  const lapsed = { status: 461, json: { message: '请先输入密码' } }
+  await page.route(/order\/withdraw$/, (route) => route.fulfill(lapsed), { times: 1 })
+  await tap(page, '确认提现')
+  await enterPayPassword(page)
+  await isAt(page, 'withdraw/index')
+  await expect(labelled(page, '提现金额')).toHaveValue('100')
   await top(page).getByRole('button', { name: '确认提现' }).dblclick()
   await expect(labelled(page, '提现金额')).toHaveValue('')
 
