@@ -235,6 +235,13 @@ test.describe('on an iPhone', () => {
     await expect(page.getByText('不能发送空消息')).toBeVisible()
     await expect(field).toHaveValue('<只有标签>')
 
+    // Far more than the connection takes: it would hold up every later message.
+    const contract = '约'.repeat(90_000)
+    await field.fill(contract)
+    await field.press('Enter')
+    await expect(page.getByText('消息过长，请分几次发送')).toBeVisible()
+    await expect(field).toHaveValue(contract)
+
     await field.fill('粘贴的\n两行')
     await field.dispatchEvent('keydown', { key: 'Enter', isComposing: true })
     await expect(field).toHaveValue('粘贴的\n两行')

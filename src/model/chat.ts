@@ -24,6 +24,10 @@ export const frameKind = {
 export const messageKind = { text: 1, picture: 2, video: 3, file: 4, voice: 5, listing: 7, invite: 8 } as const
 export type ChatMessageType = (typeof messageKind)[keyof typeof messageKind]
 
+/** So many letters one message may have. At a far longer one the server closes the connection, each time it comes. */
+export const LONGEST_MESSAGE = 10_000
+export const TOO_LONG = '消息过长，请分几次发送'
+
 export interface ChatMessage {
   /** Empty until the server has confirmed an own message. */
   id: Id

@@ -1,5 +1,5 @@
 /** One-to-one chat: what happens on each frame of the socket. */
-import { frameKind, messageKind, type ChatMessageType } from '../../../src/model/chat'
+import { frameKind, LONGEST_MESSAGE, messageKind, TOO_LONG, type ChatMessageType } from '../../../src/model/chat'
 import { refuse } from '../../answers'
 import { onFrame, sendFrame, type Sent } from '../../chat'
 import {
@@ -63,7 +63,7 @@ for (const serverType of [frameKind.message, frameKind.card])
       if (!content.trim()) fail('不能发送空消息')
       if (!Object.values(messageKind).includes(messageType)) fail('消息格式不正确')
       if (makeCard && !card) fail(messageType === messageKind.invite ? '邀请不存在' : '房源不存在或已下架')
-      if (content.length > 10_000) fail('消息过长，请分几次发送')
+      if (content.length > LONGEST_MESSAGE) fail(TOO_LONG)
       const chat = chatBetween(me, other)
       const message = say(chat, me, { messageType, content, chatNo })
       for (const { u_number } of [other, me])
