@@ -284,11 +284,12 @@ export const events = {
     content: `你不再是${mechanism_name}的成员`,
     path: AGENCY_LIST,
   }),
-  agencyOpening: ({ mechanism_name }: Agency, to: number): Notice => ({
+  agencyOpening: ({ with_user, mechanism_name }: Agency, to: number): Notice => ({
     to,
     title: '机构审核通过',
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
-    path: AGENCY_LIST,
+    // Who has not founded it finds it among those that he has joined.
+    path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {
     // Whoever asked may no longer keep the listing when this is read.
