@@ -173,7 +173,10 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
     () => asHead(user.deleteMechanismUser, { mechanism: agency.uuid, user: reader.id }),
     [reader, '你已被移出机构', 'certification'],
   ],
-  agencyOpening: [() => report('agencyOpening', agency, reader.id), [reader.id, '机构审核通过', 'certification/index?tab=1']],
+  agencyOpening: [
+    () => report('agencyOpening', agency, reader.id),
+    [reader.id, '机构审核通过', 'certification/index?tab=1'],
+  ],
   listingRequest: [
     () => asBroker(broker.updateStatusByStatus, { id: free.id, room_status: 1 }),
     ...membersOf(agency)

@@ -7,7 +7,7 @@ import { agencies, agencyOf, isHead, membersOf } from '../../data/agencies'
 import { mayRead, oversees } from '../../data/agencyRights'
 import { report } from '../../data/events'
 import type { Row } from '../../data/roomTypes'
-import { ago } from '../../data/seed'
+import { DAY, stamp } from '../../data/seed'
 import { runningService } from '../../data/services'
 import { leastPayout, moneyOf } from '../../data/wallets'
 import { fenOf } from '../../../src/utils/money'
@@ -45,11 +45,16 @@ export function demandOperator(user: { id: number }, phone: string): void {
   if (headed.every(owes)) refuse(422, OWES)
 }
 
+const HOUR = DAY / 24
+/** Who opened the pay sheet before a colleague paid would pay for a second term, which nobody asked for. */
+export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
+  const last = runningService(service, agency.id)?.orders[0]
+  if (last && last.by !== by && last.pay_time > stamp(Date.now() - HOUR)) refuse(422, '同事刚刚已支付，无需重复支付')
+}
+
 export function demandCertifiable(by: number, key: string): void {
   const agency = agencyOf(key) ?? refuse(404, '未查询到该机构')
   if (agency.status === agencyStatus.closed) refuse(422, '机构已注销，无法操作')
   if (!isHead({ id: by }, agency.id)) refuse(403, '只有机构管理员和运营负责人可以购买机构认证')
-  // A colleague's page may still ask for the fee.
-  const last = agency.is_pay && runningService('AGENCY_AUTH', key)?.orders[0]
-  if (last && last.by !== by && last.pay_time > ago(1)) refuse(422, '已有其他负责人支付，无需重复支付')
+  if (agency.is_pay) demandUnpaid('AGENCY_AUTH', by, agency)
 }

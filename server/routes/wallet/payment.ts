@@ -38,7 +38,7 @@ import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
 import '../../samples/moneySamples'
-import { demandCertifiable } from '../agency/access'
+import { demandCertifiable, demandUnpaid } from '../agency/access'
 import { demandProof } from './password'
 
 /** The order that a payment service names by `prepayid` or by its signed text. */
@@ -54,10 +54,11 @@ sellWhile(['PERSON_PUBLISH'], (by, about) => {
   if (row.status === 7) refuse(422, '该房源已成交')
 })
 sellWhile(['AGENCY_AUTH'], demandCertifiable)
-sellWhile(['MECHANISM_PUBLISH'], (by, _, agency) => {
-  if (!agency) refuse(403, '请先切换到机构身份')
-  if (!memberOf({ id: by }, agency)) refuse(403, '你已不在该机构，不能以机构身份操作')
-  if (!mayPublish(agencyOf(agency))) refuse(403, WRONG_AGENCY)
+sellWhile(['MECHANISM_PUBLISH'], (by, _, acting) => {
+  const agency = agencyOf(acting) ?? refuse(403, '请先切换到机构身份')
+  if (!memberOf({ id: by }, acting)) refuse(403, '你已不在该机构，不能以机构身份操作')
+  if (!mayPublish(agency)) refuse(403, WRONG_AGENCY)
+  demandUnpaid('MECHANISM_PUBLISH', by, agency)
 })
 
 function demandOnOffer(wish: Wish): void {

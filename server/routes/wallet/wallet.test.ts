@@ -11,7 +11,7 @@ import { sumOf } from '../../../src/utils/money'
 import { as } from '../../as'
 import { clubs, enlist, entryIn } from '../../data/circles'
 import { invoices } from '../../data/invoices'
-import { findSale, sales } from '../../data/orders'
+import { demandUse, findSale, sales } from '../../data/orders'
 import { settle } from '../../data/payments'
 import { items } from '../../data/news'
 import { buyersOf, supportersOf } from '../../data/newsViews'
@@ -202,6 +202,8 @@ it.each([
   await buy(call, { commodity: id, pay_type: 'wechat', specifications_id: specification[1]!.id, type_id: listing.id })
   const ends = (await rows()).map(({ expire_time }) => Date.parse(expire_time))
   expect(ends).toEqual([Date.parse(before!.expire_time) + 91 * DAY])
+  // A colleague's sheet may have been open all the while.
+  if (brand) expect(() => demandUse({ ...sales[0]!, by: people[2]!.id })).toThrow('同事刚刚已支付')
 })
 
 it.each([0.99, 1.001, -5, 'abc'])('refuses a recharge of %s', async (price) => {
