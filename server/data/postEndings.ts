@@ -50,6 +50,15 @@ const withdrawScheduled = ({ club, uid }: Membership) =>
 const returnFees = (row: Membership) =>
   posts.filter(({ club, asked }) => club === row.club && asked === row.uid).forEach(returnFee)
 
+/** Two who are apart read neither each other's questions nor the answers. Only a nameless question stands: its end would
+ *  tell whose it was. */
+export function returnFeesBetween(one: { id: number }, other: { id: number }): void {
+  const pair = [one.id, other.id]
+  posts
+    .filter(({ by, asked, anonymous }) => !anonymous && pair.includes(by) && pair.includes(asked!))
+    .forEach(returnFee)
+}
+
 /** Into the circle's blacklist: the entry stays, so that nobody joins anew. */
 export function ban(row: Membership): void {
   withdrawScheduled(row)

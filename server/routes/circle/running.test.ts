@@ -1,5 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import * as circle from '../../../src/api/circle'
+import * as lookup from '../../../src/api/lookup'
+import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import * as user from '../../../src/api/user'
 import type { Id } from '../../../src/model/answer'
@@ -261,6 +263,24 @@ it('keeps the join notice from outsiders and from those whose term has ended, an
   own.expires = term
   const members = async (call: Call) => JSON.stringify((await call(circle.circleUserList, about)).body)
   expect(await members(reader)).not.toContain('expiration_date')
+})
+
+it('returns the fee of a question once one of the two has blocked the other', async () => {
+  const [asker, respondent] = [enlist(course, people[2]!.id).uid, course.owner]
+  const question = { ...about, content: '几点集合？', images: [], question_uid: respondent, pay_money: 9 }
+  for (const anonymous of [1, 0] as const) {
+    const { coins } = purseOf(people[2]!)
+    const order = (await outsider(circle.circleQuestionCreate, { ...question, anonymous })).body.data.CommdoityOrder!
+    const { data } = (await outsider(payment.placeOrder, { commodity: order.id, pay_type: 'balance' })).body
+    await outsider(payment.inspectPassWord, { password: '123456' })
+    await outsider(payment.userBalancePay, { order_number: data.system_order, callback: '' })
+    expect(purseOf(people[2]!).coins).toBe(coins - 900)
+    await owner(lookup.userBlockNews, { block_uid: asker })
+    // A nameless question stays: its end would tell whose it was.
+    expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
+    await owner(mine.blackUserCancel, { id: asker } as never)
+  }
+  await outsider(circle.circleExit, { ...about, uid: asker })
 })
 
 it('takes no money for an order that was made on other terms', async () => {
