@@ -186,6 +186,7 @@ export const events = {
   }),
   creationAlarm: (club: Club, written: number): Notice => ({
     to: club.owner,
+    once: `${club.id} ${formatDate(Date.now())}`,
     title: '创作闹钟',
     content: `「${club.title}」本周已更新${written}/${club.config.alarm_clock_article_quantity}条，还没有完成更新计划`,
     ...fromClub(club),
