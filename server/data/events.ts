@@ -82,7 +82,7 @@ function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === 2 ? `3&outer_id=${id}` : 1}`
 }
-const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交' }
+const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
 const refundText = (fee: number) => (fee ? `，已退回₮${coinsOf(fee)}` : '')
 const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 

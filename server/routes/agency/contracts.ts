@@ -17,6 +17,7 @@ import { list, oneOf, text } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, nested, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
+import { tellPartners } from '../listing/cooperation'
 import { sentTerms } from '../listing/deals'
 
 const SIGNED = 1
@@ -60,7 +61,11 @@ answer(broker.contractUpdate, (ask) => {
   const given = Object.entries(terms).filter(([, value]) => value !== undefined)
   Object.assign(deal, Object.fromEntries(given), ZQ && { ZQ: JSON.stringify(ZQ) })
   if (deal.type_flag === 2) deal.ZJ = deal.CJZJ
-  if (isVoid(deal)) endDeal(deal)
+  if (!isVoid(deal)) return done
+  endDeal(deal)
+  // They had heard of the deal, and count on their shares.
+  const { row, client, earners } = deal
+  if (earners) tellPartners('失效', [{ row: row!, client: client! }], ask.user(), ask.text('lose_efficacy'))
   return done
 })
 

@@ -14,6 +14,7 @@ import {
 import { as } from '../../as'
 import { closePairs } from '../../data/cooperations'
 import { accept, addClient, addNote, clients, deals, invitations, invite } from '../../data/customers'
+import { messages } from '../../data/messages'
 import { people } from '../../data/people'
 import { blocks } from '../../data/relations'
 import { enterRoom, findRow, rows } from '../../data/rooms'
@@ -164,6 +165,10 @@ it('records the deal of the customer who has bought, and shares what it earns as
   await asAgent(broker.inviteDeal, { invite: uuid, room_id: row.id, client_id: buyers[1], ...terms })
   expect(deals[0]).toMatchObject({ row: row.id, client: buyers[1] })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
+
+  await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' })
+  expect(await earned()).toEqual(before)
+  expect(messages[0]).toMatchObject({ to: head, title: '合作已失效', content: expect.stringContaining('贷款未获批') })
 })
 
 it('lets no partner who has left the agency end a cooperation or sell its listing', async () => {
