@@ -8,7 +8,7 @@ import { pinia, useStore } from '@/store'
 import MechanismEdit from './MechanismEdit.vue'
 
 vi.mock('@/api/user', async (load) => ({ ...(await load<object>()), updataMechanismUser: vi.fn(async () => ({})) }))
-vi.mock('@/composables/account/account', () => ({ updateUserInfo: vi.fn() }))
+vi.mock('@/composables/account/account', () => ({ updateUserInfo: vi.fn(async () => {}) }))
 
 let app: App | undefined
 afterEach(() => app?.unmount())

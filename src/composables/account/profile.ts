@@ -11,11 +11,16 @@ import { sameId } from '@/utils/sameId'
 import { changeUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 
-async function send(change: Partial<Profile>): Promise<void> {
-  await changeUserInfo(change, () => useredit(change))
+/** After a change of the user's own name or picture, wherever it was made. */
+export function showOnCloud(): void {
   const own = storedSession()?.userinfo
   // On the IM cloud they may go by the name of its demo account.
   if (own && sameId(own.id, storedIdentity()?.uuid)) storage.set('currentUser', identityOf(own))
+}
+
+async function send(change: Partial<Profile>): Promise<void> {
+  await changeUserInfo(change, () => useredit(change))
+  showOnCloud()
 }
 
 /** Covered until the answer: another choice would overtake it, or be lost. */
