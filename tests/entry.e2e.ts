@@ -120,6 +120,11 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await expect(formRow(page, '楼盘').locator('.hint')).toHaveCount(0)
   await expect(formRow(page, '室内图').locator('.tile')).toHaveCount(3)
   await expect(top(page).locator('.contacts section')).toHaveCount(1)
+  // What was typed since gives way to a draft only when asked.
+  await fill(page, { 标题: '转角小铺' })
+  await press(page, '草稿箱', '编辑')
+  await answer(page, '取消')
+  await expect(input(page, '标题')).toHaveValue('转角小铺')
   await top(page).getByLabel('同意条款').click()
   const deleted = page.waitForResponse(/del\/house/)
   await press(page, '提交')

@@ -68,11 +68,22 @@ it('tells those who asked for it of a new price, by a page of the app alone', as
   const subscribe = (to: string) => reader(room.getInfoNotice, { message: '变价提醒订阅成功', path: to, id })
   expect((await subscribe('https://elsewhere.test/')).status).toBe(422)
   expect((await subscribe(path)).status).toBe(200)
-  const price = home.JYLX === '出售' ? { SJ: '388' } : { ZJ: '3880' }
-  await agent(room.SecondRoomEdit, { id: home.uuid, room: price, info: {}, rent: {} })
-  const [message] = (await reader(noticeMessageList, { type: 'notify', page: 1 })).body.data
-  expect(message!.data).toMatchObject({ title: '变价提醒', path })
-  expect(message!.data.content).toContain('388')
+  const setPrice = (price: string) =>
+    agent(room.SecondRoomEdit, {
+      id: home.uuid,
+      room: { [home.JYLX === '出售' ? 'SJ' : 'ZJ']: price },
+      info: {},
+      rent: {},
+    })
+  const told = async () => (await reader(noticeMessageList, { type: 'notify', page: 1 })).body.data[0]!.data
+  await setPrice('3880')
+  expect(await told()).toMatchObject({ title: '变价提醒', path, content: expect.stringContaining('3880') })
+  // A price that changes off the shelf is news once the listing is back.
+  await agent(broker.updateStatusByStatus, { id, room_status: 6 })
+  await setPrice('3770')
+  expect((await told()).content).toContain('3880')
+  await agent(broker.updateStatusByStatus, { id, room_status: 5 })
+  expect((await told()).content).toContain('3770')
 })
 
 it('asks a person to buy the service before a new listing goes on shelf', async () => {

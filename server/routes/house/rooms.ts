@@ -218,10 +218,14 @@ answer(room.getInfoNotice, (ask) => {
   file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
 })
-/** Whoever asked for it hears of a listing's new price while it is on offer, and a lower one counts as a cut. */
-export function announcePrice(one: Room, before: number): void {
+/** Of listings whose price was changed since they left the shelf, the one that readers know. */
+const lastPrices = new Map<Room, number>()
+/** Whoever asked for it hears of a listing's new price once it is on offer, and a lower one counts as a cut. */
+export function announcePrice(one: Room, before = lastPrices.get(one)): void {
+  if (before === undefined || before === priceOf(one)) return
+  if (!onShelf(one)) return void (rowOf(one).status === 6 && lastPrices.set(one, lastPrices.get(one) ?? before))
+  lastPrices.delete(one)
   one.cut_at = priceOf(one) < before ? stamp() : undefined
-  if (!onShelf(one)) return
   const { id } = rowOf(one)
   const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
   const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`

@@ -131,7 +131,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   storeDetails(one, info, rent)
   store(one, fields)
   row.economic_man = agents
-  if (priceOf(one) !== before) announcePrice(one, before)
+  announcePrice(one, before)
   // A refused listing goes to review again. In the public pool the same status says that nobody keeps it.
   if (row.status === 0 && row.keeper) {
     turn(row, 1)

@@ -29,7 +29,7 @@ import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
 import { askForReview } from '../agency/access'
-import { needRoom } from '../house/rooms'
+import { announcePrice, needRoom } from '../house/rooms'
 import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
 export function needRow(key: unknown): Row {
@@ -161,6 +161,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
     if (![4, 6].includes(row.status)) refuse(422, '该房源当前不能上架')
     demandService(row)
     turn(row, 5)
+    if (row.room) announcePrice(row.room)
   },
   6(me, row) {
     demandKept(me, row, '只有维护人可以下架该房源')
