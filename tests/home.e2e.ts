@@ -1,4 +1,5 @@
-import { expect, logIn, test, top } from './app'
+import { expect, logIn, open, test, top } from './app'
+import { button, start } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 
@@ -157,4 +158,16 @@ test("the browser's back on the home page leaves the home page's address", async
   const moved = page.evaluate(() => new Promise((done) => addEventListener('popstate', () => done(location.hash))))
   await page.evaluate(() => history.back())
   expect(await moved).toBe('#/pages/home/homePage/index')
+})
+
+test('what a new reader says in the first form stands in the own profile', async ({ page }) => {
+  await start(page, 'fresh')
+  await button(page, '女性').click()
+  await button(page, '25-34岁').click()
+  for (const interest of ['买房攻略', '二手房', '新房楼盘', '租房生活', '装修设计'])
+    await button(page, interest).click()
+  await button(page, /进入Quorvi/).click()
+  await expect(page.getByText('选择兴趣')).toBeHidden()
+  await open(page, '/pages/mi/homePage/mi')
+  await expect(top(page).getByText('女', { exact: true })).toBeVisible()
 })
