@@ -412,6 +412,25 @@ test('a text that its writer goes back to while it is published is published onc
   expect(creation.count).toBe(1)
 })
 
+test('a text that is refused after its writer has left is there when he comes again', async ({ page }) => {
+  await start(page, 'reader', '/pages/redact/send')
+  await press(page, '微文')
+  const text = field(page, '分享，让思想更有价值')
+  await text.fill('发出去就走了，'.repeat(10))
+  await chooseOptions(page, '二创')
+  const creation = await hold(page, /\/news\/create/, { status: 500, json: { message: '服务器繁忙' } })
+  await press(page, '发布')
+  await expect.poll(() => creation.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'releaseWechat')
+  await page.goBack()
+  await isAt(page, 'redact/send')
+  creation.release()
+  await said(page, '服务器繁忙')
+  await press(page, '微文')
+  await expect(text).toHaveValue('发出去就走了，'.repeat(10))
+})
+
 test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({
   page,
 }) => {

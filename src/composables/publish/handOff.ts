@@ -1,10 +1,12 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
+import { onScopeDispose } from 'vue'
+import { running } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
-import { usePage } from '@/platform/pages'
+import { usePage, type PageInstance } from '@/platform/pages'
 import { lastTyped } from '@/platform/typed'
 import { changesToSend } from '@/utils/changesOf'
 import { readTime } from '@/utils/dates'
@@ -170,16 +172,34 @@ export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: str
 }
 
 const sending = new Map<string, Promise<unknown>>()
+/** The open editors, and what each is writing. */
+const editors = new Map<PageInstance, () => string>()
 
-/** Whoever sends a text again while it is sent waits until it is known what became of it. It is named by its writing,
- *  or by the item that it changes: that one may be edited anew meanwhile. */
-export async function inTurn<T>(text: string, send: (begun: number) => Promise<T>, wait = () => () => {}): Promise<T> {
+interface Text {
+  writing: string
+  /** The item that it changes: that one may be edited anew meanwhile. */
+  edited?: string
+}
+
+/** Whoever sends a text again while it is sent waits until it is known what became of it. */
+export async function inTurn<T>(
+  { writing, edited: text = writing }: Text,
+  send: (begun: number) => Promise<T>,
+  wait = () => () => {},
+): Promise<T> {
   const begun = Date.now()
   const run = () => send(begun)
   const before = sending.get(text)?.finally(wait())
-  const own = before ? before.then(run, run) : run()
-  sending.set(text, own)
-  return own.finally(() => sending.get(text) === own && sending.delete(text))
+  const work = before ? before.then(run, run) : run()
+  sending.set(text, work)
+  // Whoever leaves the editor meanwhile isn't asked about a text that he has sent. He finds it there if it is refused.
+  const [page] = [...editors].find(([, written]) => written() === writing) ?? []
+  const own = { record: work, page, work }
+  if (page) running.add(own)
+  return work.finally(() => {
+    running.delete(own)
+    if (sending.get(text) === work) sending.delete(text)
+  })
 }
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
@@ -189,6 +209,8 @@ export function resumed(start: HandOff, current: () => HandOff): HandOff {
 /** For an editor: its text as it was last left there, unless the server has it since. */
 export function keptWriting<T extends { writing: string }>(name: string, current: () => T): T | undefined {
   const page = usePage()
+  editors.set(page, () => current().writing)
+  onScopeDispose(() => editors.delete(page))
   // Whoever goes back to a text while it is sent may write on.
   const unsent = (text?: T & { typed: number }) =>
     text && (recall(text.writing).sent ?? -1) >= text.typed ? undefined : text

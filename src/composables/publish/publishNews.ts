@@ -124,7 +124,7 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     for (const replaced of [draft, refused]) if (replaced !== uuid) await discard(replaced)
     return uuid
   }
-  return inTurn(item || writing, publish, () => page.showBusy(title))
+  return inTurn({ writing, edited: item }, publish, () => page.showBusy(title))
 }
 
 /** Publishes, and opens the success page on top. */
@@ -145,7 +145,7 @@ export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sendi
     if (saved) remember(sending.writing, { sent: begun })
     return saved
   }
-  if (!(await inTurn(sending.writing, save, () => page.showBusy(title)))) return
+  if (!(await inTurn({ writing: sending.writing }, save, () => page.showBusy(title)))) return
   page.say('已存入草稿箱')
   await pause(600)
   await page.push('/pages/home/homePage/index')
