@@ -7,6 +7,13 @@ const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
 const CENTRE = 'IM/conversations/conversations'
 
+/** How many files of unsent messages the phone keeps. */
+const keptFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const done = <T>(asked: IDBRequest<T>) => new Promise<T>((got) => (asked.onsuccess = () => got(asked.result)))
+    return done((await done(indexedDB.open('quorvi-unsent'))).transaction('files').objectStore('files').count())
+  })
+
 for (const [chat, path, names] of [
   ['the live chat', HOME, ['林晓雯', '一舟同学']],
   ['a hosted chat', CENTRE, ['林晓雯', '一舟同学']],
@@ -142,11 +149,6 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   for (const page of [reader, agent])
     await expect(top(page).locator('.chat-list')).toHaveAttribute('data-state', 'shown')
   const before = await pictures(agent).count()
-  const keptFiles = () =>
-    reader.evaluate(async () => {
-      const done = <T>(asked: IDBRequest<T>) => new Promise<T>((got) => (asked.onsuccess = () => got(asked.result)))
-      return done((await done(indexedDB.open('quorvi-unsent'))).transaction('files').objectStore('files').count())
-    })
 
   let letThrough = () => {}
   const held = new Promise<void>((resolve) => (letThrough = resolve))
@@ -154,7 +156,7 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await button(reader, '更多').last().tap()
   await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
   await expect(top(reader).getByLabel('发送中')).toBeVisible()
-  await expect.poll(keptFiles).toBe(1)
+  await expect.poll(() => keptFiles(reader)).toBe(1)
 
   await reader.reload()
   await expect(top(reader).getByLabel('发送中')).toBeVisible()
@@ -163,7 +165,7 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await expect(top(reader).getByLabel('发送中')).toHaveCount(0)
   await expect(pictures(agent)).toHaveCount(before + 1)
   await expect(pictures(agent).last()).not.toHaveJSProperty('naturalWidth', 0)
-  await expect.poll(keptFiles).toBe(0)
+  await expect.poll(() => keptFiles(reader)).toBe(0)
 
   // One that could not be stored waits for a tap, and has not lost its file by then.
   await reader.unroute('**/sts.php')
@@ -184,6 +186,7 @@ test('a document that a reload breaks off arrives all the same, once', async ({ 
   const buffer = Buffer.from('%PDF-1.4')
   await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
   await expect.poll(() => uploads.length).toBe(1)
+  await expect.poll(() => keptFiles(reader)).toBe(1)
 
   await reader.reload()
   await expect.poll(() => uploads.length).toBe(2)

@@ -20,9 +20,7 @@ const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
 const underWay = new Set<string>()
 
 /** Answers what the message says. */
-async function store({ chatNo, type, duration }: FileMessage, path: string): Promise<string> {
-  // Without room for its file the message still leaves; only after a reload would it fail.
-  await unsentFiles.put(chatNo, path).catch(() => {})
+async function store({ type, duration }: FileMessage, path: string): Promise<string> {
   if (type === messageKind.file) return JSON.stringify(await uploadDocument(path, 'file', {}))
   const key = (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path
   return type === messageKind.voice ? JSON.stringify({ path: key, duration }) : key
@@ -63,6 +61,8 @@ export function useSentFiles(
     const message = { chatNo: newChatNo(), conversation, type, duration }
     underWay.add(message.chatNo)
     kept.put(message)
+    // Without room for its file the message still leaves; only after a reload would it fail.
+    unsentFiles.put(message.chatNo, path).catch(() => {})
     void deliver(message, path)
   }
 }
