@@ -15,7 +15,7 @@ import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
 import { isShown, posts, postVisits, remarks } from './circlePosts'
 import { isInside, isNameless } from './circleRights'
-import { findClub, isWaiting, memberOf, memberships, nameOf, paysFor } from './circles'
+import { findClub, isDue, isWaiting, memberOf, memberships, nameOf } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
 import { showMessage, unreadOf, type Posted } from './imCloud'
@@ -234,7 +234,7 @@ export const events = {
   }),
   circleRenewal: (club: Club, row: Membership): Notice => {
     const news = `「${club.title}」已开启下一年服务，有效期至${formatDate(club.expires, 'slashed')}`
-    const content = paysFor(row) ? `${news}，现在可以续费了` : news
+    const content = isDue(row) ? `${news}，现在可以续费了` : news
     return { to: row.uid, title: '圈子续期提醒', content, ...fromClub(club), silent: isOff(club.id, row.uid) }
   },
   inheritance: (club: Club): Notice => ({

@@ -121,7 +121,8 @@ answer(circle.circleQuestionCount, (ask) => {
 /** A question to anybody else would never be seen, and its fee be held for nothing. */
 function demandRespondent({ club, by, asked, anonymous }: Pick<Post, 'club' | 'by' | 'asked' | 'anonymous'>): void {
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
-  if (!respondent || respondent.uid === by) refuse(422, '请选择回答人')
+  if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')
+  if (respondent.uid === by) refuse(422, '不能向自己提问')
   if (!anonymous && apart({ id: by }, { id: respondent.uid })) refuse(403, '无法向该成员提问')
 }
 

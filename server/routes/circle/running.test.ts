@@ -10,6 +10,7 @@ import { as } from '../../as'
 import { addPost, addRemark, clocks, noDetails, posts, writtenInWeek } from '../../data/circlePosts'
 import { clubs, enlist, entryIn, label, memberships, membersOf, termOf } from '../../data/circles'
 import { nextReminder, remindOwners } from '../../data/creationAlarm'
+import { report } from '../../data/events'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
@@ -306,6 +307,16 @@ it('opens the next year once, and tells the members', async () => {
   expect((await owner(circle.circleRenew, about)).status).toBe(422)
   expect(course.expires).toBe(stamp(end.setFullYear(end.getFullYear() + 1)))
   expect(noticesOf(readerId)).toHaveLength(1)
+  // Only who may renew by now is asked to.
+  const own = entryIn(course.id, readerId)!
+  for (const [left, isAsked] of [
+    [200, false],
+    [10, true],
+  ] as const) {
+    own.expires = ago(-left)
+    report('circleRenewal', course, own)
+    expect(String(noticesOf(readerId)[0]!.content).includes('现在可以续费')).toBe(isAsked)
+  }
 })
 
 it('spends an invitation only on someone who needs it, while a seat is free', async () => {
