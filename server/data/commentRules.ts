@@ -19,12 +19,18 @@ export function closedTo(item: Item, me: Viewer): string | undefined {
   return undefined
 }
 
+/** As their author types them, parted by commas. */
+export const wordsIn = (typed: string): string[] =>
+  typed
+    .split(/[,，]/)
+    .map((word) => word.trim())
+    .filter(Boolean)
+
 /** None on an anonymous item: whoever compared what is refused with an author's other items would find the writer. */
 export function bannedWords(item: Item): string[] {
   if (item.anonymous) return []
   const { open_black_word, black_word = '' } = userOf(item.by)!
-  const words = open_black_word ? black_word.split(/[,，]/) : []
-  return words.map((word) => word.trim()).filter(Boolean)
+  return open_black_word ? wordsIn(black_word) : []
 }
 
 /** Only its writer still sees a comment with a banned word or by a person whom the author has blocked, and nobody one by

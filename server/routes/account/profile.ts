@@ -4,8 +4,9 @@ import type { Profile } from '../../../src/model/user'
 import { isOn } from '../../../src/utils/flags'
 import { answer, type Ask } from '../../answers'
 import { constants } from '../../data/choices'
+import { wordsIn } from '../../data/commentRules'
 import { addressOf } from '../../data/people'
-import { each, nicknameText, oneOf, shortText, textUpTo } from '../../fields'
+import { checked, each, nicknameText, oneOf, shortText, textUpTo } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { bindPhone } from '../../sessions'
@@ -19,7 +20,8 @@ const profile = {
   ...each(shortText, 'avatar', 'age', 'birthday', 'background'),
   ...each(oneOf(0, 1, 2), 'sex', 'comment_user', 'comment_notify'),
   ...each(flag, 'watermark', 'open_black_word'),
-  ...each(upTo(200), 'introduction', 'black_word'),
+  introduction: upTo(200),
+  black_word: checked(upTo(200), (typed) => wordsIn(typed).length <= 10, '最多可设置10个禁评词'),
   profession: upTo(40),
   addres: upTo(60),
   school: upTo(70),

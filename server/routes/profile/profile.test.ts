@@ -142,6 +142,7 @@ it('applies the comment settings before and after a reader types', async () => {
   await say('垃圾分类做得不错')
 
   await admin(user.updateUser, { open_black_word: true, black_word: '垃圾, ' })
+  expect((await admin(user.updateUser, { black_word: [...'甲乙丙丁戊己庚辛壬癸子'].join('，') })).status).toBe(422)
   expect([await say('写得好'), await say('真垃圾')]).toEqual([200, 422])
   expect(await seenBy(guest)).not.toContain('垃圾分类')
   expect(await seenBy(reader)).toContain('垃圾分类')
