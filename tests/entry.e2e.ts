@@ -144,10 +144,16 @@ test('a new listing stands in the list that one comes back to, under the owner�
   await addPhoto(page, top(page).getByRole('button', { name: '上传人像页' }))
   await expect(input(page, '姓名')).toHaveValue('郑秀云')
   await top(page).getByLabel('同意条款').click()
+  // It arrives, and the phone hears nothing: what is changed then changes that listing.
+  await page.route(/ershoufang\?LRLX/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await press(page, '提交')
+  await said(page, /网络/)
+  await fill(page, { 标题: '街角小铺' })
   await press(page, '提交')
   await said(page, '提交成功！')
   await page.goBack()
-  await expect(ownCard(page, '街角小店')).toBeVisible()
+  await expect(ownCard(page, '街角小铺')).toBeVisible()
+  await expect(ownCard(page, '街角小店')).toHaveCount(0)
 })
 
 test('an owner pays the service once, and shelves the home', async ({ page }) => {

@@ -11,7 +11,7 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** With the `key` of the draft that it came from; `writing` names a new draft over all attempts to save it. */
+/** With the `key` of the draft that it came from; `writing` names it over all attempts to save or send it. */
 export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)

@@ -3,7 +3,9 @@ import { SecondBusinessEdit, SecondRoomEdit } from '@/api/room'
 import { useAct } from '@/composables/action'
 import { useBackToPool } from '@/composables/pool'
 import { isHome } from '@/model/houseFacts'
-import { changedLists, detailFormOf, joinedLists, type ListingForm } from '@/model/listingEntry'
+import { changedLists, detailFormOf, joinedLists, type ListingForm, type ListingKind } from '@/model/listingEntry'
+
+export const editOf = (kind: ListingKind) => (isHome(kind) ? SecondRoomEdit : SecondBusinessEdit)
 
 type Changes = Omit<NonNullable<Parameters<typeof SecondRoomEdit>[0]>, 'id'>
 
@@ -19,7 +21,7 @@ export function useListingSave() {
         const stored = { ...detailFormOf(data), economic_man: sales.economic_man }
         form = { ...form, ...joinedLists(form, lists, stored) }
       }
-      await (isHome(form) ? SecondRoomEdit : SecondBusinessEdit)({ ...changesIn(form), id })
+      await editOf(form)({ ...changesIn(form), id })
     }
     if (await act(send, { busy: '保存中', done: '保存成功' })) backToPool()
   }
