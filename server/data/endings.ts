@@ -8,7 +8,7 @@ import type { Client, Deal, Pair } from './customerTypes'
 import { noteDeparture } from './departures'
 import { report } from './events'
 import { isOut, items } from './news'
-import { userOf } from './people'
+import { userOf, type User } from './people'
 import { estates } from './projects'
 import { isKept } from './roomRights'
 import { findRow, rows, turn } from './rooms'
@@ -39,6 +39,15 @@ function releaseListing(row: Row): void {
   endWork({ row: row.id }, row.keeper, HAS_LEFT)
   turn(row, 0)
   Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
+}
+
+/** Whoever is no longer among a listing's agents has left it to the first of them. */
+export function handOver(row: Row, by: User): void {
+  const agents = row.economic_man.flatMap((key) => members.find(({ uuid }) => uuid === key) ?? [])
+  if (!row.keeper || row.status > 6 || !agents.length || agents.some(({ uid }) => uid === row.keeper)) return
+  endWork({ row: row.id }, row.keeper, '房源已移交同事')
+  row.keeper = agents[0]!.uid
+  if (row.keeper !== by.id) report('listingHandover', row, by)
 }
 
 function releaseCustomer(client: Client): void {

@@ -193,6 +193,14 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
     [agent, '合作已达成', `cooperateRoom?identity=${agency.uuid}`],
     [head, '合作已终止', shared.room!.uuid],
   ],
+  listingHandover: [
+    () => {
+      const { uuid } = membersOf(agency).find(({ uid }) => uid === head.id)!
+      const changes = { room: {}, info: {}, rent: {}, economic_man: [uuid] }
+      return asBroker(room.SecondRoomEdit, { id: shared.room!.uuid, ...changes })
+    },
+    [head, '房源已移交给你', `myRoom?identity=${agency.uuid}`],
+  ],
   listingApproval: [
     () => decide(broker.salesCenterUpdateStatus, { id: offered.id, status: 4 }),
     [offered.keeper, '房源上架申请已通过', `myRoom?identity=${agency.uuid}`],

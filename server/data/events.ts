@@ -317,6 +317,13 @@ export const events = {
     path: listingPage(row),
     identity: agencyOf(row.agency)?.uuid,
   }),
+  listingHandover: (row: Row, by: User): Notice => ({
+    to: row.keeper,
+    title: '房源已移交给你',
+    content: `${by.nickname}把${rowName(row)}交由你维护`,
+    path: '/pages/house/listing/room/myRoom',
+    identity: agencyOf(row.agency)?.uuid,
+  }),
   /** To whoever works together on a listing. */
   cooperation: (
     state: keyof typeof cooperationDeeds,

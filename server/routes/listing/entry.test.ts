@@ -3,6 +3,7 @@ import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { formOf, payloadOf } from '../../../src/model/listingEntry'
 import { as } from '../../as'
+import { accept, clients, invitations, invite } from '../../data/customers'
 import { people } from '../../data/people'
 import { estates, questions } from '../../data/projects'
 import { agencies, members } from '../../data/agencies'
@@ -68,6 +69,25 @@ it('lets only the keeper and the heads change a listing, its review and its comm
     expect((await who(room.commentCreate, { sales_center_id: id, selling_points: '好' })).status).toBe(status)
     expect((await who(broker.roomForbiddenCreate, { with_center: id, forbidden_words: [] })).status).toBe(status)
   }
+})
+
+it('gives a listing to the first of its agents once its keeper is none of them', async () => {
+  const row = rowOf(rooms.find((one) => isAgents(one) && one !== home)!)
+  const [own, other, third] = ['林晓雯', '庄永辉', '贺佳宁'].map((name) => members.find(({ XM }) => XM === name)!)
+  const cooperating = () => invitations.filter(({ accepted }) => accepted.some((pair) => pair.row === row.id)).length
+  const client = clients.find(({ with_user }) => with_user === other!.uid)!
+  accept(
+    invite({ side: 'room', from: agentId, rooms: [row.id], clients: [client.id] }),
+    { row: row.id, client: client.id },
+    other!.uid,
+  )
+  const keeperAmong = async (...agents: (typeof own)[]) => {
+    await edit(row.room!, { economic_man: agents.map((one) => one!.uuid) })
+    return row.keeper
+  }
+  expect([await keeperAmong(other, own), await keeperAmong(), cooperating()]).toEqual([agentId, agentId, 1])
+  expect([await keeperAmong(other, third), cooperating()]).toEqual([other!.uid, 0])
+  expect((await edit(row.room!, {}, agent)).status).toBe(403)
 })
 
 it('stores all of an edit or nothing, and sends a refused listing to review again', async () => {
