@@ -84,6 +84,8 @@ export interface Post {
   anonymous?: boolean
   /** A question for a fee: it doesn't use up a free one. */
   paid?: boolean
+  /** Its fee went back. */
+  refunded?: boolean
   /** By the one who was asked. */
   answered?: boolean
   /** Its fee is not paid yet. */

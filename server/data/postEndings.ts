@@ -32,7 +32,7 @@ export function endItem(item: Item): void {
 function returnFee(post: Post): void {
   const sale = refund('CIRCLE_QUESTIONS', post.by, post.id)
   if (!sale) return
-  post.paid = false
+  Object.assign(post, { paid: false, refunded: true })
   report('feeReturn', post, sale.price)
 }
 

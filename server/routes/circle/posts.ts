@@ -110,7 +110,8 @@ for (const [operation, name] of [
 const month = () => stamp().slice(0, 7)
 const askedThisMonth = (me: Viewer, one: Club) =>
   ownOf(me, posts).filter(
-    ({ club, type, created_at, paid }) => club === one.id && type === 2 && !paid && created_at.startsWith(month()),
+    ({ club, type, created_at, paid, refunded }) =>
+      club === one.id && type === 2 && !paid && !refunded && created_at.startsWith(month()),
   ).length
 
 answer(circle.circleQuestionCount, (ask) => {

@@ -281,6 +281,8 @@ it('returns the fee of a question once one of the two has blocked the other', as
     expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
     await owner(mine.blackUserCancel, { id: asker } as never)
   }
+  // Nor has either used up a free one.
+  expect((await outsider(circle.circleQuestionCount, about)).body.data.question_times).toBe(0)
   await outsider(circle.circleExit, { ...about, uid: asker })
 })
 
