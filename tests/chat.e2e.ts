@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, goBack, test, top } from './app'
+import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
 import { button, chooseFiles, chooseFromAlbum } from './taps'
 
@@ -157,6 +157,13 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
   await expect(top(reader).getByLabel('发送中')).toBeVisible()
   await expect.poll(() => keptFiles(reader)).toBe(1)
+
+  // It holds up nobody else's chat.
+  await open(reader, '/pages/IM/chat/privateChat/privateChat?to=1003')
+  await expect(top(reader).getByText('明远说房')).toBeVisible()
+  await say(reader, '不用等')
+  await settled(reader, '不用等', 1)
+  await goBack(reader)
 
   await reader.reload()
   await expect(top(reader).getByLabel('发送中')).toBeVisible()

@@ -37,7 +37,6 @@ const LEAVING_TIME = 3000
 export function createImClient({ account, upload, addressOf, kept, keptFiles }: ImOptions) {
   const bus = createBus()
   const records = new Map<string, ImMessage>()
-  /** Only the first is on its way, so none overtakes another. */
   let outbox: ImMessage[] = []
   const line = createLine({
     account,
@@ -116,15 +115,18 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), LEAVING_TIME)
   }
 
-  let sent = Promise.resolve()
+  /** Of each conversation only the first message is on its way: none overtakes another, and no film holds up the rest. */
+  const sent = new Map<string, Promise<void>>()
   function enqueue(record: ImMessage, ready?: Promise<void>) {
     outbox.push(record)
     bus.emit('message', record)
-    sent = sent
+    const { id } = targetOf(record, record.senderId)
+    const delivered = Promise.resolve(sent.get(id))
       .then(() => ready)
       .then(() => deliver(record))
       .catch(() => fail(record))
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
+    sent.set(id, delivered)
   }
 
   /** Takes up what an earlier visit has left. */
