@@ -1,5 +1,5 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
-import { onScopeDispose } from 'vue'
+import { onBeforeUnmount } from 'vue'
 import { running } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
@@ -210,11 +210,18 @@ export function resumed(start: HandOff, current: () => HandOff): HandOff {
 export function keptWriting<T extends { writing: string }>(name: string, current: () => T): T | undefined {
   const page = usePage()
   editors.set(page, () => current().writing)
-  onScopeDispose(() => editors.delete(page))
+  let last: T | undefined
+  // A text that is still being sent is asked for once more when its surface has gone.
+  onBeforeUnmount(() => {
+    last = current()
+    editors.delete(page)
+  })
   // Whoever goes back to a text while it is sent may write on.
   const unsent = (text?: T & { typed: number }) =>
     text && (recall(text.writing).sent ?? -1) >= text.typed ? undefined : text
-  const kept = unsent(keptInput(name, () => unsent({ ...current(), typed: lastTyped(page) || (kept?.typed ?? 0) })))
+  const kept = unsent(
+    keptInput(name, () => unsent({ ...(last ?? current()), typed: lastTyped(page) || (kept?.typed ?? 0) })),
+  )
   return kept
 }
 
