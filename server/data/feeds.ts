@@ -1,5 +1,6 @@
 /** The feeds of the home page, in which records of other areas stand between the news. */
 import type { FeedItem } from '../../src/model/feed'
+import { newsType } from '../../src/model/news'
 import type { Ask } from '../answers'
 import { slice } from '../lists'
 import { personById, type Viewer } from '../samples/cast'
@@ -14,6 +15,7 @@ import '../samples/circleSamples'
 import { recommended } from '../samples/newsSamples'
 import { showFeedCard, type Card } from './newsViews'
 import { isWanted } from './newsRights'
+import type { User } from './people'
 import { estates } from './projects'
 import type { Estate } from './projectTypes'
 import { isPromoted } from './promotions'
@@ -138,9 +140,19 @@ const promotedEntries = (): Entry[] => [
   ...posts.filter(isPromoted).map(postEntry),
 ]
 
+/** Whoever has told his interests meets first what is filed under them. The kinds of entries keep their places. */
+function suited({ interest = '' }: User): Entry[] {
+  const interests = interest.split('、')
+  const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))
+  const isItem = (entry: Entry): entry is Item => 'news_type' in entry
+  const sorted = arranged.filter(isItem).toSorted((a, b) => Number(isOther(a)) - Number(isOther(b)))
+  const queues = Object.values(newsType).map((kind) => sorted.filter(({ news_type }) => news_type === kind))
+  return arranged.map((entry) => (isItem(entry) ? queues[entry.news_type]!.shift()! : entry))
+}
+
 /** What is promoted comes first, then what was published since the start. */
 export function recommendedPage(ask: Ask) {
-  const others = [...items.filter((item) => !known.has(item)), ...arranged]
+  const others = [...items.filter((item) => !known.has(item)), ...(ask.me?.interest ? suited(ask.me) : arranged)]
   return pageOf(
     [...promotedEntries(), ...others.filter((entry) => !isPromoted('record' in entry ? entry.record : entry))],
     ask,

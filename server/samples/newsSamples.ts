@@ -1,6 +1,7 @@
 /** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
 import type { Link } from '../../src/model/news'
 import { members } from '../data/agencies'
+import { constants } from '../data/choices'
 import { clubs } from '../data/circles'
 import './circleSamples'
 import {
@@ -101,6 +102,8 @@ const video = (_theme: Theme, { text, by }: Text, at: number, round: number): It
     video_time: 12,
   })
 
+const categoriesOf = ({ categories }: Theme) => constants.interest!.filter(({ title }) => categories.includes(title))
+
 /** Takes the subjects in turn, so that neighbours differ. */
 function inTurn<T>(
   lists: T[][],
@@ -114,6 +117,7 @@ function inTurn<T>(
       const entry = lists[which]![round]
       if (entry === undefined) continue
       const item = make(themes[which]!, entry, made.length, round)
+      item.classification = categoriesOf(themes[which]!)
       item.topics = [topics[which]!.id, ...(made.length % 6 === 1 ? [topics[12 + (made.length % 3)]!.id] : [])]
       made.push(item)
     }
@@ -143,7 +147,7 @@ themes.forEach((theme, which) =>
   theme.questions.forEach((entry, n) => {
     const at = which * 3 + n
     const [title, body] = parted(entry.text)
-    const shared = { title, topics: [topics[which]!.id] }
+    const shared = { title, topics: [topics[which]!.id], classification: categoriesOf(theme) }
     const question = newItem({
       ...shared,
       news_type: 3,

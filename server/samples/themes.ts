@@ -21,6 +21,8 @@ export interface Essay {
 export interface Theme {
   /** Under which its posts are filed. */
   topic: string
+  /** Whom they interest: titles of interests. */
+  categories: string[]
   /** Drawings that suit the subject. */
   pictures: string[]
   articles: Essay[]
@@ -73,6 +75,7 @@ function read(file: string): Theme {
   }
   return {
     topic: words('话题')[0]!,
+    categories: words('分类'),
     pictures: words('图'),
     articles: sections.get('文章')!.split('\n\n').map(essay),
     micros: section('微文').map(signed),

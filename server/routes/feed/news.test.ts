@@ -4,7 +4,7 @@ import * as lookup from '../../../src/api/lookup'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
-import { noticeMessageList as mentioned } from '../../../src/api/user'
+import { noticeMessageList as mentioned, updateUser } from '../../../src/api/user'
 import type { FeedItem } from '../../../src/model/feed'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
@@ -40,10 +40,20 @@ it('shows a like everywhere, to the user who gave it', async () => {
   const liked = (await reader(news.browseFavoritesList.of_like, { page: 1 })).body.data
   expect(liked[0]!.news.uuid).toBe(item.new)
   for (const other of [guest, agent]) {
-    expect((await feed(other))[0]).toMatchObject({ is_like: 0, like_number: after.like_number })
+    expect(await detail(other, { uuid: item.new })).toMatchObject({ is_like: 0, like_count: after.like_number })
   }
   await like(reader, 'unlike')
   expect((await feed(reader))[0]).toMatchObject({ is_like: 0, like_number: first!.like_number })
+})
+
+it('shows a reader first what he has chosen as his interests, in the same order of kinds', async () => {
+  const fresh = as(4)
+  const everybodys = await feed(fresh)
+  await fresh(updateUser, { interest: '房贷理财、公积金' })
+  const own = await feed(fresh)
+  expect(own.map(({ newsType }) => newsType)).toEqual(everybodys.map(({ newsType }) => newsType))
+  const [article] = own
+  expect(items.find(({ id }) => id === article!.id)!.classification.map(({ title }) => title)).toContain('房贷理财')
 })
 
 it('lets a guest read to the end, each entry once, but not act', async () => {
