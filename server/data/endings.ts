@@ -45,9 +45,10 @@ function releaseListing(row: Row): void {
 export function handOver(row: Row, by: User): void {
   const agents = row.economic_man.flatMap((key) => members.find(({ uuid }) => uuid === key) ?? [])
   if (!row.keeper || row.status > 6 || !agents.length || agents.some(({ uid }) => uid === row.keeper)) return
-  endWork({ row: row.id }, row.keeper, '房源已移交同事')
+  const last = row.keeper
+  endWork({ row: row.id }, last, '房源已移交同事')
   row.keeper = agents[0]!.uid
-  if (row.keeper !== by.id) report('listingHandover', row, by)
+  for (const uid of [row.keeper, last]) if (uid !== by.id) report('listingHandover', row, by, uid)
 }
 
 function releaseCustomer(client: Client): void {

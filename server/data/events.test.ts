@@ -68,6 +68,9 @@ const free = rows.find((row) => row.agency === agency.id && row.room && !row.kee
 const shared = rows.find((row) => row.agency === agency.id && row.keeper === agent.id && row.status === 5)!
 const client = clients.find((one) => one.agency === agency.id && one.with_user === head.id)!
 const [asBroker, decide] = [as(2, '安居置业'), as(3, '安居置业')]
+const { uid: colleague, uuid: membership } = membersOf(agency).find(
+  ({ role, uid }) => role === 'C' && uid !== agent.id,
+)!
 
 type Heard = [to: User | number, title: string, path: string]
 /** What each brings about, in this order. */
@@ -195,11 +198,11 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   ],
   listingHandover: [
     () => {
-      const { uuid } = membersOf(agency).find(({ uid }) => uid === head.id)!
-      const changes = { room: {}, info: {}, rent: {}, economic_man: [uuid] }
-      return asBroker(room.SecondRoomEdit, { id: shared.room!.uuid, ...changes })
+      const changes = { room: {}, info: {}, rent: {}, economic_man: [membership] }
+      return decide(room.SecondRoomEdit, { id: shared.room!.uuid, ...changes })
     },
-    [head, '房源已移交给你', `myRoom?identity=${agency.uuid}`],
+    [colleague, '房源已移交给你', `myRoom?identity=${agency.uuid}`],
+    [agent, '房源已移交同事', `myRoom?identity=${agency.uuid}`],
   ],
   listingApproval: [
     () => decide(broker.salesCenterUpdateStatus, { id: offered.id, status: 4 }),

@@ -317,10 +317,11 @@ export const events = {
     path: listingPage(row),
     identity: agencyOf(row.agency)?.uuid,
   }),
-  listingHandover: (row: Row, by: User): Notice => ({
-    to: row.keeper,
-    title: '房源已移交给你',
-    content: `${by.nickname}把${rowName(row)}交由你维护`,
+  /** To the new keeper and to the last one, unless he has done it himself. */
+  listingHandover: (row: Row, by: User, to: number): Notice => ({
+    to,
+    title: to === row.keeper ? '房源已移交给你' : '房源已移交同事',
+    content: `${by.nickname}把${rowName(row)}交由${to === row.keeper ? '你' : nicknameOf(row.keeper)}维护`,
     path: '/pages/house/listing/room/myRoom',
     identity: agencyOf(row.agency)?.uuid,
   }),
