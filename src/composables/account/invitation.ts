@@ -6,7 +6,7 @@ import { PlatformError } from '@/platform/failure'
 import { currentPage, type PageInstance } from '@/platform/pages'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
-import { failureText, troubleOf } from '@/utils/answers'
+import { failureText, statusOf } from '@/utils/answers'
 
 const MARK = '&qv'
 
@@ -81,7 +81,7 @@ export async function copyInfoDispose(): Promise<void> {
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
     // Left there, it would be refused anew at every show.
-    if (troubleOf(error).final) await clipboard.write('', { notice: false })
+    if (statusOf(error) === 422) await clipboard.write('', { notice: false })
   } finally {
     offering = false
   }
