@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
-import { answer, button } from './taps'
+import { answer, button, isAt } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -33,6 +33,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
 
   // A mistake found on the way to the fee; the reload spares the test the countdown to the next code.
   await page.goBack()
+  await isAt(page, 'registration/register')
   await page.reload()
   await box(page, '公司全称').fill('厦门晴川居房产经纪有限公司')
   await button(page, '提交').click()
