@@ -249,7 +249,7 @@ const demandStatus = (first: ListingStatus, last: ListingStatus) => (by: number,
   const [buyer, room, estate] = [userOf(by), findRoom(about), findEstate(about)]
   const status = room && mayRead(room, buyer) ? rowOf(room).status : undefined
   if (status === undefined ? !estate || !mayReadEstate(estate, buyer) : status < first || status > last)
-    refuse(422, (status ?? 8) < 7 ? '该房源已下架' : '该房源已成交或已删除')
+    refuse(422, status === 6 ? '该房源已下架' : (status ?? 8) < 6 ? '该房源还未上架' : '该房源已成交或已删除')
 }
 sellWhile(['HOUSE_TRAFFIC_PAY'], demandStatus(5, 5))
 whenPaid(['HOUSE_TRAFFIC_PAY'], ({ about }) => promote(findRoom(about) ?? findEstate(about)))
