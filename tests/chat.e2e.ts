@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
-import { button, chooseFiles, chooseFromAlbum } from './taps'
+import { backTo, button, chooseFiles, chooseFromAlbum, field, isAt } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -203,6 +203,18 @@ test('a document that a reload breaks off arrives all the same, once', async ({ 
   await expect(sent(reader)).toHaveCount(1)
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(2)
+})
+
+test('a chat that lies twice on the stack has one text in writing', async ({ page }) => {
+  const chat = '/pages/chat/chat?rid=66817014'
+  await startQuiet(page, 'reader', chat.replace('/pages/', ''))
+  for (const path of ['/pages/mi/homePage/setUp', chat]) {
+    await open(page, path)
+    await isAt(page, path.replace(/^\/pages\/|\?.*/g, ''))
+  }
+  await field(page, '发送消息').fill('写了一半')
+  await backTo(page, 'homePage/setUp', 'chat/chat')
+  await expect(field(page, '发送消息')).toHaveValue('写了一半')
 })
 
 test('older messages come in above the one that is being read, and leave it where it is', async ({ page }) => {
