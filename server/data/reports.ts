@@ -1,12 +1,14 @@
-/** Reports about news items and about people. */
+/** Reports about people, and about what stands in the feeds. */
 import { sequence, stamp } from './seed'
 
 interface Report {
   id: number
   by: number
-  /** What it is about: one of the two. */
+  /** What it is about: one of the three. */
   item?: number
   user?: number
+  /** A listing or a circle post, as its reporter saw it. */
+  title?: string
   report_reason1: string
   report_reason2: string
   report_desc: string

@@ -19,4 +19,6 @@ export interface ReportEntry extends Pick<Report, 'report_reason1' | 'report_rea
   news?: NewsItem
   /** Of the user that it is about. */
   nickname?: string
+  /** Of the listing or the circle post. */
+  title?: string
 }

@@ -4,10 +4,14 @@ import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { done, ok, paged } from '../../lists'
 import { hotWords } from '../../data/choices'
+import { findPost } from '../../data/circlePosts'
+import { isVisible } from '../../data/circleRights'
+import { excerpt } from '../../data/circleViews'
 import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
 import { itemOf, items, uninteresting } from '../../data/news'
 import { showCard, showFeedCard, showWhole } from '../../data/newsViews'
 import { isWanted, mayRead } from '../../data/newsRights'
+import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRoom } from '../../data/rooms'
 import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
@@ -69,8 +73,18 @@ function hide(ask: Ask) {
 }
 answer(lookup.infoUninterested, hide)
 answer(news.uninterested, hide)
+/** What a listing or a circle post is called for who reports it. */
+function titleFor({ me }: Ask, key: string): string | undefined {
+  const [room, post] = [findRoom(key), findPost(key)]
+  if (room && mayReadRoom(room, me)) return room.name
+  return post && isVisible(post, me) ? excerpt(post.content) : undefined
+}
 answer(lookup.infoReport, (ask) => {
-  report(ask, { item: itemOf(ask.text('news_id')), reason: ask.text('report_desc') })
+  ask.user()
+  const key = ask.text('news_id')
+  const [item, title] = [itemOf(key), titleFor(ask, key)]
+  if (!item && !title) refuse(404, '内容不存在或已删除')
+  report(ask, { item, title, reason: ask.text('report_desc') })
   return hide(ask)
 })
 

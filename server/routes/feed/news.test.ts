@@ -56,6 +56,16 @@ it('shows a reader first what he has chosen as his interests, in the same order 
   expect(items.find(({ id }) => id === article!.id)!.classification.map(({ title }) => title)).toContain('房贷理财')
 })
 
+it('keeps what a reader has reported in the feed under its name, and takes no report of nothing', async () => {
+  const room = rooms.find(onShelf)!
+  const post = posts.find((one) => isOffered(one, undefined))!
+  const report = async (news_type: 1 | 2 | 3, news_id: string | number) =>
+    (await agent(lookup.infoReport, { news_type, news_id, report_desc: '内容低质' })).status
+  expect([await report(3, room.uuid), await report(2, post.id), await report(1, 'gone')]).toEqual([200, 200, 404])
+  const own = (await agent(news.userReport, {})).body.data
+  expect(own.map(({ title }) => title)).toEqual([expect.stringContaining(post.content.slice(0, 100)), room.name])
+})
+
 it('lets a guest read to the end, each entry once, but not act', async () => {
   const entries: unknown[] = []
   for (let page = 1; entries.length === (page - 1) * 10; page++) {
@@ -71,7 +81,7 @@ it('lets a guest read to the end, each entry once, but not act', async () => {
   expect(comment_number).toBeGreaterThan(5)
   expect((await guest(news.homeLike, { new: uuid, type: 'like' })).status).toBe(401)
   expect((await guest(news.homeReport, { new: 'nothing' } as never)).status).toBe(401)
-  expect((await reader(news.homeReport, { new: 'nothing' } as never)).status).toBe(422)
+  expect((await reader(news.homeReport, { new: 'nothing' } as never)).status).toBe(404)
 })
 
 it('keeps paid content back until it is paid for', async () => {

@@ -9,8 +9,16 @@ import { mayRead } from '../../data/newsRights'
 import { userOf } from '../../data/people'
 import { fileReport, reports } from '../../data/reports'
 import { done, paged } from '../../lists'
+import { itemFor } from '../feed/access'
 
-export function report(ask: Ask, { item, user, reason }: { item?: Item; user?: number; reason?: string }): void {
+interface About {
+  item?: Item
+  user?: number
+  title?: string
+  reason?: string
+}
+
+export function report(ask: Ask, { item, user, title, reason }: About): void {
   const me = ask.user()
   const report_reason1 = reason ?? ask.text('report_reason1')
   if (!report_reason1) refuse(422, '请选择举报理由')
@@ -18,6 +26,7 @@ export function report(ask: Ask, { item, user, reason }: { item?: Item; user?: n
     by: me.id,
     item: item?.id,
     user,
+    title,
     report_reason1,
     report_reason2: ask.text('report_reason2'),
     report_desc: ask.text('report_desc'),
@@ -26,8 +35,7 @@ export function report(ask: Ask, { item, user, reason }: { item?: Item; user?: n
 
 answer(news.homeReport, (ask) => {
   ask.user()
-  const item = itemOf(ask.text('new')) ?? refuse(422, '请选择要举报的内容')
-  report(ask, { item })
+  report(ask, { item: itemFor(ask, ask.text('new')) })
   return done
 })
 
