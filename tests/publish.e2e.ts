@@ -300,6 +300,26 @@ test('a reload loses nothing that was written, and brings back nothing that was 
   await expect(field(page, '请输入标题')).toHaveValue('')
 })
 
+test('what was written for a video and kept waits for the next video', async ({ page }) => {
+  await start(page, 'agent', MENU)
+  await attach(page, '视频', `${FILES}/clip-city.mp4`)
+  const title = field(page, '添加标题')
+  await title.fill('傍晚的海边走一圈')
+  await press(page, '添加详情(选填)')
+  await field(page, '请输入内容').fill('从环岛路走到曾厝垵，再走回来，一路都是海风和晚霞，房子也很好看。')
+  await press(page, '确定')
+  await page.goBack()
+  await answer(page, '保留')
+  await isAt(page, 'redact/send')
+  await attach(page, '视频', `${FILES}/clip-home.mp4`)
+  await expect(title).toHaveValue('傍晚的海边走一圈')
+  await top(page).getByRole('radio', { name: '转载' }).tap()
+  await publish(page)
+  await open(page, MENU)
+  await attach(page, '视频', `${FILES}/clip-city.mp4`)
+  await expect(title).toHaveValue('')
+})
+
 test('a micro-post that grows too long becomes an article, as text and for its activity', async ({ page }) => {
   await start(page, 'agent', MENU)
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')

@@ -116,10 +116,10 @@ function leavingOf(page: PageInstance): Leaving {
 }
 
 /** Answers what `read` gave when the app was last left with a page of this address open, or when its user went back and
- *  wanted it kept. */
-export function keptInput<T>(name: string, read: () => T | undefined): T | undefined {
+ *  wanted it kept. `query` stands for the page's own where that never comes again. */
+export function keptInput<T>(name: string, read: () => T | undefined, query?: string): T | undefined {
   const page = usePage()
-  const { kept, leave, drop } = holdInput(name, read, `${page.route}?${page.rawQuery}`)
+  const { kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`)
   const leaving = leavingOf(page)
   let size = 0
   const measure = () => (size = kept === undefined ? sizeOf(read()) : 0)

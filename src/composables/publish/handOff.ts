@@ -203,11 +203,15 @@ export async function inTurn<T>(
 }
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
-export function resumed(start: HandOff, current: () => HandOff): HandOff {
-  return keptWriting(WRITING, current) ?? start
+export function resumed(start: HandOff, current: () => HandOff, query?: string): HandOff {
+  return keptWriting(WRITING, current, query) ?? start
 }
 /** For an editor: its text as it was last left there, unless the server has it since. */
-export function keptWriting<T extends { writing: string }>(name: string, current: () => T): T | undefined {
+export function keptWriting<T extends { writing: string }>(
+  name: string,
+  current: () => T,
+  query?: string,
+): T | undefined {
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
@@ -219,9 +223,8 @@ export function keptWriting<T extends { writing: string }>(name: string, current
   // Whoever goes back to a text while it is sent may write on.
   const unsent = (text?: T & { typed: number }) =>
     text && (recall(text.writing).sent ?? -1) >= text.typed ? undefined : text
-  const kept = unsent(
-    keptInput(name, () => unsent({ ...(last ?? current()), typed: lastTyped(page) || (kept?.typed ?? 0) })),
-  )
+  const read = () => unsent({ ...(last ?? current()), typed: lastTyped(page) || (kept?.typed ?? 0) })
+  const kept = unsent(keptInput(name, read, query))
   return kept
 }
 
