@@ -399,26 +399,25 @@ it('tells by no detour who asks anonymously in a circle', async () => {
   const club = createClub({ title: '问圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
   const [asker, curious, other] = [people[1]!, people[7]!, people[8]!]
   for (const { id } of [asker, curious, other]) enlist(club, id)
-  const post = {
+  const question = addPost({
     club: club.id,
     by: asker.id,
     type: 2,
     content: '匿名问',
     asked: people[2]!.id,
-    answered: true,
     anonymous: true,
-  } as const
-  const { id } = addPost(post)
+  })
+  const { id } = question
+  const picture = `${asker.id}/news/abc456.jpg`
+  stored.set(picture, { body: new Uint8Array(1), type: 'image/jpeg' })
+  const edit = { circles_article_id: id, content: '匿名问', images: [picture], attachments: [picture] }
+  expect((await as(2)(circle.circleArticleEdit, edit as never)).status).toBe(200)
+  question.answered = true
   addRemark({ post: id, by: asker.id, content: '补充一句' })
   const threads = async () => (await as(8)(circle.circleArticleCommentList, { circles_article_id: id })).body.data.list
   for (const suspect of [asker, other])
     await as(8)(user.commentReply, { release: id, parent_user_id: suspect.id, comment: '是你吗' })
   expect((await threads()).map(({ son }) => son!.length)).toEqual([0, 0, 0])
-
-  const picture = `${asker.id}/news/abc456.jpg`
-  stored.set(picture, { body: new Uint8Array(1), type: 'image/jpeg' })
-  const edit = { circles_article_id: id, content: '匿名问', images: [picture], attachments: [picture] }
-  expect((await as(2)(circle.circleArticleEdit, edit as never)).status).toBe(200)
   expect(JSON.stringify((await as(8)(circle.circleArticleInfo, { circles_article_id: id })).body)).not.toContain(
     picture,
   )
