@@ -96,15 +96,18 @@ test('a post that is published late leaves the next one in writing alone', async
 test('whoever closes the recharge while the order is being placed meets no cashier', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/wallet/wallet')
   await enterPayPassword(page)
-  await press(page, '充值')
-  await tap(page, '₮30', '微信支付')
-  const order = await hold(page, /\/order\/\w+\/make/)
-  await press(page, '确认支付')
-  await expect.poll(() => order.count).toBe(1)
-  await page.goBack()
-  order.release()
-  await said(page, '取消支付')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  for (const slow of [/\/order\/\w+\/make/, /\/pay\/order/]) {
+    await press(page, '充值')
+    await tap(page, '₮30', '微信支付')
+    const call = await hold(page, slow)
+    await press(page, '确认支付')
+    await expect.poll(() => call.count).toBe(1)
+    await page.goBack()
+    call.release()
+    await said(page, '取消支付')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(page.getByText('取消支付')).toBeHidden()
+  }
 })
 
 test('a post that is out is not sent again while the code of the next page comes', async ({ page }) => {

@@ -125,6 +125,13 @@ it('opens no other app over the page that the payer has gone on to', async () =>
   expect([said, vi.mocked(pay).mock.calls]).toEqual(['取消支付', []])
 })
 
+it('says why a payment was refused', async () => {
+  answers['/check'] = () => ({ data: { pay_statu: 0 } })
+  vi.mocked(pay).mockRejectedValue(new PlatformError('pay:fail 422', 422, '已购买，无需重复支付'))
+  await start(purchase(WECHAT))
+  expect(said).toBe('已购买，无需重复支付')
+})
+
 it('stops when nobody can say whether the earlier payment went through', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
   vi.mocked(pay).mockRejectedValue(cancelled('pay'))

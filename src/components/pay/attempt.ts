@@ -13,7 +13,7 @@ import { modal, ShowToast, toast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
 import { currentPage, openPages, type PageInstance } from '@/platform/pages'
 import { pay } from '@/platform/payment'
-import { failureText } from '@/utils/answers'
+import { failureText, troubleOf } from '@/utils/answers'
 import { channels } from './channels'
 import { payKinds, type Purchase } from './orders'
 import { earlierReceipt, keepOrder, receiptOf } from './receipts'
@@ -52,11 +52,11 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInsta
   // No other app takes the place of what the payer has gone on to.
   if (!page.inUse()) throw new Error(CANCELLED)
   try {
-    await pay({ provider: provider!, orderInfo: orderInfo!(placed) })
-  } catch {
+    await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted: page.inUse })
+  } catch (failure) {
     const receipt = await receiptOf(placed.system_order, 1).catch(() => undefined)
     if (receipt) return receipt
-    throw new Error(CANCELLED)
+    throw troubleOf(failure).final ? failure : new Error(CANCELLED)
   }
   const receipt = await receiptOf(placed.system_order).finally(page.showBusy('加载中'))
   if (receipt) return receipt

@@ -42,16 +42,17 @@ export async function recharge(wish: Recharge): Promise<void> {
   const masked = <T>(work: Promise<T>) => work.finally(page.showBusy('正在支付中'))
   const order = await masked(place(wish))
   if (!order) return
-  if (!page.inUse() || !wish.wanted()) return ShowToast(CANCELLED)
+  const wanted = () => page.inUse() && wish.wanted()
+  if (!wanted()) return ShowToast(CANCELLED)
   const { provider, orderInfo } = wish.channel
   const check = () => masked(receiptOf(order.system_order, 1))
-  const reported = await pay({ provider: provider!, orderInfo: orderInfo!(order) }).then(
+  const reported = await pay({ provider: provider!, orderInfo: orderInfo!(order), wanted }).then(
     () => true,
     () => false,
   )
   // What the other app says is no proof, neither of a payment nor of a failure.
   let receipt = await check().catch(() => undefined)
-  if (!reported && !receipt) return ShowToast('支付失败')
+  if (!reported && !receipt) return ShowToast(wanted() ? '支付失败' : CANCELLED)
   wish.paid()
   try {
     if (!receipt) {
