@@ -185,10 +185,11 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await fill(page, { 押金: '43210' })
   await takeFirst(page, '租金年增长频率')
   await press(page, '导入机构人员')
-  await top(page).getByRole('checkbox', { checked: false }).first().click()
+  for (const name of ['贺佳宁', '庄永辉']) await top(page).getByRole('checkbox', { name }).click()
   await press(page, '完成')
-  const agents = top(page).locator('.agents').getByRole('button', { name: /移除/ })
-  await expect(agents).toHaveCount(2)
+  // The first of them would look after the listing next.
+  const agents = top(page).locator('.agents')
+  await expect(agents).toContainText(/贺佳宁.*庄永辉/)
   // By key: a tap where the picker's button just stood would count as a double tap.
   await top(page).getByRole('button', { name: '完成' }).press('Enter')
   await answer(page)
@@ -197,7 +198,7 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await page.goto(`/#${details(shop)}`)
   await expect(input(page, '押金')).toHaveValue('43210')
   await expect(formRow(page, '租金年增长频率')).toContainText('1个月1增')
-  await expect(agents).toHaveCount(2)
+  await expect(agents).toContainText(/贺佳宁.*庄永辉/)
 
   await open(page, details(home))
   await openPicker(page, '房源点评')
