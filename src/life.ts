@@ -37,8 +37,9 @@ function onLaunch() {
     ignoreStrayTaps()
     tidyFields()
   })
-  void background().then(({ hearPushes, useSocket }) => {
+  void background().then(({ hearPushes, resumeFiles, useSocket }) => {
     useSocket().websocketInit()
+    resumeFiles()
     hearPushes()
   })
   setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)

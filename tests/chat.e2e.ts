@@ -197,12 +197,17 @@ test('a document that a reload breaks off arrives all the same, once', async ({ 
 
   await reader.reload()
   await expect.poll(() => uploads.length).toBe(2)
-  await uploads[1]!.continue()
-  for (const page of [agent, reader]) await expect(sent(page)).toHaveCount(1)
+  // Its chat need not be open.
+  await goBack(reader)
+  await isAt(reader, HOME)
   await reader.reload()
+  await expect.poll(() => uploads.length).toBe(3)
+  await uploads[2]!.continue()
+  await expect(sent(agent)).toHaveCount(1)
+  await open(reader, '/pages/chat/chat?rid=66817014')
   await expect(sent(reader)).toHaveCount(1)
   await expect(reader.getByText('上传中')).toHaveCount(0)
-  expect(uploads).toHaveLength(2)
+  expect(uploads).toHaveLength(3)
 })
 
 test('a chat that lies twice on the stack has one text in writing', async ({ page }) => {

@@ -18,6 +18,14 @@ export function outgoing(
   return { messageType, hasImage: false, content, sort: 1, sender: ownNumber(), receiver, chatNo }
 }
 
+/** A message of the open conversation. It leaves now or, without a connection, as soon as there is one. */
+export const sayTo = (receiver: string, type: ChatMessageType, content: string, chatNo?: string): void =>
+  void useSocket().websocketSend({
+    serverType: frameKind.message,
+    receiver,
+    subData: outgoing(receiver, type, content, chatNo),
+  })
+
 export const requestFrame = (serverType: number, subData: object = {}): ChatFrame => ({
   serverType,
   [serverType === frameKind.readAll ? 'Receiver' : 'receiver']: ownNumber(),

@@ -1,17 +1,17 @@
-/** Pictures, videos, recordings and documents for the chat connection: stored first, then sent. What a reload has broken
- *  off goes out when its chat is next opened. */
+/** Pictures, videos, recordings and documents for the chat connection: stored first, then sent, whatever page is open by
+ *  then. What a reload has broken off goes out at the next start. */
 import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
-import { newChatNo } from './frames'
+import { newChatNo, sayTo } from './frames'
 
 interface FileMessage {
   /** The server takes it once, though two tabs may send it. */
   chatNo: string
-  conversation: string
+  receiver: string
   type: ChatMessageType
   /** Of a recording, in ms. */
   duration?: number
@@ -26,43 +26,51 @@ async function store({ type, duration }: FileMessage, path: string): Promise<str
   return type === messageKind.voice ? JSON.stringify({ path: key, duration }) : key
 }
 
-export function useSentFiles(
-  conversation: string,
-  send: (type: ChatMessageType, content: string, chatNo: string) => void,
-) {
+type ShowBusy = (title: string) => () => void
+
+async function deliver(message: FileMessage, path: string | undefined, showBusy: ShowBusy): Promise<void> {
+  const content =
+    path &&
+    (await store(message, path)
+      .catch(() => '')
+      .finally(showBusy('上传中')))
+  if (path && !content) {
+    // What was recorded, or filmed, exists nowhere else.
+    const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
+    if ((await modal(says)).confirm) return deliver(message, path, showBusy)
+  }
+  if (content) sayTo(message.receiver, message.type, content, message.chatNo)
+  kept.remove(message.chatNo)
+  underWay.delete(message.chatNo)
+  unsentFiles.remove(message.chatNo).catch(() => {})
+}
+
+const isKept = ({ chatNo }: FileMessage) => kept.all().some((one) => one.chatNo === chatNo)
+
+async function resume(message: FileMessage, showBusy: ShowBusy) {
+  underWay.add(message.chatNo)
+  const path = await unsentFiles.restore(message.chatNo).catch(() => undefined)
+  // Another tab may have sent it meanwhile.
+  if (!path && isKept(message)) ShowToast('上传失败')
+  await deliver(message, path, showBusy)
+}
+
+/** Sends what an earlier visit has left, to this receiver or to everybody. */
+export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => {}): void {
+  for (const left of kept.all())
+    if (left.receiver === (receiver ?? left.receiver) && !underWay.has(left.chatNo)) void resume(left, showBusy)
+}
+
+export function useSentFiles(receiver: string) {
   const { showBusy } = usePage()
-
-  async function deliver(message: FileMessage, path?: string): Promise<void> {
-    const content =
-      path &&
-      (await store(message, path)
-        .catch(() => '')
-        .finally(showBusy('上传中')))
-    if (path && !content) {
-      // What was recorded, or filmed, exists nowhere else.
-      const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
-      if ((await modal(says)).confirm) return deliver(message, path)
-    }
-    if (content) send(message.type, content, message.chatNo)
-    kept.remove(message.chatNo)
-    underWay.delete(message.chatNo)
-    unsentFiles.remove(message.chatNo).catch(() => {})
-  }
-
-  async function resume(message: FileMessage) {
-    underWay.add(message.chatNo)
-    const path = await unsentFiles.restore(message.chatNo).catch(() => undefined)
-    if (!path) ShowToast('上传失败')
-    await deliver(message, path)
-  }
-  for (const left of kept.all()) if (left.conversation === conversation && !underWay.has(left.chatNo)) void resume(left)
+  resumeFiles(receiver, showBusy)
 
   return (type: ChatMessageType, path: string, duration?: number): void => {
-    const message = { chatNo: newChatNo(), conversation, type, duration }
+    const message = { chatNo: newChatNo(), receiver, type, duration }
     underWay.add(message.chatNo)
     kept.put(message)
     // Without room for its file the message still leaves; only after a reload would it fail.
     unsentFiles.put(message.chatNo, path).catch(() => {})
-    void deliver(message, path)
+    void deliver(message, path, showBusy)
   }
 }

@@ -1,7 +1,7 @@
 /** One open conversation of the chat connection: its messages, each once, and how the user stands to the peer. */
 import { ref, shallowRef, watch } from 'vue'
 import type { Id } from '@/model/answer'
-import { frameKind, type ChatHistory, type ChatMessage, type ChatMessageType } from '@/model/chat'
+import { frameKind, type ChatHistory, type ChatMessage } from '@/model/chat'
 import type { ChatPeer, ChatRelation, OutgoingMessage, SendStatus } from '@/model/chat'
 import { useBus } from '@/platform/bus'
 import { onHide, onShow } from '@/platform/pages'
@@ -9,7 +9,7 @@ import { ChatRefusal, isMessage, ownNumber, refusedMessages, useSocket } from '@
 import { chatTime } from '@/utils/chatTime'
 import { sameId } from '@/utils/sameId'
 import type { LoadingState } from '../load'
-import { command, outgoing, relationToggle, requestFrame } from './frames'
+import { command, relationToggle, requestFrame, sayTo } from './frames'
 import { isConfirmed, isLater, merged, type HeldMessage } from './heldMessages'
 
 const PAGE = 10
@@ -120,11 +120,6 @@ export function useSocketChat(rid: string) {
     { immediate: true, flush: 'sync' },
   )
 
-  function send(type: ChatMessageType, content: string, chatNo?: string) {
-    const subData = outgoing(rid, type, content, chatNo)
-    void socket.websocketSend({ serverType: frameKind.message, receiver: rid, subData })
-  }
-
   useBus('sendChatMsgStatus', ({ chatNo, IsSendSuccess, messageId }: SendStatus) => {
     const sent = messages.value.find(({ key }) => key === chatNo)
     if (sent) take([{ ...sent, id: IsSendSuccess ? messageId : '', isSendSuccess: IsSendSuccess }])
@@ -168,10 +163,9 @@ export function useSocketChat(rid: string) {
       return catchUp()
     },
     loadMore,
-    send,
     retry(failed: HeldMessage) {
       drop(failed)
-      send(failed.messageType, failed.content)
+      sayTo(rid, failed.messageType, failed.content)
     },
     async remove(message: HeldMessage) {
       if (!isConfirmed(message) || (await command(frameKind.deleteMessages, { messagesIds: [message.id] }))?.data)
