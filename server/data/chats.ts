@@ -56,7 +56,7 @@ export function chatBetween(me: User, other: User): Chat {
 }
 
 /** What this side still has of the conversation. */
-export const messagesOf = (chat: Chat, me: User): Message[] => {
+const messagesOf = (chat: Chat, me: User): Message[] => {
   const { cleared, deleted } = sideOf(chat, me)
   return chat.messages.filter(({ id }) => id > cleared && !deleted.has(id))
 }
