@@ -12,8 +12,8 @@ export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
 /** The name on a member's card. */
 export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.id || manages(me, club)
 
-/** Whoever was asked answers. */
-export const mayAnswer = ({ asked }: Post, me: Viewer) => !!me && asked === me.id
+/** Whoever was asked answers, but nothing of which the fee went back: its asker would get a paid answer for nothing. */
+export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && asked === me.id && !refunded
 
 /** The owner invites partners (2), whoever manages the circle also guests (3). */
 export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 3) =>

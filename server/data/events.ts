@@ -151,8 +151,9 @@ export const events = {
     by: post.by,
     nameless: post.anonymous,
     deed: '邀请',
-    content: whileIn(`回答${fee ? `付费提问（₮${coinsOf(fee)}）` : '提问'}${quoted(post.content)}`, () =>
-      posts.includes(post),
+    content: whileIn(
+      `回答${fee ? `付费提问（₮${coinsOf(fee)}）` : '提问'}${quoted(post.content)}`,
+      () => posts.includes(post) && !post.refunded,
     ),
     path: postPage(post),
     silent: !fee && isOff(post.club, post.asked),
