@@ -21,7 +21,7 @@ import type { Estate } from './projectTypes'
 import { isPromoted } from './promotions'
 import { estateCard } from './projectViews'
 import { apart, follows } from './relations'
-import { onShelf, rooms, rowOf } from './rooms'
+import { isOnSale, onShelf, rooms, rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { roomCard } from './roomViews'
 
@@ -71,7 +71,7 @@ const homes = rooms.filter(onShelf).map(homeEntry)
 
 const projectEntry = (project: Estate): Other => ({
   record: project,
-  wanted: (me) => project.status !== 0 && !unwanted.has(me, project.id),
+  wanted: (me) => isOnSale(project) && !unwanted.has(me, project.id),
   show: () => ({
     ...record(project.id, project.created_at, project.hots),
     project: { ...estateCard(project), projectId: project.id },

@@ -35,6 +35,9 @@ export function buildingOf({ with_room, with_building }: Room) {
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === 5
+const isOffShelf = (project: Estate) => rows.some((row) => row.project === project && row.status === 6)
+/** A new-home project that readers are offered. */
+export const isOnSale = (project: Estate) => project.fresh && project.status === 2 && !isOffShelf(project)
 
 export function turn(row: Row, status: ListingStatus): void {
   row.before_status = row.status

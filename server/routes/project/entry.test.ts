@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
+import { updateStatusByStatus } from '../../../src/api/broker'
 import { projectApply } from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
 import { estates, findEstate } from '../../data/projects'
+import { rows } from '../../data/rooms'
 
 const [guest, reader, agent, admin] = [as(0), as(1), as(2, '安居置业'), as(3)]
 const named = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
@@ -116,4 +118,16 @@ it('signs a user up once, and only while the activity runs', async () => {
   for (const { id } of [...active!, active![0]!])
     messages.push((await reader(projectApply, { room_id, active_id: id })).body.message)
   expect(messages).toEqual(['success', '活动未开始', '活动已结束', '你已经报过名了'])
+})
+
+it('offers a project to readers while its agency has it on the shelf', async () => {
+  const { id } = rows.find(({ project }) => project?.LPMC === '木棉公馆')!
+  const offered = async () => {
+    const { data } = (await guest(room.newProjectList, { page: 1 })).body
+    return data.some(({ LPMC }) => LPMC === '木棉公馆')
+  }
+  for (const room_status of [6, 5] as const) {
+    await agent(updateStatusByStatus, { id, room_status })
+    expect(await offered()).toBe(room_status === 5)
+  }
 })

@@ -26,7 +26,7 @@ import type { Viewer } from '../../samples/cast'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
 import { file } from '../../data/roomRecords'
-import { averagePrice, findRow, onShelf, rooms } from '../../data/rooms'
+import { averagePrice, findRow, isOnSale, onShelf, rooms } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { find, latestFirst, same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
@@ -44,10 +44,9 @@ const orders: Record<string, (a: Estate, b: Estate) => number> = {
   3: (a, b) => (opening(a) < opening(b) ? -1 : 1),
   4: (a, b) => (opening(a) < opening(b) ? 1 : -1),
 }
-const onSale = ({ fresh, status }: Estate) => fresh && status === 2
 
 function newHomes(ask: Ask) {
-  const list = estates.filter((one) => onSale(one) && fitsProject(ask, one))
+  const list = estates.filter((one) => isOnSale(one) && fitsProject(ask, one))
   const order = entryOf(orders, ask.text('sort'))
   return paged(ask, order ? list.toSorted(order) : list, estateCard)
 }
@@ -55,7 +54,7 @@ answer([room.newProjectList, newRoomProjectList], newHomes)
 answer([room.houseList, room.newHouseList], newHomes)
 
 answer(room.projectRandomNew, (ask) => {
-  const list = estates.filter(onSale).toSorted((a, b) => (a.uuid < b.uuid ? -1 : 1))
+  const list = estates.filter(isOnSale).toSorted((a, b) => (a.uuid < b.uuid ? -1 : 1))
   return paged(ask, list, estateCard)
 })
 

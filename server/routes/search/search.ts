@@ -20,7 +20,7 @@ import { isGone, people, userOf } from '../../data/people'
 import { estates } from '../../data/projects'
 import { estateCard } from '../../data/projectViews'
 import { apart, fansOf, follows } from '../../data/relations'
-import { onShelf, rooms } from '../../data/rooms'
+import { isOnSale, onShelf, rooms } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { stamp } from '../../data/seed'
 import { ok, paged } from '../../lists'
@@ -126,10 +126,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
         })),
       ...estates
         .filter(
-          (project) =>
-            project.fresh &&
-            project.status !== 0 &&
-            fits(String(project.LPMC), String(project.SSCQ), String(project.LPBQ)),
+          (project) => isOnSale(project) && fits(String(project.LPMC), String(project.SSCQ), String(project.LPBQ)),
         )
         .map((project) => () => ({
           id: project.id,
