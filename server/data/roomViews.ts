@@ -17,7 +17,11 @@ const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
 // What the owner has told the agent in confidence: why and how soon, who speaks for them, their marriage, the lowest rent.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // On shops and offices the first three are the owner's name, mobile and landline.
-const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ', ...confidences]
+const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
+/** What they once paid themselves helps whoever bargains with them. */
+const pastPrices = ['YGJG', 'YCJJ']
+const hiddenFrom = (me: Viewer, room: Room): string[] =>
+  knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...pastPrices]
 
 /** Unit and floor say how high it lies; which door it is, is for those who manage it. */
 function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
@@ -28,6 +32,7 @@ function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
 export function roomCard(room: Room, me: Viewer): Listing {
   const { notes: _notes, cut_at: _cut, info: _info, rent: _rent, ...record } = room
   const open = knowsOwner(room, me)
+  const hidden = hiddenFrom(me, room)
   const community = findEstate(room.with_room)
   const entry = rowOf(room)
   const card = (open ? record : withoutDoor(without(record, secrets))) as Listing
@@ -37,8 +42,8 @@ export function roomCard(room: Room, me: Viewer): Listing {
     business: room.business && {
       ...room.business,
       ...(!open && {
-        business_info: withoutDoor(without(room.business.business_info, businessSecrets)),
-        business_rent: without(room.business.business_rent ?? {}, confidences),
+        business_info: withoutDoor(without(room.business.business_info, [...businessSecrets, ...hidden])),
+        business_rent: without(room.business.business_rent ?? {}, hidden),
       }),
     },
     hots: (room.hots ?? 0) + (roomHeat.get(room.id) ?? 0),
@@ -62,7 +67,7 @@ const legacyPlace = (community: Estate) => ({
 
 export function showRoom(room: Room, me: Viewer): Listing {
   const community = findEstate(room.with_room)
-  const hidden = knowsOwner(room, me) ? [] : confidences
+  const hidden = hiddenFrom(me, room)
   return {
     ...roomCard(room, me),
     info: without(room.info ?? {}, hidden),

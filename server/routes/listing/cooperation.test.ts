@@ -234,11 +234,13 @@ it('tells owner and door to the keeper and the heads alone', async () => {
 
 it("keeps the owner's confidences from colleagues and guests, who can't blank the owner either", async () => {
   const room = findRow(homesOf(agent)[0])!.room!
-  const told = { id: room.uuid, room: {}, info: { HYZK: '离异', SFYY: '急用钱' }, rent: {} }
+  const told = { id: room.uuid, room: {}, info: { HYZK: '离异', SFYY: '急用钱', YGJG: '217' }, rent: {} }
   expect((await asAgent(SecondRoomEdit, told)).status).toBe(200)
   const before = structuredClone(room)
   const read = async (call: typeof asAgent) => (await call(broker.ershoufangRoom, { ershoufang: room.uuid })).body.data
   expect((await read(asAgent)).info).toMatchObject(told.info)
+  const prices = await Promise.all([asColleague, as(0)].map(async (call) => (await read(call)).info?.YGJG))
+  expect(prices).toEqual(['217', undefined])
 
   const blank = { YZXM: '', YZSJ: '', XXDZ: '' }
   for (const call of [asColleague, as(0)]) {
