@@ -73,7 +73,7 @@ answer(broker.dealRoom, (ask: Ask) => {
   const client = cooperate_uuid ? findClient(KY) : KY ? agencyClient(ask, KY) : undefined
   const invitation = cooperate_uuid && findInvitation(cooperate_uuid)
   if (cooperate_uuid && !(invitation && client && isAccepted(invitation, { row: row.id, client: client.id })))
-    refuse(422, '该合作不属于此房源和客源')
+    refuse(422, '该合作不存在或已结束')
   const { ZQ = [], ZJ, CJSJ, ...terms } = ask.fields(sentTerms)
   return sign(ask, row, client, {
     ...terms,
