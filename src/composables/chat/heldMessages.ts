@@ -38,3 +38,11 @@ export function merged(before: HeldMessage[], records: ChatMessage[], ownNumber:
   }
   return held
 }
+
+/** A page of the history without a message that lies within it: another device has deleted that, while this one was away. */
+export function withoutDeleted(held: HeldMessage[], page: ChatMessage[], isNewest: boolean): HeldMessage[] {
+  const [first, last, ids] = [page[0], page.at(-1), new Set(page.map(({ id }) => String(id)))]
+  const isBeyond = (one: ChatMessage) => !first || isLater(first, one) || (!isNewest && isLater(one, last!))
+  const left = held.filter((one) => !isConfirmed(one) || isBeyond(one) || ids.has(String(one.id)))
+  return left.length < held.length ? left : held
+}

@@ -4,6 +4,7 @@ import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { openedForUser } from '@/store/session'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
 import { newChatNo, sayTo } from './frames'
@@ -34,6 +35,8 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     (await store(message, path)
       .catch(() => '')
       .finally(showBusy('上传中')))
+  // Its writer has logged out.
+  if (!openedForUser()) return
   if (path && !content) {
     // What was recorded, or filmed, exists nowhere else.
     const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }

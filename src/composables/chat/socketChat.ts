@@ -10,7 +10,7 @@ import { chatTime } from '@/utils/chatTime'
 import { sameId } from '@/utils/sameId'
 import type { LoadingState } from '../load'
 import { command, relationToggle, requestFrame, sayTo } from './frames'
-import { isConfirmed, isLater, merged, type HeldMessage } from './heldMessages'
+import { isConfirmed, isLater, merged, withoutDeleted, type HeldMessage } from './heldMessages'
 
 const PAGE = 10
 
@@ -48,6 +48,7 @@ export function useSocketChat(rid: string) {
     chatId = chatWithUserId
     const records = (users ?? []).toReversed()
     take(records)
+    messages.value = withoutDeleted(messages.value, records, page === 1)
     if (records.length < PAGE) hasMore.value = false
     return records
   }
