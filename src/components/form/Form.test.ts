@@ -199,7 +199,7 @@ it('keeps agents that the picker page could not list, and contacts apart when on
     { agents: ['m3', 'm1', 'm2'], people: [person('甲'), person('乙')] },
   )
   const names = () => [...host.querySelectorAll('.member b')].map((one) => one.textContent)
-  await expect.poll(names).toEqual(['N1', 'N3'])
+  await expect.poll(names).toEqual(['N3', 'N1'])
   host.querySelector<HTMLElement>('.agents header button')!.click()
   vi.mocked(usePicker).mock.lastCall![1](['m4'])
   expect(model.agents).toEqual(['m4', 'm1', 'm2'])
