@@ -66,10 +66,13 @@ export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id ==
 export const findPost = (id: unknown) => find(posts, id)
 
 /** Comments and replies, without those of people whom the viewer has blocked and can tell by name, or whom the circle has
- *  blacklisted. An answer stays: it is its asker's. */
+ *  blacklisted, and without what was written after the end of his term. An answer stays: it is its asker's. */
 export function talkOn(post: Post, me: Viewer): Remark[] {
-  const isUnheard = ({ by }: Remark) =>
-    blocks.has(me, isNameless(post, by) ? 0 : by) || (![me?.id, post.asked].includes(by) && isSilenced(post, by))
+  const hasLapsed = isInside(post, me) && !isInside(post, me, stamp())
+  const isUnheard = ({ by, created_at }: Remark) =>
+    blocks.has(me, isNameless(post, by) ? 0 : by) ||
+    (![me?.id, post.asked].includes(by) && isSilenced(post, by)) ||
+    (hasLapsed && !isInside(post, me, created_at))
   const heard = remarks.filter((one) => one.post === post.id && !isUnheard(one))
   const threads = new Set(heard.map(({ id }) => id))
   return heard.filter(({ thread }) => !thread || threads.has(thread))

@@ -22,12 +22,12 @@ export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 
 /** A circle that doesn't want to be found shows outside itself to its members alone. */
 export const mayFind = ({ id, config }: Club, me: Viewer) => config.search_user !== 0 || !!memberOf(me, id)
 
-/** Whether the viewer is a member for this post: a lapsed one is, for what was written until the end, and whoever has
- *  paid for an answer stays one for it. */
-export function isInside(post: Post, me: Viewer): boolean {
+/** Whether the viewer is a member for this post, or for what was written below it at that time: a lapsed one is, for what
+ *  was written until the end, and whoever has paid for an answer stays one for it. */
+export function isInside(post: Post, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
-  return !!member && (!isLapsed(member) || post.created_at <= member.expires)
+  return !!member && (!isLapsed(member) || at <= member.expires)
 }
 
 /** Anybody comes in at once and for nothing. */

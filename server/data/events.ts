@@ -169,7 +169,7 @@ export const events = {
       content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
       // Comments are for those inside.
-      silent: !isInside(post, userOf(to)) || (!(answers && post.paid) && isOff(post.club, to)),
+      silent: !isInside(post, userOf(to), remark.created_at) || (!(answers && post.paid) && isOff(post.club, to)),
     }
   },
   /** It stands in the circle, and calls the members until they have read it. */

@@ -4,7 +4,7 @@ import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
-import { addPost, listedIn, posts, remarks } from '../../data/circlePosts'
+import { addPost, addRemark, listedIn, posts, remarks } from '../../data/circlePosts'
 import { clubs, enlist, entryIn, findClub, membersOf } from '../../data/circles'
 import type { Club } from '../../data/circleTypes'
 import { people } from '../../data/people'
@@ -102,6 +102,10 @@ it('ends reading and writing with the membership, and joining and renewing with 
     '结尾',
   )
   expect((await comment(agent, { id: Number(list[0]!.id), club: one.id }, '还在吗')).status).toBe(403)
+  // Nor does he read what others go on writing below what he has paid for.
+  addRemark({ post: Number(list[0]!.id), by: one.owner, content: '后来补充的' })
+  const talk = await agent(circle.circleArticleCommentList, { circles_article_id: list[0]!.id })
+  expect(JSON.stringify(talk.body)).not.toContain('后来补充的')
   const asked = { ...question, ...about, question_uid: one.owner, content: '问' }
   expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
 
