@@ -106,7 +106,12 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await button(card(page, OWN), '配客户').click()
   for (const name of ['陈女士', '纪先生']) {
     await button(page, '搜索').click()
-    await top(page).getByPlaceholder('请输入需要匹配的客源名称').fill(name)
+    await isAt(page, 'search')
+    // As a phone does that drops the tab: the list is opened anew on the way back.
+    if (name === '陈女士') await page.reload()
+    await top(page)
+      .getByPlaceholder(/^请输入需要/)
+      .fill(name)
     await page.keyboard.press('Enter')
     await top(page).getByRole('checkbox', { name }).click()
   }

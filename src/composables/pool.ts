@@ -1,8 +1,8 @@
 /** A work list under a search box, tabs and a filter bar; `PoolFrame` shows it. */
-import { ref } from 'vue'
+import { onMounted, ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
-import { onReturn, openPages, usePage } from '@/platform/pages'
+import { onReturn, openPages, pageRecord, usePage } from '@/platform/pages'
 import { usePagedList, type PagedListOptions } from './pagedList'
 import { lastView, useView } from './view'
 
@@ -19,6 +19,8 @@ export interface PoolRequest {
   filters: PoolFilters
 }
 
+const SEARCH = '/pages/house/listing/search'
+
 export interface PoolOptions<T> extends PagedListOptions<T> {
   /** A fresh start also drops the text of a search screen. */
   dropsName?: boolean
@@ -26,10 +28,13 @@ export interface PoolOptions<T> extends PagedListOptions<T> {
 
 export type Pool<T> = ReturnType<typeof usePool<T>>
 
-/** Takes a search screen's text only while that screen lies directly above the calling page. */
+/** Takes a search screen's text only while that screen lies directly above the calling page. When the phone drops the tab
+ *  meanwhile, the page that is opened anew on the way back takes it. */
 export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void): void {
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
+  const { above } = page
+  if (above?.record === pageRecord(SEARCH)) onMounted(() => above!.answers.on(event, take))
 }
 
 /** For a page that has changed a row of a pool below, or added one: has that pool load anew. Whoever has gone back there

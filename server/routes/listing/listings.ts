@@ -17,7 +17,7 @@ import { whenPaid } from '../../data/payments'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import { promote } from '../../data/promotions'
-import { findRoom, findRow, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
+import { findRoom, findRow, isOnSale, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
 import { awaits, keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
@@ -251,7 +251,10 @@ const demandStatus = (first: ListingStatus, last: ListingStatus) => (by: number,
   if (status === undefined ? !estate || !mayReadEstate(estate, buyer) : status < first || status > last)
     refuse(422, status === 6 ? '该房源已下架' : (status ?? 8) < 6 ? '该房源还未上架' : '该房源已成交或已删除')
 }
-sellWhile(['HOUSE_TRAFFIC_PAY'], demandStatus(5, 5))
+sellWhile(['HOUSE_TRAFFIC_PAY'], (by, about) => {
+  demandStatus(5, 5)(by, about)
+  if (!findRoom(about) && !isOnSale(findEstate(about)!)) refuse(422, '该楼盘已下架')
+})
 whenPaid(['HOUSE_TRAFFIC_PAY'], ({ about }) => promote(findRoom(about) ?? findEstate(about)))
 
 /** The commodity with which a reader thanks whoever looks after a listing or a project now. */

@@ -5,6 +5,7 @@ import { ownId } from '@/composables/account/self'
 import { mapPage } from '@/composables/mapPage'
 import { usePagedList } from '@/composables/pagedList'
 import { onSearchAbove } from '@/composables/pool'
+import { useView } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import type { PoolRow } from '@/model/customer'
 import { push } from '@/platform/pages'
@@ -20,6 +21,8 @@ const searchTexts = {
 export function useHousePicker(single: boolean) {
   const tab = ref(0)
   const name = ref('')
+  useView('tab', tab)
+  useView('name', name)
   const ticked = ref<Id[]>([])
   /** All that this tab has shown, earlier finds first: a tick outlives the search that found its house. */
   const found = shallowReactive(new Map<Id, PoolRow>())
@@ -42,15 +45,12 @@ export function useHousePicker(single: boolean) {
     void list.reload({ clear: true })
   }
   onSearchAbove('search', search)
-  watch(
-    tab,
-    () => {
-      ticked.value = []
-      found.clear()
-      search('')
-    },
-    { immediate: true },
-  )
+  watch(tab, () => {
+    ticked.value = []
+    found.clear()
+    search('')
+  })
+  void list.reload()
 
   return {
     tab,

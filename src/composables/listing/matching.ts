@@ -7,6 +7,7 @@ import { actingAgency, ownId } from '@/composables/account/self'
 import { useLoad } from '@/composables/load'
 import { usePagedList } from '@/composables/pagedList'
 import { onSearchAbove } from '@/composables/pool'
+import { lastView } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import { startsFromListing, type InviteType } from '@/model/chatCards'
 import type { Customer } from '@/model/customer'
@@ -28,7 +29,7 @@ export function useMatching(type: InviteType, subjectKey: string) {
   }
   const subject = useLoad(readSubject, { empty: ({ listing, customer }) => !(listing ?? customer)?.id })
 
-  let name = ''
+  let name: string = lastView('name', () => name) ?? ''
   const key = ({ id }: MatchRow) => id
   const list = usePagedList<MatchRow>(
     (paging) =>
