@@ -2,7 +2,7 @@ import { likeComment } from '@/api/news'
 import { toggle } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { bus } from '@/platform/bus'
-import { ShowToast } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
 import { isOn, toNum } from '@/utils/flags'
 
@@ -33,8 +33,9 @@ export async function toggleLike(
   if (last.id === comment.id && Date.now() - last.at < WINDOW) return false
   last = { id: comment.id, at: Date.now() }
   if (!Viflogin()) return false
+  const page = currentPage()
   const done = await toggle(`like comment ${comment.id}`, [comment], { flag: 'is_like', count: 'like_count' }, send)
-  if (done) ShowToast(isOn(comment.is_like) ? liked : undone)
+  if (done) page?.say(isOn(comment.is_like) ? liked : undone)
   return done === true
 }
 

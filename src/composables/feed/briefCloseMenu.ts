@@ -6,6 +6,7 @@ import { storedSession } from '@/store/session'
 import { Viflogin } from '@/store/login'
 import { blockWriterOf } from './blockAuthor'
 import { entryKey, type FeedItem } from '@/model/feed'
+import { usePage } from '@/platform/pages'
 
 const choose = async (items: string[]) => items[(await actionSheet({ items })).index]!
 
@@ -28,6 +29,7 @@ const acts = {
 }
 
 export function useBriefCloseMenu(list: Ref<FeedItem[]>) {
+  const { say } = usePage()
   return async (item: FeedItem) => {
     const { uuid } = item
     if (!uuid || !Viflogin()) return
@@ -43,6 +45,6 @@ export function useBriefCloseMenu(list: Ref<FeedItem[]>) {
       return
     }
     list.value = list.value.filter((row) => entryKey(row) !== entryKey(item))
-    ShowToast('将减少推荐类似内容')
+    say('将减少推荐类似内容')
   }
 }

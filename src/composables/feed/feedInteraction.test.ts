@@ -5,13 +5,15 @@ import type { Call } from '@/api/endpoint'
 import { sendThrough } from '@/api/endpoint'
 import { toFeedItem, type FeedItem } from '@/model/feed'
 import { bus } from '@/platform/bus'
-import { layer } from '@/platform/dialogs'
+import { layer, ShowToast } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { useFeedInteraction as useFeed, type FeedOptions } from './feedInteraction'
 
 const app = createApp({})
-app.provide(pageKey, { inUse: () => true, showBusy: () => () => {} } as unknown as PageInstance)
+let isOnTop = true
+const say = (text: string) => void (isOnTop && ShowToast(text))
+app.provide(pageKey, { inUse: () => isOnTop, say, showBusy: () => () => {} } as unknown as PageInstance)
 const useFeedInteraction = (options: FeedOptions) => app.runWithContext(() => useFeed(options))
 
 /** Answers wait until the test gives them. */
@@ -33,6 +35,7 @@ beforeEach(() => {
   storage.set('user', { token: 't', token_type: 'Bearer', userinfo: { id: 1 } })
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000))
   layer.toast = undefined
+  isOnTop = true
 })
 
 const item = (id: number, author: number, more: object = {}) =>
@@ -97,6 +100,16 @@ test('a like shows at once, counts once, and goes back when it is refused', asyn
   asked('/uncollect/')[0]!.refuse()
   await settle()
   expect(list.value[0]).toMatchObject({ is_follow: 1, collection_number: 0 })
+})
+
+test('who has gone on to an item is not thanked there for the like of another', async () => {
+  const { list, feed } = feedOf(item(1, 7))
+  feed.events(list.value[0]!).handleLike!()
+  isOnTop = false
+  asked('/like/action')[0]!.accept()
+  await settle()
+  expect(list.value[0]).toMatchObject({ is_like: true })
+  expect(layer.toast).toBeUndefined()
 })
 
 test('likes and collects within half a second are one tap, and guests are sent to the login', () => {

@@ -6,6 +6,7 @@ import { authorOf, type FeedItem } from '@/model/feed'
 import { behaviour, type Behaviour } from '@/model/tracking'
 import { useBus } from '@/platform/bus'
 import { ShowToast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
@@ -67,6 +68,7 @@ const marks = {
 
 export function useFeedInteraction(options: FeedOptions): FeedInteraction {
   const { list, reports = true } = options
+  const { say } = usePage()
   const close = useCloseMenu(list)
   useItemChanges(() => list.value)
   const { open, openAuthor, lastAuthor } = useOpenItem(options)
@@ -79,7 +81,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
 
   function settled(accepted: boolean | undefined, action: Action): accepted is true {
     if (accepted) {
-      ShowToast(options.texts?.[action] ?? successTexts[action])
+      say(options.texts?.[action] ?? successTexts[action])
       void options.after?.reload()
     } else if (accepted === false && (options.ownFailureText || action.endsWith('follow')))
       ShowToast(failureTexts[action])
