@@ -37,9 +37,9 @@ function onLaunch() {
     ignoreStrayTaps()
     tidyFields()
   })
-  void background().then(({ hearPushes, resumeFiles, useSocket }) => {
+  void background().then(({ hearPushes, resumeChats, useSocket }) => {
     useSocket().websocketInit()
-    resumeFiles()
+    resumeChats()
     hearPushes()
   })
   setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)

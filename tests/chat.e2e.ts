@@ -181,6 +181,16 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
   await button(reader, '重新发送').tap()
   await expect(pictures(agent)).toHaveCount(before + 2)
+
+  // Nor does it wait for its chat to be opened again.
+  await reader.route('**/sts.php', () => {}, { times: 1 })
+  await button(reader, '更多').last().tap()
+  await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
+  await expect.poll(() => keptFiles(reader)).toBe(1)
+  await goBack(reader)
+  await isAt(reader, HOME)
+  await reader.reload()
+  await expect(pictures(agent)).toHaveCount(before + 3)
 })
 
 test('a document that a reload breaks off arrives all the same, once', async ({ page: reader, anotherPhone }) => {

@@ -2,6 +2,7 @@
  * What a user has written in a chat and the server has not taken yet. It outlasts a reload and an expired session,
  * for that user alone, and goes at a logout.
  */
+import type { ImMessage } from '@/platform/im/records'
 import { storage } from '@/platform/storage'
 import { openedForUser } from './session'
 
@@ -18,6 +19,8 @@ export function unsentList<T>(name: string, idOf: (row: T) => string) {
     remove: (id: string) => write(without(id)),
   }
 }
+
+export const unsentOnCloud = unsentList<ImMessage>('cloud', ({ messageId }) => messageId)
 
 /** The text in a conversation's input. */
 export const draftOf = (conversation: string): string => storage.get<string>(keyOf(`draft ${conversation}`))

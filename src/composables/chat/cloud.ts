@@ -6,11 +6,10 @@ import type { Id } from '@/model/answer'
 import type { GroupChat } from '@/model/message'
 import { bus } from '@/platform/bus'
 import { createImClient } from '@/platform/im/client'
-import type { ImMessage } from '@/platform/im/records'
 import { callService } from '@/platform/local'
 import { onShow, push } from '@/platform/pages'
 import { connectingSession, storedIdentity } from '@/store/session'
-import { unsentList } from '@/store/unsent'
+import { unsentOnCloud } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
 import { findUserById } from '@/tables/imDirectory'
 import { chatFile } from '@/utils/chatContent'
@@ -22,7 +21,7 @@ export const im = createImClient({
   },
   upload: async (path) => (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path,
   addressOf: chatFile,
-  kept: unsentList<ImMessage>('cloud', ({ messageId }) => messageId),
+  kept: unsentOnCloud,
   keptFiles: unsentFiles,
 })
 bus.on('identityChange', im.reset)
