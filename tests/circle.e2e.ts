@@ -47,7 +47,9 @@ test('a member renews at the early price, and the reminder goes', async ({ page 
 
   // The wallet offers it as well, and says when it will be due.
   await open(page, '/pages/mi/homePage/wallet/billList?type=XF')
-  await tap(page, '付费圈子续费', '去续费', '立即续费')
+  await tap(page, '付费圈子续费', '去续费')
+  await said(page, '小户型改造现场')
+  await tap(page, '立即续费')
   await said(page, /到期前30天内可续费$/)
 })
 
