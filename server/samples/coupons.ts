@@ -8,7 +8,6 @@ const coupons = [
   { coupon_name: '入圈立减券', use_type: 2, coupon_type: 2, price: fenOf(20) },
   { coupon_name: '找房服务八折', use_type: 3, coupon_type: 1, discount: 8 },
   { coupon_name: '找房服务抵用券', use_type: 3, coupon_type: 2, price: fenOf(30) },
-  { coupon_name: '加热推广九折', use_type: 4, coupon_type: 1, discount: 9 },
   { coupon_name: '机构认证立减券', use_type: 5, coupon_type: 2, price: fenOf(100) },
   { coupon_name: '新人入圈七折', use_type: 2, coupon_type: 1, discount: 7, used: true },
 ] as const
