@@ -81,7 +81,12 @@ test('no address leads past the pay password', async ({ page }) => {
 test('a person withdraws once a card is bound, and the typed amount waits', async ({ page }) => {
   await openWallet(page, 'agent')
   const balance = await amount(page, '余额')
+  // Who takes long is asked for the password once more, and goes on where he was.
+  const lapse = (call: RegExp) =>
+    page.route(call, (route) => route.fulfill({ status: 461, json: { message: '请先输入密码' } }), { times: 1 })
+  await lapse(/withdrawal\/info$/)
   await tap(page, '提现')
+  await enterPayPassword(page)
   await labelled(page, '提现金额').fill('100')
   await tap(page, '确认提现')
   await expect(shown(page, '请先绑定银行卡')).toBeVisible()
@@ -89,9 +94,7 @@ test('a person withdraws once a card is bound, and the typed amount waits', asyn
   await labelled(page, '银行卡号').fill('6222021001112340001')
   await tap(page, '确认提交')
   await expect(top(page).getByRole('button', { name: '6222021001112340001' })).toBeVisible()
-  // Who takes long is asked for the password once more, and then finds all as it was.
-  const lapsed = { status: 461, json: { message: '请先输入密码' } }
-  await page.route(/order\/withdraw$/, (route) => route.fulfill(lapsed), { times: 1 })
+  await lapse(/order\/withdraw$/)
   await tap(page, '确认提现')
   await enterPayPassword(page)
   await isAt(page, 'withdraw/index')
@@ -104,6 +107,11 @@ test('a person withdraws once a card is bound, and the typed amount waits', asyn
   await expectAmount(page, '提现中', 100)
   await tap(page, '提现记录')
   await expect(rows(page).filter({ hasText: '提现中' })).toHaveCount(1)
+
+  await lapse(/my\/wallet/)
+  await open(page, `/${WALLET}/wallet`)
+  await enterPayPassword(page)
+  await walletShown(page)
 })
 
 test('an agency saves an application, and withdraws with an invoice', async ({ page }) => {

@@ -4,7 +4,7 @@ import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
 import { PlatformError } from '@/platform/failure'
-import { onHide, onReturn } from '@/platform/pages'
+import { onHide, onReturn, usePage } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
 import { openBank } from './doors'
 
@@ -19,6 +19,7 @@ export type Apply = (
 export function useWithdrawal() {
   const act = useAct()
   const info = useLoad(async () => (await getWithdrawInfo()).data)
+  usePage().ops.passwordEntered = () => info.data.value || info.reload()
 
   async function send(form: Parameters<Apply>[0]) {
     try {
