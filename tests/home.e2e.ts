@@ -164,6 +164,8 @@ test('what a new reader says in the first form stands in the own profile', async
   await start(page, 'fresh')
   await button(page, '女性').click()
   await button(page, '25-34岁').click()
+  // The test's own scrolling towards a button would hold up a step that still slides in.
+  await expect(page.getByText('选择兴趣3/3')).toBeInViewport({ ratio: 1 })
   for (const interest of ['买房攻略', '二手房', '新房楼盘', '租房生活', '装修设计'])
     await button(page, interest).click()
   await button(page, /进入Quorvi/).click()

@@ -69,7 +69,9 @@ beforeEach(async () => {
     sent.push(path)
     return answers[Object.keys(answers).find((end) => path.endsWith(end))!]!()
   })
-  vi.mocked(pay).mockReset().mockResolvedValue(undefined)
+  vi.mocked(pay)
+    .mockReset()
+    .mockImplementation(async ({ wanted }) => void wanted())
   for (const name of ['data-pay', 'closepage', 'paySuccessCallback'])
     bus.on(name, (payload?: { msg?: boolean }) =>
       events.push(payload?.msg === undefined ? name : `${name} ${payload.msg}`),
@@ -123,6 +125,18 @@ it('opens no other app over the page that the payer has gone on to', async () =>
   await push('/article?next=1' as PagePath)
   await start(purchase(WECHAT))
   expect([said, vi.mocked(pay).mock.calls]).toEqual(['取消支付', []])
+})
+
+it('takes a page that closes with its popup for no sign that the payer has gone on', async () => {
+  let waits = false
+  vi.mocked(pay).mockImplementation(async ({ wanted }) => {
+    await new Promise((next) => setTimeout(next, 20))
+    waits = wanted()
+  })
+  await push('/article?fee=1' as PagePath)
+  bus.on('closepage', () => void back())
+  await start(purchase(WECHAT))
+  expect([waits, currentPage()!.rawQuery]).toEqual([true, ''])
 })
 
 it('says why a payment was refused', async () => {

@@ -47,12 +47,17 @@ async function place(purchase: Purchase) {
 }
 
 /** Another app collects the money. What it says is no proof, neither of a payment nor of a failure. */
-async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance) {
+async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance, opens: () => void) {
   const { provider, orderInfo, unpaid } = channels[purchase.channel]!
   // No other app takes the place of what the payer has gone on to.
   if (!page.inUse()) throw new Error(CANCELLED)
+  function wanted() {
+    const waits = page.inUse()
+    if (waits) opens()
+    return waits
+  }
   try {
-    await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted: page.inUse })
+    await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted })
   } catch (failure) {
     const receipt = await receiptOf(placed.system_order, 1).catch(() => undefined)
     if (receipt) return receipt
@@ -114,6 +119,16 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     if (open) announce('data-pay', { msg: false })
     open = false
   }
+  let closed = false
+  /** Some pages close with their popup. While another app is still to open, this would look as if the payer had gone on. */
+  function close() {
+    if (closed) return
+    closed = true
+    setTimeout(() => {
+      announce('closepage')
+      popup.placed?.()
+    })
+  }
   attempt.state = 'ordering'
   const ended = attempt.page.showBusy()
   try {
@@ -128,15 +143,12 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
 
     attempt.state = 'paying'
     announce('data-pay', { msg: true })
-    setTimeout(() => {
-      announce('closepage')
-      popup.placed?.()
-    })
     let receipt: object | undefined = earlier
     if (answer) {
       keepOrder(purchase, answer.data.system_order)
       if (byApp) ended()
-      receipt = await (byApp ? payByApp(purchase, answer.data, attempt.page) : payFromWallet(answer.data, over))
+      else close()
+      receipt = await (byApp ? payByApp(purchase, answer.data, attempt.page, close) : payFromWallet(answer.data, over))
     }
     keepOrder(purchase)
     announce('paySuccessCallback', receipt)
@@ -149,6 +161,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return false
   } finally {
     ended()
+    if (attempt.state === 'paying') close()
     over()
   }
 }
