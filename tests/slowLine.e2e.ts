@@ -180,7 +180,6 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await expect(page.getByText('请选择房源类型')).toHaveCount(0)
   await goBack(page)
   await isAt(page, 'homePage/index')
-  await page.mouse.click(100, 700)
   await tap(page, '消息')
   await tab(page, '私信').click()
   const chat = () => top(page).locator('.person-row').first().click()
