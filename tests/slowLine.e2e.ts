@@ -540,6 +540,28 @@ test('a circle post that its writer goes back to while it is published takes wha
   await expect(post(page, '圈里也只发一次')).toHaveCount(0)
 })
 
+test('a post for which another circle is chosen while it is published appears there, too', async ({ page }) => {
+  await start(page, 'reader', '/pages/circle/edit/editCon')
+  await top(page).locator('textarea').fill('两个圈子都看看')
+  await press(page, '下一步')
+  await tap(page, '我们上车了')
+  await press(page, '下一步')
+  await tap(page, '二创', '分类', '二手房', '保存')
+  const posting = await hold(page, /article-create/)
+  await press(page, '发布')
+  await expect.poll(() => posting.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'cirHome')
+  await tap(page, '租客互助站')
+  await press(page, '下一步', '发布')
+  posting.release()
+  await isAt(page, 'circle/info')
+  await expect(post(page, '两个圈子都看看')).toHaveCount(1)
+  await open(page, `/pages/circle/info?id=${idOf('我们上车了')}`)
+  await expect(top(page).getByRole('heading', { name: '我们上车了' })).toBeVisible()
+  await expect(post(page, '两个圈子都看看')).toHaveCount(1)
+})
+
 /** The server does what is asked, and the phone never hears of it. */
 const loseAnswers = (page: Page, call: RegExp) =>
   page.route(call, async (route) => {
