@@ -131,4 +131,10 @@ test('a comment doesn’t lie over the page that the address bar opens, and is k
   await page.goBack()
   await tap(page, '来聊聊天吧')
   await expect(comment).toHaveValue('楼下有菜场吗')
+
+  // What is typed on until the field has gone is no next comment.
+  await page.getByRole('button', { name: '发送' }).click()
+  while (await comment.isVisible()) await page.keyboard.type('的')
+  await tap(page, '来聊聊天吧')
+  await expect(comment).toHaveValue('')
 })
