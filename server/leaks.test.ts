@@ -294,8 +294,10 @@ it('neither suggests somebody with whom there is a block nor shows his answers a
   mentions.set(blocker, other.id, true)
   const open = clubs.find((one) => !one.price && one.config.search_user)!
   addPost({ club: open.id, by: other.id, content: '四处可见' })
+  createClub({ title: '自己的圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: other.id })
   const seen = async () => {
     const answers = await Promise.all([
+      as(12)(circle.circleList, { limit: 500 } as never),
       as(12)(room.questionDetail, { question_id: question!.id } as never),
       as(12)(mine.qualityUser, { page: 1, limit: 100 } as never),
       as(12)(common.homeSearch, { params: { title: other.profession, type: 8, page: 1, limit: 100 } } as never),

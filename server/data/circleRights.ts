@@ -2,6 +2,7 @@
 import type { Viewer } from '../samples/cast'
 import { findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
+import { apart } from './relations'
 import { DAY, stamp } from './seed'
 
 /** Owner, partner and administrator. */
@@ -19,8 +20,10 @@ export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && aske
 export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 3) =>
   role === 2 ? memberOf(me, id)?.role === 1 : manages(me, id)
 
-/** A circle that doesn't want to be found shows outside itself to its members alone. */
-export const mayFind = ({ id, config }: Club, me: Viewer) => config.search_user !== 0 || !!memberOf(me, id)
+/** A circle that doesn't want to be found shows outside itself to its members alone, and so does one whose owner and the
+ *  viewer are apart. */
+export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
+  (config.search_user !== 0 && !apart(me, { id: owner })) || !!memberOf(me, id)
 
 /** Whether the viewer is a member for this post, or for what was written below it at that time: a lapsed one is, for what
  *  was written until the end, and whoever has paid for an answer stays one for it. */
