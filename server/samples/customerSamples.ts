@@ -223,10 +223,10 @@ export const sampleActions: Action[] = [...new Set([...homes.slice(0, 24), ...ro
 
 export const contractPaper = 'seed/租房合同要点十二条.pdf'
 
-/** Sold listings have a closed contract, those just off the shelf a signed one. Latest first. */
-const contracts: Partial<Record<number, Contract['status']>> = { 7: 2, 6: 1, 8: 3 }
+/** Sold listings have a closed contract or a signed one, deleted ones a void one. Latest first. */
+const contractOf = (status: number, at: number): Contract['status'] => (status === 8 ? 3 : at % 3 === 2 ? 1 : 2)
 export const sampleDeals: Deal[] = rows
-  .filter(({ room, agency, status }) => room && agency && contracts[status])
+  .filter(({ room, agency, status }) => room && agency && status > 6)
   .map(({ id, room, keeper, status }, at) => {
     const sale = room!.JYLX === '出售'
     const total = Number(room!.SJ ?? room!.business?.business_info.SJ_price ?? 0)
@@ -242,7 +242,7 @@ export const sampleDeals: Deal[] = rows
       agency: brokers.id,
       row: id,
       client: client.id,
-      status: contracts[status]!,
+      status: contractOf(status, at),
       type_flag: sale ? 1 : 2,
       room_name: room!.name,
       buy_user: client.name,
