@@ -38,7 +38,8 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   })
 }
 
-/** What an editor starts from: the stored item `uuid`, or else `fresh`. `modify`: publishing changes that item. */
+/** What an editor starts from: the stored item `uuid`, or else `fresh`. Publishing changes that item when it is out
+ *  already, as a draft may be by now, and always with `modify`. */
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandOff | undefined) =>
   useLoad(
     async () => {
@@ -47,9 +48,9 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
       const item = itemOf(answer)
       if (!item) return undefined
       const post = handOffOf(item, (answer as NewsThread).questions)
-      if (modify && post.released) remember(post.writing, { before: publishBody(post) })
+      if (post.released) remember(post.writing, { before: publishBody(post) })
       // A draft that was saved from a published item changes that item.
-      const edited = item.edits ?? (modify ? uuid : '')
+      const edited = item.edits ?? (modify || post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },
     { failureText: '服务器繁忙，请重试' },

@@ -163,6 +163,11 @@ export function remember(writing: string, progress: Progress): void {
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
 }
 
+/** The draft is out. What else this tab holds of its text is an older version: whoever writes there writes a new text. */
+export function settle(draft: string, sent: number): void {
+  for (const [writing, { refused }] of texts()) if (refused === draft) remember(writing, { refused: undefined, sent })
+}
+
 /** Of what is published already only what its writer has changed is sent: the rest may have changed elsewhere since. */
 export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: string, now: T): Partial<T> {
   const { before } = recall(writing)

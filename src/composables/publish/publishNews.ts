@@ -7,7 +7,7 @@ import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing, troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
-import { changesTo, inTurn, recall, remember } from './handOff'
+import { changesTo, inTurn, recall, remember, settle } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
@@ -33,19 +33,26 @@ export interface Sending {
   title?: string
 }
 
+async function showRefused(page: PageMoves, title: string, passages: RefusedText[]): Promise<void> {
+  const { confirm } = await modal({ title, content: errorMsgMerge(passages) })
+  // The writer may read this on another page, which stays.
+  if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
+}
+
 /** The item's uuid once the server has taken it. */
 async function send(page: PageMoves, request: Promise<Published>, { writing, edited, title }: Sending) {
   try {
-    const { uuid, errorMsg, errorInfo } = await request.finally(page.showBusy(title))
+    const { uuid, errorMsg, errorInfo = '' } = await request.finally(page.showBusy(title))
     if (!errorMsg?.length) return uuid
     remember(writing, { refused: uuid })
-    const { confirm } = await modal({ title: errorInfo, content: errorMsgMerge(errorMsg) })
-    // The writer may read this on another page, which stays.
-    if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
+    await showRefused(page, errorInfo, errorMsg)
   } catch (failure) {
     const { refused, published } = recall(writing)
     const text = failureMessage(failure, Boolean(edited || published || refused))
-    if (text) ShowToast(text)
+    const { data } = failure as { data?: RefusedText[] }
+    // A draft that is refused is told of as a new text is.
+    if (!edited && text.includes('敏感内容') && data) await showRefused(page, '内容未通过审核', data)
+    else if (text) ShowToast(text)
   }
   return undefined
 }
@@ -112,8 +119,9 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     if (item) return homeCompile({ ...changesTo(writing, body), new: item })
     await findDraft(sending)
     const { refused, published } = recall(writing)
-    // Who went back while it was published has changed that item, not written another one.
-    const earlier = published ?? refused ?? edited
+    // Who went back while it was published has changed that item, not written another one. A draft becomes the item:
+    // a refusal leaves it one draft, whoever opens it again.
+    const earlier = published ?? refused ?? edited ?? draft
     return earlier ? again(body, earlier, writing) : createOnce(body, writing)
   }
   async function publish(begun: number) {
@@ -121,7 +129,10 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     if (!uuid) return undefined
     const { refused } = recall(writing)
     remember(writing, { refused: undefined, published: uuid, sent: begun })
-    for (const replaced of [draft, refused]) if (replaced !== uuid) await discard(replaced)
+    for (const own of new Set([uuid, draft, refused])) {
+      if (own) settle(own, begun)
+      if (own !== uuid) await discard(own)
+    }
     return uuid
   }
   return inTurn({ writing, edited: item }, publish, () => page.showBusy(title))
