@@ -336,6 +336,20 @@ test('a reload loses nothing that was written, and brings back nothing that was 
   await expect(field(page, '请输入标题')).toHaveValue('')
 })
 
+test('an article half written waits while a draft that was opened above it is published', async ({ page }) => {
+  await start(page, 'reader', MENU)
+  await press(page, '文章')
+  await field(page, '请输入标题').fill('写到一半')
+  await press(page, '草稿箱')
+  await top(page).getByText('看了二十一套房之后').tap()
+  await body(page).fill(LONG)
+  await chooseOptions(page, '转载')
+  await publish(page)
+  await open(page, MENU)
+  await press(page, '文章')
+  await expect(field(page, '请输入标题')).toHaveValue('写到一半')
+})
+
 test('what was written for a video and kept waits for the next video', async ({ page }) => {
   await start(page, 'agent', MENU)
   await attach(page, '视频', `${FILES}/clip-city.mp4`)
