@@ -43,10 +43,10 @@ export const optionsIn = (post: HandOff) =>
 
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
 
-export const emptyHandOff = (): HandOff => ({
+export const emptyHandOff = (writing = newWriting()): HandOff => ({
   ...noOptions(),
   ...noVote(),
-  writing: newWriting(),
+  writing,
   title: '',
   content: '',
   type: newsType.article,
@@ -145,6 +145,8 @@ interface Progress {
   published?: string
   /** When the writer sent what the server has, published or as a draft. */
   sent?: number
+  /** The text that it went on as: a long micro-post becomes an article, a short article a micro-post. */
+  turned?: string
 }
 
 /** `mode`: 0 no cover, 1 one, 2 several. An empty slot is "", and stands only at the end. */
@@ -174,6 +176,13 @@ export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: str
   const changes = changesToSend(now, before as Partial<T> | undefined)
   remember(writing, { before })
   return changes
+}
+
+/** The name of the text that this one goes on as. */
+export function turn(writing: string): string {
+  const turned = newWriting()
+  remember(writing, { turned })
+  return turned
 }
 
 const sending = new Map<string, Promise<unknown>>()
@@ -226,8 +235,11 @@ export function keptWriting<T extends { writing: string }>(
     editors.delete(page)
   })
   // Whoever goes back to a text while it is sent may write on.
-  const unsent = (text?: T & { typed: number }) =>
-    text && (recall(text.writing).sent ?? -1) >= text.typed ? undefined : text
+  const unsent = (text?: T & { typed: number }) => {
+    if (!text) return undefined
+    const { sent = -1, turned } = recall(text.writing)
+    return Math.max(sent, (turned && recall(turned).sent) || -1) >= text.typed ? undefined : text
+  }
   const read = () => unsent({ ...(last ?? current()), typed: lastTyped(page) || (kept?.typed ?? 0) })
   const kept = unsent(keptInput(name, read, query))
   return kept
