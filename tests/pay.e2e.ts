@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { enterPayPassword, expect, logIn, test, top } from './app'
-import { coins } from './taps'
+import { enterPayPassword, expect, logIn, phones, test, top } from './app'
+import { coins, field, press, said } from './taps'
 
 async function openReward(page: Page) {
   const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
@@ -38,6 +38,27 @@ test('a first payment sets the pay password, and goes on with what was being bou
   await expect(top(page).getByText('请再次填写以确认。')).toBeVisible()
   await enterPayPassword(page, '258036')
   await expect(page.getByText('支付余额不足')).toBeVisible()
+})
+
+test('whoever has forgotten the pay password sets a new one, and has paid', async ({ page }) => {
+  await logIn(page, 'admin')
+  await openReward(page)
+  const before = await coins(page)
+  await page.getByText('₮20', { exact: true }).click()
+  await page.getByRole('radio', { name: '钱包支付' }).click()
+  await confirm(page)
+  await press(page, '忘记密码')
+  await field(page, '请输入手机号').fill(phones.admin)
+  await press(page, '获取验证码')
+  await said(page, '验证码已发送')
+  await field(page, '请输入验证码').fill('123456')
+  await press(page, '确认')
+  for (const tip of [/^请设置Quorvi支付密码/, '请再次填写以确认。']) {
+    await said(page, tip)
+    await enterPayPassword(page, '258036')
+  }
+  await expect(page.getByText('支付成功')).toBeVisible()
+  expect(await coins(page)).toBe(before - 20)
 })
 
 test('a reward by another app succeeds only once the money has arrived', async ({ page }) => {

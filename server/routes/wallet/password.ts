@@ -38,15 +38,13 @@ function choose(ask: Ask) {
   if (!/^\d{6}$/.test(ask.text('password'))) refuse(422, '请输入6位数字')
   keepPassword(ask.user(), ask.text('password'))
   ask.session!.proofs.delete('new password')
-  prove(ask.session!, 'wallet')
+  // Whoever has just typed it twice need not type it again for the payment that asked for it.
+  for (const what of ['pay', 'wallet']) prove(ask.session!, what)
   return done
 }
 answer(payment.setPayPassword, (ask) => {
   if (ask.user().payPassword) refuse(403, '已设置过支付密码')
-  choose(ask)
-  // Whoever has just typed it twice need not type it again for the payment that asked for it.
-  prove(ask.session!, 'pay')
-  return done
+  return choose(ask)
 })
 answer(payment.updatePassword, (ask) => {
   ask.user()
