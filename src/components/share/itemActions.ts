@@ -1,9 +1,10 @@
 /** What a reader does with a news item or its author from the share sheet. */
 import { infoUninterested } from '@/api/lookup'
-import { actionHots, actionNews } from '@/api/news'
+import { actionNews } from '@/api/news'
 import { checkBlack } from '@/api/user'
 import { accepted } from '@/composables/action'
 import { block, blockWriterOf, confirmBlockAuthor } from '@/composables/feed/blockAuthor'
+import { reportHeat } from '@/composables/feed/tracking'
 import { chatUniImMessageToUser } from '@/composables/chat/chat'
 import type { Id } from '@/model/answer'
 import { closeKind } from '@/model/feed'
@@ -31,21 +32,16 @@ async function during(calls: () => Promise<unknown>, done: string): Promise<bool
 }
 
 export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, news_id: Id): Promise<void> {
-  const stays = staying()
-  await accepted(async () => {
-    await actionHots({ uid, news_id, action: heat.chat })
-    if (writer) await chatUnlessBlocked(writer, stays)
-  })
+  reportHeat(news_id, uid, heat.chat)
+  if (writer) await accepted(() => chatUnlessBlocked(writer).finally(currentPage()!.showBusy('加载中')))
 }
 
 /** Whoever is blocked hears the same as if the other had no chat number. */
 export const chatWith = (u_number?: string) =>
   u_number ? void chatUniImMessageToUser(u_number) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
-export async function chatUnlessBlocked(
-  { id, u_number }: Pick<Person, 'id' | 'u_number'>,
-  stays = staying(),
-): Promise<void> {
+export async function chatUnlessBlocked({ id, u_number }: Pick<Person, 'id' | 'u_number'>): Promise<void> {
+  const stays = staying()
   const { data: blocked } = await checkBlack({ target_uid: id })
   if (stays()) chatWith(blocked ? undefined : u_number)
 }
