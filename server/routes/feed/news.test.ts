@@ -64,6 +64,7 @@ it('keeps what a reader has reported in the feed under its name, and takes no re
   expect([await report(3, room.uuid), await report(2, post.id), await report(1, 'gone')]).toEqual([200, 200, 404])
   const own = (await agent(news.userReport, {})).body.data
   expect(own.map(({ title }) => title)).toEqual([expect.stringContaining(post.content.slice(0, 100)), room.name])
+  expect(own[0]).toMatchObject({ report_reason1: '内容低质', report_desc: '' })
 })
 
 it('lets a guest read to the end, each entry once, but not act', async () => {

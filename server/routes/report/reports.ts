@@ -15,6 +15,7 @@ interface About {
   item?: Item
   user?: number
   title?: string
+  /** Where the menu's choice is all that is told. */
   reason?: string
 }
 
@@ -29,7 +30,7 @@ export function report(ask: Ask, { item, user, title, reason }: About): void {
     title,
     report_reason1,
     report_reason2: ask.text('report_reason2'),
-    report_desc: ask.text('report_desc'),
+    report_desc: reason ? '' : ask.text('report_desc'),
   })
 }
 
