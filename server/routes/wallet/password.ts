@@ -15,6 +15,8 @@ export function demandProof(ask: Ask, what: 'pay' | 'wallet'): User {
   return me
 }
 
+const typed = (ask: Ask) => (/^\d{6}$/.test(ask.text('password')) ? ask.text('password') : refuse(422, '请输入6位数字'))
+
 const tries = new Map<number, { left: number; until: number }>()
 const check = (proofs: string[]) => (ask: Ask) => {
   const me = ask.user()
@@ -22,7 +24,8 @@ const check = (proofs: string[]) => (ask: Ask) => {
   const known = tries.get(me.id)
   const run = known && known.until > Date.now() ? known : { left: 5, until: Date.now() + 30 * 60_000 }
   if (!run.left) refuse(403, '密码错误次数过多，请30分钟后再试')
-  if (!isPassword(me, ask.text('password'))) {
+  // What isn't complete is no try: a few taps too many would lock the wallet.
+  if (!isPassword(me, typed(ask))) {
     run.left--
     tries.set(me.id, run)
     refuse(500, '支付密码错误', { code: 500121 })
@@ -35,8 +38,7 @@ answer(payment.checkPayPassword, check(['pay', 'wallet']))
 answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 
 function choose(ask: Ask) {
-  if (!/^\d{6}$/.test(ask.text('password'))) refuse(422, '请输入6位数字')
-  keepPassword(ask.user(), ask.text('password'))
+  keepPassword(ask.user(), typed(ask))
   ask.session!.proofs.delete('new password')
   // Whoever has just typed it twice need not type it again for the payment that asked for it.
   for (const what of ['pay', 'wallet']) prove(ask.session!, what)

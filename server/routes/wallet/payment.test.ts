@@ -120,3 +120,12 @@ it('asks for a first pay password before the wallet, and keeps it from being rep
   expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)
 })
+
+it('locks the pay password after five wrong ones, not after taps without a whole one', async () => {
+  const call = as(5)
+  await call(payment.setPayPassword, { password: '135790' })
+  const enter = async (password: string) => (await call(payment.checkPayPassword, { password })).status
+  for (let tap = 0; tap < 6; tap++) expect(await enter('13579'.slice(tap))).toBe(422)
+  for (let wrong = 0; wrong < 5; wrong++) expect(await enter('111111')).toBe(500)
+  expect(await enter('135790')).toBe(403)
+})
