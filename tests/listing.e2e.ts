@@ -169,13 +169,13 @@ test('a cooperation that the partner has ended leaves the list with the refusal'
   const partner = await anotherPhone()
   await start(page, 'agent at 安居', `${ROOM}/cooperateRoom`)
   await start(partner, 'admin at 安居', `${ROOM}/cooperateRoom`)
-  await expect(card(page, '许先生')).toBeVisible()
+  await expect(card(page, '洪先生')).toBeVisible()
   for (const phone of [partner, page]) {
-    await button(card(phone, '许先生'), '终止合作').click()
+    await button(card(phone, '洪先生'), '终止合作').click()
     await button(phone, '提交').click()
     await answer(phone)
     if (phone === page) await said(page, '该合作不存在或已结束')
-    await expect(card(phone, '许先生')).toHaveCount(0)
+    await expect(card(phone, '洪先生')).toHaveCount(0)
     await expect(card(phone, '吴先生')).toBeVisible()
   }
 })
