@@ -433,6 +433,28 @@ test('a text that is refused after its writer has left is there when he comes ag
   await expect(text).toHaveValue('发出去就走了，'.repeat(10))
 })
 
+test('a text that its writer also saves as a draft while it is published stays one item', async ({ page }) => {
+  await start(page, 'reader', '/pages/redact/send')
+  await press(page, '微文')
+  await field(page, '分享，让思想更有价值').fill('发了又存')
+  await chooseOptions(page, '二创')
+  const creation = await hold(page, /\/news\/create/)
+  await press(page, '发布')
+  await expect.poll(() => creation.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'releaseWechat')
+  await press(page, '下一步', '存草稿')
+  creation.release()
+  await isAt(page, 'homePage/index')
+  await open(page, '/pages/redact/draft')
+  await isAt(page, 'redact/draft')
+  await top(page).getByRole('link', { name: '发了又存' }).tap()
+  await press(page, '下一步', '发布')
+  await isAt(page, 'article/success')
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText('发了又存')).toHaveCount(1)
+})
+
 test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({
   page,
 }) => {

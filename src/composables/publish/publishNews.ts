@@ -150,7 +150,9 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
 export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   async function save(begun: number) {
-    const text = { ...body, is_release: release.draft, edits: itemIn(sending) }
+    // What was published while its writer went back to it is no new text any more.
+    const edits = itemIn(sending) ?? recall(sending.writing).published
+    const text = { ...body, is_release: release.draft, edits }
     const request = findDraft(sending, true).then(() => keepDraft(text, sending))
     const saved = await send(page, request, { ...sending, title })
     if (saved) remember(sending.writing, { sent: begun })
