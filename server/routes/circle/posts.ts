@@ -178,6 +178,8 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
 sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
   const post = findPost(about)
   if (!post || !isMine(post, userOf(by))) return refuse(422, '该内容已删除')
+  // Nobody would answer it any more.
+  if (post.refunded) refuse(422, '该提问的费用已退回，请重新提问')
   demandRespondent(post)
 })
 whenPaid(['QW_TRAFFIC_PAY'], ({ about }) => promote(findPost(about)))

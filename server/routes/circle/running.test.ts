@@ -272,9 +272,13 @@ it('returns the fee of a question once one of the two has blocked the other', as
   for (const anonymous of [1, 0] as const) {
     const { coins } = purseOf(people[2]!)
     const order = (await outsider(circle.circleQuestionCreate, { ...question, anonymous })).body.data.CommdoityOrder!
-    const { data } = (await outsider(payment.placeOrder, { commodity: order.id, pay_type: 'balance' })).body
-    await outsider(payment.inspectPassWord, { password: '123456' })
-    await outsider(payment.userBalancePay, { order_number: data.system_order, callback: '' })
+    const place = async () => (await outsider(payment.placeOrder, { commodity: order.id, pay_type: 'balance' })).body
+    const orders = [await place(), await place()].map(({ data }) => data.system_order)
+    async function pay(order_number = orders.shift()!) {
+      await outsider(payment.inspectPassWord, { password: '123456' })
+      return (await outsider(payment.userBalancePay, { order_number, callback: '' })).body.message
+    }
+    await pay()
     expect(purseOf(people[2]!).coins).toBe(coins - 900)
     await owner(lookup.userBlockNews, { block_uid: asker })
     // A nameless question stays: its end would tell whose it was.
@@ -283,6 +287,7 @@ it('returns the fee of a question once one of the two has blocked the other', as
     // Nobody gets for nothing what he has had his money back for.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     expect((await owner(circle.circleArticleCommentCreate, answer)).status).toBe(anonymous ? 200 : 404)
+    if (!anonymous) expect(await pay()).toContain('已退回')
   }
   // Nor has either used up a free one.
   expect((await outsider(circle.circleQuestionCount, about)).body.data.question_times).toBe(0)
