@@ -118,6 +118,8 @@ test('whom a reader follows above a video, a homepage or the list of followed pe
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
     await expect(follow()).toHaveText(on ? '关注' : '已关注')
+    // On a page that still slides in, the test's own scrolling would lead to the next video.
+    await expect(follow()).toBeInViewport({ ratio: 1 })
     await follow().click()
     await expect(follow()).toHaveText(on ? '已关注' : '关注')
   }

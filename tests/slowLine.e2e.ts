@@ -975,7 +975,7 @@ test('files that are still on their way when their writer goes back are kept wit
     await isAt(page, 'redact/send')
     await press(page, kind)
   }
-  const text = '看房先看通勤再看房。'.repeat(8)
+  const text = '看房先看通勤再看房。'
   await press(page, '微文')
   await field(page, '分享').fill(text)
   await reopened('微文', () => chooseFromAlbum(button(page, '图片'), `${files}/clip-city.jpg`))

@@ -79,11 +79,13 @@ export function reportUploads(running: () => boolean): void {
   onScopeDispose(() => all.delete(running))
 }
 
+const isUploading = (page: PageInstance) => [...(uploads.get(page) ?? [])].some((running) => running())
+
 const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
 
 /** Whoever keeps his input keeps the files, too, that he has chosen for it. */
 async function filesArrived(page: PageInstance): Promise<void> {
-  const haveArrived = () => ![...(uploads.get(page) ?? [])].some((running) => running())
+  const haveArrived = () => !isUploading(page)
   const ended = haveArrived() ? undefined : page.showBusy('正在上传中...')
   await until(haveArrived)
   ended?.()
@@ -126,7 +128,8 @@ export function keptInput<T>(name: string, read: () => T | undefined, query?: st
   onReady(measure)
   // A form that waits for its record comes after that.
   onMounted(measure)
-  const hasMuch = () => (kept !== undefined || lastTyped(page) > 0) && sizeOf(read()) - size > MUCH
+  const hasMuch = () =>
+    (kept !== undefined || lastTyped(page) > 0) && (isUploading(page) || sizeOf(read()) - size > MUCH)
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
