@@ -1,5 +1,5 @@
 /** Who leaves the app, or is thrown out of it, finds the way and the words again. */
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { isOut, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
@@ -27,6 +27,10 @@ test('the way back outlasts a reload, with the search and the filter on it', asy
   await open(page, '/pages/mi/homePage/setUp')
   await isAt(page, 'setUp')
 
+  // On a slow line one reloads once more before the page stands.
+  const late = (route: Route) => void setTimeout(() => route.continue().catch(() => {}), 2000)
+  await page.route(/setUp[^/]*\.js/, late, { times: 1 })
+  await page.reload()
   await page.reload()
   await isAt(page, 'setUp')
   await backTo(page, 'secondHouse')

@@ -26,6 +26,8 @@ export function openFirst(entry: Target, owner: () => string): void {
   void (isSame ? resume(kept.pages) : push(address ?? entry))
 
   const keep = () => {
+    // What was kept before holds until the first page stands.
+    if (!stack.length) return
     const now: KeptPages = { hash: location.hash, owner: owner(), pages: pageTraces() }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))
   }
