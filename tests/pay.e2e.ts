@@ -16,13 +16,19 @@ async function confirm(page: Page) {
   await page.getByRole('button', { name: '确定' }).click()
 }
 
-test('a reward from the wallet asks for the pay password and takes the coins once', async ({ page }) => {
+/** As far as the pay password. Answers what the payer has before. */
+async function rewardFromWallet(page: Page): Promise<number> {
   await logIn(page, 'admin')
   await openReward(page)
   const before = await coins(page)
   await page.getByText('₮20', { exact: true }).click()
   await page.getByRole('radio', { name: '钱包支付' }).click()
   await confirm(page)
+  return before
+}
+
+test('a reward from the wallet asks for the pay password and takes the coins once', async ({ page }) => {
+  const before = await rewardFromWallet(page)
   await enterPayPassword(page)
   await expect(page.getByText('支付成功')).toBeVisible()
   expect(await coins(page)).toBe(before - 20)
@@ -41,12 +47,7 @@ test('a first payment sets the pay password, and goes on with what was being bou
 })
 
 test('whoever has forgotten the pay password sets a new one, and has paid', async ({ page }) => {
-  await logIn(page, 'admin')
-  await openReward(page)
-  const before = await coins(page)
-  await page.getByText('₮20', { exact: true }).click()
-  await page.getByRole('radio', { name: '钱包支付' }).click()
-  await confirm(page)
+  const before = await rewardFromWallet(page)
   await press(page, '忘记密码')
   await field(page, '请输入手机号').fill(phones.admin)
   await press(page, '获取验证码')

@@ -416,6 +416,7 @@ test('a draft that is saved from a published post leaves the post, and changes i
   await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第一天')
   await open(page, '/pages/redact/draft')
   await top(page).getByText('拆墙第二天').tap()
+  await expect(field(page, '分享')).toHaveValue('拆墙第二天')
   await press(page, '下一步')
   expect(await publish(page)).toBe(uuid)
   await draftCount(page, 0)

@@ -35,6 +35,18 @@ async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfil
 }
 const settled = (page: Page) => page.waitForTimeout(1500)
 
+/** Goes back from a micro-post to its text while it is published, or refused. */
+async function leaveWhilePublished(page: Page, text: string, refusal?: Parameters<typeof hold>[2]) {
+  await field(page, '分享，让思想更有价值').fill(text)
+  await chooseOptions(page, '二创')
+  const creation = await hold(page, /\/news\/create/, refusal)
+  await press(page, '发布')
+  await expect.poll(() => creation.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'releaseWechat')
+  return creation
+}
+
 test('two reports are both sent, and neither closes another page', async ({ page }) => {
   await start(page, 'reader')
   const news = await (await page.request.get('/app/v2/news/recommend/list?page=1')).json()
@@ -397,13 +409,7 @@ test('a text that its writer goes back to while it is published is published onc
   page,
 }) => {
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
-  await field(page, '分享，让思想更有价值').fill('只发一次')
-  await chooseOptions(page, '二创')
-  const creation = await hold(page, /\/news\/create/)
-  await press(page, '发布')
-  await expect.poll(() => creation.count).toBe(1)
-  await page.goBack()
-  await isAt(page, 'releaseWechat')
+  const creation = await leaveWhilePublished(page, '只发一次')
   await field(page, '分享，让思想更有价值').fill('只发一次，改过')
   await press(page, '下一步', '发布')
   const answers = [/\/news\/create$/, /\/news\/.*\/edit$/].map((path) => page.waitForResponse(path))
@@ -418,13 +424,8 @@ test('a text that is refused after its writer has left is there when he comes ag
   await start(page, 'reader', '/pages/redact/send')
   await press(page, '微文')
   const text = field(page, '分享，让思想更有价值')
-  await text.fill('发出去就走了，'.repeat(10))
-  await chooseOptions(page, '二创')
-  const creation = await hold(page, /\/news\/create/, { status: 500, json: { message: '服务器繁忙' } })
-  await press(page, '发布')
-  await expect.poll(() => creation.count).toBe(1)
-  await page.goBack()
-  await isAt(page, 'releaseWechat')
+  const refusal = { status: 500, json: { message: '服务器繁忙' } }
+  const creation = await leaveWhilePublished(page, '发出去就走了，'.repeat(10), refusal)
   await page.goBack()
   await isAt(page, 'redact/send')
   creation.release()
@@ -436,13 +437,7 @@ test('a text that is refused after its writer has left is there when he comes ag
 test('a text that its writer also saves as a draft while it is published stays one item', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/send')
   await press(page, '微文')
-  await field(page, '分享，让思想更有价值').fill('发了又存')
-  await chooseOptions(page, '二创')
-  const creation = await hold(page, /\/news\/create/)
-  await press(page, '发布')
-  await expect.poll(() => creation.count).toBe(1)
-  await page.goBack()
-  await isAt(page, 'releaseWechat')
+  const creation = await leaveWhilePublished(page, '发了又存')
   await press(page, '下一步', '存草稿')
   creation.release()
   await isAt(page, 'homePage/index')

@@ -3,6 +3,7 @@ import { computed, watch } from 'vue'
 import { uploadAttachment, type UploadType } from '@/api/upload'
 import { useUploads, type NewFile } from '@/components/upload/useUploads'
 import { PICTURE_FAILED, pickPictures, uploadPictures } from '@/composables/publish/pictures'
+import { documentTypes } from '@/model/documentTypes'
 import { extensionOf, localPath } from '@/platform/localFiles'
 import { currentPage, usePage } from '@/platform/pages'
 import { chooseFiles } from '@/platform/pickers'
@@ -42,16 +43,6 @@ export function usePictures({
     else say('上传图片成功')
   }
   return { ...files, pick }
-}
-
-const documentTypes: Record<string, string> = {
-  pdf: 'application/pdf',
-  doc: 'application/msword',
-  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-  xls: 'application/vnd.ms-excel',
-  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-  ppt: 'application/vnd.ms-powerpoint',
-  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
 }
 
 /** `megabytes`: the largest file. */
