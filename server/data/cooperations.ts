@@ -28,15 +28,21 @@ export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   return [...found.values()]
 }
 
+/** A keeper's own part of the commission, in percent; nothing for anybody else. */
+export function shareOf(uid: number, { from, ZLYJ }: Invitation, pair: Pair): string | undefined {
+  if (!keepersOf(pair).includes(uid)) return undefined
+  return uid === from ? ZLYJ : String(100 - Number(ZLYJ))
+}
+
 /** What the two sides have agreed to get of the commission. */
-export function earnersOf({ from, ZLYJ }: Invitation, pair: Pair): Earner[] | undefined {
+export function earnersOf(invitation: Invitation, pair: Pair): Earner[] | undefined {
   const [entry, client] = [findRow(pair.row)!, findClient(pair.client)!]
   if (entry.keeper === client.with_user) return undefined
   const sides = [
     { uid: entry.keeper, agency: entry.agency },
     { uid: client.with_user, agency: client.agency },
   ]
-  return sides.map((side) => ({ ...side, percent: side.uid === from ? Number(ZLYJ) : 100 - Number(ZLYJ) }))
+  return sides.map((side) => ({ ...side, percent: Number(shareOf(side.uid, invitation, pair)) }))
 }
 
 /** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */

@@ -11,6 +11,7 @@ import type {
 import { agencyOf, memberOf } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { showMember } from './agencyViews'
+import { shareOf } from './cooperations'
 import { userOf } from './people'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
@@ -139,6 +140,7 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
         // Of another agency's customer only the partners read.
         if (!mayRead(client, me) && !isParty(me, { row: id, client: customer })) return []
         const card = showRow(entry, me)
+        const share = me && shareOf(me.id, invitation, { row: id, client: customer })
         return [
           {
             ...card,
@@ -149,8 +151,9 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
             cooperate_uuid: invitation.uuid,
             cooperate_user: showClient(client, me),
             created_at: invitation.created_at,
-            cooperate: { ZLYJ: invitation.ZLYJ },
-            ZLYJ: invitation.ZLYJ,
+            // Each partner reads his own share, a head what the inviter keeps.
+            cooperate: { ZLYJ: share ?? invitation.ZLYJ },
+            ZLYJ: share ?? '',
           },
         ]
       }),

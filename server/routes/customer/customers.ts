@@ -8,7 +8,7 @@ import { customerLists } from '../../../src/tables/dictionary/customer'
 import { phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
-import { keepersOf } from '../../data/cooperations'
+import { keepersOf, shareOf } from '../../data/cooperations'
 import {
   addClient,
   addNote,
@@ -88,12 +88,10 @@ answer([broker.clientList, user.mechanismList], (ask) => {
         (!keeper || keepersOf(pairOf(one)).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
-    // Each partner reads his own share. The picker of a deal, which asks by listing, shows that of the customer's side.
-    for (const one of pairs) {
-      const earner = row ? customerOf(one).with_user : me.id
-      if (!keepersOf(pairOf(one)).includes(earner)) one.ZLYJ = ''
-      else if (findInvitation(one.cooperate_uuid!)!.from !== earner) one.ZLYJ = String(100 - Number(one.ZLYJ))
-    }
+    // The picker of a deal, which asks by listing, shows the share of the customer's side.
+    if (row)
+      for (const one of pairs)
+        one.ZLYJ = shareOf(customerOf(one).with_user, findInvitation(one.cooperate_uuid!)!, pairOf(one)) ?? ''
     return paged(ask, pairs.sort((a, b) => order(customerOf(a), customerOf(b))) as unknown as Customer[])
   }
   const found = clients.filter(

@@ -151,6 +151,9 @@ it("shows each partner his own share, and for a deal that of the customer's side
   }
   const shares = [await share(asAgent, id), await share(asAgent), await share(asHead)]
   expect(shares).toMatchObject([{ ZLYJ: '60' }, { ZLYJ: '40' }, { ZLYJ: '60' }])
+
+  const { data } = (await asHead(adminAllHouse, { params: { with_mechanism: agency, cooperate: 1, limit: 100 } })).body
+  expect(data.find(({ cooperate_uuid }) => cooperate_uuid === uuid)!.cooperate).toEqual({ ZLYJ: '60' })
 })
 
 it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {
