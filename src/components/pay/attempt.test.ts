@@ -3,12 +3,13 @@ import { watch } from 'vue'
 import { sendThrough, type Call } from '@/api/endpoint'
 import { bus } from '@/platform/bus'
 import { layer } from '@/platform/dialogs'
-import { PlatformError, cancelled } from '@/platform/failure'
+import { NoAnswer, PlatformError, cancelled } from '@/platform/failure'
 import { back, currentPage, push, setPageTable, type PagePath } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { startPayment } from './attempt'
-import { WALLET, WECHAT } from './channels'
+import { channels, WALLET, WECHAT } from './channels'
 import type { Purchase } from './orders'
+import { recharge } from './recharge'
 
 vi.mock('@/platform/payment', () => ({ pay: vi.fn() }))
 
@@ -144,6 +145,28 @@ it('says why a payment was refused', async () => {
   vi.mocked(pay).mockRejectedValue(new PlatformError('pay:fail 422', 422, '已购买，无需重复支付'))
   await start(purchase(WECHAT))
   expect(said).toBe('已购买，无需重复支付')
+})
+
+it('calls nothing cancelled or failed that was paid just before the line went down', async () => {
+  vi.mocked(pay).mockRejectedValue(new NoAnswer('request', 'aborted'))
+  let down = 3
+  answers['/check'] = () => {
+    if (down-- > 0) throw new NoAnswer('request', 'offline')
+    return { data: { pay_statu: 1 } }
+  }
+  void start(purchase(WECHAT))
+  await vi.advanceTimersByTimeAsync(4500)
+  expect(said).toBe('支付成功')
+
+  answers['/recharge'] = () => ({ commodity: 7 })
+  const wish = { amount: 10, channel: channels[WECHAT]!, platform: '', wanted: () => true }
+  const heard = { paid: vi.fn(), checked: vi.fn() }
+  down = 5
+  void recharge({ ...wish, ...heard })
+  await vi.advanceTimersByTimeAsync(5000)
+  await answerDialog(true)
+  await vi.advanceTimersByTimeAsync(50)
+  expect([heard.paid.mock.calls.length, heard.checked.mock.calls.length, said]).toEqual([1, 1, '支付成功'])
 })
 
 it('stops when nobody can say whether the earlier payment went through', async () => {

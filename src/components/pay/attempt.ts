@@ -10,7 +10,7 @@ import { passwordPage, passwordStep, WALLET_PAGE } from '@/model/payPassword'
 import { actionsOf } from '@/composables/action'
 import { bus } from '@/platform/bus'
 import { modal, ShowToast, toast } from '@/platform/dialogs'
-import { PlatformError } from '@/platform/failure'
+import { NoAnswer, PlatformError } from '@/platform/failure'
 import { currentPage, openPages, type PageInstance } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { failureText, troubleOf } from '@/utils/answers'
@@ -56,15 +56,19 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInsta
     if (waits) opens()
     return waits
   }
+  const receipt = () => receiptOf(placed.system_order).finally(page.showBusy('加载中'))
   try {
     await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted })
   } catch (failure) {
-    const receipt = await receiptOf(placed.system_order, 1).catch(() => undefined)
-    if (receipt) return receipt
-    throw troubleOf(failure).final ? failure : new Error(CANCELLED)
+    // The money may have moved all the same, and the line that has lost the answer may be down for a while.
+    const unheard = failure instanceof NoAnswer
+    const check = unheard ? receipt() : receiptOf(placed.system_order, 1)
+    const paid = await check.catch(() => undefined)
+    if (paid) return paid
+    throw unheard || troubleOf(failure).final ? failure : new Error(CANCELLED)
   }
-  const receipt = await receiptOf(placed.system_order).finally(page.showBusy('加载中'))
-  if (receipt) return receipt
+  const paid = await receipt()
+  if (paid) return paid
   throw new Error(unpaid)
 }
 

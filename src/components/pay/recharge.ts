@@ -2,6 +2,7 @@
 import { placeOrder, postRecharge } from '@/api/payment'
 import type { Id } from '@/model/answer'
 import { modal, ShowSuccessToast, ShowToast } from '@/platform/dialogs'
+import { NoAnswer } from '@/platform/failure'
 import { currentPage } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { CANCELLED } from './attempt'
@@ -45,14 +46,17 @@ export async function recharge(wish: Recharge): Promise<void> {
   const wanted = () => page.inUse() && wish.wanted()
   if (!wanted()) return ShowToast(CANCELLED)
   const { provider, orderInfo } = wish.channel
-  const check = () => masked(receiptOf(order.system_order, 1))
-  const reported = await pay({ provider: provider!, orderInfo: orderInfo!(order), wanted }).then(
-    () => true,
-    () => false,
+  const check = (tries = 1) => masked(receiptOf(order.system_order, tries))
+  const failure: unknown = await pay({ provider: provider!, orderInfo: orderInfo!(order), wanted }).then(
+    () => undefined,
+    (reason) => reason,
   )
-  // What the other app says is no proof, neither of a payment nor of a failure.
-  let receipt = await check().catch(() => undefined)
-  if (!reported && !receipt) return ShowToast(wanted() ? '支付失败' : CANCELLED)
+  // What the other app says is no proof, neither of a payment nor of a failure. Where the line has lost its answer, only
+  // the payer may know.
+  const unheard = failure instanceof NoAnswer
+  let unknown = false
+  let receipt = await check(unheard ? 5 : 1).catch(() => void (unknown = true))
+  if (failure && !receipt && !(unheard && unknown)) return ShowToast(wanted() ? '支付失败' : CANCELLED)
   wish.paid()
   try {
     if (!receipt) {
