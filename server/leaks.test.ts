@@ -163,7 +163,9 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
   const total = async () => (await home(0)).fabulous
   const before = await total()
   const picture = `1002/news/abc123.jpg${watermarkSuffix(people[1]!.nickname)}`
-  const contnet = `<p>如题<img src="/oss/${picture}"></p>`
+  const hosts = ['', 'http://127.0.0.1', 'https://api.example.com:8443']
+  const shows = (key: string) => hosts.map((host) => `<img src="${host}/oss/${key}">`).join('')
+  const contnet = shows(picture)
   const form = { news_type: 4, news: question.uuid, contnet, cover: [picture], anonymous: 1 }
   const { uuid } = (await as(2)(news.homeCreate, form as never)).body as unknown as { uuid: string }
   const [item] = items.filter((one) => one.uuid === uuid)
@@ -172,7 +174,7 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
   item!.tag = collection.id
   expect([(await home(0)).tag, (await home(2)).tag]).toEqual([[], [collection]])
   expect(item!.cover[0]).toMatch(/^unsigned\//)
-  expect(item!.body).toBe(`<p>如题<img src="/oss/${item!.cover[0]}"></p>`)
+  expect(item!.body).toBe(shows(item!.cover[0]!))
   expect(stored.has(item!.cover[0]!)).toBe(true)
   expect(await total()).toBe(before)
   const asked = addPost({ club: clubs[0]!.id, by: people[1]!.id, type: 2, content: '匿名问圈主', anonymous: true })
@@ -443,7 +445,13 @@ it('compares nobody with an anonymous writer by banned words or by who promotes 
   expect([await refused(signed!), await refused(unsigned!)]).toEqual([422, 200])
   Object.assign(writer, { open_black_word: 0, black_word: '' })
 
-  const ticker = async () => (await as(0)(commodity.commodityOrderList, { params: { limit: 1000 } })).body.data.length
+  writer.avatar = '/oss/1002/user/face1.jpg'
+  stored.set('1002/user/face1.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
+  const ticker = async () => {
+    const { data } = (await as(0)(commodity.commodityOrderList, { params: { limit: 1000 } })).body
+    expect(JSON.stringify(data)).not.toContain(`/${writer.id}/`)
+    return data.length
+  }
   const before = await ticker()
   for (const [{ uuid }, more] of [
     [unsigned!, 0],

@@ -20,6 +20,8 @@ function copyOf(key: string): string {
 /** It has the uploader's name drawn onto the picture. */
 const WATERMARK = /\?x-oss-process=image\/watermark(,[a-z]+_[\w-]*)*/gi
 
+/** The folder's number. One that ends a host, as in an address or a port, is none. */
+const KEY = /(?<![\w.:-])\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi
+
 /** A key, or a text with addresses of uploads in it. */
-export const unsigned = (text: string): string =>
-  text.replace(WATERMARK, '').replace(/\b\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi, copyOf)
+export const unsigned = (text: string): string => text.replace(WATERMARK, '').replace(KEY, copyOf)

@@ -190,13 +190,14 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await press(reader, '联系')
     await say(reader, '周六可以看房吗？')
 
-    await tap(agent, '私信', '用户0003')
+    await tap(agent, '私信')
+    await shown(agent, /^用户\d{4}$/).click()
     for (const text of [HOME, '周六可以看房吗？']) await expect(bubble(agent, text)).toBeVisible()
     await say(agent, '可以，我来安排')
     await expect(bubble(reader, '可以，我来安排')).toBeVisible()
     await backTo(agent, TABS)
     await tap(agent, '我的', 'dera', '客户获取')
-    await shows(agent, /线索来源:\s*收藏\s*用户名称:\s*用户0003/)
+    await shows(agent, /线索来源:\s*收藏\s*用户名称:\s*用户\d{4}/)
     await backTo(agent, MENU)
   })
 

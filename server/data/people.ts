@@ -148,11 +148,13 @@ export function qualificationFor({ id, qualification }: User, viewer?: User): Sh
 /** An account for a phone number that nobody has yet. */
 export function createUser(phone: string): User {
   const id = nextId()
+  const u_number = String(66810000 + id * 7)
   const user: User = {
     id,
     uuid: uuidOf('user', id),
-    u_number: String(66810000 + id * 7),
-    nickname: `用户${phone.slice(-4)}`,
+    u_number,
+    // Everybody reads this name: none of its digits come from the phone number.
+    nickname: `用户${u_number.slice(-4)}`,
     avatar: addressOf(`seed/f${1 + (id % 10)}-${id % 6}.svg`),
     phone,
     sex: 0,

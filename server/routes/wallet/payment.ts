@@ -38,6 +38,7 @@ import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
 import '../../samples/moneySamples'
+import { unsigned } from '../../unsigned'
 import { demandCertifiable, demandUnpaid } from '../agency/access'
 import { demandProof } from './password'
 
@@ -230,7 +231,7 @@ answer(advert.commodityOrderList, (ask) => {
       system_order: '',
       order_from: ware.kind,
       pay_statu: system_order ? 1 : 0,
-      user: { id: 0, nickname: [...nickname][0]!, avatar },
+      user: { id: 0, nickname: [...nickname][0]!, avatar: unsigned(avatar) },
     }
   })
 })
