@@ -8,32 +8,37 @@ import * as news from '../src/api/news'
 import * as payment from '../src/api/payment'
 import * as room from '../src/api/room'
 import * as user from '../src/api/user'
+import type { Operation } from '../src/api/endpoint'
 import { frameKind } from '../src/model/chat'
+import type { OrderKind } from '../src/tables/money'
 import { as } from './as'
 import { replyTo } from './chat'
 import { addAgency, agencyOf, joinAgency, members, setOpen } from './data/agencies'
 import { chatBetween, say } from './data/chats'
 import { addPost, addRemark } from './data/circlePosts'
-import { createClub, enlist, entryIn, memberships } from './data/circles'
+import { createClub, enlist, entryIn, label, memberships, nextEntryId as nextPartId } from './data/circles'
+import type { Club } from './data/circleTypes'
 import { addComment } from './data/comments'
 import { accept, actions, addClient, addDeal, addViewing, invite } from './data/customers'
 import { nextActionId } from './data/customerTypes'
 import { vouchers } from './data/coupons'
 import { downloads, keepDownload } from './data/downloads'
-import { createGroup } from './data/groups'
-import { invoices, issueInvoice } from './data/invoices'
+import { askFriend, createGroup, requestsOf, type FriendRequest } from './data/groups'
+import { invoices, issueInvoice, nextInvoiceId, titles } from './data/invoices'
 import { leave, messages } from './data/messages'
-import { items, newItem, newTag, purchases, type Item } from './data/news'
+import { items, newItem, newTag, purchases, visits, type Item } from './data/news'
 import { placeSale } from './data/orders'
 import { people, type User } from './data/people'
 import { addEstate, comments as estateComments, estates, questions } from './data/projects'
 import { nextCommentId, nextQuestionId } from './data/projectTypes'
 import { block, follows } from './data/relations'
-import { drafts, saveDraft } from './data/roomRecords'
+import { fileReport } from './data/reports'
+import { commentRules, drafts, keepValuation, saveAgentReview, saveDraft } from './data/roomRecords'
 import { enterRoom, rowOf } from './data/rooms'
-import type { Room } from './data/roomTypes'
+import type { Room, Row } from './data/roomTypes'
 import { ago } from './data/seed'
-import { earnings, nextEntryId } from './data/wallets'
+import { services } from './data/services'
+import { earnings, nextEntryId, payouts, withdraw } from './data/wallets'
 import { wareFor } from './data/wares'
 
 type Call = ReturnType<typeof as>
@@ -189,7 +194,52 @@ const cooperation =
     }
   }
 
+/** What only its maker has, in a list of his own. */
+const own =
+  (list: Operation<never, object>, make: (by: User, name: string) => void): Kind =>
+  (by) => {
+    const shown = called()
+    make(by, shown)
+    return { read: (call) => call(list, {} as never), shown, secret: shown }
+  }
+
+/** A part of a circle, which its owner and his helpers arrange. */
+const circlePart =
+  <P extends { id: number }>(
+    list: Operation<{ circles_id: number }, object>,
+    make: (club: Club, title: string) => P,
+    edit: (call: Call, about: { circles_id: number; id: number; title: string }) => Promise<{ status: number }>,
+  ): Kind =>
+  () => {
+    const [one, shown] = [club(99), called()]
+    const about = { circles_id: one.id, id: make(one, shown).id, title: '改' }
+    return { read: (call) => call(list, about), shown, change: (call) => edit(call, about) }
+  }
+
+const service =
+  (kind: OrderKind, about: (by: User) => string): Kind =>
+  (by) => {
+    const orders = [order(by)]
+    services.unshift({ id: nextEntryId(), orders, kind, about: about(by), until: '2099-01-01 00:00:00' })
+    return { read: (call) => call(mine.orders, {}), shown: orders[0]!.system_order }
+  }
+
+/** What hangs on a listing in the workbench. */
+const onListing =
+  (
+    status: 1 | 5,
+    write: (row: Row, text: string, by: User) => void,
+    read: (call: Call, row: Row) => Promise<{ body: object }>,
+    change: (call: Call, row: Row) => Promise<{ status: number }>,
+  ): Kind =>
+  (by) => {
+    const [row, shown] = [rowOf(home(by, status)), called()]
+    write(row, shown, by)
+    return { read: (call) => read(call, row), shown, change: (call) => change(call, row) }
+  }
+
 const kinds: Record<string, Kind> = {
+  account: (by) => ({ read: (call) => call(user.getAppUserInfo), shown: by.u_number, secret: by.phone }),
   customer(by) {
     const { id, name } = client(by)
     return {
@@ -275,6 +325,30 @@ const kinds: Record<string, Kind> = {
   'listing on the shelf': listing(5),
   'listing in review': listing(1),
   'owner’s own listing': listing(5, 0),
+  'request to shelve a listing': onListing(
+    1,
+    ({ room }, name) => void (room!.name = name),
+    (call) => call(broker.salesCenterMechanismList, { status: 1, limit: 1000 }),
+    (call, { id }) => call(broker.salesCenterUpdateStatus, { id, status: 4 }),
+  ),
+  'follow-up on a listing': onListing(
+    5,
+    ({ room }, info, { id: by }) => room!.notes.push({ by, info, created_at: '' }),
+    (call, row) => call(room.getroomErshoufang, { id: row.room!.id }),
+    (call, row) => call(broker.newRoomFollow, { id: row.room!.id, info: '跟进', type: 'ershoufang' }),
+  ),
+  'banned words of a listing': onListing(
+    5,
+    ({ id: with_center }, word) => commentRules.set(with_center, { with_center, forbidden_words: [word] }),
+    (call, { id }) => call(broker.roomForbiddenListWords, { with_center: id }),
+    (call, { id }) => call(broker.roomForbiddenCreate, { with_center: id }),
+  ),
+  'agent’s review of a listing': onListing(
+    5,
+    ({ id }, selling_points, by) => saveAgentReview({ sales_center_id: id, selling_points }, by.id),
+    (call, { id }) => call(room.commentDetail, { sales_center_comment_id: id }),
+    (call, { id }) => call(room.commentCreate, { sales_center_id: id, selling_points: '改' }),
+  ),
   'listing asked for'(by) {
     const one = home(person('周明远'), 1)
     Object.assign(rowOf(one), { keeper: by.id, before_status: 2 })
@@ -416,6 +490,24 @@ const kinds: Record<string, Kind> = {
       change: (call) => call(circle.circleManageEdit, { circles_id, watermark: 1 }),
     }
   },
+  'label of a circle': circlePart(
+    circle.circleLabelsList,
+    ({ labels }, title) => labels[labels.push(label(title, { is_all: 0 })) - 1]!,
+    (call, about) => call(circle.circleLabelsUpdate, about),
+  ),
+  'column of a circle': circlePart(
+    circle.circleColumnList,
+    ({ columns }, title) => columns[columns.push({ id: nextPartId(), title }) - 1]!,
+    (call, { id, title }) => call(circle.circleColumnEdit, { special_column_id: id, title }),
+  ),
+  'request to join a circle'() {
+    const { uid, club: circles_id } = enlist(club(0), person('洪世杰').id, 5, { status: 3 })
+    return {
+      read: (call) => call(circle.circleApprovalList, { circles_id }),
+      shown: `"uid":${uid}`,
+      change: (call) => call(circle.circleApprovalSuccess, { circles_id, uid }),
+    }
+  },
   notice(by) {
     leave({ to: by.id, type: 'notify', title: called(), content: SECRET })
     const { id, title } = messages[0]!
@@ -453,6 +545,33 @@ const kinds: Record<string, Kind> = {
         return { status: drafts.some((draft) => draft.key === key) ? 404 : 200 }
       },
     }
+  },
+  'friend request'(by) {
+    askFriend(person('洪世杰'), by)
+    const [{ id }] = requestsOf(by) as [FriendRequest]
+    return {
+      read: (call) => call(user.newFriends, {}),
+      shown: `"id":${id},`,
+      change: (call) => call(user.acceptFriends, { request_id: id }),
+    }
+  },
+  'reading history': own(news.userHistory, (by, title) =>
+    visits.set(by, article(person('周明远'), { title }).id, true),
+  ),
+  report: own(news.userReport, ({ id: by }, title) =>
+    fileReport({ by, title, report_reason1: '', report_reason2: '', report_desc: '' }),
+  ),
+  valuation: own(room.roomValuationList, ({ id: by }, LPMC) =>
+    keepValuation({ by, project: { LPMC }, room_num: 3, area: 90, average_price: 1 }),
+  ),
+  'title for invoices': own(payment.invoiceTitleList, ({ id: by }, FPTTMC) =>
+    titles.unshift({ ...billing(), FPTTMC, FPTTLX: '1', id: nextInvoiceId(), by }),
+  ),
+  'service for an own listing': service('PERSON_PUBLISH', (by) => home(by, 5, 0).uuid),
+  'service of the agency': service('MECHANISM_PUBLISH', () => agencyOf(AGENCY)!.uuid),
+  'withdrawal of the agency'() {
+    withdraw({ by: agencyOf(AGENCY)!.uuid, price: 100, card: SECRET })
+    return { read: (call) => call(payment.incomeWithdrawList, {}), shown: `"id":${payouts[0]!.id},` }
   },
   order(by) {
     const { id, system_order, ware } = order(by)
@@ -505,6 +624,7 @@ async function rightsOf(call: Call, { read, shown = '', secret = SECRET, change 
 /** r reads the record, k knows what is private or paid for, c changes it. */
 const TABLE = `
                              guest     stranger  owner     colleague head      former    rival     blocked   buyer     fan
+account                      -         -         rk        -         -         rk        -         -         -         -
 customer                     -         -         rkc       r         rkc       -         -         -         -         -
 viewing                      -         -         rkc       r         rkc       -         -         -         -         -
 customer in a cooperation    -         -         rkc       r         rkc       -         -         -         -         -
@@ -518,6 +638,10 @@ lead                         -         -         rkc       -         -         -
 listing on the shelf         r         r         rkc       r         rkc       r         r         r         r         r
 listing in review            -         -         rkc       r         rkc       -         -         -         -         -
 owner’s own listing          r         r         rkc       r         r         rkc       r         r         r         r
+request to shelve a listing  -         -         -         -         rkc       -         -         -         -         -
+follow-up on a listing       -         -         rkc       rc        rkc       -         -         -         -         -
+banned words of a listing    -         -         rc        -         rc        -         -         -         -         -
+agent’s review of a listing  r         r         rc        r         rc        r         r         r         r         r
 listing asked for            -         -         r         r         rkc       -         -         -         -         -
 comment under a listing      r         r         rc        rc        rc        rc        r         r         r         r
 project not yet submitted    -         -         rc        r         rc        -         -         -         -         -
@@ -540,10 +664,21 @@ post with a time             -         -         rkc       -         -         r
 comment in a circle          -         -         rc        r         rc        c         -         -         r         -
 member of a circle           -         -         r         r         rc        -         -         -         r         -
 settings of a circle         r         r         rk        rk        rkc       r         r         r         rk        r
+label of a circle            -         -         -         -         rc        -         -         -         -         -
+column of a circle           r         r         r         r         rc        r         r         r         r         r
+request to join a circle     -         -         -         -         rc        -         -         -         -         -
 notice                       -         -         rkc       -         -         rkc       -         -         -         -
 download                     -         -         rc        -         -         rc        -         -         -         -
 collection of works          -         -         rc        -         -         rc        -         -         -         -
 draft of a listing           -         -         rc        -         -         rc        -         -         -         -
+friend request               -         -         rc        -         -         rc        -         -         -         -
+reading history              -         -         rk        -         -         rk        -         -         -         -
+report                       -         -         rk        -         -         rk        -         -         -         -
+valuation                    -         -         rk        -         -         rk        -         -         -         -
+title for invoices           -         -         rk        -         -         rk        -         -         -         -
+service for an own listing   -         -         -         -         -         r         -         -         -         -
+service of the agency        -         -         r         r         r         -         -         -         -         -
+withdrawal of the agency     -         -         -         -         r         -         -         -         -         -
 order                        -         -         rc        -         -         rc        -         -         -         -
 coupon                       -         -         r         -         -         r         -         -         -         -
 invoice                      -         -         r         -         -         r         -         -         -         -
