@@ -326,7 +326,7 @@ it('sells a blocked person nothing that would reach the blocker, and keeps the n
   const question = { circles_id: club.id, content: '看到我了吗', images: [], question_uid: blocker.id, pay_money: 9 }
   const ask = async (anonymous: 0 | 1) =>
     (await theirs(circle.circleQuestionCreate, { ...question, anonymous } as never)).status
-  expect([await ask(0), await ask(1)]).toEqual([403, 200])
+  expect([await ask(0), await ask(1)]).toEqual([403, 403])
   const ware = wareFor({ kind: 'CIRCLE_REWARD', name: '赞赏圈文', about: '1', seller: blocker.id })
   markPaid(placeSale({ ware, by: other.id, agency: 0, about: '1', total: 1, price: 1, channel: 'wechat' }))
   const { to, content } = messages[0]!

@@ -1,6 +1,6 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
-import { isInside, isNameless, isPublic, isSilenced, isVisible, mayFind, mayRead } from './circleRights'
+import { isInside, isMine, isNameless, isPublic, isSilenced, isVisible, mayFind, mayRead } from './circleRights'
 import { findClub, lastEntryIn, memberOf, membersOf } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
@@ -20,6 +20,8 @@ export const clocks: Clock[] = []
 /** Latest first, like the remarks of a post. */
 export const posts: Post[] = []
 export const remarks: Remark[] = []
+/** Free questions that were deleted after their answer: they stay used up. */
+export const answeredOnce: Pick<Post, 'by' | 'club' | 'created_at'>[] = []
 
 export const noDetails: Post['details'] = { theme_ids: [], remark: '', address_name: '', address: '', lng: '', lat: '' }
 
@@ -66,11 +68,12 @@ export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id ==
 export const findPost = (id: unknown) => find(posts, id)
 
 /** Comments and replies, without those of people whom the viewer has blocked and can tell by name, or whom the circle has
- *  blacklisted, and without what was written after the end of his term. An answer stays: it is its asker's. */
+ *  blacklisted, and without what was written after the end of his term. An answer stays for its asker, who may have paid
+ *  for it. */
 export function talkOn(post: Post, me: Viewer): Remark[] {
   const hasLapsed = isInside(post, me) && !isInside(post, me, stamp())
   const isUnheard = ({ by, created_at }: Remark) =>
-    blocks.has(me, isNameless(post, by) ? 0 : by) ||
+    (!(isMine(post, me) && by === post.asked) && blocks.has(me, isNameless(post, by) ? 0 : by)) ||
     (![me?.id, post.asked].includes(by) && isSilenced(post, by)) ||
     (hasLapsed && !isInside(post, me, created_at))
   const heard = remarks.filter((one) => one.post === post.id && !isUnheard(one))

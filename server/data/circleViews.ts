@@ -131,7 +131,12 @@ function summaryOf(id: number, uid: number, me: Viewer): MemberSummary {
   }
 }
 
-export const excerpt = (text: string) => (lengthOf(text) > 100 ? `${cut(text, 100)}…` : text)
+/** The beginning of a post. Whoever may not read it gets half of a short one: the rest is what he would join for. */
+export function excerpt(post: Post, me: Viewer): string {
+  const whole = lengthOf(post.content)
+  const length = mayRead(post, me) ? 100 : Math.min(100, Math.floor(whole / 2))
+  return whole > length ? `${cut(post.content, length)}…` : post.content
+}
 
 /** What the viewer may do with a post: codes, and the entries of its menu. */
 function rights(post: Post, me: Viewer) {
@@ -147,8 +152,7 @@ function rights(post: Post, me: Viewer) {
   return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
 }
 
-/** Of what isn't paid for only the beginning. */
-export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post.content))
+export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post, me))
 
 /** The topic that the post answers, as long as the viewer may meet it. */
 export const homeworkOf = ({ homework }: Post, me: Viewer) =>
@@ -167,12 +171,12 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     uid: writer.uid,
     type: post.type,
     content: textFor(post, me),
-    introduction: excerpt(post.content),
-    images: open ? post.images : post.images.slice(0, 1),
+    introduction: excerpt(post, me),
+    images: open ? post.images : [],
     attachments: open ? post.attachments : [],
     label_data: one.labels.filter(({ id }) => post.labels.includes(id)),
     task_id: post.homework,
-    task_data: topic && { id: topic.id, introduction: excerpt(topic.content) },
+    task_data: topic && { id: topic.id, introduction: excerpt(topic, me) },
     ...(post.asked && { question_data: { answer_circles_user_model: author(one.id, post.asked, me) } }),
     punch_clock_id: post.clock,
     ...(clock && { punch_clock_data: { id: clock.id, title: clock.title } }),

@@ -1,7 +1,7 @@
 /** What follows when something that was written ends: news items, posts of circles, and whole circles. */
 import { isMembership } from '../../src/tables/money'
 import { drop, turnDown } from './admission'
-import { clocks, posts, remarks } from './circlePosts'
+import { answeredOnce, clocks, posts, remarks } from './circlePosts'
 import { isOut } from './circleRights'
 import { clubs, formers, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
@@ -38,6 +38,8 @@ function returnFee(post: Post): void {
 
 export function endPost(post: Post): void {
   returnFee(post)
+  const { by, club, created_at, answered, paid } = post
+  if (answered && !paid) answeredOnce.push({ by, club, created_at })
   dropFrom(posts, (other) => other === post)
   dropFrom(remarks, (remark) => remark.post === post.id)
 }

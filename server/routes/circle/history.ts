@@ -94,7 +94,7 @@ answer(circle.circleReportList, (ask) => {
     return {
       ...report,
       ...(one && { CircleModel: { avatar: one.avatar, title: one.title } }),
-      ...(post && { CirclesArticleModel: { introduction: excerpt(post.content) } }),
+      ...(post && { CirclesArticleModel: { introduction: excerpt(post, me) } }),
     }
   })
 })

@@ -6,6 +6,7 @@ import { ownOf } from '../../data/ownRights'
 import { personById, type Viewer } from '../../samples/cast'
 import {
   addPost,
+  answeredOnce,
   clocks,
   findPost,
   likesOf,
@@ -109,9 +110,8 @@ for (const [operation, name] of [
 
 const month = () => stamp().slice(0, 7)
 const askedThisMonth = (me: Viewer, one: Club) =>
-  ownOf(me, posts).filter(
-    ({ club, type, created_at, paid, refunded }) =>
-      club === one.id && type === 2 && !paid && !refunded && created_at.startsWith(month()),
+  ownOf(me, [...posts.filter(({ type, paid, refunded }) => type === 2 && !paid && !refunded), ...answeredOnce]).filter(
+    ({ club, created_at }) => club === one.id && created_at.startsWith(month()),
   ).length
 
 answer(circle.circleQuestionCount, (ask) => {
@@ -120,11 +120,11 @@ answer(circle.circleQuestionCount, (ask) => {
   return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
 })
 /** A question to anybody else would never be seen, and its fee be held for nothing. */
-function demandRespondent({ club, by, asked, anonymous }: Pick<Post, 'club' | 'by' | 'asked' | 'anonymous'>): void {
+function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked'>): void {
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')
   if (respondent.uid === by) refuse(422, '不能向自己提问')
-  if (!anonymous && apart({ id: by }, { id: respondent.uid })) refuse(403, '无法向该成员提问')
+  if (apart({ id: by }, { id: respondent.uid })) refuse(403, '无法向该成员提问')
 }
 
 answer(circle.circleQuestionCreate, (ask) => {
@@ -136,7 +136,7 @@ answer(circle.circleQuestionCreate, (ask) => {
   const asked = ask.number('question_uid')
   const anonymous = ['1', 'true'].includes(ask.text('anonymous'))
   if (anonymous && !one.config.anonymous_question) refuse(403, '当前圈子不允许匿名提问')
-  demandRespondent({ club: one.id, by: own.uid, asked, anonymous })
+  demandRespondent({ club: one.id, by: own.uid, asked })
   const price = fenOf(ask.number('pay_money'))
   const { free_question_times: free } = one.config
   if (price && (price < fenOf(9) || price > fenOf(200))) refuse(422, '提问金额为9到200Quorvi币')

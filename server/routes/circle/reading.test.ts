@@ -25,6 +25,7 @@ it('shows outsiders neither the end of a paid post nor its comments, by any way'
   const one = titled('房贷算清楚')
   const post = posts.find(({ club, content }) => club === one.id && content.length > 150)!
   const [ending, said] = [post.content.slice(-12), remarks.find((remark) => remark.post === post.id)!.content]
+  const brief = addPost({ club: one.id, by: one.owner, content: '底价是八十八块八。', images: ['only-members.jpg'] })
   const reason = { argument_type: '其他', reason_type: '', describe: '', enclosure: [] }
   const reporter = { name: '', id_number: '', contact_information: '' }
   await reader(circle.circleReportCreate, { article_id: post.id, circle_id: 0, ...reason, ...reporter })
@@ -35,14 +36,19 @@ it('shows outsiders neither the end of a paid post nor its comments, by any way'
     await reader(user.commentList, { release: post.id }),
     await reader(user.releaseDex, { release: post.id }),
     await reader(circle.circleReportList, { page: 1 }),
+    await reader(circle.circleInfo, { circles_id: one.id }),
+    await guest(circle.circleArticleInfo, { circles_article_id: brief.id }),
+    await guest(user.releaseDex, { release: brief.id }),
   ])
-  for (const secret of [ending, said]) expect(seen).not.toContain(secret)
+  expect(seen).toContain('底价是八…')
+  for (const secret of [ending, said, '八块八', 'only-members']) expect(seen).not.toContain(secret)
   for (const answer of [
     await reader(circle.circleArticleLike, { circles_article_id: post.id }),
     await reader(user.updataOperateCollect, { release: post.id, action: 'collect' }),
   ])
     expect(answer.body.message).toBe('加入圈子后才能操作')
-  expect((await guest(user.circleQuery, { search: ending, page: 1 })).body.data).toEqual([])
+  for (const search of [ending, '八块八'])
+    expect((await guest(user.circleQuery, { search, page: 1 })).body.data).toEqual([])
 })
 
 it('shows the name on a member’s card inside the circle alone', async () => {
@@ -175,13 +181,15 @@ it('brings a question out with its answer, which stands before later comments in
   expect(data.map(({ comment_content }) => comment_content)).toEqual(['中间层', '谢谢'])
 })
 
-it('takes no comment from whom the writer has blocked, but the answer that was asked for', async () => {
+it('takes no comment from whom the writer has blocked, but shows him the answer that he asked for', async () => {
   const by = { club: own.id, by: agentId }
   const [post, nameless] = [addPost({ ...by, content: '看房' }), addPost({ ...by, content: '匿名', anonymous: true })]
   const asked = addPost({ ...by, type: 2, asked: readerId, content: '几成首付' })
   blocks.set(people[1]!, readerId, true)
   const answers = await Promise.all([post, nameless, asked].map((one) => comment(reader, one, '在吗')))
   expect(answers.map(({ status }) => status)).toEqual([403, 200, 200])
+  const answer = await agent(circle.circleArticleCommentList, { circles_article_id: asked.id })
+  expect(answer.body.data.list).toMatchObject([{ content: '在吗' }])
   blocks.set(people[1]!, readerId, false)
 })
 
@@ -198,6 +206,11 @@ it('takes questions for respondents only, within the limits, and counts the free
     expect((await agent(circle.circleQuestionCreate, { ...question, content: '问', ...change })).status).toBe(status)
   posts[0]!.pending = false
   expect(await used()).toBe(before)
+  await agent(circle.circleQuestionCreate, { ...question, content: '免费问' })
+  const [asked] = posts
+  await comment(reader, asked!, '免费答')
+  await agent(circle.circleArticleDelete, { circles_article_id: asked!.id })
+  expect(await used()).toBe(before + 1)
 })
 
 it('files a post in several columns, and keeps a closed challenge’s entries inside it', async () => {

@@ -77,7 +77,7 @@ answer(news.uninterested, hide)
 function titleFor({ me }: Ask, key: string): string | undefined {
   const [room, post] = [findRoom(key), findPost(key)]
   if (room && mayReadRoom(room, me)) return room.name
-  return post && isVisible(post, me) ? excerpt(post.content) : undefined
+  return post && isVisible(post, me) ? excerpt(post, me) : undefined
 }
 answer(lookup.infoReport, (ask) => {
   ask.user()

@@ -8,14 +8,14 @@ import { isOffered, listedIn, postCollections, postLikes, remarks, shields } fro
 import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
 import { knownId, manages, mayAnswer } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
-import { showPost as showNewerPost } from '../../data/circleViews'
+import { showPost as showNewerPost, textFor } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { mark, removePost } from '../circle/posts'
 import { all, needPost } from '../circle/access'
 import { fileIn } from '../circle/columns'
 import { writeRemark } from '../circle/comments'
-import { comments, showCircle, showPost, textFor } from './views'
+import { comments, showCircle, showPost } from './views'
 import { needCircle, renamed } from './arguments'
 
 /** Words behind the paywall find nothing. */

@@ -1,12 +1,11 @@
 /** Circles, posts and comments as the legacy pages read them. */
 import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
-import { cut } from '../../../src/utils/written'
 import { personById, type Viewer } from '../../samples/cast'
 import { likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
 import { isInside, mayRead } from '../../data/circleRights'
 import { entryIn, findClub, memberOf, nameOf, membersOf } from '../../data/circles'
 import type { Club, Post } from '../../data/circleTypes'
-import { homeworkOf, showRemark } from '../../data/circleViews'
+import { homeworkOf, showRemark, textFor } from '../../data/circleViews'
 import { addressOf } from '../../data/people'
 
 /** Owner 0, partner 1, guest 2, anybody else 3. */
@@ -31,8 +30,6 @@ export function showCircle(one: Club, me: Viewer): LegacyCircle {
 
 /** Questions 0, homework topics 2 and their answers 3. */
 const typeOf = ({ type, homework }: Post) => (type === 2 ? 0 : type === 3 ? 2 : homework ? 3 : 1)
-
-export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : cut(post.content, 60))
 
 export function showPost(post: Post, me: Viewer): LegacyPost {
   const one = findClub(post.club)!
