@@ -114,6 +114,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await expect(top(page)).toContainText('带看房源(2套)')
   await press(page, '提交')
   await expect(top(page)).toContainText('约看房源（共2套）')
+  const itinerary = new URL(page.url()).hash.slice(1)
   await expect.poll(() => page.evaluate(() => localStorage.getItem('quorvi:clipboard'))).toContain('个小区2套房源')
   await tap(page, '私信')
   await expect(top(page)).toContainText('我已经为您安排')
@@ -154,6 +155,8 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await press(page, '删除')
   await answer(page)
   await expect(top(page)).toContainText('带看房源（1套）')
+  await open(reader, itinerary)
+  await expect(top(reader)).toContainText('约看房源（共1套）')
 })
 
 test('an edit that outlasts a reload leaves a demand alone that a colleague has added meanwhile', async ({ page }) => {

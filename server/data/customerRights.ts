@@ -32,10 +32,7 @@ export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean 
 }
 
 /** The customer himself, whom the agent has sent the itinerary: the number is what the app knows him by. */
-export function isExpected({ client, row }: Watch, me: Viewer): boolean {
-  const room = findRow(row)?.room
-  return !!me && findClient(client)?.phone === me.phone && !!room && mayReadRoom(room, me)
-}
+export const isExpected = ({ client }: Watch, me: Viewer) => !!me && findClient(client)?.phone === me.phone
 
 /** Whoever looks after the customer changes a viewing, and who arranged it for as long as the customer is open to him. */
 export const mayChangeViewing = (watch: Watch, me: Viewer) => {

@@ -104,6 +104,11 @@ it('shows the customer to whom the itinerary was sent the appointment alone', as
   })
   expect(JSON.stringify(data)).not.toMatch(`${name}|犹豫不决`)
   expect((await as(4)(room.getClientWatchDetail, { id: viewing })).status).toBe(403)
+  // The itinerary goes on without a home that has left the market.
+  const home = homeOf(agent)
+  home.status = 0
+  expect((await as(1)(room.getClientWatchDetail, { id: viewing })).status).toBe(404)
+  home.status = 5
 })
 
 it('filters cooperations like customers, and deletes them with their customer', async () => {

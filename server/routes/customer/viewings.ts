@@ -12,6 +12,7 @@ import { findRow } from '../../data/rooms'
 import { list, number, text, textUpTo } from '../../fields'
 import { parsed } from '../../json'
 import { done, ok, paged } from '../../lists'
+import { needRoom } from '../house/rooms'
 import { needClient, servedClient } from './access'
 
 /** A listing of the customer's agency or of a cooperation: feedback goes public under it. A partner from another agency
@@ -55,6 +56,7 @@ answer(room.getClientWatchDetail, (ask) => {
   const invitation = findWatch(ask.text('id'))
   if (!invitation || mayReadViewing(invitation, ask.user()) || !isExpected(invitation, ask.me))
     return ok(showViewing(needWatch(ask), ask.me))
+  needRoom(ask, findRow(invitation.row)?.room?.id)
   const { id, DKRQ, address, room: home, user } = showViewing(invitation, ask.me)
   return ok({ id, DKRQ, address, room: home, user })
 })
