@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import type { RoomCooperation } from '@/model/customer'
-import { invitedCustomer, isRunning } from './combinedList'
+import type { UserInfo } from '@/model/user'
+import { useStore } from '@/store'
+import { invitedCustomer, isRunning, ownSide } from './combinedList'
 
 const entry = (id: number, with_user: number, status = 1) => ({ status, client: { id, with_user, status: 1 } })
 const invitation = (changes: object = {}) =>
@@ -27,4 +29,14 @@ it.each([
   { client: [entry(10, 1)] },
 ])('drops an invitation with %j', (changes) => {
   expect(isRunning(invitation(changes))).toBe(false)
+})
+
+it('tells each partner with whom he works, and his own share', () => {
+  const names = { form: { id: 1, nickname: '邀请人' }, to: { id: 3, nickname: '受邀人' }, ZLYJ: '70' }
+  const sideOf = (id: number) => {
+    useStore().user.userinfo = { id } as UserInfo
+    return ownSide(invitation(names))
+  }
+  expect(sideOf(1)).toMatchObject({ partner: { nickname: '受邀人' }, share: 70 })
+  expect(sideOf(3)).toMatchObject({ partner: { nickname: '邀请人' }, share: 30 })
 })

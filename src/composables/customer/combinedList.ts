@@ -1,6 +1,6 @@
 /** The five lists of the combined customer page. */
 import { clientActionList, clientList, roomCooperateList } from '@/api/broker'
-import { ownId } from '@/composables/account/self'
+import { isOwnId, ownId } from '@/composables/account/self'
 import { usePool } from '@/composables/pool'
 import type { Id, ListAnswer } from '@/model/answer'
 import type { Customer, LeadGroup, RoomCooperation } from '@/model/customer'
@@ -28,6 +28,10 @@ export const isRunning = ({ status, form, room, client }: RoomCooperation): bool
   client.every((entry) => entry.status === 1) &&
   form.id === room.with_user &&
   room.with_user !== client[0]?.client.with_user
+
+/** With whom the user works on what was accepted, and how much of the commission is his own, in percent. */
+export const ownSide = ({ form, to, ZLYJ = 0 }: Pick<RoomCooperation, 'form' | 'to' | 'ZLYJ'>) =>
+  isOwnId(to?.id) ? { partner: form, share: 100 - Number(ZLYJ) } : { partner: to, share: Number(ZLYJ) }
 
 /** The first customer that the invited agent keeps; the card is about this one. */
 export function invitedCustomer({ client, to }: RoomCooperation): Customer | undefined {
