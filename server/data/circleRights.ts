@@ -76,8 +76,12 @@ export const isMine = ({ by }: Post | Remark, me: Viewer) => by === me?.id
 /** Its writer changes it, but no question under which its answer stands already. */
 export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.answered
 
-/** Whoever wrote a post or a comment may take it back, and those who manage the circle. */
-export const mayDelete = (written: Post | Remark, club: number, me: Viewer) => isMine(written, me) || manages(me, club)
+/** Whoever wrote a post or a comment may take it back, and those who manage the circle. But a paid answer stays for its
+ *  asker, and with it the question. */
+export const mayDelete = (post: Post, me: Viewer) =>
+  isMine(post, me) || (manages(me, post.club) && !(post.paid && post.answered))
+export const mayUnsay = (remark: Remark, post: Post, me: Viewer) =>
+  (isMine(remark, me) || manages(me, post.club)) && !(post.paid && remark.by === post.asked)
 
 /** Who asked anonymously stays unnamed in the talk under the question too. */
 export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by

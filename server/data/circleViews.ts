@@ -44,7 +44,6 @@ import {
 } from './circles'
 import {
   isInside,
-  isMine,
   isNameless,
   isPublic,
   isVisible,
@@ -53,6 +52,7 @@ import {
   mayChange,
   mayDelete,
   mayRead,
+  mayUnsay,
 } from './circleRights'
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
@@ -109,7 +109,7 @@ export function showRemark(remark: Remark, me: Viewer): CircleComment {
     id: remark.id,
     content: remark.content,
     created_at: elapsed(Date.parse(remark.created_at)),
-    is_delete: mayDelete(remark, post.club, me),
+    is_delete: mayUnsay(remark, post, me),
     to_uid: answered?.uid ?? 0,
     circles_user_model: speaker(post, remark.by, me),
     ...(answered && { reply_person: { name: answered.name } }),
@@ -140,14 +140,13 @@ export function excerpt(post: Post, me: Viewer): string {
 
 /** What the viewer may do with a post: codes, and the entries of its menu. */
 function rights(post: Post, me: Viewer) {
-  const own = isMine(post, me)
   const head = manages(me, post.club)
   const list = [
     head && '置顶',
     head && '精华',
     head && '专栏',
     mayChange(post, me) && '修改',
-    (own || head) && '删除',
+    mayDelete(post, me) && '删除',
   ].filter((value) => value !== false)
   return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
 }

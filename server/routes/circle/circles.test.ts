@@ -69,7 +69,7 @@ it('lets nobody into a paid circle, or read it, before the order is paid', async
   expect((await write()).status).toBe(200)
 })
 
-it('keeps a paid question back until it is paid', async () => {
+it('keeps a paid question back until it is paid, and its answer for the one who paid', async () => {
   const call = as(1)
   const asked = { question_uid: joined.owner, anonymous: 0, pay_money: 9 } as const
   const question = { content: '阳台可以封吗？', images: [], ...asked }
@@ -77,7 +77,19 @@ it('keeps a paid question back until it is paid', async () => {
   const shown = () => posts.find(({ content }) => content === question.content)!
   expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(404)
   await payFor(call, data.CommdoityOrder!.id)
-  expect((await call(circle.circleArticleInfo, { circles_article_id: shown().id })).status).toBe(200)
+  const about = { circles_article_id: shown().id }
+  expect((await call(circle.circleArticleInfo, about)).status).toBe(200)
+
+  const owner = as(people.findIndex(({ id }) => id === joined.owner) + 1)
+  const answer = await owner(circle.circleArticleCommentCreate, { ...about, circle_id: joined.id, content: '可以' })
+  const { id } = answer.body.data
+  for (const { status } of [
+    await owner(circle.circleArticleCommentDelete, { circles_article_comment_id: id }),
+    await owner(circle.circleCommentDelete, { ids: [id] }),
+    await owner(circle.circleArticleDelete, about),
+  ])
+    expect(status).toBe(403)
+  expect((await call(circle.circleArticleCommentList, about)).body.data.list).toMatchObject([{ content: '可以' }])
 })
 
 it('takes the money for a request once, and gives it back when the circle turns the request down', async () => {

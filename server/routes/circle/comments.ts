@@ -4,8 +4,8 @@ import { answer, refuse, type Ask } from '../../answers'
 import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
 import { report } from '../../data/events'
-import { mayDelete } from '../../data/circleRights'
-import type { Post } from '../../data/circleTypes'
+import { mayUnsay } from '../../data/circleRights'
+import type { Post, Remark } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
 import { blocks } from '../../data/relations'
@@ -41,6 +41,14 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   if (post.paid) announceIncome('CIRCLE_QUESTIONS', post.by, post.id)
   return remark
 }
+export function unsay(ask: Ask, ...said: Remark[]): void {
+  for (const remark of said) {
+    const post = findPost(remark.post)!
+    const isSold = post.paid && remark.by === post.asked
+    if (!mayUnsay(remark, post, ask.user())) refuse(403, isSold ? '付费提问的回答不能删除' : '只能删除自己的评论')
+  }
+  for (const { id } of said) removeRemark(id)
+}
 const needRemark = (ask: Ask) => find(remarks, ask.text('circles_article_comment_id')) ?? refuse(404, '评论已删除')
 
 answer(circle.circleArticleCommentCreate, (ask) =>
@@ -52,9 +60,7 @@ answer(circle.circleArticleCommentReply, (ask) => {
   return ok(showRemark(find(remarks, thread)!, ask.me))
 })
 answer(circle.circleArticleCommentDelete, (ask) => {
-  const remark = needRemark(ask)
-  if (!mayDelete(remark, findPost(remark.post)?.club ?? 0, ask.user())) refuse(403, '只能删除自己的评论')
-  removeRemark(remark.id)
+  unsay(ask, needRemark(ask))
   return done
 })
 answer(circle.circleArticleTopReply, (ask) => {

@@ -3,16 +3,17 @@ import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
 import type { CircleReport } from '../../../src/model/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import { isBy, ownOf } from '../../data/ownRights'
-import { findPost, postCollections, postLikes, postVisits, remarks, removeRemark } from '../../data/circlePosts'
+import { ownOf } from '../../data/ownRights'
+import { findPost, postCollections, postLikes, postVisits, remarks } from '../../data/circlePosts'
 import { isVisible, mayFind } from '../../data/circleRights'
 import { clubs, findClub } from '../../data/circles'
 import { clubCard, excerpt, showPost, showRemark } from '../../data/circleViews'
 import type { Marks } from '../../data/reactions'
-import { find, sequence, stamp } from '../../data/seed'
+import { sequence, stamp } from '../../data/seed'
 import { circlePage, done, paged } from '../../lists'
 import type { Viewer } from '../../samples/cast'
 import { texts } from './access'
+import { unsay } from './comments'
 
 function isThere(id: unknown, me: Viewer): boolean {
   const post = findPost(id)
@@ -60,8 +61,8 @@ answer(circle.circleCommentList, (ask) => {
   })
 })
 answer(circle.circleCommentDelete, (ask) => {
-  const me = ask.user()
-  for (const id of chosen(ask)) if (isBy(me, find(remarks, id))) removeRemark(Number(id))
+  const ids = chosen(ask)
+  unsay(ask, ...ownOf(ask.user(), remarks).filter(({ id }) => ids.includes(String(id))))
   return done
 })
 

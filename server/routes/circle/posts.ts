@@ -78,7 +78,7 @@ answer(circle.circleArticleInfo, (ask) => {
 })
 
 export function removePost(ask: Ask, post: Post) {
-  if (!mayDelete(post, post.club, ask.user())) refuse(403, '只能删除自己的内容')
+  if (!mayDelete(post, ask.user())) refuse(403, post.paid ? '付费提问已获回答，不能删除' : '只能删除自己的内容')
   endPost(post)
   return done
 }
