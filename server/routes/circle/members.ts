@@ -192,6 +192,8 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const one = findClub(invitation.club)!
   const known = entryOf(me, one)
   if (known && known.role <= invitation.role) return
+  // A guest manages nothing, and nobody could make him an administrator again.
+  if (known?.role === 4 && invitation.role === 3) refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
   if (known?.status !== 1) demandService(one)
   demandSeat(one, invitation.role)
   invitation.used = me.id

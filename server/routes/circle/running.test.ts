@@ -330,12 +330,20 @@ it('opens the next year once, and tells the members', async () => {
 })
 
 it('spends an invitation only on someone who needs it, while a seat is free', async () => {
-  const invite = async () => ({ uuid: (await owner(circle.circleInvite, { ...about, role: 2 })).body.data.invite_code })
+  const invite = async (role = 2) => ({
+    uuid: (await owner(circle.circleInvite, { ...about, role })).body.data.invite_code,
+  })
   const [first, second] = [await invite(), await invite()]
   await partner(user.inviteJoin, first)
   for (const _try of [1, 2]) expect((await outsider(user.inviteJoin, first)).status).toBe(200)
   expect(entryIn(course.id, outsiderId)!.role).toBe(2)
   expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
+  // As a guest an administrator would manage nothing any more.
+  const own = entryIn(course.id, readerId)!
+  own.role = 4
+  expect((await reader(user.inviteJoin, await invite(3))).status).toBe(422)
+  expect(own.role).toBe(4)
+  own.role = 5
   for (const row of membersOf(course)
     .filter(({ role }) => role === 5)
     .slice(0, 8))
