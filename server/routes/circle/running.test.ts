@@ -330,7 +330,7 @@ it('opens the next year once, and tells the members', async () => {
 })
 
 it('spends an invitation only on someone who needs it, while a seat is free', async () => {
-  const invite = async (role = 2) => ({
+  const invite = async (role: 2 | 3 = 2) => ({
     uuid: (await owner(circle.circleInvite, { ...about, role })).body.data.invite_code,
   })
   const [first, second] = [await invite(), await invite()]
