@@ -2,7 +2,7 @@ import type { Locator, Page, Route } from '@playwright/test'
 import { brokers, builders } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { attachPaper } from './contract'
-import { answer, isAt, said, shown, tap, turn } from './taps'
+import { answer, field, isAt, said, shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
@@ -26,7 +26,7 @@ async function swipe(row: Locator, action: string) {
   await row.getByText(action, { exact: true }).click()
 }
 
-test('a reader is invited by phone, gets a role and a position, and is removed again', async ({
+test('a reader is invited by phone, gets a role and a position, and keeps what he writes when he is removed', async ({
   page,
   anotherPhone,
 }) => {
@@ -65,6 +65,10 @@ test('a reader is invited by phone, gets a role and a position, and is removed a
   await reader.reload()
   await tap(reader, '我的', '切换', '厦门安居置业有限公司')
   for (const text of ['运营合伙人', '片区经理']) await expect(shown(reader, text)).toBeVisible()
+  const writing = field(reader, '分享，让思想更有价值')
+  const write = () => open(reader, '/pages/redact/article/releaseWechat?type=wechat')
+  await write()
+  await writing.fill('今天连看三套房')
   await swipe(member(page, '陈一舟'), '移出机构')
   await expect(member(page, '陈一舟')).toHaveCount(0)
   await reader.reload()
@@ -73,6 +77,8 @@ test('a reader is invited by phone, gets a role and a position, and is removed a
   await tap(reader, '我的')
   await expect(shown(reader, '一舟同学')).toBeVisible()
   await expect(top(reader).getByText('机构助理')).toHaveCount(0)
+  await write()
+  await expect(writing).toHaveValue('今天连看三套房')
 })
 
 test('a copied invitation makes a manager, who quits and is signed out', async ({ page, anotherPhone }) => {

@@ -350,7 +350,9 @@ test('an article half written waits while a draft that was opened above it is pu
   await expect(field(page, '请输入标题')).toHaveValue('写到一半')
 })
 
-test('what was written for a video and kept waits for the next video', async ({ page }) => {
+test('what was written for a video and kept waits for the next video, or goes on with the same one', async ({
+  page,
+}) => {
   await start(page, 'agent', MENU)
   await attach(page, '视频', `${FILES}/clip-city.mp4`)
   const title = field(page, '添加标题')
@@ -368,6 +370,20 @@ test('what was written for a video and kept waits for the next video', async ({ 
   await open(page, MENU)
   await attach(page, '视频', `${FILES}/clip-city.mp4`)
   await expect(title).toHaveValue('')
+  await title.fill('没有回音的海边一圈')
+  await top(page).getByRole('radio', { name: '转载' }).tap()
+  await page.route(/\/news\/create$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await press(page, '发布')
+  await said(page, /网络连接失败/)
+  await page.goBack()
+  await answer(page, '保留')
+  await isAt(page, 'redact/send')
+  await attach(page, '视频', `${FILES}/clip-city.mp4`)
+  await title.fill('有回音的海边一圈')
+  await publish(page)
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText('有回音的海边一圈')).toBeVisible()
+  await expect(top(page).getByText('没有回音的海边一圈')).toHaveCount(0)
 })
 
 test('a micro-post that grows too long becomes an article, as text and for its activity', async ({ page }) => {

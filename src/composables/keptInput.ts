@@ -49,9 +49,24 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** So much more text than at its start makes a page's input worth a question. */
+/** So many letters that were entered make a page's input worth a question. */
 const MUCH = 40
-const sizeOf = (value: unknown) => JSON.stringify(value)?.length ?? 0
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** How many letters were not there before. */
+function entered(now: unknown, before: unknown): number {
+  if (typeof now === 'number') return 0
+  if (isRecord(now) && isRecord(before))
+    return Object.keys(now).reduce((sum, name) => sum + entered(now[name], before[name]), 0)
+  const [text, old] = [JSON.stringify(now ?? ''), JSON.stringify(before ?? '')]
+  const shorter = Math.min(text.length, old.length)
+  let [head, tail] = [0, 0]
+  while (head < shorter && text[head] === old[head]) head++
+  while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
+  return text.length - head - tail
+}
 
 interface Leaving {
   inputs: Set<() => boolean>
@@ -117,19 +132,29 @@ function leavingOf(page: PageInstance): Leaving {
   return leaving
 }
 
+interface InputOptions {
+  /** Stands for the page's own where that never comes again. */
+  query?: string
+  much?: number
+}
+
 /** Answers what `read` gave when the app was last left with a page of this address open, or when its user went back and
- *  wanted it kept. `query` stands for the page's own where that never comes again. */
-export function keptInput<T>(name: string, read: () => T | undefined, query?: string): T | undefined {
+ *  wanted it kept. */
+export function keptInput<T>(
+  name: string,
+  read: () => T | undefined,
+  { query, much = MUCH }: InputOptions = {},
+): T | undefined {
   const page = usePage()
   const { kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`)
   const leaving = leavingOf(page)
-  let size = 0
-  const measure = () => (size = kept === undefined ? sizeOf(read()) : 0)
+  let before: unknown
+  const measure = () => (before = kept === undefined ? JSON.parse(JSON.stringify(read()) ?? 'null') : null)
   onReady(measure)
   // A form that waits for its record comes after that.
   onMounted(measure)
   const hasMuch = () =>
-    (kept !== undefined || lastTyped(page) > 0) && (isUploading(page) || sizeOf(read()) - size > MUCH)
+    (kept !== undefined || lastTyped(page) > 0) && (isUploading(page) || entered(read(), before) > much)
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)

@@ -66,6 +66,8 @@ export interface HandOff extends Extras, PublishOptions {
   videoSrc: string
   videoSrcs: string
   videoDuration: number
+  /** Tells the file that was chosen for a video. */
+  film?: string
   files: string[]
   /** The covers, and the pictures in the body. */
   uploadList: string[]

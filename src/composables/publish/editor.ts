@@ -10,7 +10,7 @@ import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
 import { itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
-import { handOffOf, publishBody, remember } from './handOff'
+import { handOffOf, publishBody, remember, takeOver } from './handOff'
 
 /** An editor's page: the button at the left of its bar closes it, and so does a publish. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
@@ -43,6 +43,7 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandOff | undefined) =>
   useLoad(
     async () => {
+      await takeOver()
       if (!uuid) return fresh
       const answer = await particulars({ new: uuid })
       const item = itemOf(answer)

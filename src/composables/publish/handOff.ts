@@ -1,5 +1,8 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
 import { onBeforeUnmount } from 'vue'
+import { QUIET } from '@/api/client'
+import { getOrganizeList } from '@/api/organize'
+import { actingAgency, ownId } from '@/composables/account/self'
 import { running } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
@@ -7,7 +10,9 @@ import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
 import { usePage, type PageInstance } from '@/platform/pages'
+import { withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
+import { KEPT_INPUT } from '@/store/session'
 import { changesToSend } from '@/utils/changesOf'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
@@ -220,6 +225,9 @@ export async function inTurn<T>(
 export function resumed(start: HandOff, current: () => HandOff, query?: string): HandOff {
   return keptWriting(WRITING, current, query) ?? start
 }
+/** So many letters are a sentence that nobody wants to write anew. */
+const SENTENCE = 10
+
 /** For an editor: its text as it was last left there, unless the server has it since. */
 export function keptWriting<T extends { writing: string }>(
   name: string,
@@ -241,8 +249,31 @@ export function keptWriting<T extends { writing: string }>(
     return Math.max(sent, (turned && recall(turned).sent) || -1) >= text.typed ? undefined : text
   }
   const read = () => unsent({ ...(last ?? current()), typed: lastTyped(page) || (kept?.typed ?? 0) })
-  const kept = unsent(keptInput(name, read, query))
+  const kept = unsent(keptInput(name, read, { query, much: SENTENCE }))
   return kept
+}
+
+/** A text belongs to its writer: what he was writing for an agency that he has left since, or that has closed, goes on as
+ *  his own. For an editor, before it starts. */
+export async function takeOver(): Promise<void> {
+  if (actingAgency()) return
+  const own = `${KEPT_INPUT}${ownId()}:`
+  const hasText = (kept: Storage, key: string) => Boolean(JSON.parse(kept.getItem(key) ?? '{}').value?.writing)
+  const texts = withTabStorage((kept) =>
+    Object.keys(kept).flatMap((key) => {
+      const [agency, ...rest] = key.startsWith(own) ? key.slice(own.length).split(':') : []
+      return agency && hasText(kept, key) ? { key, agency, mine: `${own}:${rest.join(':')}` } : []
+    }),
+  )
+  if (!texts?.length) return
+  const joined = await getOrganizeList(undefined, QUIET).catch(() => undefined)
+  withTabStorage((kept) => {
+    for (const { key, agency, mine } of texts) {
+      if (!joined || joined.data.some(({ uuid }) => uuid === agency) || hasText(kept, mine)) continue
+      kept.setItem(mine, kept.getItem(key)!)
+      kept.removeItem(key)
+    }
+  })
 }
 
 export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])
