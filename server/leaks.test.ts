@@ -36,7 +36,7 @@ import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
 import { endItem } from './data/postEndings'
-import { comments as homeComments, questions } from './data/projects'
+import { comments as homeComments, estates, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { block, follows, mentions } from './data/relations'
 import { agentReviews } from './data/roomRecords'
@@ -314,6 +314,57 @@ it('neither suggests somebody with whom there is a block nor shows his answers a
   expect(await seen()).not.toContain(false)
   block(blocker, other)
   expect(await seen()).not.toContain(true)
+})
+
+it('lets nobody hear on somebody’s own page whom he has blocked, until the block is lifted', async () => {
+  const [keeper, other] = [people[1]!, people[9]!]
+  const [keepers, theirs, third] = [as(2), as(10), as(9)]
+  const home = rows.find((row) => row.room && row.status === 5 && row.keeper === keeper.id)!.room!
+  const club = createClub({ title: '自己的圈子', avatar: '', themes: [], price: 0, pay_type: 2, owner: keeper.id })
+  const elsewhere = createClub({
+    title: '别人的圈子',
+    avatar: '',
+    themes: [],
+    price: 0,
+    pay_type: 2,
+    owner: people[8]!.id,
+  })
+  enlist(club, people[8]!.id)
+  for (const { id } of [other, keeper]) enlist(elsewhere, id)
+  enlist(club, other.id)
+  const note = addPost({ club: elsewhere.id, by: keeper.id, content: '圈主不是我' })
+  const project = estates[0]!.uuid
+  const say = (content: string) =>
+    Promise.all([
+      theirs(room.houseComment, { id: home.uuid, comment: content } as never),
+      theirs(circle.circleArticleCommentCreate, { circles_article_id: note.id, content } as never),
+      theirs(circle.circleArticleCreate, { circles_id: club.id, content } as never),
+      theirs(room.newProjectComment, { id: project, comment: content } as never),
+    ])
+  const heard = async (who: typeof theirs, content: string) => {
+    const pages = await Promise.all([
+      who(room.houseCommentList, { id: home.uuid } as never),
+      who(circle.circleArticleCommentList, { circles_article_id: note.id } as never),
+      who(circle.circleArticleList, { circles_id: club.id } as never),
+      who(room.newProjectCommentList, { new_project_id: project, page: 1 } as never),
+    ])
+    return pages.map(({ body }) => JSON.stringify(body).includes(content))
+  }
+  await say('先说的话')
+  expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
+  await keepers(lookup.userBlockNews, { block_uid: other.id })
+  expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 200, 200])
+  // A project is nobody's own page: only the blocker doesn't read it there.
+  expect(await heard(third, '先说的话')).toEqual([false, false, false, true])
+  expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
+  expect(await heard(theirs, '先说的话')).toEqual([true, true, true, true])
+  expect(await heard(keepers, '先说的话')).toEqual([false, false, false, false])
+  // Whom the owner has appointed is still heard in the circle.
+  entryIn(club.id, other.id)!.role = 3
+  expect(await heard(third, '后说的话')).toEqual([false, false, true, true])
+  entryIn(club.id, other.id)!.role = 5
+  await keepers(mine.blackUserCancel, { id: other.id })
+  expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
 })
 
 it('sells a blocked person nothing that would reach the blocker, and keeps the name out of what must', async () => {

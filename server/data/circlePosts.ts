@@ -67,9 +67,8 @@ export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id ==
 
 export const findPost = (id: unknown) => find(posts, id)
 
-/** Comments and replies, without those of people whom the viewer has blocked and can tell by name, or whom the circle has
- *  blacklisted, and without what was written after the end of his term. An answer stays for its asker, who may have paid
- *  for it. */
+/** Comments and replies, without those of people whom the viewer has blocked and can tell by name, or who are silenced
+ *  here, and without what was written after the end of his term. An answer stays for its asker, who may have paid for it. */
 export function talkOn(post: Post, me: Viewer): Remark[] {
   const hasLapsed = isInside(post, me) && !isInside(post, me, stamp())
   const isUnheard = ({ by, created_at }: Remark) =>

@@ -365,8 +365,10 @@ it('is silent where the user has said so', async () => {
   expect(await heard(() => ask('付费问一句', 9))).toHaveLength(1)
 
   head.comment_notify = 0
+  const newPrice = () => announcePrice(home.room!, 1)
+  expect(await heard(newPrice)).toEqual(['变价提醒'])
   block(head, reader)
-  expect(await heard(comment)).toEqual([])
+  expect(await heard(comment, newPrice)).toEqual([])
   const end = () => report('cooperation', '终止', { row: home, uid: head.id }, reader, '骂人的话')
   expect(await heard(end)).toEqual(['合作已终止'])
   expect(pushed[0]!.content).not.toMatch(new RegExp(`${reader.nickname}|骂人`))

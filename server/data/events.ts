@@ -13,7 +13,7 @@ import { cut, lengthOf } from '../../src/utils/written'
 import { pushToUser } from '../push'
 import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
-import { isShown, posts, postVisits, remarks } from './circlePosts'
+import { isShown, posts, postVisits, remarks, talkOn } from './circlePosts'
 import { isInside, isNameless } from './circleRights'
 import { findClub, isDue, isWaiting, memberOf, memberships, nameOf } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
@@ -160,6 +160,7 @@ export const events = {
   }),
   remark: (post: Post, remark: Remark): Mention => {
     const to = remark.to || post.by
+    const hearer = userOf(to)
     const answers = remark.by === post.asked && to === post.by
     return {
       to,
@@ -169,7 +170,10 @@ export const events = {
       content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
       // Comments are for those inside.
-      silent: !isInside(post, userOf(to), remark.created_at) || (!(answers && post.paid) && isOff(post.club, to)),
+      silent:
+        !isInside(post, hearer, remark.created_at) ||
+        !talkOn(post, hearer).includes(remark) ||
+        (!(answers && post.paid) && isOff(post.club, to)),
     }
   },
   /** It stands in the circle, and calls the members until they have read it. */
@@ -343,7 +347,14 @@ export const events = {
       ? { path: '/pages/house/listing/room/cooperateRoom', identity: agencyOf(agency)?.uuid }
       : { path: roomPage(row.room!) }),
   }),
-  newPrice: (to: number, content: string, path: string): Notice => ({ to, title: '变价提醒', content, path }),
+  newPrice: (room: Room, to: number, content: string, path: string): Notice => ({
+    to,
+    title: '变价提醒',
+    content,
+    path,
+    // It names the listing in its keeper's words.
+    silent: apart({ id: to }, { id: keeperOf(rowOf(room)) }),
+  }),
 
   // Friends and chat
   friendRequest: (by: User, to: User): Mention => ({

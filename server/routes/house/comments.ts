@@ -10,7 +10,7 @@ import { showComment } from '../../data/projectViews'
 import { report } from '../../data/events'
 import { commentRules, commentsFor, isForbidden } from '../../data/roomRecords'
 import { findRoom, rowOf } from '../../data/rooms'
-import { mayManage } from '../../data/roomRights'
+import { isShutOut, mayManage } from '../../data/roomRights'
 import type { Room } from '../../data/roomTypes'
 import { same, stamp } from '../../data/seed'
 import { needRoom } from './rooms'
@@ -30,6 +30,7 @@ function write(ask: Ask, answered?: string) {
   const parent = answered === undefined ? undefined : needComment(answered, one).id
   const content = ask.text('comment').trim() || ask.text('content').trim()
   if (!content) refuse(422, '输入的数据为空')
+  if (isShutOut(one, me.id)) refuse(403, '不允许你评论')
   const rules = commentRules.get(rowOf(one).id)
   const inside = mayManage(one, me)
   if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')

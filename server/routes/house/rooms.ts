@@ -230,7 +230,7 @@ export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
   const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`
   for (const [to, path] of new Map(wanted.map(({ by, content: { path } }) => [by, String(path)])))
-    report('newPrice', to, content, path)
+    report('newPrice', one, to, content, path)
 }
 
 answer(room.commentDetail, (ask) => {
