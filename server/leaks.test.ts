@@ -353,7 +353,7 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   await say('先说的话')
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
   await keepers(lookup.userBlockNews, { block_uid: other.id })
-  expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 200, 200])
+  expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 403, 200])
   // A project is nobody's own page: only the blocker doesn't read it there.
   expect(await heard(third, '先说的话')).toEqual([false, false, false, true])
   expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
@@ -361,7 +361,7 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   expect(await heard(keepers, '先说的话')).toEqual([false, false, false, false])
   // Whom the owner has appointed is still heard in the circle.
   entryIn(club.id, other.id)!.role = 3
-  expect(await heard(third, '后说的话')).toEqual([false, false, true, true])
+  expect(await heard(third, '先说的话')).toEqual([false, false, true, true])
   entryIn(club.id, other.id)!.role = 5
   await keepers(mine.blackUserCancel, { id: other.id })
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
@@ -373,7 +373,7 @@ it('sells a blocked person nothing that would reach the blocker, and keeps the n
   const club = createClub({ title: '私圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: blocker.id })
   club.config.is_approve = 1
   expect((await theirs(circle.circleJoin, { circles_id: club.id, join_type: 1 })).status).toBe(403)
-  enlist(club, other.id)
+  enlist(club, other.id, 3)
   const question = { circles_id: club.id, content: '看到我了吗', images: [], question_uid: blocker.id, pay_money: 9 }
   const ask = async (anonymous: 0 | 1) =>
     (await theirs(circle.circleQuestionCreate, { ...question, anonymous } as never)).status

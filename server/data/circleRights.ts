@@ -59,15 +59,18 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
-/** What a blacklisted member has written only he still sees, and so what is said under a post by whom its writer has
- *  blocked, and anywhere in the circle by whom its owner has: but not what a partner, guest or administrator says, whom
- *  the owner has appointed. Nameless words that went with the others would be known as his. */
-export function isSilenced(post: Post, uid: number): boolean {
-  if (isNameless(post, uid)) return false
-  const entry = lastEntryIn(post.club, uid)
-  const keepers = [post.anonymous ? 0 : post.by, entry?.role === 5 ? findClub(post.club)!.owner : 0]
-  return !!entry?.banned || keepers.some((id) => blocks.has({ id }, uid))
-}
+/** Whom its owner has blocked takes no part in a circle, unless as a partner, guest or administrator: these the owner has
+ *  appointed. */
+export const isShutOut = ({ id, owner }: Club, uid: number) =>
+  blocks.has({ id: owner }, uid) && (lastEntryIn(id, uid)?.role ?? 5) === 5
+
+/** What a blacklisted member has written only he still sees, and so whoever is shut out, of the circle or by the post's
+ *  writer. Nameless words that went with the others would be known as his. */
+export const isSilenced = (post: Post, uid: number) =>
+  !isNameless(post, uid) &&
+  (!!lastEntryIn(post.club, uid)?.banned ||
+    isShutOut(findClub(post.club)!, uid) ||
+    (!post.anonymous && blocks.has({ id: post.by }, uid)))
 
 /** A question comes out with its answer. */
 export const isPublic = (post: Post) => isOut(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)

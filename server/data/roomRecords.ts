@@ -7,7 +7,7 @@ import { nextCommentId } from './projectTypes'
 import { passers, speakerOf, type Viewer } from '../samples/cast'
 import { tell } from '../samples/homeTexts'
 import { showcase } from '../samples/roomSamples'
-import { isShutOut } from './roomRights'
+import { isHeard } from './roomRights'
 import { rowOf, rows } from './rooms'
 import type { Room } from './roomTypes'
 import { agoWithin, sequence, stamp } from './seed'
@@ -58,7 +58,7 @@ export function isForbidden(one: Room, content: string): boolean {
 /** What readers find under a listing, and what its page counts. */
 export const commentsFor = (one: Room, me: Viewer) =>
   commentsOn(one.uuid, me).filter(
-    ({ by, content }) => !isForbidden(one, content) && (by === me?.id || !isShutOut(one, by)),
+    (comment) => !isForbidden(one, comment.content) && isHeard(one, comment, me),
   )
 
 const others = rows.filter(({ room, status }) => room && room !== showcase && status === 5)

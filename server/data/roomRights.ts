@@ -1,6 +1,7 @@
 /** Who may read, know and change a listing. */
 import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
+import { userOf } from './people'
 import { blocks } from './relations'
 import { rowOf } from './rooms'
 import type { Room, Row } from './roomTypes'
@@ -25,10 +26,14 @@ export const isKeeper = (me: Viewer, row: Row) => row.status !== 8 && looksAfter
 
 /** Who looks after it: its owner, or an agent who is still with the agency. 0 when nobody does. */
 export const keeperOf = ({ keeper, agency }: Row) => (!agency || memberOf({ id: keeper }, agency) ? keeper : 0)
-/** Whom its keeper has blocked isn't heard under a listing by any of its readers. Colleagues look after it, too. */
-export const isShutOut = (room: Room, by: number) =>
-  blocks.has({ id: keeperOf(rowOf(room)) }, by) && !mayManage(room, { id: by })
 export const isKept = (row: Row) => !!keeperOf(row)
+
+/** Whom its keeper has blocked says nothing under a listing, unless as a colleague, who looks after it, too. */
+export const isShutOut = (room: Room, by: number) =>
+  blocks.has({ id: keeperOf(rowOf(room)) }, by) && !mayManage(room, userOf(by))
+/** What he has said before only he still reads, and nobody what is said by whom he has blocked himself. */
+export const isHeard = (room: Room, { by }: { by: number }, me: Viewer) =>
+  !blocks.has(me, by) && (by === me?.id || !isShutOut(room, by))
 
 /** The one who keeps the listing, and the heads of the agency: they change it. */
 export const keeps = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)

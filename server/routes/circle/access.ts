@@ -2,7 +2,7 @@
 import { refuse, type Ask } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { findPost } from '../../data/circlePosts'
-import { isBeforeTheirTime, isVisible } from '../../data/circleRights'
+import { isBeforeTheirTime, isShutOut, isVisible } from '../../data/circleRights'
 import { findClub, isLapsed, memberOf } from '../../data/circles'
 import type { Club, Membership, Post } from '../../data/circleTypes'
 import { checked, list, number, record, shortText } from '../../fields'
@@ -28,6 +28,7 @@ export function member(ask: Ask, one: Club, roles?: Membership['role'][], messag
 /** Who may post, ask and comment. */
 export function activeMember(ask: Ask, one: Club): Membership {
   const own = member(ask, one)
+  if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动')
   return isLapsed(own) ? refuse(403, '圈子已过期，续费后才能参与互动') : own
 }
 export const owner = (ask: Ask, one: Club) => member(ask, one, [1], '只有圈主可以操作')

@@ -146,7 +146,7 @@ it('publishes feedback by its status, and refuses a viewing without a time or a 
   ] as const) {
     await asAgent(room.clientWatchOperate, { id, type: 'update', status, describe: '采光很好', DKHX: ['本房'] })
     expect((await asAgent(room.getClientWatchDetail, { id })).body.data).toMatchObject({ DWZS, DKHX: '["本房"]' })
-    expect(publicFeedback(homeOf(agent).id).some((one) => one.id === id)).toBe(status === 1)
+    expect(publicFeedback(homeOf(agent), undefined).some((one) => one.id === id)).toBe(status === 1)
   }
 })
 

@@ -159,7 +159,7 @@ const opens = (ask: Ask, row: string) => {
 }
 answer(room.roomWatchList, (ask) => {
   const row = ask.text('with_room')
-  return paged(ask, opens(ask, row) ? publicFeedback(row) : [])
+  return paged(ask, opens(ask, row) ? publicFeedback(findRow(row)!, ask.me) : [])
 })
 
 /** The compare picker's codes; without one, everything collected. */

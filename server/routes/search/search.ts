@@ -89,7 +89,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
   const found = items
     .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
     .toSorted((a, b) => Number(fits(titleOf(b, me))) - Number(fits(titleOf(a, me))))
-  const named = title === city ? [] : findPeople(title, me)
+  const named = title.trim() && title !== city ? findPeople(title, me) : []
   // Whoever was not asked for by name is a suggestion.
   const alike = people.filter(
     (user) => !isGone(user) && !apart(me, user) && !named.includes(user) && fits(user.profession, user.introduction),
