@@ -18,6 +18,7 @@ import { vouch } from './accounts'
 import { as } from './as'
 import { agencyOf, memberOf, members } from './data/agencies'
 import { membershipsOf } from './data/agencyViews'
+import { chatBetween, say } from './data/chats'
 import { addPost, addRemark, findPost } from './data/circlePosts'
 import { showPost } from './data/circleViews'
 import { clubs, createClub, enlist, entryIn } from './data/circles'
@@ -257,8 +258,12 @@ it('lets nothing of a blocked person through', async () => {
   const notices = async () => JSON.stringify((await mine(user.noticeMessageList, { type: 'call_me' } as never)).body)
   expect(await notices()).toContain('先说一句')
   askFriend(blocker, other, 1)
+  say(chatBetween(blocker, other), other, { messageType: 1, content: '在吗', chatNo: '' })
+  const unread = async () => (await mine(user.messageCountNum)).body.data.chat
+  const chats = await unread()
   await mine(lookup.userBlockNews, { block_uid: other.id })
   expect(await notices()).not.toContain('先说一句')
+  expect(await unread()).toBe(chats! - 1)
   const friends = async (who: typeof mine) => (await who(user.mobileContacts)).body.list.map((one) => one.im_user_id)
   expect(await friends(mine)).not.toContain(other.id)
   expect(await friends(theirs)).not.toContain(blocker.id)

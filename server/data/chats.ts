@@ -133,13 +133,16 @@ export function conversationsOf(me: User): Conversation[] {
     const last = messages.at(-1)
     if (!last) return []
     const { top, read } = sideOf(chat, me)
+    const relation = relationIn(chat, me)
+    const unread = messages.filter(({ id, from }) => id > read && from !== me)
     return [
       {
         id: chat.id,
         sort: top,
-        unread_count: messages.filter(({ id, from }) => id > read && from !== me).length,
+        // Nobody is called to read somebody whom he has blocked.
+        unread_count: relation.isBlocked ? 0 : unread.length,
         last_message: showMessage(chat, last),
-        relation: relationIn(chat, me),
+        relation,
         $user1Id_info: showUser(chat.sides[0].user),
         $user2Id_info: showUser(chat.sides[1].user),
       },

@@ -68,9 +68,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
 /** What buyers read about the viewings of a listing: never who the customer was. */
 export const publicFeedback = ({ id, room }: Row, me: Viewer) =>
   viewings
-    .filter(
-      (watch) => same(watch.row, id) && watch.DWZS === '是' && watch.describe && isHeard(room!, watch, me),
-    )
+    .filter((watch) => same(watch.row, id) && watch.DWZS === '是' && watch.describe && isHeard(room!, watch, me))
     .map((watch) => ({
       id: watch.id,
       user: { nickname: personById(watch.by).nickname, user: personById(watch.by) },

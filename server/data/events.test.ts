@@ -369,6 +369,8 @@ it('is silent where the user has said so', async () => {
   expect(await heard(newPrice)).toEqual(['变价提醒'])
   block(head, reader)
   expect(await heard(comment, newPrice)).toEqual([])
+  const path = '/pages/houseDetail/roomDetail/index'
+  expect((await asReader(room.getInfoNotice, { id: home.id, path, message: '' })).status).toBe(403)
   const end = () => report('cooperation', '终止', { row: home, uid: head.id }, reader, '骂人的话')
   expect(await heard(end)).toEqual(['合作已终止'])
   expect(pushed[0]!.content).not.toMatch(new RegExp(`${reader.nickname}|骂人`))

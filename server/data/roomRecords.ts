@@ -57,9 +57,7 @@ export function isForbidden(one: Room, content: string): boolean {
 }
 /** What readers find under a listing, and what its page counts. */
 export const commentsFor = (one: Room, me: Viewer) =>
-  commentsOn(one.uuid, me).filter(
-    (comment) => !isForbidden(one, comment.content) && isHeard(one, comment, me),
-  )
+  commentsOn(one.uuid, me).filter((comment) => !isForbidden(one, comment.content) && isHeard(one, comment, me))
 
 const others = rows.filter(({ room, status }) => room && room !== showcase && status === 5)
 const discussed = [showcase, showcase, showcase, ...others.flatMap(({ room }, at) => (at % 3 === 1 ? [] : room!))]

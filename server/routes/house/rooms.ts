@@ -14,6 +14,7 @@ import { publicFeedback } from '../../data/customerViews'
 import { report } from '../../data/events'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
+import { apart } from '../../data/relations'
 import {
   averagePrice,
   collectedRows,
@@ -28,7 +29,7 @@ import {
   rowOf,
   rows,
 } from '../../data/rooms'
-import { isKept, keeps, mayRead } from '../../data/roomRights'
+import { isKept, keeperOf, keeps, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRoom, showRow } from '../../data/roomViews'
 import { agentReviews, file, filed } from '../../data/roomRecords'
@@ -214,6 +215,7 @@ answer(room.getInfoNotice, (ask) => {
   const me = ask.user()
   const { room: one } = findRow(ask.text('id')) ?? refuse(404, '房源不存在或已删除')
   if (one) needRoom(ask, one.id)
+  if (one && apart(me, { id: keeperOf(rowOf(one)) })) refuse(403, '无法订阅该房源的变价提醒')
   if (!hasPage(ask.text('path'))) refuse(422, '页面地址不正确')
   file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
