@@ -562,7 +562,13 @@ it('keeps the name and number that a member enters for the agency’s own use in
   const { uuid, id } = agencyOf(home.agency)!
   const member = members.find((one) => one.uid === keeper.id && one.mechanism_id === id)!
   Object.assign(member, { XM: '内部姓名', LXDH: '13700009999', ZW: '内部职务' })
-  addViewing({ row: home.id, client: clients[0]!.id, by: keeper.id, DWZS: '是', describe: '采光好' } as never)
+  // The customer has the app, too, and reads when and where he is expected.
+  const customer = Object.assign(
+    clients.find(({ with_user }) => with_user === keeper.id)!,
+    { phone: people[7]!.phone },
+  )
+  const viewing = { row: home.id, client: customer.id, by: keeper.id, DWZS: '是', describe: '采光好' }
+  const watch = addViewing(viewing as never)
   const seen = async (call: ReturnType<typeof as>) =>
     JSON.stringify([
       await call(room.getroomErshoufang, { id: home.room!.uuid }),
@@ -570,6 +576,7 @@ it('keeps the name and number that a member enters for the agency’s own use in
       await call(room.commentDetail, { sales_center_comment_id: home.id } as never),
       await call(user.roomRoomDetailExt, { mechanism_id: id, flag: 1 } as never),
       await call(user.mechanisminfo, { mechanism: uuid }),
+      await call(room.getClientWatchDetail, { id: watch.id }),
     ])
   for (const call of [as(0), as(8)]) expect(await seen(call)).not.toMatch(/内部|13700009999/)
   expect(await seen(as(3))).toMatch(/内部姓名.*13700009999/)

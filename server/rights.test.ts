@@ -266,6 +266,16 @@ const kinds: Record<string, Kind> = {
   },
   'customer in a cooperation': cooperation(5),
   'the same, listing deleted': cooperation(8),
+  'owner’s home with an agent'(by) {
+    const [one, entry] = [client(partner), rowOf(home(by, 1, 0))]
+    const { name } = entry.room!
+    accept(
+      invite({ side: 'room', from: by.id, rooms: [entry.id], clients: [one.id] }),
+      { row: entry.id, client: one.id },
+      1,
+    )
+    return { read: (call) => call(broker.newRoomCooperateList, { params: { limit: 1000 } }), shown: name, secret: name }
+  },
   'offer to cooperate'(by) {
     const one = client(partner)
     const { uuid } = invite({ side: 'room', from: partner.id, rooms: [rowOf(home(by, 5)).id], clients: [one.id] })
@@ -629,6 +639,7 @@ customer                     -         -         rkc       r         rkc       -
 viewing                      -         -         rkc       r         rkc       -         -         -         -         -
 customer in a cooperation    -         -         rkc       r         rkc       -         -         -         -         -
 the same, listing deleted    -         -         rc        r         rkc       -         -         -         -         -
+owner’s home with an agent   -         -         -         -         -         rk        -         -         -         -
 offer to cooperate           -         -         rc        -         rk        -         -         -         -         -
 contract                     -         -         rkc       -         rkc       -         -         -         -         -
 books of the agency          -         -         r         -         r         -         -         -         -         -

@@ -51,7 +51,8 @@ export function memberFor(member: Member, me: Someone): Member {
 }
 
 /** A member as listings, customers and contracts name them. */
-export function showMember({ id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX }: Member): AgencyMember {
+export function showMember(one: Member, me: Someone): AgencyMember {
+  const { id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX } = memberFor(one, me)
   const member = { id, uuid, role, XM, ZW, LXDH, QX }
   const user = userOf(uid)!
   const agency = agencyOf(mechanism_id)!
@@ -63,7 +64,7 @@ export const showColleague =
   (me: Someone) =>
   (member: Member): AgencyMember => {
     const { YX, SFZJ, ZGZJ } = member
-    return { ...showMember(member), YX, ZGZJ, ...(mayChangeMember(member, me) && { SFZJ }) }
+    return { ...showMember(member, me), YX, ZGZJ, ...(mayChangeMember(member, me) && { SFZJ }) }
   }
 
 /** The agencies that the user has joined. */
@@ -72,7 +73,7 @@ export const membershipsOf = (user: { id: number }): Membership[] =>
     .filter(({ uid }) => uid === user.id)
     .map(({ uuid, mechanism_id, role, join_time }) => {
       const agency = agencyOf(mechanism_id)!
-      const all_user = membersOf(agency).map(showMember)
+      const all_user = membersOf(agency).map((one) => showMember(one, user))
       return {
         uuid,
         mechanism_id,

@@ -38,12 +38,9 @@ export function showClient(client: Client, me: Viewer): Customer {
   }
 }
 
-/** A member's card without the papers. */
-const keeperCard = (user: number, agency: unknown) => {
+const keeperCard = (user: number, agency: unknown, me: Viewer) => {
   const member = memberOf({ id: user }, agency)
-  if (!member) return undefined
-  const { SFZJ: _identity, ZGZJ: _licence, ...card } = showMember(member)
-  return { ...card, mechanism_name: agencyOf(agency)?.mechanism_name }
+  return member && { ...showMember(member, me), mechanism_name: agencyOf(agency)?.mechanism_name }
 }
 
 export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): Viewing {
@@ -51,7 +48,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   const customer = findClient(client)!
   const { id, name, phone } = showClient(customer, me)
   const { mechanism_name, PPMC } = agencyOf(customer.agency) ?? {}
-  const { XM, LXDH } = keeperCard(by, customer.agency) ?? {}
+  const { XM, LXDH } = keeperCard(by, customer.agency, me) ?? {}
   return {
     ...watch,
     room: entry?.room && roomCard(entry.room, me),
@@ -111,8 +108,8 @@ export function showClientCooperation(invitation: Invitation, me: Viewer): Clien
 }
 
 /** Who looks after a listing or a customer. */
-const manage = (user: number, agency: unknown) => {
-  const member = keeperCard(user, agency)
+const manage = (user: number, agency: unknown, me: Viewer) => {
+  const member = keeperCard(user, agency, me)
   return { machanism_user: member ? { XM: member.XM, LXDH: member.LXDH } : {} }
 }
 
@@ -120,13 +117,13 @@ export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal,
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
   // Who signed it stays named when he has left.
-  const signer = keeperCard(by, agency) ?? { XM: userOf(by)?.card_name }
+  const signer = keeperCard(by, agency, me) ?? { XM: userOf(by)?.card_name }
   return {
     ...(deal as Contract),
     machanism: { ...signer, machanism_name: agencyOf(agency)?.mechanism_name },
     kyInfo:
-      customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, customer.agency) }),
-    roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency) }),
+      customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, customer.agency, me) }),
+    roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency, me) }),
   }
 }
 

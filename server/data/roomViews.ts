@@ -18,10 +18,11 @@ const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // On shops and offices the first three are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
-/** What they once paid themselves helps whoever bargains with them. */
-const pastPrices = ['YGJG', 'YCJJ']
+/** For the agency's own work: what the owners once paid and whether they pay the commission, how they came to it, where the
+ *  keys are, and whether somebody lives there. */
+const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']
 const hiddenFrom = (me: Viewer, room: Room): string[] =>
-  knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...pastPrices]
+  knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...internal]
 
 /** Unit and floor say how high it lies; which door it is, is for those who manage it. */
 function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
@@ -35,7 +36,7 @@ export function roomCard(room: Room, me: Viewer): Listing {
   const hidden = hiddenFrom(me, room)
   const community = findEstate(room.with_room)
   const entry = rowOf(room)
-  const card = (open ? record : withoutDoor(without(record, secrets))) as Listing
+  const card = (open ? record : withoutDoor(without(record, [...secrets, ...hidden]))) as Listing
   return {
     ...card,
     status: entry.status,

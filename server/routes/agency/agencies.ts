@@ -8,7 +8,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
 import { memberOf, membersOf, startClosing, stopClosing } from '../../data/agencies'
 import type { Member } from '../../data/agencyTypes'
-import { agencyFor, memberFor, membershipsOf, showColleague, showMember } from '../../data/agencyViews'
+import { agencyFor, membershipsOf, showColleague, showMember } from '../../data/agencyViews'
 import { endAgency } from '../../data/endings'
 import { DAY, stamp } from '../../data/seed'
 import { oneOf } from '../../fields'
@@ -16,7 +16,7 @@ import { done, ok } from '../../lists'
 import { demandPaidOut, headed, needAgency } from './access'
 
 function withoutNumbers(member: Member) {
-  const shown = showMember(memberFor(member, undefined))
+  const shown = showMember(member, undefined)
   return { ...shown, LXDH: '', user: { ...shown.user, phone: undefined } }
 }
 

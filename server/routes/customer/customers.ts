@@ -8,6 +8,7 @@ import { customerLists } from '../../../src/tables/dictionary/customer'
 import { phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
+import { memberFor } from '../../data/agencyViews'
 import { keepersOf, shareOf } from '../../data/cooperations'
 import {
   addClient,
@@ -108,15 +109,11 @@ answer([broker.clientList, user.mechanismList], (ask) => {
 
 answer([user.clientID, broker.clientInfo], (ask) => {
   const client = needClient(ask, ask.text('client'))
-  const member = memberOf({ id: client.with_user }, client.agency)
+  const keeper = memberOf({ id: client.with_user }, client.agency)
+  const { XM, LXDH, role } = (keeper && memberFor(keeper, ask.me)) ?? {}
   return {
     ...ok(showClient(client, ask.me)),
-    manage_user: member && {
-      XM: member.XM,
-      LXDH: member.LXDH,
-      role: member.role,
-      u_number: contactById(member.uid).u_number,
-    },
+    manage_user: keeper && { XM, LXDH, role, u_number: contactById(keeper.uid).u_number },
     last_time: { created_at: client.touched_at },
   }
 })

@@ -100,7 +100,7 @@ function maintainer(row: Row, me: Ask['me']): Maintainer | undefined {
   if (!isKept(row)) return undefined
   const { keeper, agency } = row
   const member = memberOf({ id: keeper }, agency)
-  return { ...contactById(keeper), mechanism: member && { ...showMember(memberFor(member, me)), SFZJ: undefined } }
+  return { ...contactById(keeper), mechanism: member && showMember(member, me) }
 }
 
 function detail(ask: Ask, one: Room) {

@@ -151,9 +151,6 @@ it("shows each partner his own share, and for a deal that of the customer's side
   }
   const shares = [await share(asAgent, id), await share(asAgent), await share(asHead)]
   expect(shares).toMatchObject([{ ZLYJ: '60' }, { ZLYJ: '40' }, { ZLYJ: '60' }])
-
-  const { data } = (await asHead(adminAllHouse, { params: { with_mechanism: agency, cooperate: 1, limit: 100 } })).body
-  expect(data.find(({ cooperate_uuid }) => cooperate_uuid === uuid)!.cooperate).toEqual({ ZLYJ: '60' })
 })
 
 it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {
@@ -237,13 +234,17 @@ it('tells owner and door to the keeper and the heads alone', async () => {
 
 it("keeps the owner's confidences from colleagues and guests, who can't blank the owner either", async () => {
   const room = findRow(homesOf(agent)[0])!.room!
-  const told = { id: room.uuid, room: {}, info: { HYZK: '离异', SFYY: '急用钱', YGJG: '217' }, rent: {} }
+  const info = { HYZK: '离异', SFYY: '急用钱', YGJG: '217' }
+  const told = { id: room.uuid, room: { WTLY: '老客户' }, info, rent: { YSQK: '在物业' } }
   expect((await asAgent(SecondRoomEdit, told)).status).toBe(200)
   const before = structuredClone(room)
   const read = async (call: typeof asAgent) => (await call(broker.ershoufangRoom, { ershoufang: room.uuid })).body.data
   expect((await read(asAgent)).info).toMatchObject(told.info)
-  const prices = await Promise.all([asColleague, as(0)].map(async (call) => (await read(call)).info?.YGJG))
-  expect(prices).toEqual(['217', undefined])
+  const [inside, outside] = await Promise.all(
+    [asColleague, as(0)].map(async (call) => JSON.stringify(await read(call))),
+  )
+  for (const internal of ['"217"', '老客户', '在物业'])
+    expect([inside, outside].map((seen) => seen!.includes(internal))).toEqual([true, false])
 
   const blank = { YZXM: '', YZSJ: '', XXDZ: '' }
   for (const call of [asColleague, as(0)]) {

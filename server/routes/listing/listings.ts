@@ -93,7 +93,7 @@ const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
     ask,
     sorted(
       ask,
-      rooms.filter((one) => rowOf(one).status !== 8 && wanted(one) && fitsList(ask, one)),
+      rooms.filter((one) => mayRead(one, ask.me) && wanted(one) && fitsList(ask, one)),
       (one) => one,
     ),
     (one) => roomCard(one, ask.me),
