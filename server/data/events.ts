@@ -311,7 +311,7 @@ export const events = {
   listingApproval: (row: Row): Notice => ({
     to: row.keeper,
     title: `${requestOf(row)}已通过`,
-    content: `${rowName(row)}已通过审批。请在“我的房源”中点“更多”和“上架”，买家才能看到它。`,
+    content: `${rowName(row)}已通过审批。请在“我的房源”中点${row.project ? '' : '“更多”和'}“上架”，买家才能看到它。`,
     path: '/pages/house/listing/room/myRoom',
     identity: agencyOf(row.agency)?.uuid,
   }),

@@ -158,6 +158,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   5(me, row) {
     demandKept(me, row, '只有维护人可以上架该房源')
     if (row.status === 1) refuse(422, '该房源待审核，机构管理员在“审批管理”中通过后才能上架')
+    if (row.keeper && row.status === 0) refuse(422, '该房源未通过审批，点“编辑”并保存后会再次提交审批')
     if (![4, 6].includes(row.status)) refuse(422, '该房源当前不能上架')
     demandService(row)
     turn(row, 5)
