@@ -83,7 +83,8 @@ function listingPage({ id, room, project, before_status }: Row): string {
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === 2 ? `3&outer_id=${id}` : 1}`
 }
 const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
-const refundText = (fee: number) => (fee ? `，已退回₮${coinsOf(fee)}` : '')
+/** It may have been paid with money: the wallet then gets nothing. */
+const refundText = (fee: number) => (fee ? `，₮${coinsOf(fee)}已原路退回` : '')
 const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 
 /** Members switch a circle's notices off. What is paid for, or waits for them, reaches them all the same. */
