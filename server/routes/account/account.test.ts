@@ -86,3 +86,11 @@ it('changes the phone number only after the old one was proved', async () => {
   expect((await reader(user.sendNewPhoneMsg, { sendPhone: '13800000002' })).status).toBe(422)
   expect(people[0]!.phone).toBe('13800000001')
 })
+
+it('tells nobody the sex that a new user has given for the recommendations alone', async () => {
+  const shown = async () => (await as(1)(news.getPersonalHomeInfo, { uid: people[3]!.id } as never)).body.data.sex
+  await as(4)(user.updateUser, { sex: 2, age: '3', interest: '二手房' })
+  expect([people[3]!.sex, await shown()]).toEqual([2, 0])
+  await as(4)(user.useredit, { sex: 2 })
+  expect(await shown()).toBe(2)
+})

@@ -5,7 +5,7 @@ import { isOn } from '../../../src/utils/flags'
 import { answer, type Ask } from '../../answers'
 import { constants } from '../../data/choices'
 import { wordsIn } from '../../data/commentRules'
-import { addressOf } from '../../data/people'
+import { addressOf, privateSex } from '../../data/people'
 import { checked, each, nicknameText, oneOf, shortText, textUpTo } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
@@ -33,6 +33,8 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
+  // A new user is asked for the age, too; the editor of the profile knows none.
+  if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
   // The login page names the phone of whoever is logged in already.
   bindPhone(ask.session!, ask.text('clientid'))
   return { ...done, ...ownRecord(ask.session!) }
