@@ -18,7 +18,7 @@ export function vouch(what: string): string {
 /** What the proof vouches for, without using it up. */
 export function vouchedFor(proof: string): string {
   const known = proofs.get(proof)
-  return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请重试')
+  return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请返回重试')
 }
 
 export function redeem(proof: string): string {

@@ -201,13 +201,16 @@ test('a member of an agency cannot give up the account', async ({ page }) => {
 test('a real name that was checked meanwhile counts, though its page was left before the answer', async ({ page }) => {
   const LIST = '/pages/mi/authentication/list'
   await Promise.all([page.waitForResponse(/check\/certified/), start(page, 'fresh', LIST)])
-  await page.evaluate(async () => {
+  const answers = await page.evaluate(async () => {
     const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
     const to = await fetch('/app/v2/user/to/certified', { headers: { authorization: `Bearer ${token}` } })
     const ticket = new URL((await to.json()).data.url, location.origin).searchParams.get('ticket')
     const body = JSON.stringify({ ticket, card_name: '陈新', card_number: '350203199001010018' })
-    await fetch('/app/v2/user/certified/hosted', { method: 'POST', body })
+    const send = async () => (await fetch('/app/v2/user/certified/hosted', { method: 'POST', body })).status
+    return [await send(), await send()]
   })
+  // The second time says the same to whoever has lost the first answer.
+  expect(answers).toEqual([200, 200])
   await tap(page, '实名认证')
   await said(page, '已完成')
 })

@@ -1,6 +1,6 @@
 /** Phone number, certification, accounts of other services, and the end of an account. */
 import * as user from '../../../src/api/user'
-import { accountKind, accountKinds, bindAccount, redeem, userOfAccount, vouch, vouchedFor } from '../../accounts'
+import { accountKind, accountKinds, bindAccount, userOfAccount, vouch, vouchedFor } from '../../accounts'
 import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
@@ -88,7 +88,10 @@ answerAt('GET', '/user/certified/hosted', (ask) => {
 })
 answerAt('POST', '/user/certified/hosted', (ask) => {
   const card = identity(ask)
-  Object.assign(unverified(ticketHolder(redeem(ask.text('ticket')))), card)
+  const holder = ticketHolder(vouchedFor(ask.text('ticket')))
+  // Who got no answer sends the same again. Nothing else can follow: what has passed stays.
+  const isRepeat = holder.card_name === card.card_name && holder.card_number === card.card_number
+  if (!isRepeat) Object.assign(unverified(holder), card)
   return done
 })
 answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未查询到实名信息')))
