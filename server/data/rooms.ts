@@ -35,7 +35,9 @@ export function buildingOf({ with_room, with_building }: Room) {
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === 5
-const isOffShelf = (project: Estate) => rows.some((row) => row.project === project && row.status === 6)
+/** By its own agency: others may sell it, too, and only end their part. */
+const isOffShelf = (project: Estate) =>
+  rows.some((row) => row.project === project && row.agency === project.with_mechanism && row.status === 6)
 /** A new-home project that readers are offered. */
 export const isOnSale = (project: Estate) => project.fresh && project.status === 2 && !isOffShelf(project)
 

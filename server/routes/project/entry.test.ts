@@ -5,7 +5,7 @@ import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
 import { estates, findEstate } from '../../data/projects'
-import { rows } from '../../data/rooms'
+import { isOnSale, rows } from '../../data/rooms'
 
 const [guest, reader, agent, admin] = [as(0), as(1), as(2, '安居置业'), as(3)]
 const named = (name: string) => estates.find(({ LPMC }) => LPMC === name)!
@@ -120,7 +120,7 @@ it('signs a user up once, and only while the activity runs', async () => {
   expect(messages).toEqual(['success', '活动未开始', '活动已结束', '你已经报过名了'])
 })
 
-it('offers a project to readers while its agency has it on the shelf', async () => {
+it('offers a project to readers while its own agency has it on the shelf', async () => {
   const { id } = rows.find(({ project }) => project?.LPMC === '木棉公馆')!
   const offered = async () => {
     const { data } = (await guest(room.newProjectList, { page: 1 })).body
@@ -130,4 +130,8 @@ it('offers a project to readers while its agency has it on the shelf', async () 
     await agent(updateStatusByStatus, { id, room_status })
     expect(await offered()).toBe(room_status === 5)
   }
+  const alsoSold = rows.find(({ project, agency }) => project && agency !== project.with_mechanism)!
+  alsoSold.status = 5
+  await agent(updateStatusByStatus, { id: alsoSold.id, room_status: 6 })
+  expect([alsoSold.status, isOnSale(alsoSold.project!)]).toEqual([6, true])
 })
