@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, open, test, top } from './app'
-import { chooseFromAlbum, tab } from './taps'
+import { chooseFromAlbum, isAt, tab } from './taps'
 
 const SEARCH = '/pages/home/search/search'
 const results = (page: Page) => top(page).locator('.found')
@@ -33,6 +33,24 @@ test('a hot word finds content of all kinds, and the place stays when a result w
   await page.goBack()
   await expect(last).toBeInViewport()
   await expect(tab(page, '文章')).toHaveAttribute('aria-selected', 'true')
+})
+
+test('who is blocked in an article leaves the results below, and is followed no more', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${SEARCH}`)
+  await search(page, '学区')
+  const theirs = results(page).filter({ hasText: '李牧远' })
+  const rest = results(page).filter({ hasText: '颜如玉' })
+  await theirs.first().locator('p').first().click()
+  await isAt(page, 'pages/home/informationDetails/index')
+  await expect(top(page).getByRole('button', { name: '已关注' })).toBeVisible()
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await page.getByText('拉黑', { exact: true }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByRole('button', { name: '已关注' })).toBeHidden()
+  await page.goBack()
+  await expect(rest).toBeVisible()
+  await expect(theirs).toHaveCount(0)
 })
 
 test('an answer that comes late does not cover a newer search', async ({ page }) => {

@@ -370,7 +370,11 @@ it('is silent where the user has said so', async () => {
   block(head, reader)
   expect(await heard(comment, newPrice)).toEqual([])
   const path = '/pages/houseDetail/roomDetail/index'
-  expect((await asReader(room.getInfoNotice, { id: home.id, path, message: '' })).status).toBe(403)
+  const unheard = await Promise.all([
+    asReader(room.getInfoNotice, { id: home.id, path, message: '' }),
+    asHead(user.mechanism, { mechanism: agency.uuid, role: 'C', phone: reader.phone, params: '{}' }),
+  ])
+  expect(unheard.map(({ status }) => status)).toEqual([403, 403])
   const end = () => report('cooperation', '终止', { row: home, uid: head.id }, reader, '骂人的话')
   expect(await heard(end)).toEqual(['合作已终止'])
   expect(pushed[0]!.content).not.toMatch(new RegExp(`${reader.nickname}|骂人`))

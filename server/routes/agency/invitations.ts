@@ -11,6 +11,7 @@ import { mayInvite } from '../../data/agencyRights'
 import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
 import { people, type User } from '../../data/people'
+import { apart } from '../../data/relations'
 import { DAY } from '../../data/seed'
 import { done, ok } from '../../lists'
 import { needAgency, needRole } from './access'
@@ -30,8 +31,10 @@ export function endInvitations(of: Agency): void {
   for (const [code, { agency }] of invitations) if (agency === of) invitations.delete(code)
 }
 
-function newcomer(agency: Agency, phone: string): User {
+function newcomer(agency: Agency, phone: string, me: User): User {
   const found = people.find((one) => one.phone === phone) ?? refuse(422, '该手机号还没有注册')
+  // The invitation would never be heard of.
+  if (apart(me, found)) refuse(403, '无法邀请该用户')
   return memberOf(found, agency.id) ? refuse(422, '对方已是机构成员') : found
 }
 
@@ -41,7 +44,7 @@ answer(user.mechanism, (ask) => {
   const role = needRole(ask.text('role'))
   if (!mayInvite(me, agency, role)) refuse(403, '没有邀请该成员的权限')
   if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')
-  const to = ask.text('phone') ? newcomer(agency, ask.text('phone')) : undefined
+  const to = ask.text('phone') ? newcomer(agency, ask.text('phone'), me) : undefined
   // Of two invitations to one person the later one holds: it may name another role.
   for (const [code, one] of invitations) if (to && one.to === to && one.agency === agency) invitations.delete(code)
   const invite = randomBytes(12).toString('base64url')

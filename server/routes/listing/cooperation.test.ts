@@ -98,6 +98,7 @@ it('takes no invitation from outside for a listing in review, and offers none ov
   expect(await offered()).toContain(outsider.nickname)
   blocks.set({ id: agent }, outsider.id, true)
   expect(await offered()).not.toContain(outsider.nickname)
+  expect(await invited(5)).toBe(403)
   expect((await asAgent(broker.clientConfirmCooperate, { uuid: invitations[0]!.uuid })).status).toBe(422)
 })
 

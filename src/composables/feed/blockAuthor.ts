@@ -22,7 +22,12 @@ interface Blocked {
   /** Of an anonymous writer only the item is known. */
   uuid?: string
 }
-export const tellBlocked = (blocked: Blocked): void => bus.emit('userBlocked', blocked)
+/** With the block the follow has ended, too. */
+export function tellBlocked(blocked: Blocked): void {
+  const { author: uid } = blocked
+  bus.emit('userBlocked', blocked)
+  if (uid) bus.emit('followCancel', { uid })
+}
 
 export async function block(author: Id): Promise<void> {
   await userBlockNews({ block_uid: author })
