@@ -386,9 +386,11 @@ test('what was written for a video and kept waits for the next video, or goes on
   await expect(top(page).getByText('没有回音的海边一圈')).toHaveCount(0)
 })
 
-test('a micro-post that grows too long becomes an article, as text and for its activity', async ({ page }) => {
+test('a micro-post that grows too long becomes an article, with its picture and for its activity', async ({ page }) => {
   await start(page, 'agent', MENU)
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')
+  await attach(page, '图片', pictures[0]!)
+  await said(page, '上传图片成功')
   await field(page, '分享').fill(`<b>一</b>\n${LONG}`.slice(0, 1000))
   await answer(page, '确定')
   await expect(body(page).locator('p').first()).toHaveText('<b>一</b>')
@@ -403,7 +405,8 @@ test('a micro-post that grows too long becomes an article, as text and for its a
     editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   })
   await expect(body(page)).toContainText('贴')
-  await expect(body(page).locator('img, [onclick]')).toHaveCount(0)
+  await expect(body(page).locator('[onclick]')).toHaveCount(0)
+  await expect(body(page).locator('img')).toHaveCount(1)
   await field(page, '请输入标题').fill('我的四十五天')
   await chooseOptions(page, '转载')
   await publish(page)

@@ -72,6 +72,7 @@ export const emptyHandOff = (writing = newWriting()): HandOff => ({
   topic: [],
   at_users: [],
   outer_chain: {},
+  ...recall(writing).turnedFrom,
 })
 
 /** A stored vote has an end, an editor's a duration: what is left of it, in whole hours. */
@@ -152,6 +153,8 @@ interface Progress {
   sent?: number
   /** The text that it went on as: a long micro-post becomes an article, a short article a micro-post. */
   turned?: string
+  /** What it takes along from the text that it was, beside the words. */
+  turnedFrom?: Partial<HandOff>
 }
 
 /** `mode`: 0 no cover, 1 one, 2 several. An empty slot is "", and stands only at the end. */
@@ -184,9 +187,11 @@ export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: str
 }
 
 /** The name of the text that this one goes on as. */
-export function turn(writing: string): string {
+export function turn({ writing, vote_title, vote, vote_time, topic, at_users, outer_chain, files, ownImage }: HandOff) {
   const turned = newWriting()
+  const turnedFrom = { vote_title, vote, vote_time, topic, at_users, outer_chain, files, ownImage }
   remember(writing, { turned })
+  remember(turned, { turnedFrom, options: recall(writing).options })
   return turned
 }
 
