@@ -186,12 +186,12 @@ export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: str
   return changes
 }
 
-/** The name of the text that this one goes on as. */
+/** The name of the text that this one goes on as. It stays the same however often the writer goes back and on again. */
 export function turn({ writing, vote_title, vote, vote_time, topic, at_users, outer_chain, files, ownImage }: HandOff) {
-  const turned = newWriting()
+  const { turned = newWriting(), options } = recall(writing)
   const turnedFrom = { vote_title, vote, vote_time, topic, at_users, outer_chain, files, ownImage }
   remember(writing, { turned })
-  remember(turned, { turnedFrom, options: recall(writing).options })
+  remember(turned, { options, ...recall(turned), turnedFrom })
   return turned
 }
 
@@ -228,8 +228,11 @@ export async function inTurn<T>(
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
 export function resumed(start: HandOff, current: () => HandOff, query?: string): HandOff {
-  return keptWriting(WRITING, current, query) ?? start
+  const { writing } = usePage().query
+  // The address of a turned text also holds the words that it was turned with.
+  return keptWriting(WRITING, current, query ?? (writing && `writing=${writing}`)) ?? start
 }
+
 /** So many letters are a sentence that nobody wants to write anew. */
 const SENTENCE = 10
 
