@@ -5,6 +5,7 @@ import { getOrganizeList } from '@/api/organize'
 import { actingAgency, ownId } from '@/composables/account/self'
 import { running } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
+import { text, useQuery } from '@/composables/query'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
@@ -228,9 +229,9 @@ export async function inTurn<T>(
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
 export function resumed(start: HandOff, current: () => HandOff, query?: string): HandOff {
-  const { writing } = usePage().query
-  // The address of a turned text also holds the words that it was turned with.
-  return keptWriting(WRITING, current, query ?? (writing && `writing=${writing}`)) ?? start
+  // The addresses of a turned text and of an answer also hold words, which may be others the next time.
+  const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
+  return keptWriting(WRITING, current, query ?? (writing || uuidQ || undefined)) ?? start
 }
 
 /** So many letters are a sentence that nobody wants to write anew. */
