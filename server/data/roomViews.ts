@@ -2,13 +2,14 @@
 import type { Listing, SalesRow } from '../../src/model/room'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { surroundings } from '../samples/estates'
+import { agencyOf } from './agencies'
 import { publicAgency } from './agencyViews'
 import { findEstate } from './projects'
 import type { Estate } from './projectTypes'
 import { estateCard, placeOf, legacyNames } from './projectViews'
 import { buildingOf, roomCollections, roomHeat, roomLikes, rowOf } from './rooms'
 import { commentsFor } from './roomRecords'
-import { isKept, knowsOwner, mayManage } from './roomRights'
+import { isKeeper, isKept, knowsOwner, mayManage } from './roomRights'
 import { roomKinds, type Room, type Row } from './roomTypes'
 
 const without = (record: Record<string, unknown>, names: string[]) =>
@@ -98,6 +99,14 @@ export function showRoom(room: Room, me: Viewer): Listing {
   }
 }
 
+/** Whoever sells a project can reach the administrator of the agency that has entered it. */
+function projectFor(me: Viewer, entry: Row) {
+  const card = estateCard(entry.project!)
+  if (!isKeeper(me, entry)) return card
+  const { operator_phone } = agencyOf(entry.project!.with_mechanism) ?? {}
+  return { ...card, mechanism: card.mechanism && { ...card.mechanism, operator_phone } }
+}
+
 export function showRow(entry: Row, me: Viewer): SalesRow {
   const { id, uuid, status, before_status, economic_man, end_date, created_at, room, project, keeper, agency } = entry
   return {
@@ -112,7 +121,7 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
     room_ershoufang_id: room?.id ?? 0,
     room_new_project_id: project?.id ?? 0,
     ...(room && { hand_house: roomCard(room, me) }),
-    ...(project && { project: estateCard(project) }),
+    ...(project && { project: projectFor(me, entry) }),
     user: isKept(entry) ? personById(keeper) : {},
     mechanism: publicAgency(agency),
   }

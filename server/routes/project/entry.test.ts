@@ -4,6 +4,7 @@ import { projectApply } from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
+import { agencyOf } from '../../data/agencies'
 import { estates, findEstate } from '../../data/projects'
 import { isOnSale, rows } from '../../data/rooms'
 
@@ -134,4 +135,16 @@ it('offers a project to readers while its own agency has it on the shelf', async
   alsoSold.status = 5
   await agent(updateStatusByStatus, { id: alsoSold.id, room_status: 6 })
   expect([alsoSold.status, isOnSale(alsoSold.project!)]).toEqual([6, true])
+})
+
+it("tells the number of a project's administrator to whoever sells it alone", async () => {
+  const row = rows.find(({ project, agency }) => project && agency !== project.with_mechanism)!
+  row.status = 5
+  const { operator_phone } = agencyOf(row.project!.with_mechanism)!
+  const shown = async (call: typeof agent, list: typeof room.adminMyHouse) => {
+    const { data } = (await call(list, { params: { with_mechanism: row.agency, limit: 200 } })).body
+    return data.find(({ id }) => id === row.id)!.project!.mechanism
+  }
+  expect(await shown(agent, room.adminMyHouse)).toHaveProperty('operator_phone', operator_phone)
+  expect(await shown(reader, room.adminAllHouse)).not.toHaveProperty('operator_phone')
 })
