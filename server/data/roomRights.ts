@@ -3,7 +3,8 @@ import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
 import { userOf } from './people'
 import { blocks } from './relations'
-import { rowOf } from './rooms'
+import type { Estate } from './projectTypes'
+import { rowOf, rows } from './rooms'
 import type { Room, Row } from './roomTypes'
 
 /** The listing's agency, or the owner who entered it, see what others may not. */
@@ -23,6 +24,10 @@ const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.k
 
 /** The agent or owner who looks after it. */
 export const isKeeper = (me: Viewer, row: Row) => row.status !== 8 && looksAfter(me, row)
+
+/** The people of a project's own agency answer what is asked about it, and whoever else sells it. */
+export const mayAnswer = (me: Viewer, project: Estate) =>
+  !!memberOf(me, project.with_mechanism) || rows.some((row) => row.project === project && isKeeper(me, row))
 
 /** Who looks after it: its owner, or an agent who is still with the agency. 0 when nobody does. */
 export const keeperOf = ({ keeper, agency }: Row) => (!agency || memberOf({ id: keeper }, agency) ? keeper : 0)

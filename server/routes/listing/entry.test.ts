@@ -155,12 +155,16 @@ it('hides stored comments with a forbidden word while the switch is on', async (
   }
 })
 
-it('takes answers from the project’s agency only, and keeps an owner’s number out of his review', async () => {
+it('takes answers from the project’s agency and whoever else sells it, and keeps an owner’s number out of his review', async () => {
   const project = estates.find(({ LPMC }) => LPMC === '木棉公馆')!
   const reply = { question_id: questions.find((one) => one.project === project.id)!.id, content: '可以' }
   expect([(await reader(room.questionReply, reply)).status, (await agent(room.questionReply, reply)).status]).toEqual([
     403, 200,
   ])
+  const { project: another } = rows.find((row) => row.project && row.agency !== row.project.with_mechanism)!
+  await reader(room.questionCreate, { sale_center_id: another!.id, content: '样板间开放了吗' })
+  const asked = { question_id: questions[0]!.id, content: '下个月开放' }
+  expect((await agent(room.questionReply, asked)).status).toBe(200)
 
   const { id } = rows.find(({ keeper, agency, status }) => keeper === people[0]!.id && !agency && status === 5)!
   await reader(room.commentCreate, { sales_center_id: id, selling_points: '自住' })

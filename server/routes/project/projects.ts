@@ -6,7 +6,6 @@ import * as room from '../../../src/api/room'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { report } from '../../data/events'
-import { memberOf } from '../../data/agencies'
 import { contactById, personById } from '../../samples/cast'
 import { deals, isVoid } from '../../data/customers'
 import {
@@ -21,6 +20,7 @@ import {
   questions,
 } from '../../data/projects'
 import { isInsider, mayRead } from '../../data/projectRights'
+import { mayAnswer } from '../../data/roomRights'
 import { blocks } from '../../data/relations'
 import type { Viewer } from '../../samples/cast'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
@@ -235,7 +235,7 @@ answer(room.questionCreate, (ask) => {
 })
 answer(room.questionReply, (ask) => {
   const [me, question] = [ask.user(), needQuestion(ask)]
-  if (!memberOf(me, findEstate(question.project)?.with_mechanism)) refuse(403, '只有楼盘所属机构的成员可以回答')
+  if (!mayAnswer(me, needEstate(ask, question.project))) refuse(403, '只有楼盘所属机构的成员可以回答')
   const content = ask.text('content').trim() || refuse(422, '回答不能为空')
   const reply = { id: nextCommentId(), by: me.id, content, created_at: stamp() }
   question.replies.push(reply)
