@@ -64,13 +64,14 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (lastEntryIn(id, uid)?.role ?? 5) === 5
 
-/** What a blacklisted member has written only he still sees, and so whoever is shut out, of the circle or by the post's
- *  writer. Nameless words that went with the others would be known as his. */
+/** Whom a post's writer has blocked says nothing below it, unless he manages the circle. */
+export const isUnwelcome = (post: Post, uid: number) =>
+  !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
+
+/** What a blacklisted member has written only he still sees, and so whoever is shut out or unwelcome. Nameless words that went with the others would be known as his. */
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) &&
-  (!!lastEntryIn(post.club, uid)?.banned ||
-    isShutOut(findClub(post.club)!, uid) ||
-    (!post.anonymous && blocks.has({ id: post.by }, uid)))
+  (!!lastEntryIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid) || isUnwelcome(post, uid))
 
 /** A question comes out with its answer. */
 export const isPublic = (post: Post) => isOut(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)

@@ -8,6 +8,7 @@ import type { ImContent, ImMessage, ImTarget } from '../../../src/platform/im/re
 import { app, listen } from '../../app'
 import { as } from '../../as'
 import { people } from '../../data/people'
+import { contentOf } from '../../data/imCloud'
 import { blocks } from '../../data/relations'
 import { end, issue, startSession } from '../../sessions'
 import { imSignIn } from './imCloud'
@@ -101,8 +102,12 @@ it('guards recalls, deletions, blocks and the cards of invitations', async () =>
     expect(
       (await from.call('send', { ...peer(11), messageId: type, type, payload: { invite: 'x' } })).status,
     ).toBeDefined()
+  await from.send(peer(11), '还没读')
+  const unread = () => contentOf(idOf(11)).unreadTotal
+  const before = unread()
   blocks.set(people[10]!, people[9]!.id, true)
   expect((await from.send(peer(11), '被拒')).status).toBe(403)
+  expect(unread()).toBeLessThan(before)
 })
 
 it('lets members add and rename, remove only themselves, and hear nothing afterwards', async () => {

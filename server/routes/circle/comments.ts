@@ -4,11 +4,10 @@ import { answer, refuse, type Ask } from '../../answers'
 import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
 import { report } from '../../data/events'
-import { mayUnsay } from '../../data/circleRights'
+import { isUnwelcome, mayUnsay } from '../../data/circleRights'
 import type { Post, Remark } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
-import { blocks } from '../../data/relations'
 import { find } from '../../data/seed'
 import { shortText } from '../../fields'
 import { circlePage, done, ok } from '../../lists'
@@ -31,7 +30,7 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   if (post.asked !== own.uid) {
     if (!permitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
     // A refusal under an anonymous post would tell whose it is.
-    if (!post.anonymous && blocks.has({ id: post.by }, own.uid)) refuse(403, '不允许你评论')
+    if (isUnwelcome(post, own.uid)) refuse(403, '不允许你评论')
   }
   const to = remarks.find(({ id }) => id === answered)
   post.heat += 2

@@ -5,7 +5,7 @@ import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
 import { addPost, addRemark, listedIn, posts, remarks } from '../../data/circlePosts'
-import { clubs, enlist, entryIn, findClub, membersOf } from '../../data/circles'
+import { clubs, createClub, enlist, entryIn, findClub, membersOf } from '../../data/circles'
 import type { Club } from '../../data/circleTypes'
 import { people } from '../../data/people'
 import { blocks } from '../../data/relations'
@@ -182,7 +182,16 @@ it('brings a question out with its answer, which stands before later comments in
 })
 
 it('takes no comment from whom the writer has blocked, but shows him the answer that he asked for', async () => {
-  const by = { club: own.id, by: agentId }
+  const { id: club } = createClub({
+    title: '谁的',
+    avatar: '',
+    themes: [],
+    price: 0,
+    pay_type: 2,
+    owner: people[8]!.id,
+  })
+  for (const id of [readerId, agentId]) enlist(findClub(club)!, id)
+  const by = { club, by: agentId }
   const [post, nameless] = [addPost({ ...by, content: '看房' }), addPost({ ...by, content: '匿名', anonymous: true })]
   const asked = addPost({ ...by, type: 2, asked: readerId, content: '几成首付' })
   blocks.set(people[1]!, readerId, true)
@@ -190,6 +199,9 @@ it('takes no comment from whom the writer has blocked, but shows him the answer 
   expect(answers.map(({ status }) => status)).toEqual([403, 200, 200])
   const answer = await agent(circle.circleArticleCommentList, { circles_article_id: asked.id })
   expect(answer.body.data.list).toMatchObject([{ content: '在吗' }])
+  // Whoever manages the circle is heard everywhere in it.
+  entryIn(club, readerId)!.role = 4
+  expect((await comment(reader, post, '请注意群规')).status).toBe(200)
   blocks.set(people[1]!, readerId, false)
 })
 
