@@ -9,8 +9,9 @@ export interface User extends Omit<UserInfo, 'mechanism'> {
   created_at: string
 }
 
-/** Who has told the sex as a new user only, to be shown what suits: the homepage doesn't tell it. */
+/** Who has told the sex as a new user only, to be shown what suits: nobody else learns it. */
 export const privateSex = new WeakSet<User>()
+export const shownSex = (one: User) => (privateSex.has(one) ? 0 : one.sex)
 
 /** A picture's address: uploads are stored by key, avatars travel as addresses. */
 export const addressOf = (key: string) => (/^(https?:)?\//.test(key) ? key : `/oss/${key}`)

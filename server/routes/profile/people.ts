@@ -15,7 +15,7 @@ import { report } from '../../data/events'
 import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
 import { filedIn, isMet, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
-import { GONE, isGone, people, privateSex, qualificationFor, userOf, type User } from '../../data/people'
+import { GONE, isGone, people, qualificationFor, shownSex, userOf, type User } from '../../data/people'
 import { returnFeesBetween } from '../../data/postEndings'
 import {
   agentLikes,
@@ -215,7 +215,7 @@ answer(news.getPersonalHomeInfo, (ask) => {
     fabulous: heatOf(one),
     is_subscribed: relation(ask.me, one),
     introduction: one.introduction,
-    sex: privateSex.has(one) ? 0 : one.sex,
+    sex: shownSex(one),
     school: one.school,
     profession: one.profession,
     background: one.background,

@@ -13,7 +13,7 @@ import { coinsOf } from '../../../src/utils/money'
 import type { OrderKind } from '../../../src/tables/money'
 import { isOfKind, isOut, items, likes, type Item } from '../../data/news'
 import { buyersOf, showCard, supportersOf } from '../../data/newsViews'
-import type { User } from '../../data/people'
+import { shownSex, type User } from '../../data/people'
 import { fansOf, follows } from '../../data/relations'
 import { chance, DAY, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
@@ -97,7 +97,7 @@ function fansOn(me: User, day: string) {
 
 const part = (rows: User[], group: (user: User) => string, names: readonly string[]) =>
   names.map((title) => ({ title, sum: rows.filter((user) => group(user) === title).length }))
-const sexOf = ({ sex }: User) => ['未知', '男', '女'][sex ?? 0]!
+const sexOf = (fan: User) => ['未知', '男', '女'][shownSex(fan) ?? 0]!
 const district = ({ addres }: User) => addres?.split('-')[2] ?? '其他'
 function ageBand({ birthday }: User): string {
   const decade = Math.floor((Number(birthday?.slice(0, 4) || NaN) - 1970) / 10)
