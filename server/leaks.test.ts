@@ -378,6 +378,9 @@ it('sells a blocked person nothing that would reach the blocker, and keeps the n
   const club = createClub({ title: '私圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: blocker.id })
   club.config.is_approve = 1
   expect((await theirs(circle.circleJoin, { circles_id: club.id, join_type: 1 })).status).toBe(403)
+  const waiting = enlist(club, people[13]!.id, 5, { status: 3 })
+  await as(7)(lookup.userBlockNews, { block_uid: waiting.uid })
+  expect(entryIn(club.id, waiting.uid)).toBeUndefined()
   enlist(club, other.id, 3)
   const question = { circles_id: club.id, content: '看到我了吗', images: [], question_uid: blocker.id, pay_money: 9 }
   const ask = async (anonymous: 0 | 1) =>

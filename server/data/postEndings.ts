@@ -3,7 +3,7 @@ import { isMembership } from '../../src/tables/money'
 import { drop, turnDown } from './admission'
 import { answeredOnce, clocks, posts, remarks } from './circlePosts'
 import { isOut } from './circleRights'
-import { clubs, formers, memberships, membersOf } from './circles'
+import { clubs, findClub, formers, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
 import { commentsOn, removeComments } from './comments'
 import { noteDeparture } from './departures'
@@ -52,13 +52,12 @@ const withdrawScheduled = ({ club, uid }: Membership) =>
 const returnFees = (row: Membership) =>
   posts.filter(({ club, asked }) => club === row.club && asked === row.uid).forEach(returnFee)
 
-/** Two who are apart read neither each other's questions nor the answers. Only a nameless question stands: its end would
- *  tell whose it was. */
-export function returnFeesBetween(one: { id: number }, other: { id: number }): void {
-  const pair = [one.id, other.id]
-  posts
-    .filter(({ by, asked, anonymous }) => !anonymous && pair.includes(by) && pair.includes(asked!))
-    .forEach(returnFee)
+/** Two who are apart read neither each other's questions nor the answers, and neither lets the other into a circle. Only a
+ *  nameless question stands: its end would tell whose it was. */
+export function endBetween(one: { id: number }, other: { id: number }): void {
+  const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
+  posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
+  memberships.filter((row) => row.status === 3 && isBetween(row.uid, findClub(row.club)!.owner)).forEach(turnDown)
 }
 
 /** Into the circle's blacklist: the entry stays, so that nobody joins anew. */

@@ -16,7 +16,7 @@ import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
 import { filedIn, isMet, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
 import { GONE, isGone, people, qualificationFor, shownSex, userOf, type User } from '../../data/people'
-import { returnFeesBetween } from '../../data/postEndings'
+import { endBetween } from '../../data/postEndings'
 import {
   agentLikes,
   apart,
@@ -78,7 +78,7 @@ answer(user.userUnlike, (ask) => {
 export function turnAway(me: User, other: { id: number }) {
   if (other.id === me.id) refuse(422, '不能拉黑自己')
   block(me, other)
-  returnFeesBetween(me, other)
+  endBetween(me, other)
   return done
 }
 answer([lookup.userBlockNews, news.blockComment], (ask) => turnAway(ask.user(), someone(ask, 'block_uid')))
