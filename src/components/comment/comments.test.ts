@@ -9,6 +9,7 @@ import { pinia } from '@/store'
 import { enterInput } from './enterInput'
 import { likeNewsComment } from './likes'
 import NewsComments from './NewsComments.vue'
+import WriteComments from './WriteComments.vue'
 
 vi.mock('./EnterInput.vue', () => ({ default: {} }))
 
@@ -111,4 +112,16 @@ it('keeps a text until it was sent', async () => {
   expect([fourth.draft.text, await fourth.send()]).toEqual(['在路上', undefined])
   arrive()
   expect([await sending, await third.sent, fourth.draft.text]).toEqual([true, '在路上', ''])
+})
+
+it.each([
+  [true, 0, '已设置仅粉丝可评论'],
+  [true, 1, '作者已设置付费后方可评论'],
+  [false, 0, '已设置仅粉丝可评论'],
+  [false, 1, '来聊聊天吧'],
+] as const)('names what keeps the reader from commenting: unpaid %s, open %s', (payStatus, commentStatus, text) => {
+  const place = document.createElement('div')
+  const props = { uuid: 'a', payStatus, commentStatus, commentDesc: '仅粉丝可评论' }
+  createApp({ render: () => h(WriteComments, props) }).mount(place)
+  expect(place.textContent).toContain(text)
 })

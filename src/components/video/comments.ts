@@ -48,8 +48,9 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
 
   /** Why the viewer may not write. */
   const closed = computed(() => {
-    if (isUnpaid(props.video)) return '作者已设置付费后方可评论'
-    return Number(props.video.comment_user ?? 1) === 0 ? `已设置${props.video.comment_user_des ?? ''}` : ''
+    // Nobody buys the video for a comment that he may not write all the same.
+    if (Number(props.video.comment_user ?? 1) === 0) return `已设置${props.video.comment_user_des ?? ''}`
+    return isUnpaid(props.video) ? '作者已设置付费后方可评论' : ''
   })
 
   function counted(video: Video, comments: number) {
