@@ -131,11 +131,15 @@ function summaryOf(id: number, uid: number, me: Viewer): MemberSummary {
   }
 }
 
-/** The beginning of a post. Whoever may not read it gets half of a short one: the rest is what he would join for. */
+/** The beginning of a post. Whoever may not read it gets half of a short one, and hears what else is in it: that is what
+ *  he would join for. */
 export function excerpt(post: Post, me: Viewer): string {
-  const whole = lengthOf(post.content)
-  const length = mayRead(post, me) ? 100 : Math.min(100, Math.floor(whole / 2))
-  return whole > length ? `${cut(post.content, length)}…` : post.content
+  const { content, images, attachments } = post
+  const whole = lengthOf(content)
+  const open = mayRead(post, me)
+  const length = open ? 100 : Math.min(100, Math.floor(whole / 2))
+  const hidden = open ? '' : `${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
+  return `${whole > length ? `${cut(content, length)}…` : content}${hidden}`
 }
 
 /** What the viewer may do with a post: codes, and the entries of its menu. */

@@ -40,7 +40,7 @@ it('shows outsiders neither the end of a paid post nor its comments, by any way'
     await guest(circle.circleArticleInfo, { circles_article_id: brief.id }),
     await guest(user.releaseDex, { release: brief.id }),
   ])
-  expect(seen).toContain('底价是八…')
+  expect(seen).toContain('底价是八…[图片]')
   for (const secret of [ending, said, '八块八', 'only-members']) expect(seen).not.toContain(secret)
   for (const answer of [
     await reader(circle.circleArticleLike, { circles_article_id: post.id }),
