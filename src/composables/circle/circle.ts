@@ -3,8 +3,9 @@ import { circleInfo, circleLabelsList, circleManage, circleUserList } from '@/ap
 import { QUIET } from '@/api/client'
 import { useLoad, type LoadOptions } from '@/composables/load'
 import type { Id } from '@/model/answer'
-import type { Circle } from '@/model/circle'
+import { hasRole, isWaiting, role, type Circle } from '@/model/circle'
 import { isMissing } from '@/utils/answers'
+import { isOn } from '@/utils/flags'
 
 export const readCircle = async (circles_id: Id) => (await circleInfo({ circles_id })).data
 export const readConfig = async (circles_id: Id) => (await circleManage({ circles_id }, QUIET)).data
@@ -17,6 +18,15 @@ export const useLabels = (circles_id: Id, failureText?: string) =>
   })
 
 export const useCircle = (id: Id, options?: LoadOptions<Circle>) => useLoad(() => id && readCircle(id), options)
+
+/** A member whose term has ended reads on, but takes no part until he renews. */
+export const isLapsed = (circle?: Circle) => hasRole(circle, role.member) && circle?.user_renew === 0
+
+/** Why the circle takes nothing from the viewer, to be said before he writes it. */
+export function barredFrom(circle: Circle): string | undefined {
+  if (!isOn(circle.is_join) || isWaiting(circle)) return '加入圈子后才能操作'
+  return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
+}
 
 /** The name that a circle's pages bear as their watermark, when it has one. */
 export const watermarkOf = (circle?: Circle) => (circle?.config_model?.watermark ? circle.title : undefined)
