@@ -1,7 +1,11 @@
 /** The types of the records about customers, and where their ids come from. */
 import type { Contract, Customer, Demand, FollowUp, LeadAction, Viewing } from '../../src/model/customer'
-import { personById } from '../samples/cast'
 import { sequence, stamp } from './seed'
+
+/** Whoever wrote it is named when it is shown. */
+interface Note extends Omit<FollowUp, 'name'> {
+  by: number
+}
 
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
@@ -9,7 +13,7 @@ export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   with_user: number
   phone: string
   agency: number
-  notes: FollowUp[]
+  notes: Note[]
   created_at: string
   touched_at: string
 }
@@ -77,9 +81,9 @@ export const nextActionId = sequence(85_001)
 export const nextDealId = sequence(86_001)
 
 export const makeDemand = (values: Partial<Demand>) => ({ id: nextDemandId(), ...values }) as Demand
-export const makeNote = (by: number, content: string, created_at = stamp()): FollowUp => ({
+export const makeNote = (by: number, content: string, created_at = stamp()): Note => ({
   id: nextNoteId(),
-  name: personById(by).nickname,
+  by,
   content,
   created_at,
 })

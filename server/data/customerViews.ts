@@ -24,6 +24,7 @@ import { isParty, mayRead, worksWith } from './customerRights'
 
 export function showClient(client: Client, me: Viewer): Customer {
   const { notes, touched_at: _at, agency: _agency, phone, from, group, DKQK, ...record } = client
+  const follow = notes.map(({ by, ...note }) => ({ ...note, name: personById(by).nickname }))
   const arranged = viewings.filter((one) => one.client === client.id)
   // A home counts as shown once the time of the viewing has come.
   const watch = arranged.filter(({ DKRQ }) => DKRQ <= stamp()).map(({ created_at }) => ({ created_at }))
@@ -31,7 +32,7 @@ export function showClient(client: Client, me: Viewer): Customer {
     ...record,
     ...(worksWith(me, client) && { phone }),
     // Who was only invited to work with the customer, or has ceased to, knows what the invitation offered.
-    ...(mayRead(client, me) && { from, group, DKQK, follow: notes, watch: watch.toReversed() }),
+    ...(mayRead(client, me) && { from, group, DKQK, follow, watch: watch.toReversed() }),
     user: client.with_user ? contactById(client.with_user) : undefined,
     flag: Number(hasDeal(client)),
     last_record: Number(notes.length + arranged.length > 0),

@@ -89,7 +89,11 @@ it('gives the number, follow-ups and viewings to the keeper, the heads and an ac
   expect((await asColleague(broker.deleteClient, { id })).status).toBe(403)
   // It was at another's listing, and the feedback is public there.
   expect((await asColleague(room.clientWatchOperate, { id: viewing!, type: 'delete' })).status).toBe(403)
-  expect(JSON.stringify((await asAgent(clientID, { client: id })).body)).not.toMatch(/SFZJ|ZGZJ/)
+  // Whoever wrote a follow-up stands there under the name that he bears now.
+  colleague.nickname = '已注销用户'
+  const { body } = await asAgent(clientID, { client: id })
+  expect(body.data.follow!.at(-1)!.name).toBe(colleague.nickname)
+  expect(JSON.stringify(body)).not.toMatch(/SFZJ|ZGZJ/)
 })
 
 it('shows the customer to whom the itinerary was sent the appointment alone', async () => {
