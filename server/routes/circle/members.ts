@@ -24,7 +24,7 @@ import {
 } from '../../data/circles'
 import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
-import { isVisible, mayInvite } from '../../data/circleRights'
+import { isShutOut, isVisible, mayInvite } from '../../data/circleRights'
 import type { Club, Membership, Post } from '../../data/circleTypes'
 import { showEntry, showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
@@ -102,6 +102,7 @@ function renewalPrice(one: Club, own: Membership): number {
   // The next year is the owner's to open.
   if (serviceState(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
   if (!paysFor(own)) refuse(422, '你无需续费')
+  if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动，暂不能续费')
   if (!isDue(own)) refuse(422, `会员有效期至${formatDate(own.expires, 'slashed')}，到期前30天内可续费`)
   const left = Date.parse(own.expires) - Date.now()
   const { first_renew, centre_renew, after_renew } = one.config
