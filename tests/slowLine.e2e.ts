@@ -450,6 +450,32 @@ test('a text that its writer also saves as a draft while it is published stays o
   await expect(top(page).getByText('发了又存')).toHaveCount(1)
 })
 
+test('a draft that was published without an answer, and then saved to be on the safe side, stays one item', async ({
+  page,
+}) => {
+  const openDraft = async () => {
+    await isAt(page, 'homePage/index')
+    await open(page, '/pages/redact/draft')
+    await isAt(page, 'redact/draft')
+    await top(page).getByRole('link', { name: '存了又发' }).tap()
+    await press(page, '下一步')
+  }
+  await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
+  await field(page, '分享，让思想更有价值').fill('存了又发')
+  await chooseOptions(page, '二创')
+  await press(page, '存草稿')
+  await openDraft()
+  await page.route(/\/news\/.*\/edit$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await press(page, '发布')
+  await said(page, /网络连接失败/)
+  await press(page, '存草稿')
+  await openDraft()
+  await press(page, '发布')
+  await isAt(page, 'article/success')
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText('存了又发')).toHaveCount(1)
+})
+
 test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({
   page,
 }) => {

@@ -181,7 +181,8 @@ function keep(ask: Ask, item: Item, values: Item): Item {
 answer(news.homeCreate, (ask) => {
   const news_type = ask.number('news_type')
   const edited = itemOf(ask.text('edits'))
-  const editOf = edited && isMine(edited, ask.me) ? edited.id : undefined
+  // A draft that replaces another one changes what that one would have changed.
+  const editOf = edited && isMine(edited, ask.me) ? (edited.editOf ?? edited.id) : undefined
   const blank = newItem({ news_type, by: ask.user().id, draft: true, editOf })
   if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
   const item = changed(ask, blank)

@@ -149,12 +149,16 @@ export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: 
 /** It never touches a published item. */
 export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
+  async function request() {
+    await findDraft(sending, true)
+    // What was published while its writer went back to it is no new text any more. Nor is a draft, perhaps: it may have
+    // been published on another phone, or without an answer.
+    const { published, refused } = recall(sending.writing)
+    const edits = itemIn(sending) ?? published ?? refused ?? sending.draft
+    return keepDraft({ ...body, is_release: release.draft, edits }, sending)
+  }
   async function save(begun: number) {
-    // What was published while its writer went back to it is no new text any more.
-    const edits = itemIn(sending) ?? recall(sending.writing).published
-    const text = { ...body, is_release: release.draft, edits }
-    const request = findDraft(sending, true).then(() => keepDraft(text, sending))
-    const saved = await send(page, request, { ...sending, title })
+    const saved = await send(page, request(), { ...sending, title })
     if (saved) remember(sending.writing, { sent: begun })
     return saved
   }
