@@ -1,4 +1,5 @@
 /** Who may read, know and change what is written in circles. */
+import { isOpen } from '../../src/model/outsiders'
 import type { Viewer } from '../samples/cast'
 import { findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
@@ -33,14 +34,10 @@ export function isInside(post: Post, me: Viewer, at = post.created_at): boolean 
   return !!member && (!isLapsed(member) || at <= member.expires)
 }
 
-/** Anybody comes in at once and for nothing. */
-const isOpen = ({ price, config: { is_approve, no_new_join, joining_method } }: Club) =>
-  !price && !is_approve && !no_new_join && joining_method < 3
-
 /** What is written in a paid circle, or in one that chooses its members, is for these. */
 export function mayRead(post: Post, me: Viewer): boolean {
   const one = findClub(post.club)
-  return !one || isOpen(one) || isMine(post, me) || isInside(post, me)
+  return !one || isOpen(one.price, one.config) || isMine(post, me) || isInside(post, me)
 }
 
 /** What was scheduled for after the end of its writer's term waits for the renewal. */

@@ -8,6 +8,7 @@ import type {
   CircleRole,
   MemberSummary,
 } from '../../src/model/circle'
+import { teaser } from '../../src/model/outsiders'
 import { cut, lengthOf } from '../../src/utils/written'
 import { personById, type Viewer } from '../samples/cast'
 import {
@@ -131,15 +132,11 @@ function summaryOf(id: number, uid: number, me: Viewer): MemberSummary {
   }
 }
 
-/** The beginning of a post. Whoever may not read it gets half of a short one, and hears what else is in it: that is what
- *  he would join for. */
+/** The beginning of a post. Whoever may not read it also hears what else is in it. */
 export function excerpt(post: Post, me: Viewer): string {
   const { content, images, attachments } = post
-  const whole = lengthOf(content)
-  const open = mayRead(post, me)
-  const length = open ? 100 : Math.min(100, Math.floor(whole / 2))
-  const hidden = open ? '' : `${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
-  return `${whole > length ? `${cut(content, length)}…` : content}${hidden}`
+  if (mayRead(post, me)) return lengthOf(content) > 100 ? `${cut(content, 100)}…` : content
+  return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
 /** What the viewer may do with a post: codes, and the entries of its menu. */

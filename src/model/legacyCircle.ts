@@ -65,7 +65,7 @@ export interface CircleRelease {
   content: string
   /** 1: marked as essence. */
   statu?: 0 | 1
-  circle: { id?: Id; name: string; owner?: { id: Id } }
+  circle: { id?: Id; name: string; owner?: { id: Id }; pay_number?: number }
   writer?: Pick<Person, 'id' | 'nickname'>
 }
 

@@ -2,6 +2,7 @@
 import { circlePage, circlePostPage, coverThumbnail } from '@/components/share/links'
 import { shareTo, type ShareCard } from '@/components/share/targets'
 import type { Circle, CircleArticle } from '@/model/circle'
+import { isOpen, teaser } from '@/model/outsiders'
 import { storedSession } from '@/store/session'
 
 export const SHARING_OFF = '圈主当前设置无法分享内容'
@@ -18,10 +19,12 @@ export const circleShareCard = ({ id, title, introduction, avatar }: Circle): Sh
 const knownOutside = ({ circles_user_model: writer }: CircleArticle) =>
   writer?.user_model?.nickname ?? writer?.name ?? ''
 
+/** Whoever gets the card may be outside the circle. */
 export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard => ({
   href: circlePostPage(post.id),
   title: `${knownOutside(post)}发布了一个圈文！`,
-  summary: post.introduction,
+  summary:
+    circle && isOpen(circle.pay_number, circle.config_model) ? post.introduction : teaser(post.introduction ?? ''),
   imageUrl: coverThumbnail(circle?.avatar),
 })
 

@@ -14,6 +14,7 @@ import { circleDelete, operateCancel, operateLike, updataOperateCollect } from '
 import { actionsOf } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { CircleRelease } from '@/model/legacyCircle'
+import { teaser } from '@/model/outsiders'
 import { modal } from '@/platform/dialogs'
 import { currentPage, push, type PagePath, type Query } from '@/platform/pages'
 import { sameId } from '@/utils/sameId'
@@ -59,7 +60,7 @@ export function postCard({ id, content, circle, writer }: CircleRelease): ShareC
   const owner = sameId(circle.owner?.id, writer?.id) ? '圈主' : ''
   return {
     href: circlePostPage(id),
-    title: content,
+    title: circle.pay_number ? teaser(content) : content,
     summary: `来自${circle.name}${owner}${writer?.nickname ?? ''}的分享`,
     imageUrl: circleCover(),
   }

@@ -4,9 +4,11 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
 import { shareLayout } from '@/model/share'
 import { pageKey, type PageInstance } from '@/platform/pages'
+import type { Circle, CircleArticle } from '@/model/circle'
 import { share } from '@/platform/sharing'
 import { storage } from '@/platform/storage'
 import { pinia } from '@/store'
+import { postShareCard } from '../circle/share'
 import { postCard, postRows } from './circlePostActions'
 import ShareMenu from './ShareMenu.vue'
 import { circlePostPage, defaultCover, coverThumbnail } from './links'
@@ -102,6 +104,14 @@ it.each([
     writer: { id: writer, nickname: '' },
   }
   expect(postRows(post, 1, false)[0]!.entries.map(({ text }) => text)).toEqual(texts)
+})
+
+it('tells of a circle’s post what its circle shows outside', () => {
+  const post = { id: 7, introduction: '底价是八十八块八' } as CircleArticle
+  const summaries = [{}, { pay_number: 99 }, { config_model: { is_approve: 1 } }].map(
+    (circle) => postShareCard(post, circle as Circle).summary,
+  )
+  expect(summaries).toEqual([post.introduction, '底价是八…', '底价是八…'])
 })
 
 it('takes a guest for nobody’s author, and a member for no owner', () => {
