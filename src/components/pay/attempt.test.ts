@@ -148,7 +148,10 @@ it('says why a payment was refused', async () => {
 })
 
 it('calls nothing cancelled or failed that was paid just before the line went down', async () => {
-  vi.mocked(pay).mockRejectedValue(new NoAnswer('request', 'aborted'))
+  vi.mocked(pay).mockImplementation(async ({ wanted }) => {
+    wanted()
+    throw new NoAnswer('request', 'aborted')
+  })
   let down = 3
   answers['/check'] = () => {
     if (down-- > 0) throw new NoAnswer('request', 'offline')

@@ -47,13 +47,15 @@ export async function recharge(wish: Recharge): Promise<void> {
   if (!wanted()) return ShowToast(CANCELLED)
   const { provider, orderInfo } = wish.channel
   const check = (tries = 1) => masked(receiptOf(order.system_order, tries))
-  const failure: unknown = await pay({ provider: provider!, orderInfo: orderInfo!(order), wanted }).then(
+  let opened = false
+  const opens = () => (opened = wanted())
+  const failure: unknown = await pay({ provider: provider!, orderInfo: orderInfo!(order), wanted: opens }).then(
     () => undefined,
     (reason) => reason,
   )
   // What the other app says is no proof, neither of a payment nor of a failure. Where the line has lost its answer, only
   // the payer may know.
-  const unheard = failure instanceof NoAnswer
+  const unheard = opened && failure instanceof NoAnswer
   let unknown = false
   let receipt = await check(unheard ? 5 : 1).catch(() => void (unknown = true))
   if (failure && !receipt && !(unheard && unknown)) return ShowToast(wanted() ? '支付失败' : CANCELLED)
