@@ -13,9 +13,8 @@ import { contactById, personById, type Viewer } from '../samples/cast'
 import { showMember } from './agencyViews'
 import { shareOf } from './cooperations'
 import { userOf } from './people'
+import { blocks } from './relations'
 import { findRow } from './rooms'
-import { isHeard } from './roomRights'
-import type { Row } from './roomTypes'
 import { roomCard, showRow } from './roomViews'
 import { same, stamp } from './seed'
 import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
@@ -64,9 +63,9 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
 }
 
 /** What buyers read about the viewings of a listing: never who the customer was. */
-export const publicFeedback = ({ id, room }: Row, me: Viewer) =>
+export const publicFeedback = (row: unknown, me: Viewer) =>
   viewings
-    .filter((watch) => same(watch.row, id) && watch.DWZS === '是' && watch.describe && isHeard(room!, watch, me))
+    .filter((watch) => same(watch.row, row) && watch.DWZS === '是' && watch.describe && !blocks.has(me, watch.by))
     .map((watch) => ({
       id: watch.id,
       user: { nickname: personById(watch.by).nickname, user: personById(watch.by) },

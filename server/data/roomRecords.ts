@@ -7,7 +7,7 @@ import { nextCommentId } from './projectTypes'
 import { passers, speakerOf, type Viewer } from '../samples/cast'
 import { tell } from '../samples/homeTexts'
 import { showcase } from '../samples/roomSamples'
-import { isHeard } from './roomRights'
+import { isShutOut } from './roomRights'
 import { rowOf, rows } from './rooms'
 import type { Room } from './roomTypes'
 import { agoWithin, sequence, stamp } from './seed'
@@ -57,7 +57,9 @@ export function isForbidden(one: Room, content: string): boolean {
 }
 /** What readers find under a listing, and what its page counts. */
 export const commentsFor = (one: Room, me: Viewer) =>
-  commentsOn(one.uuid, me).filter((comment) => !isForbidden(one, comment.content) && isHeard(one, comment, me))
+  commentsOn(one.uuid, me).filter(
+    ({ by, content }) => !isForbidden(one, content) && (by === me?.id || !isShutOut(one, by)),
+  )
 
 const others = rows.filter(({ room, status }) => room && room !== showcase && status === 5)
 const discussed = [showcase, showcase, showcase, ...others.flatMap(({ room }, at) => (at % 3 === 1 ? [] : room!))]

@@ -36,9 +36,6 @@ export const isKept = (row: Row) => !!keeperOf(row)
 /** Whom its keeper has blocked says nothing under a listing, unless as a colleague, who looks after it, too. */
 export const isShutOut = (room: Room, by: number) =>
   blocks.has({ id: keeperOf(rowOf(room)) }, by) && !mayManage(room, userOf(by))
-/** What he has said before only he still reads, and nobody what is said by whom he has blocked himself. */
-export const isHeard = (room: Room, { by }: { by: number }, me: Viewer) =>
-  !blocks.has(me, by) && (by === me?.id || !isShutOut(room, by))
 
 /** The one who keeps the listing, and the heads of the agency: they change it. */
 export const keeps = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)

@@ -8,7 +8,8 @@ import { as } from '../../as'
 import { memberOf } from '../../data/agencies'
 import { accept, actions, clients, findClient, invite, viewings } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
-import { people } from '../../data/people'
+import { people, type User } from '../../data/people'
+import { blocks } from '../../data/relations'
 import { findRoom, rowOf, rows } from '../../data/rooms'
 import { brokers } from '../../samples/cast'
 
@@ -150,7 +151,11 @@ it('publishes feedback by its status, and refuses a viewing without a time or a 
   ] as const) {
     await asAgent(room.clientWatchOperate, { id, type: 'update', status, describe: '采光很好', DKHX: ['本房'] })
     expect((await asAgent(room.getClientWatchDetail, { id })).body.data).toMatchObject({ DWZS, DKHX: '["本房"]' })
-    expect(publicFeedback(homeOf(agent), undefined).some((one) => one.id === id)).toBe(status === 1)
+    const isPublicFor = (me?: User) => publicFeedback(homeOf(agent).id, me).some((one) => one.id === id)
+    blocks.set(reader, agent.id, true)
+    // Buyers read it, whoever has blocked whom; only the blocker doesn't.
+    expect([isPublicFor(), isPublicFor(reader)]).toEqual([status === 1, false])
+    blocks.set(reader, agent.id, false)
   }
 })
 

@@ -160,7 +160,7 @@ const opens = (ask: Ask, row: string) => {
 }
 answer(room.roomWatchList, (ask) => {
   const row = ask.text('with_room')
-  return paged(ask, opens(ask, row) ? publicFeedback(findRow(row)!, ask.me) : [])
+  return paged(ask, opens(ask, row) ? publicFeedback(row, ask.me) : [])
 })
 
 /** The compare picker's codes; without one, everything collected. */
