@@ -102,14 +102,16 @@ it('keeps a text until it was sent', async () => {
   const third = await open()
   expect(third.draft.text).toBe('')
 
-  // Closed and opened again while it is on its way: it is not offered as unsent.
+  // Closed and opened again while it is on its way: it is not offered as unsent, nor sent twice.
   let arrive = () => {}
   submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
   third.draft.text = '在路上'
   const sending = third.send()
   views[0]!.cancel()
   const fourth = await open()
-  expect([fourth.draft.text, await fourth.send()]).toEqual(['在路上', undefined])
+  expect(fourth.draft.text).toBe('')
+  fourth.draft.text = '在路上'
+  expect(await fourth.send()).toBe(undefined)
   arrive()
   expect([await sending, await third.sent, fourth.draft.text]).toEqual([true, '在路上', ''])
 })

@@ -29,9 +29,10 @@ export interface InputOptions {
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
-  const { kept = '', drop } = holdInput(name, () => draft.text || undefined)
+  const held = { name, draft, drop: () => {}, inputs: 0, onItsWay: '' }
+  const { kept = '', drop } = holdInput(name, () => draft.text || held.onItsWay || undefined)
   draft.text = kept
-  return { name, draft, drop, inputs: 0 }
+  return Object.assign(held, { drop })
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
@@ -43,12 +44,22 @@ export function enterInput({ about, blankText, failed, submit, ...look }: InputO
   const held = drafts.get(key)!
   const { name, draft } = held
   held.inputs++
+  // Whoever closes the input while it sends, and opens it again, writes something new.
+  if (draft.text === held.onItsWay) draft.text = ''
   const act = actionsOf(currentPage())
   return new Promise((resolve) => {
     let sending: Promise<boolean> | undefined
     async function deliver() {
       const { text } = draft
-      await submit(text)
+      held.onItsWay = text
+      try {
+        await submit(text)
+      } catch (failure) {
+        draft.text ||= text
+        throw failure
+      } finally {
+        held.onItsWay = ''
+      }
       // The input may have been closed and opened again meanwhile: what has been sent must not stand there as unsent.
       if (draft.text === text) draft.text = ''
       resolve(text)
