@@ -1,6 +1,6 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import type { Viewer } from '../samples/cast'
-import { isInside, isMine, isNameless, isPublic, isSilenced, isVisible, mayFind, mayRead } from './circleRights'
+import { isInside, isMine, isNameless, isPublic, isSilenced, isSold, isVisible, mayFind, mayRead } from './circleRights'
 import { findClub, lastEntryIn, memberOf, membersOf } from './circles'
 import type { Clock, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
@@ -63,7 +63,12 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
   if (post?.asked === remark.by) post.answered = true
   return remark
 }
-export const removeRemark = (id: number) => dropFrom(remarks, (one) => one.id === id || one.thread === id)
+/** With the replies to it. A paid answer among them stays, by itself. */
+export function removeRemark(id: number): void {
+  for (const reply of remarks.filter(({ thread }) => thread === id))
+    if (isSold(reply, findPost(reply.post)!)) Object.assign(reply, { thread: 0, to: 0 })
+  dropFrom(remarks, (one) => one.id === id || one.thread === id)
+}
 
 export const findPost = (id: unknown) => find(posts, id)
 

@@ -88,7 +88,8 @@ export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.a
 export const mayDelete = (post: Post, me: Viewer) =>
   isMine(post, me) || (manages(me, post.club) && !(post.paid && post.answered))
 export const mayUnsay = (remark: Remark, post: Post, me: Viewer) =>
-  (isMine(remark, me) || manages(me, post.club)) && !(post.paid && remark.by === post.asked)
+  (isMine(remark, me) || manages(me, post.club)) && !isSold(remark, post)
+export const isSold = ({ by }: Remark, { paid, asked }: Post) => !!paid && by === asked
 
 /** Who asked anonymously stays unnamed in the talk under the question too. */
 export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by

@@ -89,7 +89,15 @@ it('keeps a paid question back until it is paid, and its answer for the one who 
     await owner(circle.circleArticleDelete, about),
   ])
     expect(status).toBe(403)
-  expect((await call(circle.circleArticleCommentList, about)).body.data.list).toMatchObject([{ content: '可以' }])
+  // Nor does it go with the comment that it replies to.
+  const more = await call(circle.circleArticleCommentCreate, { ...about, circle_id: joined.id, content: '几楼？' })
+  const thread = { circles_article_comment_id: more.body.data.id }
+  await owner(circle.circleArticleCommentReply, { ...thread, circle_id: joined.id, content: '六楼以下' })
+  expect((await owner(circle.circleArticleCommentDelete, thread)).status).toBe(200)
+  expect((await call(circle.circleArticleCommentList, about)).body.data.list).toMatchObject([
+    { content: '六楼以下' },
+    { content: '可以' },
+  ])
 })
 
 it('takes the money for a request once, and gives it back when the circle turns the request down', async () => {

@@ -4,7 +4,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
 import { report } from '../../data/events'
-import { isUnwelcome, mayUnsay } from '../../data/circleRights'
+import { isSold, isUnwelcome, mayUnsay } from '../../data/circleRights'
 import type { Post, Remark } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
@@ -43,8 +43,8 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
 export function unsay(ask: Ask, ...said: Remark[]): void {
   for (const remark of said) {
     const post = findPost(remark.post)!
-    const isSold = post.paid && remark.by === post.asked
-    if (!mayUnsay(remark, post, ask.user())) refuse(403, isSold ? '付费提问的回答不能删除' : '只能删除自己的评论')
+    if (!mayUnsay(remark, post, ask.user()))
+      refuse(403, isSold(remark, post) ? '付费提问的回答不能删除' : '只能删除自己的评论')
   }
   for (const { id } of said) removeRemark(id)
 }
