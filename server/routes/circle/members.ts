@@ -173,7 +173,8 @@ interface Letter {
   circle?: string
   role?: number
 }
-/** It ends with its sender's right to invite, or a removed partner could return by a link of his own. */
+/** It ends with its sender's right to invite, or a removed partner could return by a link of his own, and with a block:
+ *  whom the owner or the sender is apart from doesn't come in by a letter from before. */
 function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Invitation {
   const known = invitations.find(({ code }) => code === uuid)
   const holds =
@@ -183,7 +184,8 @@ function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Inv
     (!role || known.role === role) &&
     known.made > Date.now() - 3 * DAY &&
     !hasLeftSince(me, `circle ${known.club}`, known.made) &&
-    mayInvite({ id: known.by }, known.club, known.role)
+    mayInvite({ id: known.by }, known.club, known.role) &&
+    ![known.by, findClub(known.club)!.owner].some((id) => apart(me, { id }))
   return holds ? known : refuse(422, '邀请已失效')
 }
 

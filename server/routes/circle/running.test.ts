@@ -13,6 +13,7 @@ import { nextReminder, remindOwners } from '../../data/creationAlarm'
 import { report } from '../../data/events'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
+import { blocks } from '../../data/relations'
 import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
 import { ago, DAY, stamp } from '../../data/seed'
@@ -344,6 +345,9 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
   expect((await reader(user.inviteJoin, await invite(3))).status).toBe(422)
   expect(own.role).toBe(4)
   own.role = 5
+  blocks.set({ id: course.owner }, readerId, true)
+  expect((await reader(user.inviteJoin, second)).body.message).toBe('邀请已失效')
+  blocks.set({ id: course.owner }, readerId, false)
   for (const row of membersOf(course)
     .filter(({ role }) => role === 5)
     .slice(0, 8))
