@@ -106,7 +106,10 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   const [toCome, signed] = [viewings.find(({ client }) => client === served[0]!.id)!, deals.find(isTheirs)!]
   toCome.DKRQ = '2099-01-01 10:00'
   agency.operator_phone = agentUser.phone
+  const project = rows.find((row) => row.project && row.keeper === agentUser.id)!
+  project.status = 6
   await head(user.deleteMechanismUser, { mechanism: agency.uuid, user: uuid })
+  expect(project).toMatchObject({ status: 6, keeper: people[2]!.id })
   expect(await isOffered(kept[0]!)).toBe(false)
   expect(agency).toMatchObject({ operator_phone: people[2]!.phone, operate_card: '', operator_card_front: '' })
   for (const row of rows)

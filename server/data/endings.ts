@@ -76,16 +76,19 @@ export function endMembership(member: Member): void {
   const { uid, uuid, mechanism_id } = member
   dropFrom(members, (other) => other === member)
   noteDeparture(uid, `agency ${mechanism_id}`)
+  const heir = membersOf({ id: mechanism_id }).find((other) => isHead({ id: other.uid }, mechanism_id))?.uid
   for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
     row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
-    if (row.keeper === uid && row.status < 7) releaseListing(row)
+    if (row.keeper !== uid || row.status > 6) continue
+    // Nobody takes a project from the pool: one that is off the shelf would be on sale again, and nobody's to take off.
+    if (row.project && heir) row.keeper = heir
+    else releaseListing(row)
   }
   clients.filter((client) => client.agency === mechanism_id && client.with_user === uid).forEach(releaseCustomer)
 
   // What he has scheduled for the agency appears as his own.
   for (const item of items) if (item.agency === mechanism_id && item.by === uid && !isOut(item)) item.agency = undefined
 
-  const heir = membersOf({ id: mechanism_id }).find((other) => isHead({ id: other.uid }, mechanism_id))?.uid
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
   // The code that closes the agency goes to its operator.

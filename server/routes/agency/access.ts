@@ -6,6 +6,7 @@ import { refuse, type Ask } from '../../answers'
 import { agencies, agencyOf, isHead, membersOf } from '../../data/agencies'
 import { mayRead, oversees } from '../../data/agencyRights'
 import { report } from '../../data/events'
+import { turn } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { DAY, stamp } from '../../data/seed'
 import { runningService } from '../../data/services'
@@ -28,6 +29,13 @@ export function headed(ask: Ask, key: unknown): Agency {
 export function askForReview(row: Row): void {
   for (const { uid } of membersOf({ id: row.agency }))
     if (uid !== row.keeper && oversees({ id: uid }, row.agency)) report('listingRequest', row, uid)
+}
+
+/** For a listing that was refused. */
+export function reviewAgain(row: Row): void {
+  turn(row, 1)
+  row.reason = undefined
+  askForReview(row)
 }
 
 export const needRole = (role: string): MemberRole =>

@@ -31,7 +31,7 @@ import { runningService } from '../../data/services'
 import { findEstate } from '../../data/projects'
 import { mayRead } from '../../data/projectRights'
 import { drafts, dropDraft, saveDraft } from '../../data/roomRecords'
-import { enterRoom, rowOf, turn } from '../../data/rooms'
+import { enterRoom, rowOf } from '../../data/rooms'
 import { roomKinds, JOINT, type Room, type Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
 import { each, list, nameText, number, record, text, textOrNumber } from '../../fields'
@@ -39,7 +39,7 @@ import { actingAgency, demandIdentity } from '../../identity'
 import { recordOf } from '../../json'
 import { done, ok } from '../../lists'
 import '../../samples/entrySamples'
-import { askForReview } from '../agency/access'
+import { askForReview, reviewAgain } from '../agency/access'
 import { asksForCode } from '../house/regions'
 import { priceOf } from '../house/roomFilter'
 import { announcePrice, needRoom } from '../house/rooms'
@@ -135,11 +135,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   handOver(row, ask.user())
   announcePrice(one, before)
   // A refused listing goes to review again. In the public pool the same status says that nobody keeps it.
-  if (row.status === 0 && row.keeper) {
-    turn(row, 1)
-    row.reason = undefined
-    askForReview(row)
-  }
+  if (row.status === 0 && row.keeper) reviewAgain(row)
   return done
 })
 

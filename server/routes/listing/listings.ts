@@ -18,7 +18,7 @@ import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import { promote } from '../../data/promotions'
 import { findRoom, findRow, isOnSale, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
-import { awaits, keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
+import { awaits, isKeeper, keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
@@ -28,7 +28,7 @@ import { listOf } from '../../json'
 import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
-import { askForReview } from '../agency/access'
+import { askForReview, reviewAgain } from '../agency/access'
 import { announcePrice, needRoom } from '../house/rooms'
 import { fitsList, fitsPool, sorted } from '../house/roomFilter'
 
@@ -151,6 +151,7 @@ const demandKept = (me: User, row: Row, message: string) =>
 
 const changes: Record<string, (me: User, row: Row) => void> = {
   1(me, row) {
+    if (row.project && isKeeper(me, row) && row.status === 0) return reviewAgain(row)
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
     Object.assign(row, { keeper: me.id, status: 1, before_status: 2, economic_man: [memberOf(me, row.agency)!.uuid] })
     askForReview(row)

@@ -137,6 +137,15 @@ it('offers a project to readers while its own agency has it on the shelf', async
   expect([alsoSold.status, isOnSale(alsoSold.project!)]).toEqual([6, true])
 })
 
+it('sends a refused project to review again when its seller wants it on the shelf', async () => {
+  const row = rows.find(({ project, agency }) => project && agency !== project.with_mechanism)!
+  const ask = (call: typeof agent) => call(updateStatusByStatus, { id: row.id, room_status: 1 })
+  Object.assign(row, { status: 0, reason: '资料不全' })
+  expect([(await ask(guest)).status, row.status]).toEqual([401, 0])
+  expect([(await ask(agent)).status, row.status]).toEqual([200, 1])
+  expect(row.reason).toBeUndefined()
+})
+
 it("tells the number of a project's administrator to whoever sells it alone", async () => {
   const row = rows.find(({ project, agency }) => project && agency !== project.with_mechanism)!
   row.status = 5

@@ -57,6 +57,8 @@ export function grounding(own: OwnRow) {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
+  // A refused listing goes to review with its next edit. A project has no form here.
+  if (row.project && row.status === 0) return actOn(row, () => turn(own, 1), '提交中', '已重新提交审批')
   return actOn(row, () => turn(own, 5).catch(refused), '上架中', '已成功上架')
 }
 
