@@ -357,6 +357,12 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   }
   await say('先说的话')
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
+  const reply = async (content: string) => {
+    const [{ id }] = (await third(circle.circleArticleCommentList, { circles_article_id: note.id })).body.data.list
+    const sent = { circles_article_comment_id: id, circle_id: elsewhere.id, content }
+    return (await third(circle.circleArticleCommentReply, sent)).body.data
+  }
+  expect(await reply('圈主的回复')).toMatchObject({ content: '先说的话', son: [{ content: '圈主的回复' }] })
   await keepers(lookup.userBlockNews, { block_uid: other.id })
   expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 403, 200])
   // A project is nobody's own page: only the blocker doesn't read it there.
@@ -364,6 +370,9 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
   expect(await heard(theirs, '先说的话')).toEqual([true, true, true, true])
   expect(await heard(keepers, '先说的话')).toEqual([false, false, false, false])
+  // What others have replied to him stays.
+  expect((await heard(keepers, '圈主的回复'))[1]).toBe(true)
+  expect(await reply('再补充')).toMatchObject({ content: '圈主的回复', son: [{ content: '再补充' }] })
   // Whom the owner has appointed is still heard in the circle.
   entryIn(club.id, other.id)!.role = 3
   expect(await heard(third, '先说的话')).toEqual([false, false, true, true])

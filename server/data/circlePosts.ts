@@ -80,18 +80,22 @@ export function talkOn(post: Post, me: Viewer): Remark[] {
     (!(isMine(post, me) && by === post.asked) && blocks.has(me, isNameless(post, by) ? 0 : by)) ||
     (![me?.id, post.asked].includes(by) && isSilenced(post, by)) ||
     (hasLapsed && !isInside(post, me, created_at))
-  const heard = remarks.filter((one) => one.post === post.id && !isUnheard(one))
-  const threads = new Set(heard.map(({ id }) => id))
-  return heard.filter(({ thread }) => !thread || threads.has(thread))
+  return remarks.filter((one) => one.post === post.id && !isUnheard(one))
 }
 
-/** The threads that the viewer may read, pinned ones first. */
-export const remarksOn = (post: Post, me: Viewer) =>
-  isInside(post, me)
-    ? talkOn(post, me)
-        .filter(({ thread }) => !thread)
-        .sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
-    : []
+const startOf = ({ id, thread }: Remark) => thread || id
+/** What the viewer hears of a thread, oldest first: when its start is left out, what others have replied stays. */
+export const threadOf = (remark: Remark, me: Viewer): Remark[] =>
+  talkOn(findPost(remark.post)!, me)
+    .filter((one) => startOf(one) === startOf(remark))
+    .toReversed()
+
+/** The first of each thread that the viewer may read, pinned ones first. */
+export function remarksOn(post: Post, me: Viewer): Remark[] {
+  const heard = isInside(post, me) ? talkOn(post, me) : []
+  const first = new Map(heard.map((one) => [startOf(one), one]))
+  return heard.filter((one) => first.get(startOf(one)) === one).sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
+}
 
 export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
 

@@ -22,6 +22,7 @@ import {
   postsOf,
   remarksOn,
   talkOn,
+  threadOf,
   writtenInWeek,
 } from './circlePosts'
 import type { Club, Membership, Post, Remark } from './circleTypes'
@@ -102,10 +103,9 @@ const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: ''
 const speaker = (post: Post, uid: number, me: Viewer) =>
   isNameless(post, uid) ? { ...NAMELESS, uid: knownId(post, uid, me) } : author(post.club, uid, me)
 
-export function showRemark(remark: Remark, me: Viewer): CircleComment {
+export function showRemark(remark: Remark, me: Viewer, replies = threadOf(remark, me).slice(1)): CircleComment {
   const post = findPost(remark.post)!
   const answered = remark.to ? speaker(post, remark.to, me) : undefined
-  const replies = remark.thread ? [] : talkOn(post, me).filter(({ thread }) => thread === remark.id)
   return {
     id: remark.id,
     content: remark.content,
@@ -114,7 +114,7 @@ export function showRemark(remark: Remark, me: Viewer): CircleComment {
     to_uid: answered?.uid ?? 0,
     circles_user_model: speaker(post, remark.by, me),
     ...(answered && { reply_person: { name: answered.name } }),
-    son: replies.toReversed().map((reply) => showRemark(reply, me)),
+    son: replies.map((reply) => showRemark(reply, me, [])),
   }
 }
 

@@ -1,7 +1,7 @@
 /** Comments on a circle's posts. */
 import * as circle from '../../../src/api/circle'
 import { answer, refuse, type Ask } from '../../answers'
-import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn } from '../../data/circlePosts'
+import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn, threadOf } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
 import { report } from '../../data/events'
 import { isSold, isUnwelcome, mayUnsay } from '../../data/circleRights'
@@ -55,8 +55,8 @@ answer(circle.circleArticleCommentCreate, (ask) =>
 )
 answer(circle.circleArticleCommentReply, (ask) => {
   const remark = needRemark(ask)
-  const { thread } = writeRemark(ask, needPost(ask, remark.post), remark.id)
-  return ok(showRemark(find(remarks, thread)!, ask.me))
+  const written = writeRemark(ask, needPost(ask, remark.post), remark.id)
+  return ok(showRemark(threadOf(written, ask.me)[0]!, ask.me))
 })
 answer(circle.circleArticleCommentDelete, (ask) => {
   unsay(ask, needRemark(ask))
