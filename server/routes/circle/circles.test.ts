@@ -100,7 +100,7 @@ it('keeps a paid question back until it is paid, and its answer for the one who 
   ])
 })
 
-it('takes the money for a request once, and gives it back when the circle turns the request down', async () => {
+it('takes the money for a request once, and gives it back when the request is turned down or taken back', async () => {
   const call = as(2)
   const one = clubs.find(({ id, price, owner }) => price && price < 1000 && owner !== people[1]!.id && id !== paid.id)!
   memberships.splice(0, Infinity, ...memberships.filter(({ club, uid }) => club !== one.id || uid !== people[1]!.id))
@@ -117,6 +117,11 @@ it('takes the money for a request once, and gives it back when the circle turns 
   const turnDown = (uid: number) => owner(circle.circleApprovalReject, { ...about, uid })
   expect((await turnDown(other.uid)).status).toBe(422)
   expect((await turnDown(people[1]!.id)).status).toBe(200)
+  expect(purseOf(people[1]!).coins).toBe(before)
+
+  await payFor(call, (await call(circle.circleJoin, { ...about, join_type: 2 })).body.data.id)
+  expect(purseOf(people[1]!).coins).toBeLessThan(before)
+  expect((await call(circle.circleExit, { ...about, uid: people[1]!.id })).status).toBe(200)
   expect(purseOf(people[1]!).coins).toBe(before)
 })
 

@@ -136,6 +136,12 @@ whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
 
 answer(circle.circleExit, (ask) => {
   const one = needClub(ask)
+  const request = entryIn(one.id, ask.user().id)
+  // Whoever still waits to be let in takes the request back, with its fee.
+  if (request?.status === 3) {
+    endRequest(request)
+    return done
+  }
   const own = member(ask, one)
   if (own.role !== 1) endClubMembership(own)
   else if (membersOf(one).length > 1) refuse(422, '圈子内还有其他成员，圈主不能退出圈子')
