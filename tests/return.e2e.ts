@@ -70,17 +70,25 @@ test('the estimate of a home outlasts a reload', async ({ page }) => {
   await expect(report).toBeVisible()
 })
 
-test('a guest who comes by a link gets to its page after the login', async ({ page }) => {
-  await page.goto('/#/pages/mi/homePage/wallet/billList?type=FP')
-  await isAt(page, 'login/phone')
-  await top(page).getByRole('checkbox').click()
-  await field(page, '请输入手机号').fill(phones.reader)
-  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
-  await field(page, '请输入验证码').fill('123456')
-  await tap(page, '立即登录')
-  await isAt(page, 'billList')
-  expect(page.url()).toContain('type=FP')
-})
+for (const running of [false, true])
+  test(`a guest who comes by a link${running ? ' in the running app' : ''} gets to its page after the login`, async ({
+    page,
+  }) => {
+    const link = '/#/pages/mi/homePage/wallet/billList?type=FP'
+    if (running) {
+      await page.goto('/#/pages/home/homePage/index')
+      await isAt(page, 'homePage/index')
+    }
+    await page.goto(link)
+    await isAt(page, 'login/phone')
+    await top(page).getByRole('checkbox').click()
+    await field(page, '请输入手机号').fill(phones.reader)
+    await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+    await field(page, '请输入验证码').fill('123456')
+    await tap(page, '立即登录')
+    await isAt(page, 'billList')
+    expect(page.url()).toContain('type=FP')
+  })
 
 test('a long form asks before it is left, and is there again', async ({ page }) => {
   const name = formRow(page, '楼盘名称').locator('input')

@@ -75,7 +75,7 @@ export function bindAddress(): void {
       history.back()
       if (!target) return
       clearAbove()
-      void push(target)
+      void push(target, { linked: true })
     }
   })
 }

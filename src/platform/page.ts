@@ -88,6 +88,8 @@ export interface PageInstance extends PageMoves {
   readonly route: string
   query: Query
   readonly rawQuery: string
+  /** Opened by a link that was put into the running app. */
+  readonly linked?: boolean
   /** What other pages may call on this one, when it offers it. */
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to its opener. */
@@ -127,6 +129,8 @@ export type Target =
   PagePath | `${PagePath}?${string}` | { path: PagePath; query?: Query } | { name: string; params?: Query }
 
 export interface NavOptions {
+  /** By a link from outside, not from the page below. */
+  linked?: boolean
   success?(opened: { channel: PageChannel; page: PageInstance }): void
   fail?(error: PlatformError): void
   events?: Record<string, (payload: any) => void> // eslint-disable-line typescript/no-explicit-any

@@ -196,6 +196,7 @@ async function create({ record, query, rawQuery }: Destination, options: NavOpti
     route: record.path,
     query,
     rawQuery,
+    linked: options.linked,
     ops: {},
     channel: ends.opened,
     answers: ends.opener,
@@ -245,7 +246,7 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
 /** Closes the top pages and puts the target, or what the guard makes of it, on the rest. */
 async function open(target: Target, options: NavOptions, close: () => number, reopened?: Reopened): Promise<void> {
   let destination = resolve(target)
-  const redirect = await router.guard(destination.record, currentPage(), destination.query)
+  const redirect = await router.guard(destination.record, options.linked ? undefined : currentPage(), destination.query)
   if (redirect) destination = resolve(redirect)
   const page = await create(destination, redirect ? {} : options, reopened)
   const wanted = destination.record.window.alone ? Infinity : close()

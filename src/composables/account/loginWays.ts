@@ -61,7 +61,8 @@ export function useLoginWays() {
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
     const pages = pageTraces().map(({ address }) => address)
     const below = pages.at(-2)
-    return below && isPageAddress(below) && !pages[0]!.startsWith(HOME) ? replace(below, {}, 2) : replace(HOME)
+    const byLink = !pages[0]!.startsWith(HOME) || openPages().some(({ linked }) => linked)
+    return below && isPageAddress(below) && byLink ? replace(below, {}, 2) : replace(HOME)
   }
 
   // Also by a login that was begun on an earlier visit here. Who left and did not come back stays where he is.
