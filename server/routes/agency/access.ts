@@ -1,5 +1,6 @@
 /** Who may do what in an agency. */
 import { agencyStatus } from '../../../src/model/agency'
+import { requiredFields } from '../../../src/model/registration'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { refuse, type Ask } from '../../answers'
@@ -64,5 +65,8 @@ export function demandCertifiable(by: number, key: string): void {
   const agency = agencyOf(key) ?? refuse(404, '未查询到该机构')
   if (agency.status === agencyStatus.closed) refuse(422, '机构已注销，无法操作')
   if (!isHead({ id: by }, agency.id)) refuse(403, '只有机构管理员和运营负责人可以购买机构认证')
+  // The older form sends no papers, and without any there is nothing to review.
+  if (!agency.reviewed && requiredFields.some((name) => !agency[name]))
+    refuse(422, '请先点“创建机构”，以同一机构名称补全资料')
   if (agency.is_pay) demandUnpaid('AGENCY_AUTH', by, agency)
 }

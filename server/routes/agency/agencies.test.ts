@@ -5,6 +5,7 @@ import * as mechanism from '../../../src/api/mechanism'
 import * as payment from '../../../src/api/payment'
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
+import { requiredFields } from '../../../src/model/registration'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { as } from '../../as'
 import { addAgency, agencies, joinAgency, memberOf, membersOf, startClosing } from '../../data/agencies'
@@ -28,7 +29,8 @@ const invite = (call: Caller, role: MemberRole, phone?: string, key = uuid) =>
 /** An agency under review, whose only member is the one with this account. */
 function founded(account: number): Agency {
   const founder = people[account - 1]!
-  const fresh = addAgency({ mechanism_name: `新机构${account}`, operator_phone: founder.phone }, founder)
+  const papers = Object.fromEntries(requiredFields.map((name) => [name, '已填']))
+  const fresh = addAgency({ ...papers, mechanism_name: `新机构${account}`, operator_phone: founder.phone }, founder)
   joinAgency(founder, fresh, 'F')
   return fresh
 }

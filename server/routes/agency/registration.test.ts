@@ -16,6 +16,7 @@ import { sales } from '../../data/orders'
 import { settle } from '../../data/payments'
 import { people } from '../../data/people'
 import { stored } from '../../files'
+import { demandCertifiable } from './access'
 
 vi.hoisted(() => (process.env.QUORVI_SMS_CODE = '123456'))
 afterEach(() => vi.useRealTimers())
@@ -106,7 +107,7 @@ it('lets its founder give up an unpaid registration, which frees the company', a
   expect((await reader(deleteMechanismUser, { ...quit, mechanism: agencies.at(-1)!.uuid })).status).toBe(422)
 })
 
-it('takes the short form without a code, with its contact and businesses', async () => {
+it('takes the short form without a code, and its fee once the papers have followed', async () => {
   const short = {
     mechanism_type: '社群团体',
     mechanism_name: '邻里会',
@@ -120,6 +121,10 @@ it('takes the short form without a code, with its contact and businesses', async
     main_business: '新房、租赁',
     operator_phone: me.phone,
   })
+  const certify = () => demandCertifiable(me.id, agency!.uuid)
+  expect(certify).toThrow('补全资料')
+  await reader(mechanismRegister, { ...formOf(6), ...short, code: code() })
+  expect(certify).not.toThrow()
 })
 
 it('has sample agencies that pass the edit untouched', async () => {

@@ -33,7 +33,7 @@ const formOf = (ask: Ask): Form =>
     lat: number,
   })
 
-/** The older form asks for little more than a name; the rest follows with the first edit. */
+/** The older form asks for little more than a name; the rest has to follow before the fee. */
 function shortForm(ask: Ask, form: Form): Form {
   for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
   const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })
@@ -103,8 +103,7 @@ const weighty = ['mechanism_name', 'PPMC', 'business_license', 'ZZJGDM', 'lp_nam
 answer(mechanismInfoEdit, (ask) => {
   const agency = headed(ask, ask.text('uuid'))
   const { mechanism_type, category } = agency
-  // An agency of the older form may have passed without an industry.
-  const settled = agency.reviewed && { mechanism_type, ...(category && { category }) }
+  const settled = agency.reviewed && { mechanism_type, category }
   const form = complete({ ...agency, ...formOf(ask), ...settled })
   demandFree(ask.user(), form, agency)
   demandCode(ask, form)
