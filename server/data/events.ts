@@ -1,7 +1,7 @@
 /** Who hears of what. Routes report an event here; its row says who is told, in which words, what the notice opens, and
  *  what silences it. */
 import type { BillType } from '../../src/components/wallet/billTypes'
-import { AGENCY_LIST } from '../../src/model/agency'
+import { AGENCY_LIST, agencyStatus } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'
 import { noticeOf } from '../../src/model/imNotice'
 import type { Agency, MemberRole } from '../../src/model/user'
@@ -285,9 +285,9 @@ export const events = {
     path: `/pages/mi/homePage/mechanism/info/info?id=${agency.uuid}`,
     identity: agency.uuid,
   }),
-  agencyRemoval: ({ mechanism_name }: Agency, to: number): Notice => ({
+  agencyRemoval: ({ mechanism_name, status }: Agency, to: number): Notice => ({
     to,
-    title: '你已被移出机构',
+    title: status === agencyStatus.closed ? '机构已注销' : '你已被移出机构',
     content: `你不再是${mechanism_name}的成员`,
     path: AGENCY_LIST,
   }),

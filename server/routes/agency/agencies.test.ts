@@ -163,6 +163,7 @@ it('opens an agency by its heads’ payment alone, and never revives a closed on
   const code = (await invite(head, 'C', undefined, fresh.uuid)).body.data.invite
   startClosing(fresh, '')
   await settleClosing('confirm')
+  expect(messages[0]).toMatchObject({ to: people[11]!.id, title: '机构已注销' })
   expect([(await order(head)).status, (await reader(mechanism.mechanisminvite, { uuid: code })).status]).toEqual([
     422, 422,
   ])

@@ -10,6 +10,7 @@ import { memberOf, membersOf, startClosing, stopClosing } from '../../data/agenc
 import type { Member } from '../../data/agencyTypes'
 import { agencyFor, membershipsOf, showColleague, showMember } from '../../data/agencyViews'
 import { endAgency } from '../../data/endings'
+import { report } from '../../data/events'
 import { DAY, stamp } from '../../data/seed'
 import { oneOf } from '../../fields'
 import { done, ok } from '../../lists'
@@ -51,17 +52,19 @@ function closing(ask: Ask, key: string) {
   return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')
 }
 /** Money may have arrived since the request. */
-function close(agency: Agency): void {
+function close(agency: Agency, by: { id: number }): void {
   demandPaidOut(agency)
+  const others = membersOf(agency).filter(({ uid }) => uid !== by.id)
   endAgency(agency)
+  for (const { uid } of others) report('agencyRemoval', agency, uid)
 }
 answer(mechanism.mechanismLogoffSure, (ask) => {
   const agency = closing(ask, ask.text('uuid'))
-  if (oneOf('confirm', 'cancle')(ask.text('type')) === 'confirm') close(agency)
+  if (oneOf('confirm', 'cancle')(ask.text('type')) === 'confirm') close(agency, ask.user())
   else stopClosing(agency)
   return done
 })
 answer(user.deleteMechanism, (ask) => {
-  close(closing(ask, ask.text('mechanism')))
+  close(closing(ask, ask.text('mechanism')), ask.user())
   return done
 })
