@@ -138,6 +138,7 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   // What may have been saved has not been withdrawn.
   await tap(page, '确认提现')
   await expect(shown(page, '提现金额：0元')).toBeVisible()
+  await expect(shown(page, '专票.ofd')).toBeHidden()
   await goBack(page)
   await expectAmount(page, '提现中', balance)
 })
