@@ -77,18 +77,21 @@ export const showLead = ({ by, room: _, ...action }: Action): Lead => ({ ...acti
 
 export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCooperation {
   const { room, keeper } = findRow(invitation.rooms[0])!
+  const { accepted } = invitation
+  const own = accepted.find(({ by }) => by === me?.id) ?? accepted[0]
   return {
     uuid: invitation.uuid,
     status: invitation.status,
     ZLYJ: invitation.ZLYJ,
     created_at: invitation.created_at,
     form: personById(invitation.from),
-    to: invitation.accepted[0] && personById(invitation.accepted[0].by),
+    // Several may have accepted: each reads of himself.
+    to: own && personById(own.by),
     // Whose side of the cooperation it is: the agent who entered it may have left.
     room: { ...roomCard(room!, me), with_user: keeper },
     client: invitation.clients.flatMap((id) => {
       const client = findClient(id)
-      const status = Number(invitation.accepted.some((pair) => pair.client === id))
+      const status = Number(accepted.some((pair) => pair.client === id))
       return client ? [{ client_id: id, status, client: showClient(client, me) }] : []
     }),
   }
@@ -96,11 +99,13 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
 
 export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
   const { client, room: _, ...common } = showRoomCooperation(invitation, me)
+  const { accepted, rooms } = invitation
+  // Once the work has begun, it is on the listings that were accepted, for each partner on his own.
+  const shown = accepted.length ? accepted.filter((pair) => isParty(me, pair)).map(({ row }) => row) : rooms
   return {
     ...common,
     client: client[0]!.client,
-    // Once the work has begun, it is on the listings that were accepted.
-    room: (invitation.accepted.length ? invitation.accepted.map(({ row }) => row) : invitation.rooms).flatMap((id) => {
+    room: shown.flatMap((id) => {
       const room = findRow(id)?.room
       return room ? [{ ershoufang: roomCard(room, me) }] : []
     }),

@@ -154,6 +154,21 @@ it("shows each partner his own share, and for a deal that of the customer's side
   expect(shares).toMatchObject([{ ZLYJ: '60' }, { ZLYJ: '40' }, { ZLYJ: '60' }])
 })
 
+it('shows each of several partners his own part of an invitation', async () => {
+  const partners = members.filter(({ role, uid }) => role === 'C' && uid !== agent && homesOf(uid).length).slice(0, 2)
+  const homes = partners.map(({ uid }) => homesOf(uid)[0]!)
+  const customer = addClient({ name: '程', sex: '女', phone: '13900000071', score: 1, demand: [] }, { id: agent }, 5001)
+  const { uuid } = invite({ side: 'client', from: agent, rooms: homes, clients: [customer.id] })
+  for (const [at, { uid }] of partners.entries()) {
+    const call = as(people.findIndex(({ id }) => id === uid) + 1, '安居置业')
+    await call(broker.clientConfirmCooperate, { uuid })
+    const { data } = (await call(broker.clientCooperateList, { params: { invite: uuid } })).body
+    const own = [{ ershoufang: { id: findRow(homes[at])!.room!.id } }]
+    expect(data).toMatchObject([{ to: { id: uid }, room: own }])
+    expect(data[0]!.room).toHaveLength(1)
+  }
+})
+
 it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {
   const [row, buyers] = [findRow(homesOf(agent)[0])!, customersOf(head).slice(0, 2)]
   const uuid = await cooperate(row.id, buyers)
