@@ -276,7 +276,9 @@ it('lets nothing of a blocked person through', async () => {
   expect(await seenBy(as(9))).not.toContain('先说一句')
   const thread = async (who: typeof mine) => JSON.stringify((await who(news.particulars, { new: question.uuid })).body)
   expect([(await reply()).status, await thread(theirs)]).toEqual([403, expect.stringContaining('先答一句')])
-  expect(await thread(as(9))).not.toContain('先答一句')
+  expect(await thread(mine)).not.toContain('先答一句')
+  // No asker takes from other readers what somebody has answered.
+  expect(await thread(as(9))).toContain('先答一句')
   expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('先说一句')
   expect((await theirs(user.addFriends, { uuid: blocker.id } as never)).status).toBe(403)
   const group = await theirs(user.checktest, { name: '群', userList: JSON.stringify([String(blocker.id)]) } as never)
@@ -357,25 +359,25 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   }
   await say('先说的话')
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
-  const reply = async (content: string) => {
-    const [{ id }] = (await third(circle.circleArticleCommentList, { circles_article_id: note.id })).body.data.list
+  const reply = async (who: typeof theirs, content: string) => {
+    const [{ id }] = (await who(circle.circleArticleCommentList, { circles_article_id: note.id })).body.data.list
     const sent = { circles_article_comment_id: id, circle_id: elsewhere.id, content }
-    return (await third(circle.circleArticleCommentReply, sent)).body.data
+    return (await who(circle.circleArticleCommentReply, sent)).body.data
   }
-  expect(await reply('圈主的回复')).toMatchObject({ content: '先说的话', son: [{ content: '圈主的回复' }] })
+  expect(await reply(third, '圈主的回复')).toMatchObject({ content: '先说的话', son: [{ content: '圈主的回复' }] })
   await keepers(lookup.userBlockNews, { block_uid: other.id })
   expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 403, 200])
-  // A project is nobody's own page: only the blocker doesn't read it there.
-  expect(await heard(third, '先说的话')).toEqual([false, false, false, true])
+  // A project is nobody's own page, nor may a post's writer take away what others have said in a circle: only the
+  // blocker doesn't read it there.
+  expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
   expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
   expect(await heard(theirs, '先说的话')).toEqual([true, true, true, true])
   expect(await heard(keepers, '先说的话')).toEqual([false, false, false, false])
   // What others have replied to him stays.
-  expect((await heard(keepers, '圈主的回复'))[1]).toBe(true)
-  expect(await reply('再补充')).toMatchObject({ content: '圈主的回复', son: [{ content: '再补充' }] })
+  expect(await reply(keepers, '再补充')).toMatchObject({ content: '圈主的回复', son: [{ content: '再补充' }] })
   // Whom the owner has appointed is still heard in the circle.
   entryIn(club.id, other.id)!.role = 3
-  expect(await heard(third, '先说的话')).toEqual([false, false, true, true])
+  expect(await heard(third, '先说的话')).toEqual([false, true, true, true])
   entryIn(club.id, other.id)!.role = 5
   await keepers(mine.blackUserCancel, { id: other.id })
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])

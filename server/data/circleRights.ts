@@ -61,14 +61,14 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (lastEntryIn(id, uid)?.role ?? 5) === 5
 
-/** Whom a post's writer has blocked says nothing below it, unless he manages the circle. */
+/** Whom a post's writer has blocked says nothing more below it, unless he manages the circle. What others have said there
+ *  isn't the writer's to take away. */
 export const isUnwelcome = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
-/** What a blacklisted member has written only he still sees, and so whoever is shut out or unwelcome. Nameless words that went with the others would be known as his. */
+/** What a blacklisted member has written only he still sees, and so whoever is shut out. Nameless words that went with the others would be known as his. */
 export const isSilenced = (post: Post, uid: number) =>
-  !isNameless(post, uid) &&
-  (!!lastEntryIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid) || isUnwelcome(post, uid))
+  !isNameless(post, uid) && (!!lastEntryIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 
 /** A question comes out with its answer. */
 export const isPublic = (post: Post) => isOut(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)

@@ -13,7 +13,7 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { filedIn, isMet, isMine, isPaidFor, isShutOut, isUnsigned, titleOf, topicsOf } from './newsRights'
+import { filedIn, isMet, isMine, isPaidFor, isUnsigned, titleOf, topicsOf } from './newsRights'
 import {
   answersTo,
   collections,
@@ -57,11 +57,8 @@ export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
 
-/** One without a name that went with a block would be known as the blocked person's. */
-export const answersFor = (question: Item, me: Viewer) =>
-  answersTo(question).filter(
-    (one) => isMet(one, me) && (one.anonymous || isMine(one, me) || !isShutOut(question, one.by)),
-  )
+/** Whom the asker has blocked answers no more; what he has answered before, and sold, isn't the asker's to take away. */
+export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isMet(one, me))
 
 export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
