@@ -355,7 +355,7 @@ const kinds: Record<string, Kind> = {
   ),
   'agent’s review of a listing': onListing(
     5,
-    ({ id }, selling_points, by) => saveAgentReview({ sales_center_id: id, selling_points }, by.id),
+    ({ id }, selling_points) => saveAgentReview({ sales_center_id: id, selling_points }),
     (call, { id }) => call(room.commentDetail, { sales_center_comment_id: id }),
     (call, { id }) => call(room.commentCreate, { sales_center_id: id, selling_points: '改' }),
   ),

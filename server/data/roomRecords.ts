@@ -30,25 +30,24 @@ interface Filed {
 const nextId = sequence(71_001)
 
 /** By the sales-centre row that they are about. */
-export const agentReviews = new Map<number, AgentReview & { by: number }>(
+export const agentReviews = new Map<number, AgentReview>(
   rows
     .filter(
       ({ room, keeper, status }, at) =>
         room?.JYLX === '出售' && room.with_mechanism && keeper && status === 5 && at % 5 !== 4,
     )
-    .map(({ id, keeper, room }) => [
+    .map(({ id, room }) => [
       id,
       {
         id: nextId(),
         sales_center_id: id,
-        by: keeper,
         ...tell(room!).review(),
       },
     ]),
 )
 
-export const saveAgentReview = (review: AgentReview, by: number) =>
-  void agentReviews.set(Number(review.sales_center_id), { ...review, id: review.id || nextId(), by })
+export const saveAgentReview = (review: AgentReview) =>
+  void agentReviews.set(Number(review.sales_center_id), { ...review, id: review.id || nextId() })
 
 export const commentRules = new Map<number, CommentSettings>()
 export function isForbidden(one: Room, content: string): boolean {

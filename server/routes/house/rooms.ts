@@ -20,6 +20,7 @@ import {
   collectedRows,
   findRoom,
   findRow,
+  isOnSale,
   onShelf,
   recordVisit,
   roomCollections,
@@ -184,10 +185,15 @@ answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
   return paged({ ...ask, limit: ask.number('limit', 100) }, list, (entry) => showRow(entry, ask.me))
 })
 
+/** Several agencies may sell one project: for readers it counts once, and only while it is on sale. */
+const isMainRow = ({ project }: Row, at: number, shelf: Row[]) =>
+  !project || (isOnSale(project) && shelf.findIndex((other) => other.project === project) === at)
+
 answer([room.findHouseList, broker.ershoufangAllRoom, room.roomSalesCenterlist], (ask) => {
-  const list = rows.filter(
+  const shelf = rows.filter(({ status }) => status === 5)
+  const ofSomebody = ask.text('with_user') || ask.text('with_mechanism')
+  const list = (ofSomebody ? shelf : shelf.filter(isMainRow)).filter(
     (entry) =>
-      entry.status === 5 &&
       (!ask.text('with_user') || same(entry.keeper, ask.text('with_user'))) &&
       (!ask.text('with_mechanism') || same(entry.agency, ask.text('with_mechanism'))) &&
       fitsSale(ask, entry),
@@ -238,11 +244,14 @@ export function announcePrice(one: Room, before = lastPrices.get(one)): void {
 answer(room.commentDetail, (ask) => {
   const review = agentReviews.get(ask.number('sales_center_comment_id'))
   if (!review || !opens(ask, ask.text('sales_center_comment_id'))) return ok(null)
-  const { by, ...texts } = review
-  const member = memberOf({ id: by }, findRow(review.sales_center_id)?.agency)
-  const user = { ...personById(by), user: personById(by).nickname }
+  // The page offers whoever looks after the home now, not the one who wrote this.
+  const row = findRow(review.sales_center_id)!
+  const keeper = keeperOf(row)
+  if (!keeper) return ok(review)
+  const member = memberOf({ id: keeper }, row.agency)
+  const user = { ...personById(keeper), user: personById(keeper).nickname }
   const { XM = '', LXDH = '' } = (member && memberFor(member, ask.me)) ?? {}
-  return ok({ ...texts, userInfo: { user, mechanismWithUser: { XM, LXDH } } })
+  return ok({ ...review, userInfo: { user, mechanismWithUser: { XM, LXDH } } })
 })
 
 // The legacy pages

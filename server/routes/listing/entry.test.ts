@@ -86,7 +86,11 @@ it('gives a listing to the first of its agents once its keeper is none of them',
     return row.keeper
   }
   expect([await keeperAmong(other, own), await keeperAmong(), cooperating()]).toEqual([agentId, agentId, 1])
+  await agent(room.commentCreate, { sales_center_id: row.id, selling_points: '采光好' })
   expect([await keeperAmong(other, third), cooperating()]).toEqual([other!.uid, 0])
+  // Its page says who looks after the home.
+  const { data: review } = (await agent(room.commentDetail, { sales_center_comment_id: row.id })).body
+  expect(review!.userInfo!.user.id).toBe(other!.uid)
   expect((await edit(row.room!, {}, agent)).status).toBe(403)
 })
 

@@ -241,7 +241,7 @@ answer(room.commentCreate, (ask: Ask) => {
     sales_center_id: id,
   }
   if (!review.selling_points.trim()) refuse(422, '请输入该房源核心卖点')
-  saveAgentReview(review, ask.user().id)
+  saveAgentReview(review)
   return done
 })
 

@@ -133,6 +133,15 @@ it('offers a project to readers while its own agency has it on the shelf', async
   }
   const alsoSold = rows.find(({ project, agency }) => project && agency !== project.with_mechanism)!
   alsoSold.status = 5
+  const entries = async () =>
+    (await guest(room.findHouseList, { limit: 1000 })).body.data.filter(
+      ({ project }) => project?.id === alsoSold.project!.id,
+    )
+  expect(await entries()).toHaveLength(1)
+  const own = rows.find(({ project, agency }) => project === alsoSold.project && agency === project?.with_mechanism)!
+  own.status = 6
+  expect(await entries()).toEqual([])
+  own.status = 5
   await agent(updateStatusByStatus, { id: alsoSold.id, room_status: 6 })
   expect([alsoSold.status, isOnSale(alsoSold.project!)]).toEqual([6, true])
 })
