@@ -252,6 +252,8 @@ it('lets nothing of a blocked person through', async () => {
   const question = newItem({ news_type: 3, by: blocker.id, title: '一问' })
   items.unshift(item, question)
   await theirs(news.homeLike, { new: item.uuid, type: 'comment', message: '先说一句' } as never)
+  const [first] = (await theirs(news.homeComment, { new: item.uuid })).body.data
+  addComment({ on: item.id, by: people[8]!.id, text: '别人的回复', parent: first!.id })
   const reply = () =>
     theirs(news.homeCreate, { title: '', contnet: '先答一句', news_type: 4, is_release: 1, news: question.uuid })
   expect((await reply()).status).toBe(200)
@@ -274,6 +276,8 @@ it('lets nothing of a blocked person through', async () => {
   const seenBy = async (who: typeof mine) => JSON.stringify((await who(news.homeComment, { new: item.uuid })).body)
   expect(await seenBy(theirs)).toContain('先说一句')
   expect(await seenBy(as(9))).not.toContain('先说一句')
+  // What others have replied to him stays.
+  for (const who of [mine, theirs, as(10)]) expect(await seenBy(who)).toContain('别人的回复')
   const thread = async (who: typeof mine) => JSON.stringify((await who(news.particulars, { new: question.uuid })).body)
   expect([(await reply()).status, await thread(theirs)]).toEqual([403, expect.stringContaining('先答一句')])
   expect(await thread(mine)).not.toContain('先答一句')

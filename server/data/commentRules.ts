@@ -34,18 +34,12 @@ export function bannedWords(item: Item): string[] {
 }
 
 /** Only its writer still sees a comment with a banned word or by a person whom the author has blocked, and nobody one by
- *  a person he has blocked himself, nor the replies below. */
+ *  a person he has blocked himself. What others have replied stays. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isUnwanted = ({ by, text }: Comment) =>
     // The item's anonymous writer would be known as the blocked one.
     (blocks.has(me, by) && !(item.anonymous && by === item.by)) ||
     (by !== me?.id && (isShutOut(item, by) || banned.some((word) => text.includes(word))))
-  const hidden = new Set<number | undefined>()
-  // What a reply answers comes before it.
-  return commentsOn(item).filter((comment) => {
-    const isHidden = hidden.has(comment.parent) || isUnwanted(comment)
-    if (isHidden) hidden.add(comment.id)
-    return !isHidden
-  })
+  return commentsOn(item).filter((comment) => !isUnwanted(comment))
 }

@@ -77,7 +77,9 @@ answer([news.homeComment, news.homeComment2], (ask: Ask) => {
   const replies = repliesAmong(visible)
   const answersTo = (id: number) => (replies.get(id) ?? []).map((one) => showComment(one, replies, ask))
   if (parent) return ok(answersTo(parent))
-  const heads = visible.filter((one) => !one.parent)
+  const ids = new Set(visible.map(({ id }) => id))
+  // A reply to what the reader doesn't see stands by itself.
+  const heads = visible.filter((one) => !one.parent || !ids.has(one.parent))
   heads.sort((a, b) => (b.pinned ?? 0) - (a.pinned ?? 0) || b.at - a.at)
   return ok(
     heads.map((one) => ({
