@@ -36,7 +36,7 @@ import { isOut, items, newItem, newTag, topicCalled } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
-import { endItem } from './data/postEndings'
+import { endClubMembership, endItem } from './data/postEndings'
 import { comments as homeComments, estates, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { block, follows, mentions } from './data/relations'
@@ -382,7 +382,10 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   // Whom the owner has appointed is still heard in the circle.
   entryIn(club.id, other.id)!.role = 3
   expect(await heard(third, '先说的话')).toEqual([false, true, true, true])
-  entryIn(club.id, other.id)!.role = 5
+  // But not any more once he is out.
+  endClubMembership(entryIn(club.id, other.id)!)
+  expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
+  enlist(club, other.id, 5)
   await keepers(mine.blackUserCancel, { id: other.id })
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
 })

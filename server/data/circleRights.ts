@@ -1,7 +1,7 @@
 /** Who may read, know and change what is written in circles. */
 import { isOpen } from '../../src/model/outsiders'
 import type { Viewer } from '../samples/cast'
-import { findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
+import { entryIn, findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { apart, blocks } from './relations'
 import { DAY, stamp } from './seed'
@@ -59,7 +59,7 @@ export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
 /** Whom its owner has blocked takes no part in a circle, unless as a partner, guest or administrator: these the owner has
  *  appointed. */
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
-  blocks.has({ id: owner }, uid) && (lastEntryIn(id, uid)?.role ?? 5) === 5
+  blocks.has({ id: owner }, uid) && (entryIn(id, uid)?.role ?? 5) === 5
 
 /** Whom a post's writer has blocked says nothing more below it, unless he manages the circle. What others have said there
  *  isn't the writer's to take away. */
