@@ -48,9 +48,12 @@ export function endPost(post: Post): void {
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isOut(post)).forEach(endPost)
 
-/** Whoever waits for a paid answer of this member gets the fee back. */
-const returnFees = (row: Membership) =>
-  posts.filter(({ club, asked }) => club === row.club && asked === row.uid).forEach(returnFee)
+/** Whoever waits for a paid answer of this member gets the fee back, and so does the member for what he has asked: from
+ *  outside he can't take it back. Only a nameless question stands: its end would tell whose it was. */
+const returnFees = ({ club: id, uid }: Membership) =>
+  posts
+    .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))
+    .forEach(returnFee)
 
 /** Two who are apart read neither each other's questions nor the answers, and neither lets the other into a circle. Only a
  *  nameless question stands: its end would tell whose it was. */

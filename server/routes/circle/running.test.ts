@@ -267,19 +267,23 @@ it('keeps the join notice from outsiders and from those whose term has ended, an
   expect(await members(reader)).not.toContain('expiration_date')
 })
 
-it('returns the fee of a question once one of the two has blocked the other', async () => {
+it('returns the fee of a question once one of the two has blocked the other, or the asker is out', async () => {
   const [asker, respondent] = [enlist(course, people[2]!.id).uid, course.owner]
-  const question = { ...about, content: '几点集合？', images: [], question_uid: respondent, pay_money: 9 }
-  for (const anonymous of [1, 0] as const) {
-    const { coins } = purseOf(people[2]!)
-    const order = (await outsider(circle.circleQuestionCreate, { ...question, anonymous })).body.data.CommdoityOrder!
-    const place = async () => (await outsider(payment.placeOrder, { commodity: order.id, pay_type: 'balance' })).body
-    const orders = [await place(), await place()].map(({ data }) => data.system_order)
-    async function pay(order_number = orders.shift()!) {
-      await outsider(payment.inspectPassWord, { password: '123456' })
-      return (await outsider(payment.userBalancePay, { order_number, callback: '' })).body.message
-    }
-    await pay()
+  const { coins } = purseOf(people[2]!)
+  async function ask(anonymous: 0 | 1) {
+    const question = { ...about, content: '几点集合？', images: [], question_uid: respondent, pay_money: 9, anonymous }
+    const { id } = (await outsider(circle.circleQuestionCreate, question)).body.data.CommdoityOrder!
+    return async () =>
+      (await outsider(payment.placeOrder, { commodity: id, pay_type: 'balance' })).body.data.system_order
+  }
+  async function pay(order_number: string) {
+    await outsider(payment.inspectPassWord, { password: '123456' })
+    return (await outsider(payment.userBalancePay, { order_number, callback: '' })).body.message
+  }
+  for (const anonymous of [0, 1] as const) {
+    const place = await ask(anonymous)
+    const [first, second] = [await place(), await place()]
+    await pay(first)
     expect(purseOf(people[2]!).coins).toBe(coins - 900)
     await owner(lookup.userBlockNews, { block_uid: asker })
     // A nameless question stays: its end would tell whose it was.
@@ -288,11 +292,15 @@ it('returns the fee of a question once one of the two has blocked the other', as
     // Nobody gets for nothing what he has had his money back for.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     expect((await owner(circle.circleArticleCommentCreate, answer)).status).toBe(anonymous ? 200 : 404)
-    if (!anonymous) expect(await pay()).toContain('已退回')
+    if (!anonymous) expect(await pay(second)).toContain('已退回')
   }
   // Nor has either used up a free one.
   expect((await outsider(circle.circleQuestionCount, about)).body.data.question_times).toBe(0)
-  await outsider(circle.circleExit, { ...about, uid: asker })
+
+  await pay(await (await ask(0))())
+  expect(purseOf(people[2]!).coins).toBe(coins - 1800)
+  await owner(circle.circleUserRemove, { ...about, uid: asker })
+  expect(purseOf(people[2]!).coins).toBe(coins - 900)
 })
 
 it('takes no money for an order that was made on other terms', async () => {
