@@ -564,6 +564,10 @@ it('sells no promotion of what the buyer can’t read, and shows none that has g
       )(await bought()),
     )
   expect(await seen()).toEqual([true, true])
+  // No reader outside would meet what a hidden circle holds.
+  club.config.search_user = 0
+  expect(both[1]).toThrow()
+  club.config.search_user = 1
   row.status = 1
   post.publish_time = '2099-01-01 00:00'
   expect(await seen()).toEqual([false, false])

@@ -9,6 +9,7 @@ import {
   answeredOnce,
   clocks,
   findPost,
+  isOffered,
   likesOf,
   listedIn,
   postCollections,
@@ -185,7 +186,8 @@ sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
 whenPaid(['QW_TRAFFIC_PAY'], ({ about }) => promote(findPost(about)))
 sellWhile(['CIRCLE_REWARD'], (by, about) => void needPost({ me: userOf(by) }, about))
 sellWhile(['QW_TRAFFIC_PAY'], (by, about) => {
-  if (!isPublic(needPost({ me: userOf(by) }, about))) refuse(422, '内容公开发布后才可推广')
+  // A promotion is for readers outside the circle, who meet nothing of a hidden one.
+  if (!isOffered(needPost({ me: userOf(by) }, about), undefined)) refuse(422, '内容公开发布后才可推广')
 })
 answer(payment.circleRewardPost, (ask) => {
   ask.user()
