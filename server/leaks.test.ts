@@ -284,7 +284,12 @@ it('lets nothing of a blocked person through', async () => {
   // No asker takes from other readers what somebody has answered.
   expect(await thread(as(9))).toContain('先答一句')
   expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('先说一句')
-  expect((await theirs(user.addFriends, { uuid: blocker.id } as never)).status).toBe(403)
+  const befriend = async (who: typeof mine, uuid: number) =>
+    (await who(user.addFriends, { uuid } as never)).body.message
+  expect([await befriend(theirs, blocker.id), await befriend(mine, other.id)]).toEqual([
+    '无法添加该用户',
+    '无法添加该用户：你已拉黑对方',
+  ])
   const group = await theirs(user.checktest, { name: '群', userList: JSON.stringify([String(blocker.id)]) } as never)
   expect(JSON.stringify(group.body)).not.toContain(`${blocker.id}\\"`)
 

@@ -6,12 +6,12 @@ import { AGENCY_LIST, type InvitationRecord } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
+import { demandPeace } from '../../apart'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
 import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
 import { people, type User } from '../../data/people'
-import { apart } from '../../data/relations'
 import { DAY } from '../../data/seed'
 import { done, ok } from '../../lists'
 import { needAgency, needRole } from './access'
@@ -34,7 +34,7 @@ export function endInvitations(of: Agency): void {
 function newcomer(agency: Agency, phone: string, me: User): User {
   const found = people.find((one) => one.phone === phone) ?? refuse(422, '该手机号还没有注册')
   // The invitation would never be heard of.
-  if (apart(me, found)) refuse(403, '无法邀请该用户')
+  demandPeace(me, found, '无法邀请该用户')
   return memberOf(found, agency.id) ? refuse(422, '对方已是机构成员') : found
 }
 

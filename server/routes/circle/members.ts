@@ -4,6 +4,7 @@ import * as circle from '../../../src/api/circle'
 import { seats } from '../../../src/model/circle'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
+import { demandPeace } from '../../apart'
 import { admit, endRequest, turnDown } from '../../data/admission'
 import { posts, postsOf, shields } from '../../data/circlePosts'
 import {
@@ -49,7 +50,7 @@ function mayJoin(one: Club, me: { id: number }) {
   demandService(one)
   if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
-  if (apart(me, { id: one.owner })) refuse(403, '无法申请加入该圈子')
+  demandPeace(me, { id: one.owner }, '无法申请加入该圈子')
 }
 /** The membership, also one that still waits for approval. */
 function entryOf({ id }: { id: number }, one: Club): Membership | undefined {

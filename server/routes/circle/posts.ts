@@ -2,6 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
+import { demandPeace } from '../../apart'
 import { ownOf } from '../../data/ownRights'
 import { personById, type Viewer } from '../../samples/cast'
 import {
@@ -30,7 +31,6 @@ import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import type { Marks } from '../../data/reactions'
 import { endPost } from '../../data/postEndings'
-import { apart } from '../../data/relations'
 import { find, same, stamp } from '../../data/seed'
 import { shortText } from '../../fields'
 import { circlePage, done, ok } from '../../lists'
@@ -125,7 +125,7 @@ function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')
   if (respondent.uid === by) refuse(422, '不能向自己提问')
-  if (apart({ id: by }, { id: respondent.uid })) refuse(403, '无法向该成员提问')
+  demandPeace({ id: by }, { id: respondent.uid }, '无法向该成员提问')
 }
 
 answer(circle.circleQuestionCreate, (ask) => {
