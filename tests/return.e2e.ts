@@ -70,22 +70,26 @@ test('the estimate of a home outlasts a reload', async ({ page }) => {
   await expect(report).toBeVisible()
 })
 
-for (const running of [false, true])
-  test(`a guest who comes by a link${running ? ' in the running app' : ''} gets to its page after the login`, async ({
-    page,
-  }) => {
-    const link = '/#/pages/mi/homePage/wallet/billList?type=FP'
-    if (running) {
+for (const way of ['', ' in the running app', ' and logs in with an account that has no number yet'])
+  test(`a guest who comes by a link${way} gets to its page after the login`, async ({ page }) => {
+    if (way.includes('running')) {
       await page.goto('/#/pages/home/homePage/index')
       await isAt(page, 'homePage/index')
     }
-    await page.goto(link)
+    await page.goto('/#/pages/mi/homePage/wallet/billList?type=FP')
     await isAt(page, 'login/phone')
     await top(page).getByRole('checkbox').click()
+    const binds = way.includes('account')
+    if (binds) {
+      await press(page, '微信')
+      await tap(page, '尚未绑定手机号的账号')
+      await isAt(page, 'login/bingPhone')
+      await top(page).getByRole('checkbox').click()
+    }
     await field(page, '请输入手机号').fill(phones.reader)
     await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
     await field(page, '请输入验证码').fill('123456')
-    await tap(page, '立即登录')
+    await press(page, binds ? '绑定' : '立即登录')
     await isAt(page, 'billList')
     expect(page.url()).toContain('type=FP')
   })

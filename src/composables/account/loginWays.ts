@@ -138,7 +138,7 @@ export function useLoginWays() {
       const answer = await thirdPartyLogin({ type, ...proof, ...device() })
       if (answer.token) return userInfoUpdate(answer)
       ShowToast(bind.notice)
-      await replace({ name: 'bingPhone', params: { data: { ...bind.data(answer), type } } })
+      await replace({ name: 'bingPhone', params: { data: { ...bind.data(answer), type }, asked: page.query.asked } })
     } catch (failure) {
       const text = failed(failure)
       if (text) ShowToast(text)
