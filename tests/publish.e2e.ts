@@ -350,6 +350,33 @@ test('an article half written waits while a draft that was opened above it is pu
   await expect(field(page, '请输入标题')).toHaveValue('写到一半')
 })
 
+test('what is added to a draft that was published without an answer is there when the work is opened', async ({
+  page,
+}) => {
+  await start(page, 'reader', '/pages/redact/draft')
+  await top(page).getByText('看了二十一套房之后').tap()
+  await body(page).fill(LONG)
+  await chooseOptions(page, '转载')
+  await page.route(/\/edit$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await press(page, '发布')
+  await said(page, /网络连接失败/)
+  await page.goBack()
+  await isAt(page, 'articleEdit')
+  await body(page).press('End')
+  await body(page).pressSequentially('后来又去看了第二十二套房')
+  await page.goBack()
+  await answer(page, '保留')
+  await isAt(page, 'redact/draft')
+  await open(page, '/pages/mi/common/createCore')
+  await button(page, '更多').first().tap()
+  await press(page, '修改')
+  await expect(body(page)).toContainText('第二十二套房')
+  await press(page, '下一步')
+  await publish(page)
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText('看了二十一套房之后')).toHaveCount(1)
+})
+
 test('what was written for a video and kept waits for the next video, or goes on with the same one', async ({
   page,
 }) => {

@@ -453,27 +453,37 @@ test('a text that its writer also saves as a draft while it is published stays o
 test('a draft that was published without an answer, and then saved to be on the safe side, stays one item', async ({
   page,
 }) => {
-  const openDraft = async () => {
-    await isAt(page, 'homePage/index')
-    await open(page, '/pages/redact/draft')
-    await isAt(page, 'redact/draft')
-    await top(page).getByRole('link', { name: '存了又发' }).tap()
-    await press(page, '下一步')
+  async function publishTwice(placeholder: string, title: string, ...options: string[]) {
+    const openDraft = async () => {
+      await isAt(page, 'homePage/index')
+      await open(page, '/pages/redact/draft')
+      await isAt(page, 'redact/draft')
+      await top(page).getByRole('link', { name: title }).tap()
+      await expect(field(page, placeholder)).toHaveValue(title)
+      await press(page, ...options)
+    }
+    await press(page, '存草稿')
+    await openDraft()
+    await page.route(/\/news\/.*\/edit$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+    await press(page, '发布')
+    await said(page, /网络连接失败/)
+    await press(page, '存草稿')
+    await openDraft()
+    await press(page, '发布')
+    await isAt(page, 'article/success')
+    await open(page, '/pages/mi/common/createCore')
+    await expect(top(page).getByText(title)).toHaveCount(1)
   }
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
-  await field(page, '分享，让思想更有价值').fill('存了又发')
+  await field(page, '分享').fill('存了又发')
   await chooseOptions(page, '二创')
-  await press(page, '存草稿')
-  await openDraft()
-  await page.route(/\/news\/.*\/edit$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await press(page, '发布')
-  await said(page, /网络连接失败/)
-  await press(page, '存草稿')
-  await openDraft()
-  await press(page, '发布')
-  await isAt(page, 'article/success')
-  await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText('存了又发')).toHaveCount(1)
+  await publishTwice('分享', '存了又发', '下一步')
+
+  await open(page, '/pages/redact/send')
+  await chooseFromAlbum(button(page, '视频'), 'server/samples/files/clip-city.mp4')
+  await field(page, '添加标题').fill('拍了又发')
+  await top(page).getByRole('radio', { name: '二创' }).tap()
+  await publishTwice('添加标题', '拍了又发')
 })
 
 test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({

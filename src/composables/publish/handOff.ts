@@ -229,9 +229,10 @@ export async function inTurn<T>(
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
 export function resumed(start: HandOff, current: () => HandOff, query?: string): HandOff {
-  // The addresses of a turned text and of an answer also hold words, which may be others the next time.
+  // The addresses of a turned text and of an answer also hold words, which may be others the next time. That of a draft
+  // changes when it turns out to be published.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
-  return keptWriting(WRITING, current, query ?? (writing || uuidQ || undefined)) ?? start
+  return keptWriting(WRITING, current, start.source || query || writing || uuidQ || undefined) ?? start
 }
 
 /** So many letters are a sentence that nobody wants to write anew. */

@@ -122,6 +122,8 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     // Who went back while it was published has changed that item, not written another one. A draft becomes the item:
     // a refusal leaves it one draft, whoever opens it again.
     const earlier = published ?? refused ?? edited ?? draft
+    // Without an answer nobody knows whether it is still a draft.
+    if (earlier !== published) remember(writing, { refused: earlier })
     return earlier ? again(body, earlier, writing) : createOnce(body, writing)
   }
   async function publish(begun: number) {
