@@ -114,6 +114,17 @@ it('keeps a text until it was sent', async () => {
   expect(await fourth.send()).toBe(undefined)
   arrive()
   expect([await sending, await third.sent, fourth.draft.text]).toEqual([true, '在路上', ''])
+
+  // One that fails after the next was begun stands before it.
+  let fail = () => {}
+  submit.mockReturnValueOnce(new Promise<void>((_, reject) => (fail = () => reject(new Error('lost')))))
+  fourth.draft.text = '先说的'
+  const failing = fourth.send()
+  views[0]!.cancel()
+  const fifth = await open()
+  fifth.draft.text = '再说的'
+  fail()
+  expect([await failing, fifth.draft.text]).toEqual([false, '先说的\n再说的'])
 })
 
 it.each([

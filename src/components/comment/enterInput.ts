@@ -55,10 +55,12 @@ export function enterInput({ about, blankText, failed, submit, ...look }: InputO
       try {
         await submit(text)
       } catch (failure) {
-        draft.text ||= text
+        // What has been written since, and isn't on its way itself, follows it.
+        const since = draft.text === held.onItsWay ? '' : draft.text
+        draft.text = since ? `${text}\n${since}` : text
         throw failure
       } finally {
-        held.onItsWay = ''
+        if (held.onItsWay === text) held.onItsWay = ''
       }
       // The input may have been closed and opened again meanwhile: what has been sent must not stand there as unsent.
       if (draft.text === text) draft.text = ''
