@@ -48,6 +48,7 @@ import {
   isInside,
   isNameless,
   isPublic,
+  isShutOut,
   isVisible,
   knownId,
   manages,
@@ -253,6 +254,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     ...clubCard(one, me),
     // Who waits for approval gets as far as the circle's door; posts and rights stay a stranger's.
     is_join: hasApplied(me, one),
+    is_shut_out: !!me && isShutOut(one, me.id),
     highlights: one.highlights,
     CirclesThemeModel: one.themes,
     lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },

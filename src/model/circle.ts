@@ -128,6 +128,8 @@ export interface Circle {
   renew?: number
   lineup?: { creater: CircleMember; partner: CircleMember[]; guest: CircleMember[] }
   is_pay?: 0 | 1
+  /** The owner has blocked the viewer, who takes no part any more. */
+  is_shut_out?: Flag
   /** The yearly price in coins. */
   pay_number?: number
   /** 1: all memberships end on one date a year; 2: a year from joining. */

@@ -116,8 +116,9 @@ it('ends reading and writing with the membership, and joining and renewing with 
   expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
 
   expect((await agent(circle.circleRenewUser, about)).status).toBe(200)
-  // Nobody pays for a year in which he may not take part.
+  // Nobody pays for a year in which he may not take part, or writes before he hears of it.
   blocks.set({ id: one.owner }, agentId, true)
+  expect((await agent(circle.circleInfo, about)).body.data.is_shut_out).toBe(true)
   expect((await agent(circle.circleRenewUser, about)).status).toBe(403)
   blocks.set({ id: one.owner }, agentId, false)
   for (const end of [-20, 0.1]) {

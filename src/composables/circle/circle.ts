@@ -25,6 +25,7 @@ export const isLapsed = (circle?: Circle) => hasRole(circle, role.member) && cir
 /** Why the circle takes nothing from the viewer, to be said before he writes it. */
 export function barredFrom(circle: Circle): string | undefined {
   if (!isOn(circle.is_join) || isWaiting(circle)) return '加入圈子后才能操作'
+  if (isOn(circle.is_shut_out)) return '圈主不允许你参与互动'
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
 }
 
