@@ -528,7 +528,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await lose('发布')
   await page.goBack()
   await isAt(page, 'releaseWechat')
-  await text.fill('改过再发')
+  await text.fill('只发一次，改过再发')
   await chooseOptions(page, '二创')
   await page.route(/\/news\/create$/, (route) => route.abort(), { times: 1 })
   await press(page, '存草稿')
@@ -536,10 +536,23 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await press(page, '发布')
   await isAt(page, 'article/success')
   await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText('改过再发')).toBeVisible()
-  await expect(top(page).getByText('只发一次')).toHaveCount(0)
+  await expect(top(page).getByText('只发一次')).toHaveText(['只发一次，改过再发'])
 
-  // Nor does a draft of it come about unawares when that, too, got no answer.
+  // Another text in its place is another item.
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await isAt(page, 'releaseWechat')
+  await text.fill('发了没有回音')
+  await chooseOptions(page, '二创')
+  await lose('发布')
+  await page.goBack()
+  await isAt(page, 'releaseWechat')
+  await text.fill('说的是另一件事')
+  await press(page, '下一步', '发布')
+  await isAt(page, 'article/success')
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText(/发了没有回音|说的是另一件事/)).toHaveCount(2)
+
+  // Nor does a draft come about unawares when that, too, got no answer.
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
   await isAt(page, 'releaseWechat')
   await text.fill('两次没有回音')

@@ -196,6 +196,15 @@ export function turn({ writing, vote_title, vote, vote_time, topic, at_users, ou
   return turned
 }
 
+/** Whoever puts another text in the place of his own writes a new one. The old one may be out, though no answer said so,
+ *  and stays. What was opened to be changed stays that item. */
+export function beginAnew(post: HandOff): void {
+  if (post.source) return
+  const { options } = recall(post.writing)
+  post.writing = newWriting()
+  if (options) remember(post.writing, { options })
+}
+
 const sending = new Map<string, Promise<unknown>>()
 /** The open editors, and what each is writing. */
 const editors = new Map<PageInstance, () => string>()
