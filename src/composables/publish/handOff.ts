@@ -198,7 +198,7 @@ export function turn({ writing, vote_title, vote, vote_time, topic, at_users, ou
 
 /** Whoever puts another text in the place of his own writes a new one. The old one may be out, though no answer said so,
  *  and stays. What was opened to be changed stays that item. */
-export function beginAnew(post: HandOff): void {
+export function beginAnew(post: Pick<HandOff, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
   post.writing = newWriting()
