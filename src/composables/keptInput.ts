@@ -17,9 +17,7 @@ interface KeptOptions<T> {
   sent?(): boolean
 }
 
-/** Then come the agency that he acts for, if any, and the input's name. */
-export const ownInputs = (): string => `${KEPT_INPUT}${ownId()}:`
-const keyOf = (name: string) => `${ownInputs()}${actingAgency()?.uuid ?? ''}:${name}:`
+const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}:`
 
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
 export function holdInput<T>(name: string, read: () => T | undefined, address = '') {

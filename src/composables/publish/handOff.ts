@@ -2,9 +2,9 @@
 import { onBeforeUnmount } from 'vue'
 import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
-import { actingAgency } from '@/composables/account/self'
+import { actingAgency, ownId } from '@/composables/account/self'
 import { running } from '@/composables/action'
-import { keptInput, ownInputs } from '@/composables/keptInput'
+import { keptInput } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -13,6 +13,7 @@ import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote }
 import { usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
+import { KEPT_INPUT } from '@/store/session'
 import { changesToSend } from '@/utils/changesOf'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
@@ -275,7 +276,7 @@ export function keptWriting<T extends { writing: string }>(
  *  his own. For an editor, before it starts. */
 export async function takeOver(): Promise<void> {
   if (actingAgency()) return
-  const own = ownInputs()
+  const own = `${KEPT_INPUT}${ownId()}:`
   const hasText = (kept: Storage, key: string) => Boolean(JSON.parse(kept.getItem(key) ?? '{}').value?.writing)
   const texts = withTabStorage((kept) =>
     Object.keys(kept).flatMap((key) => {
