@@ -656,38 +656,31 @@ test('a like whose answer was lost goes where the next tap turns it', async ({ p
   }
 })
 
-test('a circle post that is changed because its publishing got no answer stays one post', async ({ page }) => {
+test('a circle post whose publishing got no answer stays one when it is changed; another text is another post', async ({
+  page,
+}) => {
   const circle = idOf('我们上车了')
-  await start(page, 'reader', `/pages/circle/edit/editCon?id=${circle}`)
+  await start(page, 'reader', `/pages/circle/info?id=${circle}`)
   const words = top(page).locator('textarea')
-  await words.fill('圈文初稿')
-  await chooseOptions(page, '二创')
-  await loseAnswers(page, /article-create/)
-  await press(page, '发布')
-  await said(page, /发布内容失败/)
-  await page.unroute(/article-create/)
-  await page.goBack()
-  await isAt(page, 'edit/editCon')
-  await words.fill('圈文终稿')
-  await press(page, '下一步', '发布')
-  await expect(post(page, '圈文终稿')).toHaveCount(1)
-  await expect(post(page, '圈文初稿')).toHaveCount(0)
-
-  // Another text in its place is another post.
-  await open(page, `/pages/circle/edit/editCon?id=${circle}`)
-  await isAt(page, 'edit/editCon')
-  await words.fill('没有回音的圈文')
-  await chooseOptions(page, '二创')
-  await loseAnswers(page, /article-create/)
-  await press(page, '发布')
-  await said(page, /发布内容失败/)
-  await page.unroute(/article-create/)
-  await page.goBack()
-  await isAt(page, 'edit/editCon')
-  await words.fill('说的是另一件事')
-  await press(page, '下一步', '发布')
-  await expect(post(page, '说的是另一件事')).toHaveCount(1)
-  await expect(post(page, '没有回音的圈文')).toHaveCount(1)
+  for (const [sent, next, left] of [
+    ['圈文初稿', '圈文终稿', 0],
+    ['没有回音的圈文', '说的是另一件事', 1],
+  ] as const) {
+    await open(page, `/pages/circle/edit/editCon?id=${circle}`)
+    await isAt(page, 'edit/editCon')
+    await words.fill(sent)
+    await chooseOptions(page, '二创')
+    await loseAnswers(page, /article-create/)
+    await press(page, '发布')
+    await said(page, /发布内容失败/)
+    await page.unroute(/article-create/)
+    await page.goBack()
+    await isAt(page, 'edit/editCon')
+    await words.fill(next)
+    await press(page, '下一步', '发布')
+    await expect(post(page, next)).toHaveCount(1)
+    await expect(post(page, sent)).toHaveCount(left)
+  }
 })
 
 test('a like holds though the list is read again while it is under way', async ({ page }) => {

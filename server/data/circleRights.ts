@@ -66,7 +66,8 @@ export const isShutOut = ({ id, owner }: Club, uid: number) =>
 export const isUnwelcome = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
-/** What a blacklisted member has written only he still sees, and so whoever is shut out. Nameless words that went with the others would be known as his. */
+/** What a blacklisted member has written only he still sees, and so whoever is shut out. Nameless words that went with the
+ *  others would be known as his. */
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) && (!!lastEntryIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 

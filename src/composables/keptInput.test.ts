@@ -15,10 +15,11 @@ vi.mock('@/platform/pages', () => ({ usePage: () => page, onReady() {}, onBackPr
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
-/** Runs a page and leaves it as a reload does: the page is not closed. */
-function untilReload<T>(page: () => T): T {
+/** Runs a page and leaves it as a reload does: the page is not closed. `meanwhile` happens before. */
+function untilReload<T>(page: () => T, meanwhile = () => {}): T {
   const scope = effectScope()
   const shown = scope.run(page)!
+  meanwhile()
   dispatchEvent(new Event('pagehide'))
   const stored = Object.entries(sessionStorage)
   scope.stop()
@@ -27,14 +28,14 @@ function untilReload<T>(page: () => T): T {
 }
 
 /** Opens the form and types. Answers what the form began with. */
-const visit = (typed: object, { name = '', sent = false } = {}) =>
+const visit = (typed: object, { name = '', sent = false } = {}, meanwhile?: () => void) =>
   untilReload(() => {
     const form = reactive({ name, account: '' })
     useKeptInput('form', form, { secret: ['account'], sent: () => sent })
     const shown = { ...form }
     Object.assign(form, typed)
     return shown
-  })
+  }, meanwhile)
 
 beforeEach(() => {
   sessionStorage.clear()
@@ -57,6 +58,14 @@ it.each([
   visit({ name: '方晴' })
   change()
   expect(visit({}).name).toBe('')
+})
+
+it('keeps what was typed for an agency that its user has lost before he left the form', () => {
+  actAs(1, 'agency')
+  visit({ name: '方晴' }, {}, () => actAs(1))
+  expect(visit({}).name).toBe('')
+  actAs(1, 'agency')
+  expect(visit({}).name).toBe('方晴')
 })
 
 it('does not cover a changed record with a form that nobody touched', () => {

@@ -17,15 +17,16 @@ interface KeptOptions<T> {
   sent?(): boolean
 }
 
-const keyOf = (name: string) => `${KEPT_INPUT}${ownId()}:${actingAgency()?.uuid ?? ''}:${name}:`
+/** Then come the agency that he acts for, if any, and the input's name. */
+export const ownInputs = (): string => `${KEPT_INPUT}${ownId()}:`
 
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
 export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
-  const owner = keyOf(name)
-  const key = owner + address
+  const own = ownInputs()
+  const key = `${own}${actingAgency()?.uuid ?? ''}:${name}:${address}`
   function keep() {
-    // Whoever typed it has logged out, or acts for somebody else now.
-    if (owner === keyOf(name)) withTabStorage((storage) => storage.setItem(key, JSON.stringify({ value: read() })))
+    // Whoever typed it has logged out. If he acts for somebody else now, it waits for his return.
+    if (own === ownInputs()) withTabStorage((storage) => storage.setItem(key, JSON.stringify({ value: read() })))
   }
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.

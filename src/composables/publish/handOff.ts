@@ -2,9 +2,9 @@
 import { onBeforeUnmount } from 'vue'
 import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
-import { actingAgency, ownId } from '@/composables/account/self'
+import { actingAgency } from '@/composables/account/self'
 import { running } from '@/composables/action'
-import { keptInput } from '@/composables/keptInput'
+import { keptInput, ownInputs } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -13,7 +13,6 @@ import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote }
 import { usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
-import { KEPT_INPUT } from '@/store/session'
 import { changesToSend } from '@/utils/changesOf'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
@@ -247,6 +246,12 @@ export function resumed(start: HandOff, current: () => HandOff, query?: string):
 /** So many letters are a sentence that nobody wants to write anew. */
 const SENTENCE = 10
 
+interface Kept {
+  writing: string
+  /** When its writer last typed in it, or 0. */
+  typed: number
+}
+
 /** For an editor: its text as it was last left there, unless the server has it since. */
 export function keptWriting<T extends { writing: string }>(
   name: string,
@@ -262,7 +267,7 @@ export function keptWriting<T extends { writing: string }>(
     editors.delete(page)
   })
   // Whoever goes back to a text while it is sent may write on.
-  const unsent = (text?: T & { typed: number }) => {
+  const unsent = (text?: T & Kept) => {
     if (!text) return undefined
     const { sent = -1, turned } = recall(text.writing)
     return Math.max(sent, (turned && recall(turned).sent) || -1) >= text.typed ? undefined : text
@@ -276,19 +281,20 @@ export function keptWriting<T extends { writing: string }>(
  *  his own. For an editor, before it starts. */
 export async function takeOver(): Promise<void> {
   if (actingAgency()) return
-  const own = `${KEPT_INPUT}${ownId()}:`
-  const hasText = (kept: Storage, key: string) => Boolean(JSON.parse(kept.getItem(key) ?? '{}').value?.writing)
+  const own = ownInputs()
+  const textIn = (kept: Storage, key: string): Partial<Kept> => JSON.parse(kept.getItem(key) ?? '{}').value ?? {}
   const texts = withTabStorage((kept) =>
     Object.keys(kept).flatMap((key) => {
       const [agency, ...rest] = key.startsWith(own) ? key.slice(own.length).split(':') : []
-      return agency && hasText(kept, key) ? { key, agency, mine: `${own}:${rest.join(':')}` } : []
+      return agency && textIn(kept, key).writing ? { key, agency, mine: `${own}:${rest.join(':')}` } : []
     }),
   )
   if (!texts?.length) return
   const joined = await getOrganizeList(undefined, QUIET).catch(() => undefined)
   withTabStorage((kept) => {
     for (const { key, agency, mine } of texts) {
-      if (!joined || joined.data.some(({ uuid }) => uuid === agency) || hasText(kept, mine)) continue
+      // An editor that was open for a moment keeps an untouched text.
+      if (!joined || joined.data.some(({ uuid }) => uuid === agency) || textIn(kept, mine).typed) continue
       kept.setItem(mine, kept.getItem(key)!)
       kept.removeItem(key)
     }
