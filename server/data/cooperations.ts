@@ -35,13 +35,11 @@ export function shareOf(uid: number, { from, ZLYJ }: Invitation, pair: Pair): st
 }
 
 /** What the two sides have agreed to get of the commission. */
-export function earnersOf(invitation: Invitation, pair: Pair): Earner[] | undefined {
+export function earnersOf(invitation: Invitation, pair: Pair): Earner[] {
   const [entry, client] = [findRow(pair.row)!, findClient(pair.client)!]
-  if (entry.keeper === client.with_user) return undefined
-  const sides = [
-    { uid: entry.keeper, agency: entry.agency },
-    { uid: client.with_user, agency: client.agency },
-  ]
+  const lister = { uid: entry.keeper, agency: entry.agency }
+  if (lister.uid === client.with_user) return [{ ...lister, percent: 100 }]
+  const sides = [lister, { uid: client.with_user, agency: client.agency }]
   return sides.map((side) => ({ ...side, percent: Number(shareOf(side.uid, invitation, pair)) }))
 }
 

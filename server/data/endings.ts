@@ -44,7 +44,7 @@ function releaseListing(row: Row): void {
 /** Whoever is no longer among a listing's agents has left it to the first of them. */
 export function handOver(row: Row, by: User): void {
   const agents = row.economic_man.flatMap((key) => members.find(({ uuid }) => uuid === key) ?? [])
-  if (!row.keeper || row.status > 6 || !agents.length || agents.some(({ uid }) => uid === row.keeper)) return
+  if (!row.keeper || !agents.length || agents.some(({ uid }) => uid === row.keeper)) return
   const last = row.keeper
   endWork({ row: row.id }, last, '房源已移交同事')
   row.keeper = agents[0]!.uid

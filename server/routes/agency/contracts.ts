@@ -10,14 +10,15 @@ import { mayManageDeal } from '../../data/customerRights'
 import type { Deal } from '../../data/customerTypes'
 import { showDeal } from '../../data/customerViews'
 import { endDeal } from '../../data/endings'
+import { report } from '../../data/events'
 import { sales, type Sale } from '../../data/orders'
 import { userOf } from '../../data/people'
+import { findRow } from '../../data/rooms'
 import { latestFirst, same } from '../../data/seed'
 import { list, oneOf, text } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, nested, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
-import { tellPartners } from '../listing/cooperation'
 import { sentTerms } from '../listing/deals'
 
 const SIGNED = 1
@@ -64,8 +65,9 @@ answer(broker.contractUpdate, (ask) => {
   if (!isVoid(deal)) return done
   endDeal(deal)
   // They had heard of the deal, and count on their shares.
-  const { row, client, earners } = deal
-  if (earners) tellPartners('失效', [{ row: row!, client: client! }], ask.user(), ask.text('lose_efficacy'))
+  const [me, row] = [ask.user(), findRow(deal.row)]
+  for (const { uid, agency } of deal.earners ?? [])
+    if (uid !== me.id) report('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
   return done
 })
 

@@ -13,7 +13,7 @@ import {
 } from '../../../src/api/room'
 import { as } from '../../as'
 import { closePairs } from '../../data/cooperations'
-import { accept, addClient, addNote, clients, deals, invitations, invite } from '../../data/customers'
+import { accept, addClient, addNote, clients, deals, findClient, invitations, invite } from '../../data/customers'
 import { messages } from '../../data/messages'
 import { people } from '../../data/people'
 import { blocks } from '../../data/relations'
@@ -182,9 +182,18 @@ it('records the deal of the customer who has bought, and shares what it earns as
   expect(deals[0]).toMatchObject({ row: row.id, client: buyers[1] })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 
+  // Whoever looks after the customer by now has no part in it.
+  findClient(buyers[1])!.with_user = colleague
   await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' })
   expect(await earned()).toEqual(before)
   expect(messages[0]).toMatchObject({ to: head, title: '合作已失效', content: expect.stringContaining('贷款未获批') })
+
+  // All of it is the agent's who keeps both sides, whoever records the deal.
+  const [home, [client]] = [homesOf(agent)[0]!, customersOf(agent)]
+  const { invite: own } = (await inviteFor(home, [client!], '100')).body.data
+  await asAgent(broker.inviteConfirm, { invite: own })
+  await asHead(broker.inviteDeal, { invite: own, room_id: home, client_id: client!, ...terms })
+  expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([60_000, 0])
 })
 
 it('lets no partner who has left the agency end a cooperation or sell its listing', async () => {

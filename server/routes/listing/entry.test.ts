@@ -92,6 +92,9 @@ it('gives a listing to the first of its agents once its keeper is none of them',
   const { data: review } = (await agent(room.commentDetail, { sales_center_comment_id: row.id })).body
   expect(review!.userInfo!.user.id).toBe(other!.uid)
   expect((await edit(row.room!, {}, agent)).status).toBe(403)
+  // A sold one comes back to its keeper when the contract falls through.
+  row.status = 7
+  expect(await keeperAmong(own)).toBe(agentId)
 })
 
 it('stores all of an edit or nothing, and sends a refused listing to review again', async () => {

@@ -172,6 +172,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   },
   8(me, row) {
     demandKept(me, row, '只能删除自己的房源')
+    if (row.status === 7) refuse(422, '该房源已成交')
     endListing(row, 8)
   },
 }
