@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, startQuiet } from './chat'
 import { projectNamed } from './entry'
-import { backTo, button, chooseFromAlbum, fill, formRow, isAt, pick, press, said } from './taps'
+import { backTo, button, chooseFromAlbum, fill, formRow, isAt, pick, press, said, tap } from './taps'
 
 const [project, community] = [projectNamed('澜悦湾'), projectNamed('湖滨里')]
 const PROJECT = `houseDetail/index?id=${project.id}`
@@ -198,6 +198,32 @@ test('an agent enters a project, edits it, and completes it with a building and 
 
   await open(page, `/pages/house/listing/projectInfo?id=${id}`)
   for (const text of ['3室2厅1卫', '海风站', '直线0.00km', '2单元,18层,4户']) await shows(page, text)
+})
+
+test('two colleagues name facilities of one project, and it keeps both', async ({ page, anotherPhone }) => {
+  const { id } = projectNamed('观澜雅苑')
+  const form = `${ENTRY}/createSale?id=${id}&title=楼盘编辑`
+  async function add(colleague: Page, facility: string) {
+    await formRow(colleague, '小区设施').locator('.picker-row').click()
+    await tap(colleague, facility, '确定')
+    await expect(formRow(colleague, '小区设施')).toContainText(facility)
+  }
+  async function save(colleague: Page) {
+    await agree(colleague)
+    await button(colleague, '保存').click()
+    await isAt(colleague, 'properties/index')
+  }
+  await startQuiet(page, 'admin', form)
+  await add(page, '游泳池')
+  const colleague = await startQuiet(await anotherPhone(), 'agent', form)
+  await add(colleague, '健身房')
+  await save(colleague)
+  // What was entered before the reload is laid over the project as it is now.
+  await page.reload()
+  await expect(formRow(page, '小区设施')).toContainText('游泳池')
+  await save(page)
+  await open(page, `/pages/${ENTRY}/createSale?id=${id}&title=楼盘详情`)
+  for (const facility of ['游泳池', '健身房', '会所']) await expect(formRow(page, '小区设施')).toContainText(facility)
 })
 
 test('a form whose project could not be read is not shown', async ({ page }) => {

@@ -1,15 +1,15 @@
 import { expect, it } from 'vitest'
 import {
-  changedLists,
   detailFormOf,
   detailPayloadOf,
   formatUnitPrice,
   formOf,
   isAmount,
-  joinedLists,
+  sharedLists,
   shownUnitPrice,
 } from './listingEntry'
 import type { Listing } from './room'
+import { changedLists, joinedLists } from '@/utils/changesOf'
 
 const listing = (values: Partial<Listing>) => ({ id: 1, uuid: 'u', LRLX: '住宅', JYLX: '出售', ...values }) as Listing
 const shop = (business_info: object, business_rent = {}) =>
@@ -54,7 +54,7 @@ it('changes the lists that a colleague has changed meanwhile, and no others', ()
   const [chen, lin] = [{ name: '陈惠珍' }, { name: '林先生' }]
   const loaded = { SNT: ['a', 'b'], cover: ['a'], JJ: ['床'], QTLXR: [{ ...chen }] }
   const form = { SNT: ['b', 'own'], cover: ['own'], JJ: ['床'], QTLXR: [{ ...chen }, lin] }
-  const before = changedLists(form, loaded)
+  const before = changedLists(sharedLists, form, loaded)
   expect(before).toEqual({ SNT: ['a', 'b'], QTLXR: [chen] })
   expect(joinedLists(form, before, { SNT: ['a', 'b', 'new'] })).toEqual({ SNT: ['b', 'new', 'own'], QTLXR: [lin] })
 })

@@ -1,5 +1,4 @@
 /** A listing as its two forms hold it, and the way from the record to a form and from a form to the server. */
-import { changesOf, listToSend } from '@/utils/changesOf'
 import { numberOf, plainNumber } from '@/utils/written'
 import { flatListing } from './houseDetails'
 import { isHome, trimTrailingZeros } from './houseFacts'
@@ -113,23 +112,8 @@ export function formOf(listing: Listing, further: string[] = []): ListingForm {
   return { ...values, LRLX: listing.LRLX, JYLX: listing.JYLX, unit, louceng, mengpai }
 }
 
-/** Colleagues add to these lists, and take from them, at the same time. */
-const sharedLists = names('BQ YT SNT HXT SWT FWSS JJ JD QTLXR QTYZ economic_man')
-const listOf = (value: unknown) => [value ?? []].flat()
-
-/** Of the lists that a form has changed, what they were when it was `loaded`. */
-export const changedLists = (form: Values, loaded: Values): Values =>
-  Object.fromEntries(
-    Object.keys(changesOf(form, loaded)).flatMap((name) => (sharedLists.includes(name) ? [[name, loaded[name]]] : [])),
-  )
-/** The same changes, made to the lists as they are `stored` by now. */
-export const joinedLists = (form: Values, loaded: Values, stored: Values): Values =>
-  Object.fromEntries(
-    Object.entries(loaded).map(([name, list]) => [
-      name,
-      listToSend(listOf(form[name]), listOf(list), listOf(stored[name])),
-    ]),
-  )
+/** The lists that colleagues may be changing at the same time. */
+export const sharedLists = names('BQ YT SNT HXT SWT FWSS JJ JD QTLXR QTYZ economic_man')
 
 export const detailFormOf = (listing: Listing) =>
   formOf(listing, [...infoNames, ...rentNames, 'DJ_price', 'created_at'])

@@ -34,3 +34,23 @@ export function listToSend<T>(form: readonly T[], loaded: readonly T[], stored: 
     ...form.filter((one) => !has(loaded, one) && !has(stored, one)),
   ]
 }
+
+type Values = Record<string, unknown>
+const listOf = (value: unknown) => [value ?? []].flat()
+
+/** Of the lists with these `names` that a form has changed, what they were when it was `loaded`: colleagues add to them,
+ *  and take from them, at the same time. */
+export const changedLists = (names: readonly string[], form: Values, loaded: Values): Values =>
+  Object.fromEntries(
+    Object.keys(changesOf(form, loaded)).flatMap((name) =>
+      names.includes(name) ? [[name, listOf(loaded[name])]] : [],
+    ),
+  )
+/** The same changes, made to the lists as they are `stored` by now. */
+export const joinedLists = (form: Values, loaded: Values, stored: Values): Values =>
+  Object.fromEntries(
+    Object.entries(loaded).map(([name, list]) => [
+      name,
+      listToSend(listOf(form[name]), listOf(list), listOf(stored[name])),
+    ]),
+  )

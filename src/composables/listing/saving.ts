@@ -3,7 +3,8 @@ import { SecondBusinessEdit, SecondRoomEdit } from '@/api/room'
 import { useAct } from '@/composables/action'
 import { useBackToPool } from '@/composables/pool'
 import { isHome } from '@/model/houseFacts'
-import { changedLists, detailFormOf, joinedLists, type ListingForm, type ListingKind } from '@/model/listingEntry'
+import { detailFormOf, sharedLists, type ListingForm, type ListingKind } from '@/model/listingEntry'
+import { changedLists, joinedLists } from '@/utils/changesOf'
 
 export const editOf = (kind: ListingKind) => (isHome(kind) ? SecondRoomEdit : SecondBusinessEdit)
 
@@ -15,7 +16,7 @@ export function useListingSave() {
   const backToPool = useBackToPool()
   return async (id: string, form: ListingForm, loaded: ListingForm, changesIn: (form: ListingForm) => Changes) => {
     async function send() {
-      const lists = changedLists(form, loaded)
+      const lists = changedLists(sharedLists, form, loaded)
       if (Object.keys(lists).length) {
         const { data, sales } = await ershoufangRoom({ ershoufang: id })
         const stored = { ...detailFormOf(data), economic_man: sales.economic_man }
