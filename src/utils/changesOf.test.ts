@@ -12,7 +12,15 @@ it('sends a field again that was sent without an answer and is put back', () => 
   expect(changesToSend({ name: '', score: 3 }, before)).toEqual({ name: '', score: 3 })
 })
 
-it('keeps what others have added to a list and removed from it', () => {
-  expect(listToSend(['a', 'own'], ['a', 'b', 'c'], ['b', 'c', 'new'])).toEqual(['new', 'own'])
-  expect(listToSend(['a', 'own'], ['a'], ['a', 'own', 'new'])).toEqual(['a', 'own', 'new'])
+it.each([
+  ['nothing is done here', 'abc', 'abc', 'cb', 'cb'],
+  ['each takes one out', 'ab', 'abc', 'bc', 'b'],
+  ['one is added at the end, another taken out', 'abd', 'ab', 'b', 'bd'],
+  ['both add', 'abd', 'ab', 'abc', 'abcd'],
+  ['both add the same', 'abd', 'ab', 'dab', 'dab'],
+  ['moved here, taken out and added there', 'cab', 'abc', 'acd', 'cad'],
+  ['what is added is moved up', 'dab', 'ab', 'ab', 'dab'],
+  ['sent again without an answer', 'ba', 'abc', 'ba', 'ba'],
+])('joins two changes of one list: %s', (_, form, loaded, stored, result) => {
+  expect(listToSend([...form], [...loaded], [...stored]).join('')).toBe(result)
 })

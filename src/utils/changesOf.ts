@@ -26,13 +26,18 @@ export function changesToSend<T extends object>(now: T, before: Partial<T> | und
   return changes
 }
 
-/** The `stored` list with what a form has added to the one that it was `loaded` with, and removed from it. */
+/** The `stored` list with what a form has made of the one that it was `loaded` with: others may have changed it since.
+ *  What was taken out, added or moved here counts; all else stays as it is by now. */
 export function listToSend<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
   const has = (list: readonly T[], one: T) => list.some((other) => said(other) === said(one))
-  return [
+  const added = form.filter((one) => !has(loaded, one))
+  const all = [
     ...stored.filter((one) => has(form, one) || !has(loaded, one)),
-    ...form.filter((one) => !has(loaded, one) && !has(stored, one)),
+    ...added.filter((one) => !has(stored, one)),
   ]
+  const unmoved = [...loaded.filter((one) => has(form, one)), ...added]
+  if (said(form) === said(unmoved)) return all
+  return [...form.filter((one) => has(all, one)), ...all.filter((one) => !has(form, one))]
 }
 
 type Values = Record<string, unknown>
