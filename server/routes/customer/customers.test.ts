@@ -140,9 +140,11 @@ it('filters cooperations like customers, and deletes them with their customer', 
   expect((await asAgent(broker.clientCooperateList, {})).status).toBe(200)
 })
 
-it('publishes feedback by its status, and refuses a viewing without a time or a place', async () => {
+it('publishes feedback by its status, and refuses a viewing without a time or a place, or of a sold home', async () => {
   const { id: client } = await enter()
-  for (const changes of [{ DKRQ: '明天' }, { DKRQ: '2024-02-31 09:00' }, { address: ' ' }, { DKFY: [] }])
+  const sold = rows.find(({ status, agency, room: home }) => status === 7 && home && agency === homeOf(agent).agency)!
+  const tooLate = { DKFY: [sold.id], DKRQ: '2099-01-01 10:00' }
+  for (const changes of [{ DKRQ: '明天' }, { DKRQ: '2024-02-31 09:00' }, { address: ' ' }, { DKFY: [] }, tooLate])
     expect((await asAgent(room.uploadClientWatch, viewingOf(client, changes))).status).toBe(422)
   const [id] = (await asAgent(room.uploadClientWatch, viewingOf(client))).body.data
   for (const [status, DWZS] of [

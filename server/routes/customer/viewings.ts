@@ -9,6 +9,7 @@ import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
 import { isKeeper, mayRead } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
+import { stamp } from '../../data/seed'
 import { list, number, text, textUpTo } from '../../fields'
 import { parsed } from '../../json'
 import { done, ok, paged } from '../../lists'
@@ -17,19 +18,22 @@ import { needClient, servedClient } from './access'
 
 /** A listing of the customer's agency or of a cooperation: feedback goes public under it. A partner from another agency
  *  knows only what that one has on the shelf. */
-function houseFor(ask: Ask, client: Client, id: string): number {
+function houseFor(ask: Ask, client: Client, id: string, at: string): number {
   const row = findRow(id)
   if (!row?.room || !mayRead(row.room, ask.me)) return refuse(404, '房源不存在或已删除')
   const shared = invitations.some((one) => isAccepted(one, { row: row.id, client: client.id }))
   const atHand = row.agency === client.agency || isKeeper(ask.user(), row) || shared
-  return atHand ? row.id : refuse(403, '只能带看本机构或合作的房源')
+  if (!atHand) refuse(403, '只能带看本机构或合作的房源')
+  // It may have been sold while the form was being filled: nobody should come to see it.
+  if (row.status === 7 && at > stamp()) refuse(422, `“${row.room.name}”已成交`)
+  return row.id
 }
 
 answer([room.uploadClientWatch, writeVideotape], (ask) => {
   const client = servedClient(ask, ask.text('client'))
   const sent = ask.fields({ DKFY: list(text), DKRQ: text, DKLX: text, address: text, lng: number, lat: number })
   const { DKRQ = '', address = '' } = sent
-  const DKFY = [...new Set(sent.DKFY?.map((id) => houseFor(ask, client, id)))]
+  const DKFY = [...new Set(sent.DKFY?.map((id) => houseFor(ask, client, id, DKRQ)))]
   if (!DKFY.length) refuse(422, '请选择带看房源')
   if (dayjs(DKRQ).format('YYYY-MM-DD HH:mm') !== DKRQ || !dayjs(DKRQ).isValid()) refuse(422, '请选择带看时间')
   if (!address.trim()) refuse(422, '请选择见面地点')
