@@ -139,6 +139,24 @@ test('a hosted message is read, recalled and written anew', async ({ page: reade
   expect(await settled(agent, '写错了', 1)).toEqual(['写错了'])
 })
 
+test('a hosted message that is deleted while it waits for a connection reaches nobody', async ({
+  page: reader,
+  anotherPhone,
+}) => {
+  const line = await lineOf(reader)
+  await startQuiet(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
+  const agent = await startQuiet(await anotherPhone(), 'agent', 'IM/chat/privateChat/privateChat?to=1001')
+  await say(reader, '断线 前')
+  await settled(agent, '断线', 1)
+  await line.cut()
+  await say(reader, '断线 后悔', '断线 后')
+  await hold(bubble(reader, '断线 后悔').locator('.text-bubble'))
+  await choose(reader, '删除')
+  await choose(reader, '确定')
+  line.mend()
+  for (const page of [reader, agent]) expect(await settled(page, '断线', 2)).toEqual(['断线 前', '断线 后'])
+})
+
 test('a hosted picture arrives once though a reload or a failure has broken off its upload', async ({
   page: reader,
   anotherPhone,

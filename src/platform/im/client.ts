@@ -84,7 +84,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     const isWanted = () => outbox.includes(record)
     for (const file of filesIn(draft)) if (isWanted()) file.url = await upload(file.url!)
     if (!isWanted()) return
-    take(await line.call('send', { ...target, ...draft }))
+    take(await line.call('send', { ...target, ...draft }, isWanted))
     release(record)
   }
 

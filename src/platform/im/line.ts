@@ -19,6 +19,8 @@ interface Call {
   timer?: ReturnType<typeof setTimeout>
   resolve(result: unknown): void
   reject(failure: PlatformError): void
+  /** What has lost its purpose while it waited for a connection stays here. */
+  isWanted(): boolean
 }
 
 const offline = () => new NoAnswer('im', 'no answer', 5)
@@ -57,6 +59,10 @@ export function createLine({ account, hear, connected }: LineOptions) {
   }
 
   function transmit(call: Call) {
+    if (!call.isWanted()) {
+      calls.delete(call.frame.call)
+      return call.reject(offline())
+    }
     socket!.send(JSON.stringify(call.frame))
     watch(socket!, () => calls.has(call.frame.call))
     // Until now it has only waited for a connection.
@@ -103,9 +109,9 @@ export function createLine({ account, hear, connected }: LineOptions) {
 
   const connect = () => void (status === 'disconnected' && open())
 
-  const call = <Name extends keyof ImCalls>(name: Name, arg: Parameters<ImCalls[Name]>[0]) =>
+  const call = <Name extends keyof ImCalls>(name: Name, arg: Parameters<ImCalls[Name]>[0], isWanted = () => true) =>
     new Promise<ReturnType<ImCalls[Name]>>((resolve, reject) => {
-      const waiting: Call = { frame: { call: ++count, name, arg }, resolve, reject }
+      const waiting: Call = { frame: { call: ++count, name, arg }, resolve, reject, isWanted }
       calls.set(count, waiting)
       limit(waiting)
       if (status === 'connected') transmit(waiting)
