@@ -3,10 +3,11 @@ import dayjs from 'dayjs'
 import type { OwnWork } from '../../src/model/creator'
 import { feedType } from '../../src/model/feed'
 import { isRichText, newsType, type NewsItem, type Poll } from '../../src/model/news'
+import { openingOf } from '../../src/model/outsiders'
 import type { Person } from '../../src/model/user'
 import type { FeedVideo } from '../../src/model/video'
 import { textAsHtml } from '../../src/utils/escapeHtml'
-import { cut, lengthOf } from '../../src/utils/written'
+import { cut } from '../../src/utils/written'
 import type { Viewer } from '../samples/cast'
 import { authorFor, personOf } from './agencyViews'
 import { findClub } from './circles'
@@ -213,11 +214,9 @@ export const showFeedCard = (item: Item, me: Viewer): Card => {
   return { ...card, title: card.title || card.priveiw! }
 }
 
-/** The opening fifth, which everybody may read. */
 function opening(item: Item): string {
-  const text = plain(item)
-  const fifth = cut(text, Math.ceil(lengthOf(text) / 5))
-  return isRichText(item.news_type) ? textAsHtml(fifth) : fifth
+  const text = openingOf(plain(item))
+  return isRichText(item.news_type) ? textAsHtml(text) : text
 }
 
 /** Under a video the text is only its description. */

@@ -46,6 +46,7 @@ export interface FeedItem {
   promote?: string
   promotes?: Flag
   charge_price?: number
+  is_charge?: number
   institution?: { brandName: string } | null
   vote_info?: Poll
   outer_chain?: OuterChain
@@ -112,6 +113,7 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
     promote: record.promote,
     promotes: record.promotes,
     charge_price: record.charge_price,
+    is_charge: record.is_charge,
     vote_info: record.vote_info,
     outer_chain: record.outer_chain,
     raw: record,

@@ -1,4 +1,4 @@
-/** What a circle shows to those outside it. */
+/** What those see who haven't joined a circle or paid for a text. */
 import { cut, lengthOf } from '@/utils/written'
 import type { CircleConfig } from './circle'
 
@@ -10,3 +10,6 @@ export const isOpen = (
 
 /** The beginning of a text that is for members, of a short one half: the rest is what one would join for. */
 export const teaser = (text: string): string => text && `${cut(text, Math.min(100, Math.floor(lengthOf(text) / 2)))}…`
+
+/** The opening fifth of a paid text, which everybody may read. */
+export const openingOf = (text: string): string => cut(text, Math.ceil(lengthOf(text) / 5))

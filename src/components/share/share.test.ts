@@ -2,6 +2,8 @@
 import { createApp, h, nextTick, ref, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
+import { sharedText } from '@/model/bodyText'
+import { charge, newsType } from '@/model/news'
 import { shareLayout } from '@/model/share'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import type { Circle, CircleArticle } from '@/model/circle'
@@ -112,6 +114,14 @@ it('tells of a circle’s post what its circle shows outside', () => {
     (circle) => postShareCard(post, circle as Circle).summary,
   )
   expect(summaries).toEqual([post.introduction, '底价是八…', '底价是八…'])
+})
+
+it('tells of a paid text only what everybody may read, whoever shares it', () => {
+  const told = (news_type: number, is_charge: number) =>
+    sharedText({ news_type, is_charge, detail: { contnet: '底价是八十八块八吗' } })
+  expect(told(newsType.micro, charge.free)).toBe('底价是八十八块八吗')
+  expect([newsType.micro, newsType.article].map((kind) => told(kind, charge.paid))).toEqual(['底价', '底价'])
+  expect(told(newsType.video, charge.paid)).toBe('底价是八十八块八吗')
 })
 
 it('takes a guest for nobody’s author, and a member for no owner', () => {

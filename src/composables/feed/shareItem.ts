@@ -3,7 +3,7 @@ import type { Ref } from 'vue'
 import { homeShare } from '@/api/news'
 import { change } from '@/composables/action'
 import type { Flag } from '@/model/answer'
-import { bodyText } from '@/model/bodyText'
+import { sharedText } from '@/model/bodyText'
 import type { FeedItem } from '@/model/feed'
 import { shareLayout, type Shared, type ShareLayout } from '@/model/share'
 import { bus } from '@/platform/bus'
@@ -68,7 +68,7 @@ export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, count
       shareLabel: shareLayout.targets,
       uuid: item.uuid,
       is_flow: item.is_follow,
-      priveiw: cut(bodyText(item.news_type, item.detail?.content), 100),
+      priveiw: cut(sharedText(item), 100),
       contentShare: (item.user?.nickname ?? '') + shareText,
       cover: item.cover?.[0],
       shareId: item,
