@@ -194,6 +194,17 @@ const cooperation =
     }
   }
 
+const contract =
+  (signed: (by: User) => object): Kind =>
+  (by) => {
+    const { id, room_name } = addDeal({ ...signed(by), status: 1, room_name: called(), buy_user: SECRET } as never)
+    return {
+      read: (call) => call(broker.contractDetail, { contract_id: id }),
+      shown: room_name,
+      change: (call) => call(broker.contractUpdate, { contract_id: id, YJZE: 1 }),
+    }
+  }
+
 /** What only its maker has, in a list of his own. */
 const own =
   (list: Operation<never, object>, make: (by: User, name: string) => void): Kind =>
@@ -286,20 +297,8 @@ const kinds: Record<string, Kind> = {
       change: (call) => call(broker.inviteConfirm, { invite: uuid }),
     }
   },
-  contract(by) {
-    const { id, room_name } = addDeal({
-      by: by.id,
-      agency: AGENCY,
-      status: 1,
-      room_name: called(),
-      buy_user: SECRET,
-    } as never)
-    return {
-      read: (call) => call(broker.contractDetail, { contract_id: id }),
-      shown: room_name,
-      change: (call) => call(broker.contractUpdate, { contract_id: id, YJZE: 1 }),
-    }
-  },
+  contract: contract((by) => ({ by: by.id, agency: AGENCY })),
+  'signed by an owner’s agent': contract((by) => ({ by: partner.id, agency: 0, row: rowOf(home(by, 5, 0)).id })),
   'books of the agency'(by) {
     const deal = { by: by.id, agency: AGENCY, status: 1, room_name: called(), CJRQ: '2024-05-01' }
     addDeal(deal as never)
@@ -642,6 +641,7 @@ the same, listing deleted    -         -         rc        r         rkc       -
 owner’s home with an agent   -         -         -         -         -         rk        -         -         -         -
 offer to cooperate           -         -         rc        -         rk        -         -         -         -         -
 contract                     -         -         rkc       -         rkc       -         -         -         -         -
+signed by an owner’s agent   -         -         rkc       -         -         rkc       -         -         -         -
 books of the agency          -         -         r         -         r         -         -         -         -         -
 income of the agency         -         -         -         -         r         -         -         -         -         -
 article for colleagues       -         -         r         r         r         -         -         -         -         -

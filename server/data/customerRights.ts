@@ -54,5 +54,9 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** Whoever signed a contract, and the heads of the agency: they read it and change its terms. */
-export const mayManageDeal = ({ by, agency }: Deal, me: Viewer) => isOwn(me, by, agency) || isHead(me, agency)
+/** Whoever signed a contract, whose listing it has taken off the market, and the heads of the agency: they read it and
+ *  change its terms. */
+export function mayManageDeal({ by, agency, row }: Deal, me: Viewer): boolean {
+  const entry = findRow(row)
+  return isOwn(me, by, agency) || isHead(me, agency) || (!!entry && keeps(me, entry))
+}

@@ -10,15 +10,15 @@ import type {
 } from '../../src/model/customer'
 import { agencyOf, memberOf } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
-import { showMember } from './agencyViews'
-import { shareOf } from './cooperations'
+import { agencyFor, showMember } from './agencyViews'
+import { pairsOf, shareOf } from './cooperations'
 import { userOf } from './people'
 import { blocks } from './relations'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
 import { same, stamp } from './seed'
 import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
-import { findClient, hasDeal, invitations, viewings } from './customers'
+import { findClient, hasDeal, invitations, isAccepted, viewings } from './customers'
 import { isParty, mayRead, worksWith } from './customerRights'
 
 export function showClient(client: Client, me: Viewer): Customer {
@@ -47,7 +47,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   const entry = findRow(row)
   const customer = findClient(client)!
   const { id, name, phone } = showClient(customer, me)
-  const { mechanism_name, PPMC } = agencyOf(customer.agency) ?? {}
+  const { mechanism_name, PPMC } = agencyFor(agencyOf(customer.agency)!, me)
   const { XM, LXDH } = keeperCard(by, customer.agency, me) ?? {}
   return {
     ...watch,
@@ -99,14 +99,14 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
 
 export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
   const { client, room: _, ...common } = showRoomCooperation(invitation, me)
-  const { accepted, rooms } = invitation
-  // Once the work has begun, it is on the listings that were accepted, for each partner on his own.
-  const shown = accepted.length ? accepted.filter((pair) => isParty(me, pair)).map(({ row }) => row) : rooms
+  // Each partner reads of his own listings alone; once the work on some has begun, of those.
+  const own = pairsOf(invitation).filter((pair) => isParty(me, pair))
+  const begun = own.filter((pair) => isAccepted(invitation, pair))
   return {
     ...common,
     client: client[0]!.client,
-    room: shown.flatMap((id) => {
-      const room = findRow(id)?.room
+    room: (begun.length ? begun : own).flatMap(({ row }) => {
+      const room = findRow(row)?.room
       return room ? [{ ershoufang: roomCard(room, me) }] : []
     }),
   }

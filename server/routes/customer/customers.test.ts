@@ -5,7 +5,7 @@ import * as room from '../../../src/api/room'
 import { clientEnter, clientID } from '../../../src/api/user'
 import type { Customer, CustomerCooperation } from '../../../src/model/customer'
 import { as } from '../../as'
-import { memberOf } from '../../data/agencies'
+import { memberOf, setOpen } from '../../data/agencies'
 import { accept, actions, clients, findClient, invite, viewings } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
 import { people, type User } from '../../data/people'
@@ -109,6 +109,13 @@ it('shows the customer to whom the itinerary was sent the appointment alone', as
   })
   expect(JSON.stringify(data)).not.toMatch(`${name}|犹豫不决`)
   expect((await as(4)(room.getClientWatchDetail, { id: viewing })).status).toBe(403)
+  // A new name of the agency stands there once it has passed its review.
+  const agencyNamed = async () =>
+    JSON.stringify((await as(1)(room.getClientWatchDetail, { id: viewing })).body.data.user)
+  expect(await agencyNamed()).toContain(brokers.mechanism_name)
+  setOpen(brokers, false)
+  expect(await agencyNamed()).not.toContain(brokers.mechanism_name)
+  setOpen(brokers, true)
   // The itinerary goes on without a home that has left the market.
   const home = homeOf(agent)
   home.status = 0

@@ -161,11 +161,13 @@ it('shows each of several partners his own part of an invitation', async () => {
   const { uuid } = invite({ side: 'client', from: agent, rooms: homes, clients: [customer.id] })
   for (const [at, { uid }] of partners.entries()) {
     const call = as(people.findIndex(({ id }) => id === uid) + 1, '安居置业')
+    const offer = async () => (await call(broker.clientCooperateList, { params: { invite: uuid } })).body.data[0]!
+    const own = [findRow(homes[at])!.room!.id]
+    const idsIn = ({ room }: Awaited<ReturnType<typeof offer>>) => room.map(({ ershoufang }) => ershoufang.id)
+    expect(idsIn(await offer())).toEqual(own)
     await call(broker.clientConfirmCooperate, { uuid })
-    const { data } = (await call(broker.clientCooperateList, { params: { invite: uuid } })).body
-    const own = [{ ershoufang: { id: findRow(homes[at])!.room!.id } }]
-    expect(data).toMatchObject([{ to: { id: uid }, room: own }])
-    expect(data[0]!.room).toHaveLength(1)
+    expect(idsIn(await offer())).toEqual(own)
+    expect(await offer()).toMatchObject({ to: { id: uid } })
   }
 })
 
