@@ -28,9 +28,9 @@ function untilReload<T>(page: () => T, meanwhile = () => {}): T {
 }
 
 /** Opens the form and types. Answers what the form began with. */
-const visit = (typed: object, { name = '', sent = false } = {}, meanwhile?: () => void) =>
+const visit = (typed: object, { name = '', account = '', sent = false } = {}, meanwhile?: () => void) =>
   untilReload(() => {
-    const form = reactive({ name, account: '' })
+    const form = reactive({ name, account })
     useKeptInput('form', form, { secret: ['account'], sent: () => sent })
     const shown = { ...form }
     Object.assign(form, typed)
@@ -47,6 +47,13 @@ it('brings back what was typed, and never stores a secret', () => {
   expect(Object.values(sessionStorage).join()).not.toContain('6222021001')
   expect(visit({})).toEqual({ name: '方晴', account: '' })
   expect(visit({}).name).toBe('方晴')
+})
+
+it('asks again for a secret that was changed, and leaves an unchanged one', () => {
+  const account = '6222021001'
+  visit({ name: '方晴' }, { account })
+  expect(visit({ account: '6222029999' }, { account })).toEqual({ name: '方晴', account })
+  expect(visit({}, { account })).toEqual({ name: '方晴', account: '' })
 })
 
 it.each([

@@ -189,15 +189,17 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
  * For a form that a stored record fills later. Hand the filled form to the answer: it gets back the fields that had
  * been changed, and only those are kept, so the others show the record as it is now.
  */
-export function useKeptChanges<F extends object>(name: string, { sent, secret }: KeptOptions<F> = {}) {
+export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   const kept: object | undefined = keptInput(name, () => (sent?.() ? undefined : changes ? changes() : kept))
   return <T extends F>(form: T): T => {
-    const plain = (): object => JSON.parse(textOf(form, secret))
+    const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
     const stored = plain()
     if (!changes) Object.assign(form, kept)
     changes = () => {
       const changed = changesOf(plain(), stored)
+      // The stored number would pass for the one that was typed: it is asked for again.
+      for (const name of secret) if (name in changed) changed[name] = ''
       return Object.keys(changed).length ? changed : undefined
     }
     return form
