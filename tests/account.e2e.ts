@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { button, chooseFiles, chooseFromAlbum, isAt, said, shown, start, tap } from './taps'
+import { button, chooseFiles, chooseFromAlbum, isAt, said, shown, start, tap, unanswered } from './taps'
 
 const HOME = 'pages/home/homePage/index'
 const PICTURE = 'server/samples/files/clip-home.jpg'
@@ -181,10 +181,12 @@ test('an account keeps its linked logins through a change of number, and can be 
   await said(page, '该账号将于6天后完成注销')
   // A new user is first asked about himself.
   await tap(page, '跳过')
-  await page.route(/logoff\/confirm/, (route) => route.abort(), { times: 1 })
-  await tap(page, '立即注销')
-  await page.getByRole('button', { name: '确定' }).click()
-  await said(page, '网络连接失败，请稍后再试')
+  const giveUp = async () => {
+    await tap(page, '立即注销')
+    await page.getByRole('button', { name: '确定' }).click()
+    await said(page, '网络连接失败，请稍后再试')
+  }
+  await unanswered(page, /logoff\/confirm/, giveUp, false)
   await open(page, '/pages/mi/homePage/Logout')
   await said(page, /将于6天后注销/)
 })

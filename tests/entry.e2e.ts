@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { agentsRow, chooseCommunity, openPicker, projectNamed } from './entry'
-import { answer, chooseFromAlbum, fill, formRow, isAt, labelled, pick, press, said } from './taps'
+import { answer, chooseFromAlbum, fill, formRow, isAt, labelled, pick, press, said, unanswered } from './taps'
 
 const FORM = '/pages/house/listing/basicInformation'
 const [home, shop] = [agentsRow('住宅', '出售'), agentsRow('商铺', '出租')]
@@ -104,9 +104,10 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await open(page, `${FORM}?id=${shop.room.uuid}`)
   await fill(page, { 标题: '转角' })
   // It arrives, and the phone hears nothing.
-  await page.route(/save\/house/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await press(page, '保存')
-  await said(page, /网络/)
+  await unanswered(page, /save\/house/, async () => {
+    await press(page, '保存')
+    await said(page, /网络/)
+  })
   await fill(page, { 标题: '转角旺铺' })
   await press(page, '保存')
   await isAt(page, 'myRoom')
@@ -145,9 +146,10 @@ test('a new listing stands in the list that one comes back to, under the owner�
   await expect(input(page, '姓名')).toHaveValue('郑秀云')
   await top(page).getByLabel('同意条款').click()
   // It arrives, and the phone hears nothing: what is changed then changes that listing.
-  await page.route(/ershoufang\?LRLX/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await press(page, '提交')
-  await said(page, /网络/)
+  await unanswered(page, /ershoufang\?LRLX/, async () => {
+    await press(page, '提交')
+    await said(page, /网络/)
+  })
   await fill(page, { 标题: '街角小铺' })
   await press(page, '提交')
   await said(page, '提交成功！')

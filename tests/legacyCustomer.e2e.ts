@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, open, test, top } from './app'
 import { BOOK, card } from './customerBook'
-import { answer, button, formRow, isAt, pick, press, said, start } from './taps'
+import { answer, button, formRow, isAt, pick, press, said, start, unanswered } from './taps'
 
 const NAME = '贺先生'
 
@@ -50,21 +50,20 @@ test('a lost answer, a further tap and leaving make one customer, and no filled 
 }) => {
   await start(page, 'agent at 安居')
   await open(page, `${BOOK}/add`)
-  const attempts: (string | undefined)[] = []
-  await page.route(/client\/enter/, async (route) => {
-    attempts.push(route.request().headers()['x-attempt'])
-    if (attempts.length > 1) await page.waitForTimeout(2000)
-    const response = await route.fetch()
-    await (attempts.length > 1 ? route.fulfill({ response }) : route.abort('connectionreset'))
+  await unanswered(page, /client\/enter/, async () => {
+    await send(page, '买二手', '住宅')
+    await said(page, '创建失败')
   })
-  await send(page, '买二手', '住宅')
-  await said(page, '创建失败')
+  await page.route(/client\/enter/, async (route) => {
+    await page.waitForTimeout(2000)
+    await route.continue()
+  })
+  const again = page.waitForRequest(/client\/enter/)
   await press(page, '提交')
-  await expect.poll(() => attempts.length).toBe(2)
+  await again
   await open(page, '/pages/mi/homePage/setUp')
   await expect(page.locator('[data-route$="Customer/add"]')).toHaveCount(0)
   await isAt(page, 'setUp')
-  expect(attempts[0]).toBe(attempts[1])
   await open(page, `${BOOK}/myCustomer`)
   await expect(card(page, NAME)).toHaveCount(1)
 })

@@ -5,7 +5,7 @@ import { rows } from '../server/data/rooms'
 import { enterPayPassword, expect, goBack, open, test, top } from './app'
 import { showTab } from './chat'
 import { signContract } from './contract'
-import { answer, button, isAt, said, start, tab, tap } from './taps'
+import { answer, button, isAt, said, start, tab, tap, unanswered } from './taps'
 
 const ROOM = '/pages/house/listing/room'
 const APPROVALS = '/pages/mi/homePage/approvalManagement/approvalManagement'
@@ -38,8 +38,15 @@ test('a listing leaves the shelf and comes back, and a refused follow-up keeps i
   await isAt(page, 'followup')
   await button(page, '写跟进').click()
   await page.getByPlaceholder('请输入跟进情况').fill('业主同意降五万')
-  await page.route(/\/follow\?/, (route) => route.abort(), { times: 1 })
-  await Promise.all([page.waitForEvent('requestfailed'), button(page, '发布').click()])
+  await unanswered(
+    page,
+    /\/follow\?/,
+    async () => {
+      await button(page, '发布').click()
+      await said(page, /网络/)
+    },
+    false,
+  )
   await expect(page.getByText('(7/1000)字')).toBeVisible()
   await button(page, '发布').click()
   await said(page, '跟进成功')

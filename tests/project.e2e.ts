@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, startQuiet } from './chat'
 import { projectNamed } from './entry'
-import { backTo, button, chooseFromAlbum, fill, formRow, isAt, pick, press, said, tap } from './taps'
+import { backTo, button, chooseFromAlbum, fill, formRow, isAt, pick, press, said, tap, unanswered } from './taps'
 
 const [project, community] = [projectNamed('澜悦湾'), projectNamed('湖滨里')]
 const PROJECT = `houseDetail/index?id=${project.id}`
@@ -101,9 +101,11 @@ test('a manager adds a house type to a building once, also after a reload and a 
   await button(page, '确认').click()
   await said(page, '请同意客服隐私')
   await agree(page)
-  await page.route(/building\/\d+$/, (route) => route.abort(), { times: 1 })
-  await button(page, '确认').click()
-  await said(page, '录入失败，请稍后再试')
+  const enterInVain = async () => {
+    await button(page, '确认').click()
+    await said(page, '录入失败，请稍后再试')
+  }
+  await unanswered(page, /building\/\d+$/, enterInVain, false)
   await button(page, '确认').click()
   await said(page, '编辑成功！')
 
@@ -142,9 +144,10 @@ test('an agent enters a project, edits it, and completes it with a building and 
   }).toPass()
   await fill(page, { 楼盘名称: '海风苑' })
   // It arrives, and the phone hears nothing.
-  await page.route(/room\/project$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await button(page, '保存').click()
-  await said(page, /网络/)
+  await unanswered(page, /room\/project$/, async () => {
+    await button(page, '保存').click()
+    await said(page, /网络/)
+  })
   await page.reload()
   await fill(page, { 楼盘别名: '东区' })
   await agree(page)

@@ -3,7 +3,19 @@ import { isOut, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, open, test, top } from './app'
-import { answer, button, chooseFiles, chooseFromAlbum, chooseOptions, field, isAt, press, said, start } from './taps'
+import {
+  answer,
+  button,
+  chooseFiles,
+  chooseFromAlbum,
+  chooseOptions,
+  field,
+  isAt,
+  press,
+  said,
+  start,
+  unanswered,
+} from './taps'
 
 const MENU = '/pages/redact/send'
 const FILES = 'server/samples/files'
@@ -357,9 +369,10 @@ test('what is added to a draft that was published without an answer is there whe
   await top(page).getByText('看了二十一套房之后').tap()
   await body(page).fill(LONG)
   await chooseOptions(page, '转载')
-  await page.route(/\/edit$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await press(page, '发布')
-  await said(page, /网络连接失败/)
+  await unanswered(page, /\/edit$/, async () => {
+    await press(page, '发布')
+    await said(page, /网络连接失败/)
+  })
   await page.goBack()
   await isAt(page, 'articleEdit')
   await body(page).press('End')
@@ -399,9 +412,10 @@ test('what was written for a video and kept waits for the next video, or goes on
   await expect(title).toHaveValue('')
   await title.fill('没有回音的海边一圈')
   await top(page).getByRole('radio', { name: '转载' }).tap()
-  await page.route(/\/news\/create$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await press(page, '发布')
-  await said(page, /网络连接失败/)
+  await unanswered(page, /\/news\/create$/, async () => {
+    await press(page, '发布')
+    await said(page, /网络连接失败/)
+  })
   await page.goBack()
   await answer(page, '保留')
   await isAt(page, 'redact/send')

@@ -18,6 +18,7 @@ import {
   start,
   tab,
   tap,
+  unanswered,
 } from './taps'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
@@ -453,6 +454,10 @@ test('a text that its writer also saves as a draft while it is published stays o
 test('a draft that was published without an answer, and then saved to be on the safe side, stays one item', async ({
   page,
 }) => {
+  const inVain = async (step: string) => {
+    await press(page, step)
+    await said(page, /网络连接失败/)
+  }
   async function publishTwice(placeholder: string, title: string, ...options: string[]) {
     const openDraft = async () => {
       await isAt(page, 'homePage/index')
@@ -464,9 +469,7 @@ test('a draft that was published without an answer, and then saved to be on the 
     }
     await press(page, '存草稿')
     await openDraft()
-    await page.route(/\/news\/.*\/edit$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-    await press(page, '发布')
-    await said(page, /网络连接失败/)
+    await unanswered(page, /\/news\/.*\/edit$/, () => inVain('发布'))
     await press(page, '存草稿')
     await openDraft()
     await press(page, '发布')
@@ -499,11 +502,17 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   const text = field(page, '分享，让思想更有价值')
   await text.fill('只存一次')
   await chooseOptions(page, '二创')
-  const lose = async (step: string) => {
-    await page.route(/\/news\/create$/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-    await press(page, step)
-    await said(page, /网络连接失败/)
-  }
+  const lose = (step: string, arrives?: boolean) =>
+    unanswered(
+      page,
+      /\/news\/create$/,
+      async () => {
+        await expect(page.getByText('网络连接失败').filter({ visible: true })).toHaveCount(0)
+        await press(page, step)
+        await said(page, /网络连接失败/)
+      },
+      arrives,
+    )
   await lose('存草稿')
   await page.goBack()
   await isAt(page, 'releaseWechat')
@@ -530,9 +539,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'releaseWechat')
   await text.fill('只发一次，改过再发')
   await chooseOptions(page, '二创')
-  await page.route(/\/news\/create$/, (route) => route.abort(), { times: 1 })
-  await press(page, '存草稿')
-  await said(page, /网络连接失败/)
+  await lose('存草稿', false)
   await press(page, '发布')
   await isAt(page, 'article/success')
   await open(page, '/pages/mi/common/createCore')
@@ -628,25 +635,16 @@ test('a post for which another circle is chosen while it is published appears th
   await expect(post(page, '两个圈子都看看')).toHaveCount(1)
 })
 
-/** The server does what is asked, and the phone never hears of it. */
-const loseAnswers = (page: Page, call: RegExp) =>
-  page.route(call, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
-
 test('a like whose answer was lost goes where the next tap turns it', async ({ page }) => {
   await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
   const like = top(page).locator('.post').first().getByLabel('点赞')
   const is = (on: boolean) => expect(like).toHaveAttribute('aria-pressed', String(on))
-  const losing = /article-like/
   for (const seen of [false, true]) {
-    await loseAnswers(page, losing)
-    const lost = page.waitForEvent('requestfailed', (request) => losing.test(request.url()))
-    await like.tap()
-    await lost
+    await unanswered(page, /article-like/, async () => {
+      await like.tap()
+      await said(page, /网络/)
+    })
     await is(seen)
-    await page.unroute(losing)
     if (seen) await page.reload()
     await is(false)
     await like.tap()
@@ -670,10 +668,10 @@ test('a circle post whose publishing got no answer stays one when it is changed;
     await isAt(page, 'edit/editCon')
     await words.fill(sent)
     await chooseOptions(page, '二创')
-    await loseAnswers(page, /article-create/)
-    await press(page, '发布')
-    await said(page, /发布内容失败/)
-    await page.unroute(/article-create/)
+    await unanswered(page, /article-create/, async () => {
+      await press(page, '发布')
+      await said(page, /发布内容失败/)
+    })
     await page.goBack()
     await isAt(page, 'edit/editCon')
     await words.fill(next)
@@ -749,10 +747,10 @@ test('a question is not asked a second time unawares after a lost answer, nor af
     await press(page, '写好了')
     await tap(page, '发布')
   }
-  await loseAnswers(page, /questions-create/)
-  await ask('现在能买吗')
-  await said(page, /网络/)
-  await page.unroute(/questions-create/)
+  await unanswered(page, /questions-create/, async () => {
+    await ask('现在能买吗')
+    await said(page, /网络/)
+  })
   await page.goBack()
   await ask('现在能买房吗')
   await said(page, /上次已提交成功/)
@@ -795,13 +793,10 @@ test('an edit leaves alone what another phone has changed since', async ({ page,
 test('who has joined a circle without an answer, and left it, joins anew', async ({ page }) => {
   const id = idOf('我们上车了')
   await start(page, 'admin', `/pages/circle/punch?id=${id}`)
-  const losing = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await page.route(/circles\/join/, losing, { times: 1 })
-  await press(page, '立即加入')
-  await said(page, /网络/)
+  await unanswered(page, /circles\/join/, async () => {
+    await press(page, '立即加入')
+    await said(page, /网络/)
+  })
   await page.reload()
   await isAt(page, 'circle/info')
   await open(page, `/pages/circle/more?id=${id}`)
@@ -970,9 +965,10 @@ test('a comment that was pinned without an answer stays pinned, and new ones sta
     await comments.filter({ hasText: '甲' }).click({ button: 'right' })
     await tap(page, '置顶')
   }
-  await page.route(/topcomment/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await pin()
-  await said(page, /网络/)
+  await unanswered(page, /topcomment/, async () => {
+    await pin()
+    await said(page, /网络/)
+  })
   await pin()
   await expect(comments.first()).toContainText('甲')
 })

@@ -1,5 +1,5 @@
 /** What a person does and sees on any page. */
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, top, type Account } from './app'
 
 export type Files = Parameters<Locator['setInputFiles']>[0]
@@ -135,3 +135,14 @@ export const coins = (page: Page) =>
     const orders = await fetch('/app/v2/order/list?page=1', { headers: { authorization: `Bearer ${token}` } })
     return ((await orders.json()) as { user_balance: number }).user_balance
   })
+
+/** While `act` runs, no answer to this call comes back. The server does what it asks, unless nothing arrives there. */
+export async function unanswered(page: Page, call: RegExp, act: () => Promise<unknown>, arrives = true): Promise<void> {
+  const lose = async (route: Route) => {
+    if (arrives) await route.fetch()
+    await route.abort()
+  }
+  await page.route(call, lose)
+  await act()
+  await page.unroute(call, lose)
+}

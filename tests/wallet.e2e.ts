@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { chooseFiles, isAt, labelled, said, shown, start, tap } from './taps'
+import { chooseFiles, isAt, labelled, said, shown, start, tap, unanswered } from './taps'
 
 const WALLET = 'pages/mi/homePage/wallet'
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
@@ -132,9 +132,10 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   await expectAmount(page, '余额', balance)
 
   await tap(page, '提现')
-  await page.route(/order\/withdraw/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await tap(page, '保存')
-  await said(page, '网络连接失败，请稍后再试')
+  await unanswered(page, /order\/withdraw/, async () => {
+    await tap(page, '保存')
+    await said(page, '网络连接失败，请稍后再试')
+  })
   // What may have been saved has not been withdrawn.
   await tap(page, '确认提现')
   await expect(shown(page, '提现金额：0元')).toBeVisible()

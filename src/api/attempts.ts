@@ -6,6 +6,7 @@
 import type { PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { randomId } from '@/platform/system'
+import { pause } from '@/utils/pause'
 import type { Call } from './endpoint'
 
 type Ids = Record<string, string>
@@ -27,6 +28,24 @@ function digest(...said: unknown[]): string {
     a ^= b >>> 15
   }
   return (a >>> 0).toString(36) + (b >>> 0).toString(36)
+}
+
+/** A phone on its way loses the line for seconds: so long a call waits before each repeat. */
+export const patience = { waits: [500, 1000, 2000] }
+
+/** Sends a change until it is answered, or the patience ends. The server doesn't do it again: it repeats its answer. */
+export async function persist<A>(send: (ids: Ids) => Promise<A>, ids: Ids): Promise<A> {
+  const begun = Date.now()
+  for (const wait of patience.waits) {
+    try {
+      return await send(ids)
+    } catch (failure) {
+      if (Date.now() - begun > 10_000) throw failure
+    }
+    await pause(wait)
+    ids = { 'x-attempt': ids['x-change']!, ...ids }
+  }
+  return send(ids)
 }
 
 export interface Attempt {

@@ -13,6 +13,7 @@ import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { UNAVAILABLE } from '@/utils/answers'
 import type { Session } from '@/model/user'
+import { patience } from './attempts'
 import { QUIET, setUpClient } from './client'
 import { create, get, order, post } from './endpoint'
 import { getAppUserInfo } from './user'
@@ -29,6 +30,7 @@ const top = () => openPages().at(-1)?.route
 
 beforeAll(async () => {
   server = await listen(0)
+  patience.waits = []
   settings.apiHost = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   setUpClient()
   const page = (path: string) => ({ path, meta: {}, window: {}, load: async () => ({ render: () => null }) })
@@ -264,4 +266,19 @@ it('takes a change for made when it is refused for that alone, after a lost answ
   owner = ''
   await claim({ by: '丙' })
   expect(owner).toBe('丙')
+})
+
+it('repeats a change by itself while the line is gone for seconds, and has it done once', async () => {
+  logIn()
+  patience.waits = [1, 1]
+  let made = 0
+  answerAt('POST', '/test/more', () => ({ made: ++made }))
+  for (const kind of [create, order, post]) {
+    const add = kind.body<object, { made: number }>('/test/more')
+    made = 0
+    loseAnswer()
+    loseAnswer()
+    expect(await add({})).toEqual({ made: 1 })
+    expect(await add({})).toEqual({ made: 2 })
+  }
 })

@@ -12,7 +12,7 @@ import { changeSession, dropSession, isSameUser, openedFor, storedSession, switc
 import { noteStatus, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { openLogin } from '@/store/login'
-import { attempt } from './attempts'
+import { attempt, persist } from './attempts'
 import { post, sendThrough, type Call } from './endpoint'
 import { getAppUserInfo } from './ownRecord'
 
@@ -167,12 +167,9 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const stays = staying()
   const own = header(call)
   const change = call.method === 'GET' ? undefined : attempt(call, page)
-  const answer = await request({
-    url: address(call),
-    method: call.method,
-    header: { ...own, ...change?.headers },
-    data: call.body,
-  }).catch((failure) => {
+  const ask = (ids?: Record<string, string>) =>
+    request({ url: address(call), method: call.method, header: { ...own, ...ids }, data: call.body })
+  const answer = await (change ? persist(ask, change.headers) : ask()).catch((failure) => {
     change?.lost()
     throw failure
   })
