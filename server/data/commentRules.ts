@@ -2,7 +2,7 @@
 import type { Viewer } from '../samples/cast'
 import { commentsOn, type Comment } from './comments'
 import type { Item } from './news'
-import { isShutOut } from './newsRights'
+import { isUnnamed, isShutOut } from './newsRights'
 import { userOf } from './people'
 import { blocks, follows } from './relations'
 
@@ -37,9 +37,10 @@ export function bannedWords(item: Item): string[] {
  *  a person he has blocked himself. What others have replied stays. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
+  // What went with a block would be known as the blocked one's.
+  const isBlocked = (by: number) =>
+    !isUnnamed(item, by) && (blocks.has(me, by) || (by !== me?.id && isShutOut(item, by)))
   const isUnwanted = ({ by, text }: Comment) =>
-    // The item's anonymous writer would be known as the blocked one.
-    (blocks.has(me, by) && !(item.anonymous && by === item.by)) ||
-    (by !== me?.id && (isShutOut(item, by) || banned.some((word) => text.includes(word))))
+    isBlocked(by) || (by !== me?.id && banned.some((word) => text.includes(word)))
   return commentsOn(item).filter((comment) => !isUnwanted(comment))
 }

@@ -22,7 +22,7 @@ import { showMessage, unreadOf, type Posted } from './imCloud'
 import { isUnread, leave, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
 import type { Partner } from './cooperations'
 import type { Item } from './news'
-import { mayRead } from './newsRights'
+import { isUnnamed, mayRead } from './newsRights'
 import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
 import { addressOf, isGone, userOf, type User } from './people'
@@ -404,7 +404,7 @@ export const events = {
 type Events = typeof events
 
 /** A block, and what the user has set for comments. Nameless people are blocked apart from those with their names. */
-function isUnwanted({ by, deed, item, nameless = item?.anonymous && item.by === by }: Mention, user: User): boolean {
+function isUnwanted({ by, deed, item, nameless = item && isUnnamed(item, by) }: Mention, user: User): boolean {
   // A reply under what has been closed to its reader since.
   if (item && !mayRead(item, user)) return true
   if (user.id === by || (nameless ? unsignedBlocks.has(user, by) : apart(user, { id: by }))) return true

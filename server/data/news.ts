@@ -25,6 +25,8 @@ export interface Item {
   anonymous?: boolean
   /** The question that an answer belongs to. */
   question?: number
+  /** Who asked it without a name, once the question is gone. */
+  asker?: number
   topics: number[]
   mentioned: number[]
   /** Those of them who have had their notice. */

@@ -41,6 +41,13 @@ export const mayErase = ({ by, on }: { by: number; on: number }, me: Viewer) =>
 /** An anonymous writer is known only to himself. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 
+/** Who has written an item without a name, or has asked what it answers, stays unknown in the talk below it. */
+export function isUnnamed(item: Item, by: number): boolean {
+  if (item.by === by) return !!item.anonymous
+  const question = itemOf(item.question)
+  return item.asker === by || (question?.by === by && !!question.anonymous)
+}
+
 /** Whom its author has blocked isn't heard under a signed item by any of its readers. Under an anonymous one this would
  *  tell whose it is. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)

@@ -14,7 +14,7 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { filedIn, isMet, isMine, isPaidFor, isUnsigned, titleOf, topicsOf } from './newsRights'
+import { filedIn, isMet, isMine, isUnnamed, isPaidFor, isUnsigned, titleOf, topicsOf } from './newsRights'
 import {
   answersTo,
   collections,
@@ -64,14 +64,20 @@ export const answersFor = (question: Item, me: Viewer) => answersTo(question).fi
 export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
 /** He too gets no name with it, which would look public and go onto what he shares; only the id that makes it his. */
+const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
+  ...nobody,
+  ip_city,
+  ...(id === me?.id && { id, uid: id }),
+})
 function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
-  if (!item.anonymous) return authorFor(user, item.agency)
-  return { ...nobody, ip_city: user.ip_city, ...(isMine(item, me) && { id: user.id, uid: user.id }) }
+  return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** Who says something about an item: its anonymous writer stays unknown there, too. */
-export const speakerOn = (item: Item | undefined, by: number, me: Viewer): Person =>
-  item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : nobody
+/** Who says something about an item. */
+export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
+  if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
+  return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : nobody
+}
 
 export const showPoll = (item: Item, me: Viewer): Poll | undefined => {
   const { poll } = item

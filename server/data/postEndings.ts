@@ -10,7 +10,7 @@ import { noteDeparture } from './departures'
 import { report } from './events'
 import { messages } from './messages'
 import { items, topicOf, type Item } from './news'
-import { UNTOLD } from './newsRights'
+import { isUnnamed, UNTOLD } from './newsRights'
 import { refund } from './payments'
 import { dropFrom } from './seed'
 import { earnings } from './wallets'
@@ -20,12 +20,14 @@ export function endItem(item: Item): void {
   item.deleted = true
   dropFrom(items, (other) => other === item)
   removeComments(commentsOn(item))
-  // What only fans could read doesn't come out with its end.
-  if (item.view_scope === 3)
-    for (const answer of items.filter(({ question }) => question === item.id))
+  for (const answer of items.filter(({ question }) => question === item.id)) {
+    if (item.anonymous) answer.asker = item.by
+    // What only fans could read doesn't come out with its end.
+    if (item.view_scope === 3)
       Object.assign(answer, { title: UNTOLD, topics: answer.topics.filter((id) => topicOf(id)?.title !== item.title) })
+  }
   // Without their item the notices would name its writer.
-  if (item.anonymous) dropFrom(messages, (message) => message.item === item.id && message.from === item.by)
+  dropFrom(messages, (message) => message.item === item.id && !!message.from && isUnnamed(item, message.from))
 }
 
 /** The fee of a question goes back as long as nobody has answered it. */

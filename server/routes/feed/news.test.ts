@@ -6,10 +6,12 @@ import * as news from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
 import { noticeMessageList as mentioned, updateUser } from '../../../src/api/user'
 import type { FeedItem } from '../../../src/model/feed'
+import type { Message } from '../../../src/model/message'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
 import { isOffered, posts } from '../../data/circlePosts'
-import { items, purchases, type Item } from '../../data/news'
+import { messages } from '../../data/messages'
+import { itemOf, items, purchases, type Item } from '../../data/news'
 import { plain } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people } from '../../data/people'
@@ -138,6 +140,29 @@ it('names an anonymous writer to nobody else', async () => {
   expect(own.data.writer).toMatchObject({ id: writer.id, nickname: '匿名用户', avatar: '' })
   const works = (await guest(news.getPersonalHomeNewsList, { uid: writer.id, news_type: 3, page: 1 })).body
   expect(works.data.data.map(({ uuid }) => uuid)).not.toContain(answer.uuid)
+})
+
+it('names an anonymous asker to nobody below the answers', async () => {
+  const ask = { news_type: 3, title: '离婚后怎么分房？', contnet: '如题', is_release: 1, anonymous: 1 } as const
+  const question = (await reader(news.homeCreate, ask)).body.uuid
+  const reply = { news_type: 4, title: '', contnet: '看出资', is_release: 1, news: question } as const
+  const { uuid, id } = itemOf((await agent(news.homeCreate, reply)).body.uuid)!
+  await reader(news.writeComment, { new: uuid, type: 'comment', message: '谢谢，那孩子呢？' })
+  const told = () => messages.find(({ item, from }) => item === id && from === people[0]!.id)
+  const heard = async () => {
+    const [said] = (await agent(news.homeComment, { new: uuid })).body.data
+    const notices = (await agent(mentioned, { type: 'call_me' })).body.data as Message[]
+    return [said?.comment_user.comment_user_nickname, notices.find((one) => one.id === told()?.id)?.message?.title]
+  }
+  const unnamed = ['匿名用户', '匿名用户评论了你']
+  expect(await heard()).toEqual(unnamed)
+  await agent(lookup.userBlockNews, { block_uid: people[0]!.id })
+  expect(await heard()).toEqual(unnamed)
+  await agent(mine.blackUserCancel, { id: people[0]!.id })
+  await reader(news.delectNews, { type: question })
+  expect(await heard()).toEqual(unnamed)
+  await agent(news.delectNews, { type: uuid })
+  expect(told()).toBeUndefined()
 })
 
 it('leaves out a blocked author until the block is lifted', async () => {
