@@ -83,7 +83,6 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     // It may be deleted meanwhile, or its writer may leave.
     const isWanted = () => outbox.includes(record)
     for (const file of filesIn(draft)) if (isWanted()) file.url = await upload(file.url!)
-    if (!isWanted()) return
     take(await line.call('send', { ...target, ...draft }, isWanted))
     release(record)
   }
