@@ -369,7 +369,7 @@ test('what is added to a draft that was published without an answer is there whe
   await top(page).getByText('看了二十一套房之后').tap()
   await body(page).fill(LONG)
   await chooseOptions(page, '转载')
-  await unanswered(page, /\/edit$/, async () => {
+  await unanswered(page, /\/news\/create$/, async () => {
     await press(page, '发布')
     await said(page, /网络连接失败/)
   })

@@ -413,12 +413,10 @@ test('a text that its writer goes back to while it is published is published onc
   const creation = await leaveWhilePublished(page, '只发一次')
   await field(page, '分享，让思想更有价值').fill('只发一次，改过')
   await press(page, '下一步', '发布')
-  const answers = [/\/news\/create$/, /\/news\/.*\/edit$/].map((path) => page.waitForResponse(path))
   creation.release()
-  const [first, second] = await Promise.all(answers.map(async (answer) => (await answer).json()))
-  expect(second.uuid).toBe(first.uuid)
   await isAt(page, 'article/success')
-  expect(creation.count).toBe(1)
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText('只发一次')).toHaveText(['只发一次，改过'])
 })
 
 test('a text that is refused after its writer has left is there when he comes again', async ({ page }) => {
@@ -469,7 +467,7 @@ test('a draft that was published without an answer, and then saved to be on the 
     }
     await press(page, '存草稿')
     await openDraft()
-    await unanswered(page, /\/news\/.*\/edit$/, () => inVain('发布'))
+    await unanswered(page, /\/news\/create$/, () => inVain('发布'))
     await press(page, '存草稿')
     await openDraft()
     await press(page, '发布')
@@ -559,7 +557,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await open(page, '/pages/mi/common/createCore')
   await expect(top(page).getByText(/发了没有回音|说的是另一件事/)).toHaveCount(2)
 
-  // Nor does a draft come about unawares when that, too, got no answer.
+  // A draft that is saved after it, to be on the safe side, is one of that item.
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
   await isAt(page, 'releaseWechat')
   await text.fill('两次没有回音')
@@ -567,7 +565,13 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await lose('发布')
   await lose('存草稿')
   await press(page, '存草稿')
-  await said(page, /上次已提交成功/)
+  await isAt(page, 'homePage/index')
+  await drafts()
+  await tap(page, '两次没有回音')
+  await press(page, '下一步', '发布')
+  await isAt(page, 'article/success')
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText('两次没有回音')).toHaveCount(1)
 })
 
 test('a cover that is still uploaded when its writer goes back to the text is there when he comes again', async ({

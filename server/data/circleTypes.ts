@@ -67,6 +67,8 @@ export interface Post {
   by: number
   /** 1 a post, 2 a question, 3 a homework topic. */
   type: 1 | 2 | 3
+  /** The name under which its writer sends the text. */
+  writing?: string
   content: string
   images: string[]
   attachments: string[]

@@ -57,7 +57,7 @@ export interface Attempt {
 }
 
 export function attempt({ path, headers, body, options, creates }: Call, page?: PageInstance): Attempt {
-  const content = digest(path, headers, options?.content ?? body)
+  const content = digest(path, headers, body)
   if (!creates) {
     const id = (changes[content] ??= randomId())
     return { headers: { 'x-change': id }, answered: () => void delete changes[content], lost() {} }
@@ -68,8 +68,7 @@ export function attempt({ path, headers, body, options, creates }: Call, page?: 
   const place = digest(path.split('?')[0], options?.record ?? [page?.route, page?.rawQuery])
   const before = (creations[place]?.split(',') ?? []).filter((one) => one !== id)
   function note() {
-    // Who publishes a text has not done that by saving it as a draft.
-    if (!options?.draft) creations[place] = [...before, id].join()
+    creations[place] = [...before, id].join()
     keep()
   }
   // The phone may drop the app before it hears anything. What has no name may be sent twice at a time, as comments are.

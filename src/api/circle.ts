@@ -37,6 +37,8 @@ type CommentsArg = Paged & ArticleArg
 type NewComment = ArticleArg & { circle_id: Id; content: string }
 type NewReply = CommentArg & { circle_id: Id; content: string }
 type LabelledArg = Paged & Ids<'circle_id' | 'article_label_id'>
+/** Of a text that is sent once more: it changes the post that was made of it. */
+type Named = { writing?: string }
 type OneLabel = Ids<'circles_id' | 'id'>
 type IntroductionArg = MemberArg & { camp_introduction: string }
 type NotifyArg = CircleArg & { is_dynamic_message: 0 | 1 }
@@ -128,7 +130,7 @@ export const circleAnswersList = get.object<CircleArg, List<CircleRespondent>>('
 // Posts, questions, homework and clock-in
 export const circleArticleList = get.object<ArticleListArg, ArticlePage>('/circles/article-list')
 export const circleArticleInfo = get.object<ArticleArg, Answer<CircleArticle>>('/circles/article-detail')
-export const circleArticleCreate = create.body<CircleArticleDraft, Made>('/circles/article-create')
+export const circleArticleCreate = post.body<CircleArticleDraft & Named, Made>('/circles/article-create')
 export const circleArticleEdit = post.body<Partial<CircleArticleDraft> & ArticleArg, Done>('/circles/article-update')
 export const circleArticleDelete = post.body<ArticleArg, Done>('/circles/article-delete')
 export const circleArticleLike = order.body<ArticleArg, Toggled>('/circles/article-like')
@@ -138,7 +140,7 @@ export const circleArticleTop = order.body<ArticleArg, Toggled>('/circles/articl
 export const circleQuestionCreate = create.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
 export const circleQuestionCount = get.object<CircleArg, Answer<CircleQuestionAllowance>>('/circles/questions-count')
 export const circleHomeworkList = get.object<Paged & Ids<'circle_id'>, Whole<CircleHomework>>('/circles/task-list')
-export const circleHomeworkCreate = create.body<CircleArg & { content: string }, Made>('/circles/task-create')
+export const circleHomeworkCreate = post.body<CircleArg & { content: string } & Named, Made>('/circles/task-create')
 export const circleClockList = get.object<Paged & Ids<'circle_id'>, Whole<CircleClock>>('/circles/punch-clock-list')
 export const circleClockCreate = create.body<NewClock, Done>('/circles/punch-clock')
 export const circleClockInfo = get.object<Ids<'punch_clock_id'>, Answer<CircleClock>>('/circles/punch-clock-detail')

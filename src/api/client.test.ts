@@ -220,10 +220,6 @@ it('makes a record once when the first answer was lost, and another one when the
   loseAnswer()
   await expect(place({ price: 1 })).rejects.toThrow()
   expect(await place({ price: 2 })).toEqual({ made: 7 })
-  // Nor is a text published by having been saved as a draft.
-  loseAnswer()
-  await expect(make({ title: '丁', release: 0 }, { draft: true })).rejects.toThrow()
-  expect(await make({ title: '丁', release: 1 })).toEqual({ made: 9 })
 })
 
 it('tells what was made of a record whose answer was lost, however often it has been changed since', async () => {

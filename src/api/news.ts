@@ -110,7 +110,7 @@ export const userAppreciate = get.params<StripArg, Supporters>('news/{uuid}/rewa
 export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/list?limit={limit}')
 
 // Publishing and the drafts
-export const homeCreate = create.body<NewsDraft, Published>('/news/create')
+export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<Partial<NewsDraft> & ByNew, Published>('/news/{new}/edit')
 // `type` is the uuid of the item or draft.
 /** With `draft` it leaves alone what has been published since. */

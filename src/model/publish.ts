@@ -145,7 +145,9 @@ export interface NewsDraft {
   vote_time?: number
   is_download?: 0 | 1
   video_time?: number
-  /** Of a draft: the published item that it is an edit of. */
+  /** Names the text: sent once more, it changes what has been made of it. */
+  writing?: string
+  /** The stored item, a draft or published, that the text goes on with. */
   edits?: string
 }
 

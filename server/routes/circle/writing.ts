@@ -2,7 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import { MOST_LABELS } from '../../../src/model/circle'
 import { remarkLabels } from '../../../src/model/publish'
-import { answer, refuse, type Ask } from '../../answers'
+import { answer, handOn, refuse, type Ask } from '../../answers'
 import { addPost, clocks, findPost, noDetails, posts, putInOrder } from '../../data/circlePosts'
 import { isOut, isPublic, mayChange } from '../../data/circleRights'
 import { findClub, labelsFor, memberOf, membersOf } from '../../data/circles'
@@ -100,6 +100,15 @@ function announce(post: Post): Post {
   return post
 }
 
+/** Its writer may not know that the text is out: an answer was lost, or he has gone back meanwhile. */
+function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
+  const { id: by } = ask.user()
+  const writing = ask.text('writing')
+  const made = posts.find((old) => writing && old.writing === writing && old.club === one.id && old.by === by)
+  if (made) handOn(circle.circleArticleEdit, ask, { circles_article_id: made.id })
+  return ok({ id: (made ?? announce(addPost({ ...written(ask, one), ...post(), writing, club: one.id, by }))).id })
+}
+
 answer(circle.circleArticleCreate, (ask) => {
   const one = needClub(ask)
   const own = activeMember(ask, one)
@@ -107,8 +116,7 @@ answer(circle.circleArticleCreate, (ask) => {
   if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
   if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
     refuse(403, '新成员加入一天后可以发布')
-  const about = { homework: homeworkTopicOf(ask, one), clock: challengeOf(ask, one) }
-  return ok({ id: announce(addPost({ ...written(ask, one), ...about, club: one.id, by: own.uid })).id })
+  return publish(ask, one, () => ({ homework: homeworkTopicOf(ask, one), clock: challengeOf(ask, one) }))
 })
 
 answer(circle.circleArticleEdit, (ask) => {
@@ -125,5 +133,5 @@ answer(circle.circleArticleEdit, (ask) => {
 answer(circle.circleHomeworkCreate, (ask) => {
   const one = clubFor(ask, staff)
   if (!ask.text('content').trim()) refuse(422, '请输入作业内容')
-  return ok({ id: announce(addPost({ ...written(ask, one), club: one.id, by: ask.user().id, type: 3 })).id })
+  return publish(ask, one, () => ({ type: 3 }))
 })

@@ -98,6 +98,24 @@ it('keeps refused edits as one draft beside the published item, until an edit pa
   expect(items.find(({ editOf }) => editOf === itemOf(uuid)!.id)).toMatchObject(whole)
 })
 
+it('makes one item of a text, however often its writer sends it under its name', async () => {
+  const send = (more: Partial<NewsDraft> = {}) => create({ writing: 'one text', ...more })
+  const saved = await send({ is_release: 0 })
+  expect(await send()).toBe(saved)
+  expect(await send({ contnet: '改过' })).toBe(saved)
+  // Saved once it is out: readers go on with what is out.
+  const draft = await send({ contnet: '再改', is_release: 0 })
+  expect(await send({ contnet: '保证升值' })).toBe(draft)
+  expect([draft === saved, (await read(saved)).detail.contnet]).toEqual([false, '改过'])
+  expect(await send({ contnet: '再改' })).toBe(saved)
+  expect([itemOf(draft), (await read(saved)).detail.contnet]).toEqual([undefined, '再改'])
+  // Under another name, or from somebody else, it is another text, unless it goes on with a stored one.
+  const others = [await send({ writing: 'another' }), await create({ writing: 'one text' }, agent)]
+  expect(new Set([saved, ...others]).size).toBe(3)
+  expect(await send({ writing: 'later', edits: saved })).toBe(saved)
+  expect(await send()).not.toBe(saved)
+})
+
 it('tells each mentioned user once, and leaves no notice that would name an anonymous writer', async () => {
   const [first, second] = [people[1]!.id, people[2]!.id]
   const uuid = await create({ news_type: 3, anonymous: 1, at_users: [first], is_release: 0 })

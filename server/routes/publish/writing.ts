@@ -178,22 +178,6 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   return item
 }
 
-answer(news.homeCreate, (ask) => {
-  const news_type = ask.number('news_type')
-  const edited = itemOf(ask.text('edits'))
-  // A draft that replaces another one changes what that one would have changed.
-  const editOf = edited && isMine(edited, ask.me) ? (edited.editOf ?? edited.id) : undefined
-  const blank = newItem({ news_type, by: ask.user().id, draft: true, editOf })
-  if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
-  const item = changed(ask, blank)
-  if (!item.draft) check(ask, item, blank)
-  const errorMsg = item.draft ? [] : flagged(ask, item)
-  // A refused text is kept as a draft, which the next attempt edits.
-  const refused = errorMsg.length > 0
-  const { uuid } = keep(ask, blank, { ...item, draft: item.draft || refused, refused })
-  return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
-})
-
 /** The refused edit of a published item goes into one draft beside it: what readers see stays as it is. */
 function draftBeside(item: Item): Item {
   const { news_type, by, poll } = item
@@ -204,21 +188,47 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-answer(news.homeCompile, (ask) => {
-  const old = ownItem(ask, ask.text('new'))
-  const item = changed(ask, old)
+/** What has been made of the text so far. Its writer may not know: an answer was lost, or he has gone back meanwhile. */
+const madeOf = (ask: Ask): Item[] => {
+  const writing = ask.text('writing')
+  return writing ? items.filter((item) => item.writing === writing && isMine(item, ask.me)) : []
+}
+
+/** Stores what was sent as the item, or, when it may not come out like that, as a draft. */
+function store(ask: Ask, old: Item) {
+  const item = { ...changed(ask, old), writing: ask.text('writing', old.writing) }
   if (!item.draft) check(ask, item, old)
-  const errors = item.draft ? [] : flagged(ask, item)
-  const refusedEdit = items.find(({ refused, editOf }) => refused && editOf === old.id)
-  if (errors.length) {
-    const draft = old.draft ? old : (refusedEdit ?? draftBeside(old))
-    keep(ask, draft, { ...changed(ask, draft), draft: true, refused: true })
-    refuse(422, '内容包含敏感内容', { data: errors })
+  const errorMsg = item.draft && !item.refused ? [] : flagged(ask, item)
+  const refused = errorMsg.length > 0
+  if (item.draft) return { uuid: keep(ask, old, { ...item, refused }).uuid, errorMsg: [] }
+  const refusedEdits = items.filter((one) => one.refused && one.editOf === old.id)
+  const drafts = [...madeOf(ask), ...refusedEdits].filter((one) => one.draft && one !== old)
+  if (refused) {
+    const draft = old.draft ? old : (drafts[0] ?? draftBeside(old))
+    const { uuid } = keep(ask, draft, { ...changed(ask, draft), writing: item.writing, draft: true, refused })
+    return { uuid, errorMsg }
   }
-  if (refusedEdit) endItem(refusedEdit)
-  const refused = item.refused && flagged(ask, item).length > 0
-  keep(ask, old, { ...item, refused, editOf: item.draft ? item.editOf : undefined })
-  return { ...done, uuid: old.uuid }
+  drafts.forEach(endItem)
+  return { uuid: keep(ask, old, { ...item, refused, editOf: undefined }).uuid, errorMsg }
+}
+
+answer(news.homeCreate, (ask) => {
+  const news_type = ask.number('news_type')
+  if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
+  const made = madeOf(ask)
+  const source = itemOf(ask.text('edits'))
+  const known = made[0] ?? (source && isMine(source, ask.me) ? source : undefined)
+  // A draft may keep an edit of something that is out.
+  const work = itemOf(known?.editOf) ?? known
+  const old = ask.number('is_release', 1) === 0 ? made.find(({ draft }) => draft) : work
+  const editOf = work?.draft ? undefined : work?.id
+  const { uuid, errorMsg } = store(ask, old ?? newItem({ news_type, by: ask.user().id, draft: true, editOf }))
+  return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
+})
+
+answer(news.homeCompile, (ask) => {
+  const { uuid, errorMsg } = store(ask, ownItem(ask, ask.text('new')))
+  return errorMsg.length ? refuse(422, '内容包含敏感内容', { data: errorMsg }) : { ...done, uuid }
 })
 
 function remove(ask: Ask, key: string) {

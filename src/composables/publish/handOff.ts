@@ -144,11 +144,7 @@ interface Progress {
   /** The item or post that it changes, as its writer knows it. */
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
   /** The draft in which the server keeps it, saved or refused. */
-  refused?: string
-  /** What was to be saved as a draft, until that is answered: the server may have it or not. */
-  unanswered?: NewsDraft
-  /** The id of what it was published as. */
-  published?: string
+  draft?: string
   /** When the writer sent what the server has, published or as a draft. */
   sent?: number
   /** The text that it went on as: a long micro-post becomes an article, a short article a micro-post. */
@@ -173,9 +169,10 @@ export function remember(writing: string, progress: Progress): void {
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
 }
 
-/** The draft is out. What else this tab holds of its text is an older version: whoever writes there writes a new text. */
-export function settle(draft: string, sent: number): void {
-  for (const [writing, { refused }] of texts()) if (refused === draft) remember(writing, { refused: undefined, sent })
+/** These drafts are out. What else this tab holds of their text is an older version. */
+export function settle(drafts: (string | undefined)[], sent: number): void {
+  for (const [writing, { draft }] of texts())
+    if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
 }
 
 /** Of what is published already only what its writer has changed is sent: the rest may have changed elsewhere since. */
