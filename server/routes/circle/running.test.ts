@@ -215,6 +215,13 @@ it('leaves what a blacklisted member has written to himself, but for questions w
   expect(await seen(reader)).toEqual([true, true, true, true])
 })
 
+it('keeps a post on top when the older menu asks for that twice', async () => {
+  await write(owner, { content: '置顶两次' })
+  const release = idOf('置顶两次')
+  for (let time = 0; time < 2; time++) await owner(user.operateLike, { release, action: 'set_top' })
+  expect((await read(owner, release)).body.data.is_top).toBe(true)
+})
+
 it('keeps hidden whom a reader has hidden, also when he leaves and returns', async () => {
   const uid = people[12]!.id
   const { id } = enlist(course, uid)

@@ -86,7 +86,7 @@ const operations: Record<string, (ask: Ask, post: Post) => void> = {
   uncollect: (ask, post) => void mark(ask, postCollections, post, false),
   like: (ask, post) => void mark(ask, postLikes, post, true),
   unlike: (ask, post) => void mark(ask, postLikes, post, false),
-  set_top: (ask, post) => head(ask, post) && (post.top = !post.top),
+  set_top: (ask, post) => head(ask, post) && (post.top = true),
   set_essence: (ask, post) => head(ask, post) && (post.essence = true),
   remove_essence: (ask, post) => head(ask, post) && (post.essence = false),
   inside_column(ask, post) {
