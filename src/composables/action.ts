@@ -100,8 +100,8 @@ export function change<T extends object>(record: T, values: Partial<T>): () => v
   return () => void Object.assign(record, old)
 }
 
-/** How many switches have been turned so far: a list that was asked for before the last one shows it as it was. */
-export const switches = { turned: 0 }
+/** How many accepted changes pages show so far: what was asked for before the last one lacks it. */
+export const changes = { shown: 0 }
 
 /** A switch on a record, wherever it is shown: it turns at once, and back, with a message, when the server refuses.
  *  Answers as `act` does. */
@@ -110,7 +110,7 @@ export const atOnce = (record: string, show: () => () => void, send: () => Promi
     const page = currentPage()
     const putBack = show()
     const done = await accepted(() => send().then(() => true))
-    if (done) switches.turned++
+    if (done) changes.shown++
     if (done) arrivedFrom(page)
     else putBack()
     return done

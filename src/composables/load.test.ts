@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { noteStatus } from '@/utils/answers'
+import { atOnce } from './action'
 import { useLoad } from './load'
 
 const gone = { message: '内容不存在' }
@@ -36,4 +37,26 @@ it('lets the latest request decide, and keeps what is shown after a failure', as
   asked[2]!.reject()
   await failing
   expect([data.value, state.value]).toEqual(['new', 'shown'])
+})
+
+it('reads again what was marked while the record was on its way', async () => {
+  let stored = 'old'
+  let late = Promise.resolve()
+  const { data, reload } = useLoad(
+    async () => {
+      const read = stored
+      await late
+      return read
+    },
+    { lazy: true },
+  )
+  await reload()
+  let answer = () => {}
+  late = new Promise((resolve) => (answer = resolve))
+  const reading = reload()
+  const like = async () => void (stored = 'liked')
+  await atOnce('record', () => () => {}, like)
+  answer()
+  await reading
+  expect(data.value).toBe('liked')
 })

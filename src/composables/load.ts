@@ -2,6 +2,7 @@ import { ref, shallowRef, type Ref } from 'vue'
 import { isMissing, toldAs } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
+import { changes } from './action'
 
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
 
@@ -50,11 +51,14 @@ export function useLoad<T>(
 
   async function reload({ clear = false } = {}) {
     const asked = ++latest
+    const { shown } = changes
     if (clear) data.value = undefined
     if (clear || state.value === 'failed') state.value = 'loading'
     try {
       const came = await (fetch() || undefined)
-      if (asked === latest) take(came ?? undefined)
+      if (asked !== latest) return
+      if (state.value === 'shown' && shown !== changes.shown) return reload()
+      take(came ?? undefined)
     } catch (reason) {
       if (asked !== latest) return
       if (isMissing(reason)) return take(undefined, reason)

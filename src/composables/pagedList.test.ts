@@ -41,27 +41,31 @@ it('keeps what came when a page fails, and asks for the same page again on a ret
   expect(list.rows.value).toEqual([1, 2])
 })
 
-it('reads again what was liked while it was on its way', async () => {
-  let stored = 'old'
+it('reads again what was liked or removed while it was on its way', async () => {
+  let stored = ['old', 'other']
   let late = Promise.resolve()
   const list = usePagedList(async () => {
     const read = stored
     await late
-    return resource(1, 1, [read])
+    return resource(1, 1, read)
   })
   await list.reload()
-  let answer = () => {}
-  late = new Promise((resolve) => (answer = resolve))
-  const reading = list.reload()
-  stored = 'liked'
-  await atOnce(
-    'row',
-    () => () => {},
-    async () => {},
-  )
-  answer()
-  await reading
-  expect(list.rows.value).toEqual(['liked'])
+  async function readDuring(change: () => unknown) {
+    let answer = () => {}
+    late = new Promise((resolve) => (answer = resolve))
+    const reading = list.reload()
+    await change()
+    answer()
+    await reading
+    return list.rows.value
+  }
+  const like = async () => void (stored = ['liked', 'other'])
+  expect(await readDuring(() => atOnce('row', () => () => {}, like))).toEqual(['liked', 'other'])
+  const removeAll = () => {
+    stored = []
+    list.remove(() => true)
+  }
+  expect(await readDuring(removeAll)).toEqual([])
 })
 
 it('lets only the latest request decide, and shows a row that comes twice once', async () => {

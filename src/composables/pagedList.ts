@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { readPage } from '@/utils/answers'
-import { switches } from './action'
+import { changes } from './action'
 import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
@@ -63,14 +63,14 @@ export function usePagedList<T>(
   async function fetch(from: number, to: number, take: (came: T[]) => void, keep = false): Promise<void> {
     const asked = ++latest
     const ended = status.value === 'nomore'
-    const { turned } = switches
+    const { shown } = changes
     status.value = 'loading'
     failed.value = false
     try {
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return // a newer reload has taken over
-      if (from === 1 && rows.value.length && turned !== switches.turned) return fetch(from, to, take, keep)
+      if (from === 1 && !fresh.value && shown !== changes.shown) return fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer, limit))
       if (keep && rows.value.length && !pages[0]!.rows.length) {
         status.value = ended ? 'nomore' : 'loadmore'
@@ -155,6 +155,7 @@ export function usePagedList<T>(
       if (failed.value) await again()
     },
     remove(match) {
+      changes.shown++
       rows.value = rows.value.filter((row) => !match(row))
       if (!rows.value.length) void more()
     },

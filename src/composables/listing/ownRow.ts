@@ -1,6 +1,6 @@
 /** What the keeper of a row does with it: reach the people behind it, change its state, record its deal. */
 import { updateStatusByStatus } from '@/api/broker'
-import { actionsOf } from '@/composables/action'
+import { actionsOf, changes } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'
 import { callPhone, contactPerson } from '@/composables/chat/contact'
 import type { PagedList } from '@/composables/pagedList'
@@ -47,6 +47,7 @@ async function turn({ row, list }: OwnRow, room_status: ListingStatus) {
   // The list may have been read again meanwhile, before the server had it.
   const shown = list.rows.value.find(({ id }) => id === row.id)
   if (shown) shown.status = room_status
+  changes.shown++
 }
 const actOn = (row: SalesRow, work: () => unknown, busy: string, done: string) =>
   actionsOf(currentPage())(work, { of: row.id, busy, done })
