@@ -120,8 +120,9 @@ it('leaves what a removed member looked after to the agency, and pays him for no
     403,
   )
 
-  expect((await head(broker.claimClient, { id: served[0]!.id })).status).toBe(200)
   expect(toCome.by).toBe(people[2]!.id)
+  expect((await as(19, '安居置业')(broker.claimClient, { id: served[0]!.id })).status).toBe(200)
+  expect(toCome.by).toBe(people[18]!.id)
   expect(await text(head(broker.contractDetail, { contract_id: signed.id }))).toContain(`"XM":"${XM}"`)
   expect((await reader(payment.placeOrder, { commodity: reward!, pay_type: 'wechat', price: '5' })).status).toBe(422)
   expect(() => demandPayable(open)).toThrow('你已不在该机构')

@@ -8,6 +8,7 @@ import type {
   RoomCooperation,
   Viewing,
 } from '../../src/model/customer'
+import type { Agency } from '../../src/model/user'
 import { agencyOf, memberOf } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { agencyFor, showMember } from './agencyViews'
@@ -47,8 +48,10 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   const entry = findRow(row)
   const customer = findClient(client)!
   const { id, name, phone } = showClient(customer, me)
-  const { mechanism_name, PPMC } = agencyFor(agencyOf(customer.agency)!, me)
-  const { XM, LXDH } = keeperCard(by, customer.agency, me) ?? {}
+  // A partner from outside comes for his own agency, or for none.
+  const agency = [customer.agency, entry?.agency].find((id) => memberOf({ id: by }, id))
+  const { mechanism_name, PPMC }: Partial<Agency> = agency ? agencyFor(agencyOf(agency)!, me) : {}
+  const { XM, LXDH } = keeperCard(by, agency, me) ?? {}
   return {
     ...watch,
     room: entry?.room && roomCard(entry.room, me),

@@ -3,7 +3,7 @@ import type { Agency } from '../../src/model/user'
 import { agencyOf, closeAgency, isHead, members, membersOf } from './agencies'
 import type { Member } from './agencyTypes'
 import { closeCooperations, partnersIn } from './cooperations'
-import { clients, deals, invitations, isVoid, viewings, VOID } from './customers'
+import { clients, deals, findClient, invitations, isVoid, viewings, VOID } from './customers'
 import type { Client, Deal, Pair } from './customerTypes'
 import { noteDeparture } from './departures'
 import { report } from './events'
@@ -85,6 +85,11 @@ export function endMembership(member: Member): void {
     else releaseListing(row)
   }
   clients.filter((client) => client.agency === mechanism_id && client.with_user === uid).forEach(releaseCustomer)
+  // A customer who is expected reads whom to ask for.
+  for (const watch of viewings) {
+    const client = watch.by === uid && watch.DKRQ > stamp() && findClient(watch.client)
+    if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
+  }
 
   // What he has scheduled for the agency appears as his own.
   for (const item of items) if (item.agency === mechanism_id && item.by === uid && !isOut(item)) item.agency = undefined

@@ -6,7 +6,7 @@ import { clientEnter, clientID } from '../../../src/api/user'
 import type { Customer, CustomerCooperation } from '../../../src/model/customer'
 import { as } from '../../as'
 import { memberOf, setOpen } from '../../data/agencies'
-import { accept, actions, clients, findClient, invite, viewings } from '../../data/customers'
+import { accept, actions, clients, findClient, findWatch, invite, viewings } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
 import { people, type User } from '../../data/people'
 import { blocks } from '../../data/relations'
@@ -116,6 +116,9 @@ it('shows the customer to whom the itinerary was sent the appointment alone', as
   setOpen(brokers, false)
   expect(await agencyNamed()).not.toContain(brokers.mechanism_name)
   setOpen(brokers, true)
+  // Nobody comes in the name of an agency that he isn't with.
+  findWatch(viewing)!.by = reader.id
+  expect(await agencyNamed()).not.toContain(brokers.mechanism_name)
   // The itinerary goes on without a home that has left the market.
   const home = homeOf(agent)
   home.status = 0

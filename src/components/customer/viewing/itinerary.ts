@@ -7,6 +7,8 @@ export type Itinerary = ReturnType<typeof itineraryOf>
 export function itineraryOf(viewings: Viewing[]) {
   const [{ DKRQ, address, user, client }] = viewings
   const card = user?.mechanismWithUser
+  // A private owner shows his home himself.
+  const office = user?.mechanism?.PPMC ? `【${user.mechanism.PPMC}】经纪人` : ''
   const agent = card?.XM || user?.nickname || ''
   const buildings = [...new Set(viewings.flatMap(({ room }) => room?.room?.LPMC ?? []))]
   const time = weekdayTime(DKRQ)
@@ -21,7 +23,7 @@ export function itineraryOf(viewings: Viewing[]) {
     when: [...buildings, time].join(','),
     where: [...buildings, address].join(','),
     shareText:
-      `您好，我是【${user?.mechanism?.PPMC ?? ''}】经纪人【${agent}】。我已经为您安排${time}` +
+      `您好，我是${office}【${agent}】。我已经为您安排${time}` +
       `看房计划看${buildings.join(',')}${buildings.length}个小区${viewings.length}套房源` +
       `，详情联系${agent} ${card?.LXDH || user?.phone || ''}`,
   }
