@@ -171,6 +171,19 @@ it('shows each of several partners his own part of an invitation', async () => {
   }
 })
 
+it('shows a private owner which agents offer his home, until he ends that', async () => {
+  const reader = people[0]!.id
+  const own = rows.find(({ room, keeper, agency, status }) => room && !agency && keeper === reader && status === 5)!.id
+  const offer = { client: customersOf(agent)[0]!, room: [{ room_id: own }], ZLYJ: '50' }
+  const { invite: uuid } = (await asAgent(broker.clientInviteCooperate, offer as never)).body.data
+  await as(1)(broker.clientConfirmCooperate, { uuid })
+  const offering = async () =>
+    (await as(1)(adminAllHouse, { params: { cooperate: 1 } })).body.data.map((one) => one.cooperate_user?.user?.id)
+  expect(await offering()).toEqual([agent])
+  await as(1)(broker.inviteRoomEnd, { invite: uuid, room_id: own, ZZYY: '' })
+  expect(await offering()).toEqual([])
+})
+
 it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {
   const [row, buyers] = [findRow(homesOf(agent)[0])!, customersOf(head).slice(0, 2)]
   const uuid = await cooperate(row.id, buyers)

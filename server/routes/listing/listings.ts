@@ -69,9 +69,11 @@ function cooperations(ask: Ask, agency: number) {
 /** Whom an agency's card tells how much it offers sees the shelf alone. */
 answer(room.adminAllHouse, (ask) => {
   const agency = agencyOf(ask.text('with_mechanism') || actingAgency(ask))
+  const inside = !!agency && !!memberOf(ask.me, agency.id)
+  // A private owner works together with agents, too.
+  if (ask.text('cooperate') === '1')
+    return paged(ask, ask.me && (inside || !agency) ? cooperations(ask, agency?.id ?? 0) : [])
   if (!agency) return pool(ask, [])
-  const inside = !!memberOf(ask.me, agency.id)
-  if (ask.text('cooperate') === '1') return paged(ask, inside ? cooperations(ask, agency.id) : [])
   const keeper = ask.text('with_user')
   return pool(
     ask,
