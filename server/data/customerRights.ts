@@ -57,6 +57,7 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
 /** Whoever signed a contract, whose listing it has taken off the market, and the heads of the agency: they read it and
  *  change its terms. */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer): boolean {
+  if (isOwn(me, by, agency) || isHead(me, agency)) return true
   const entry = findRow(row)
-  return isOwn(me, by, agency) || isHead(me, agency) || (!!entry && keeps(me, entry))
+  return !!entry && keeps(me, entry)
 }
