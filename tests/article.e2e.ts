@@ -127,7 +127,7 @@ test('a preview publishes the whole draft; one that was refused is changed, not 
   await publish.click()
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
   await draft(text)
-  const [answer] = await Promise.all([page.waitForResponse(/\/news\/.+\/edit$/), publish.click()])
+  const [answer] = await Promise.all([page.waitForResponse(/\/news\/create$/), publish.click()])
   const { uuid } = (await answer.json()) as { uuid: string }
   await expect(page.getByText('上传成功')).toBeVisible()
 
