@@ -153,7 +153,7 @@ export const events = {
     nameless: post.anonymous,
     deed: '邀请',
     content: whileIn(
-      `回答${fee ? `付费提问（₮${coinsOf(fee)}）` : '提问'}${quoted(post.content)}`,
+      `回答${fee ? `付费提问（₮${coinsOf(fee)}，72小时内有效）` : '提问'}${quoted(post.content)}`,
       () => posts.includes(post) && !post.refunded,
     ),
     path: postPage(post),

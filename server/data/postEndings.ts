@@ -12,7 +12,7 @@ import { messages } from './messages'
 import { items, topicOf, type Item } from './news'
 import { isUnnamed, UNTOLD } from './newsRights'
 import { refund } from './payments'
-import { dropFrom } from './seed'
+import { ago, dropFrom } from './seed'
 import { earnings } from './wallets'
 import { wares, type Ware } from './wares'
 
@@ -56,6 +56,12 @@ const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))
     .forEach(returnFee)
+
+const ANSWER_DAYS = 3
+/** Whoever asked, and also when he is out: only so a nameless question that nobody answers doesn't keep its fee. */
+export const lapseQuestions = () =>
+  posts.filter(({ paid, answered, created_at }) => paid && !answered && created_at < ago(ANSWER_DAYS)).forEach(returnFee)
+setInterval(lapseQuestions, 60_000).unref()
 
 /** Two who are apart read neither each other's questions nor the answers, and neither lets the other into a circle. Only a
  *  nameless question stands: its end would tell whose it was. */

@@ -16,6 +16,7 @@ import { sales } from '../../data/orders'
 import { blocks } from '../../data/relations'
 import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
+import { lapseQuestions } from '../../data/postEndings'
 import { ago, DAY, stamp } from '../../data/seed'
 
 const course = clubs.find(({ title }) => title === '带看实战课')!
@@ -308,6 +309,19 @@ it('returns the fee of a question once one of the two has blocked the other, or 
   expect(purseOf(people[2]!).coins).toBe(coins - 1800)
   await owner(circle.circleUserRemove, { ...about, uid: asker })
   expect(purseOf(people[2]!).coins).toBe(coins - 900)
+
+  // A nameless one gives its fee back when its time is over, as all do.
+  enlist(course, asker)
+  await pay(await (await ask(1))())
+  await owner(circle.circleUserRemove, { ...about, uid: asker })
+  for (const [days, held] of [
+    [2, 1800],
+    [2, 900],
+  ] as const) {
+    later(days)
+    lapseQuestions()
+    expect(purseOf(people[2]!).coins).toBe(coins - held)
+  }
 })
 
 it('takes no money for an order that was made on other terms', async () => {
