@@ -170,6 +170,8 @@ test('the owner’s settings bind a member, who keeps the refused text', async (
   await tap(agent, '微信')
   await said(agent, '圈主当前设置无法分享内容')
   await tap(agent, '发表')
+  // He hears it before he writes, and it holds when he does.
+  await said(agent, '当前圈子仅限指定成员发布')
   await writeAndPublish(agent, '我也想说一句')
   await said(agent, '当前圈子仅限指定成员发布')
   await backTo(agent, 'editCon')

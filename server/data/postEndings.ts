@@ -60,7 +60,9 @@ const returnFees = ({ club: id, uid }: Membership) =>
 const ANSWER_DAYS = 3
 /** Whoever asked, and also when he is out: only so a nameless question that nobody answers doesn't keep its fee. */
 export const lapseQuestions = () =>
-  posts.filter(({ paid, answered, created_at }) => paid && !answered && created_at < ago(ANSWER_DAYS)).forEach(returnFee)
+  posts
+    .filter(({ paid, answered, created_at }) => paid && !answered && created_at < ago(ANSWER_DAYS))
+    .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
 /** Two who are apart read neither each other's questions nor the answers, and neither lets the other into a circle. Only a

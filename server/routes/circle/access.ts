@@ -36,10 +36,6 @@ export const ownerOrAdmin = (ask: Ask, one: Club) => member(ask, one, [1, 4], '�
 /** Partners too. */
 export const staff = (ask: Ask, one: Club) => member(ask, one, [1, 2, 4], '只有圈主和管理员可以操作')
 
-/** The permissions 1 to 3: everybody, owner and partners, guests too. */
-export const permitted = ({ role }: Membership, permission: number) =>
-  permission === 1 || role === 1 || role === 2 || role === 4 || (permission === 3 && role === 3)
-
 /** The circle that the call is about, for those who manage it. */
 export function clubFor(ask: Ask, allowed: typeof owner): Club {
   const one = needClub(ask)

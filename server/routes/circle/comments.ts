@@ -1,5 +1,6 @@
 /** Comments on a circle's posts. */
 import * as circle from '../../../src/api/circle'
+import { isPermitted } from '../../../src/model/posting'
 import { answer, refuse, type Ask } from '../../answers'
 import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn, threadOf } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
@@ -11,7 +12,7 @@ import { announceIncome } from '../../data/payments'
 import { find } from '../../data/seed'
 import { shortText } from '../../fields'
 import { circlePage, done, ok } from '../../lists'
-import { activeMember, needPost, permitted, staff } from './access'
+import { activeMember, needPost, staff } from './access'
 
 answer(circle.circleArticleCommentList, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
@@ -28,7 +29,7 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   if (!content) refuse(422, '输入的数据为空')
   // Who was asked may always answer.
   if (post.asked !== own.uid) {
-    if (!permitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
+    if (!isPermitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
     // A refusal under an anonymous post would tell whose it is.
     if (isUnwelcome(post, own.uid)) refuse(403, '不允许你评论')
   }

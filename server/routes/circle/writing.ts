@@ -1,6 +1,7 @@
 /** Writing and changing posts, clock-in entries and homework. */
 import * as circle from '../../../src/api/circle'
 import { MOST_LABELS } from '../../../src/model/circle'
+import { heldBack } from '../../../src/model/posting'
 import { remarkLabels } from '../../../src/model/publish'
 import { answer, handOn, refuse, type Ask } from '../../answers'
 import { addPost, clocks, findPost, noDetails, posts, putInOrder } from '../../data/circlePosts'
@@ -9,12 +10,12 @@ import { findClub, labelsFor, memberOf, membersOf } from '../../data/circles'
 import { constants } from '../../data/choices'
 import { report } from '../../data/events'
 import type { Club, Post } from '../../data/circleTypes'
-import { DAY, find, stamp } from '../../data/seed'
+import { find, stamp } from '../../data/seed'
 import { checked, each, list, oneOf, shortText, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'
 import { callAt } from '../../timers'
 import { unsigned } from '../../unsigned'
-import { activeMember, attached, clubFor, demandLength, needClub, needPost, permitted, staff } from './access'
+import { activeMember, attached, clubFor, demandLength, needClub, needPost, staff } from './access'
 import { LABEL_RESERVED } from './columns'
 
 const isTime = (time: string) => !time || stamp(Date.parse(time)).slice(0, 16) === time
@@ -112,10 +113,8 @@ function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
 answer(circle.circleArticleCreate, (ask) => {
   const one = needClub(ask)
   const own = activeMember(ask, one)
-  const { publish_permission, new_member_delay } = one.config
-  if (!permitted(own, publish_permission)) refuse(403, '当前圈子仅限指定成员发布')
-  if (new_member_delay && own.role === 5 && Date.parse(own.created_at) > Date.now() - DAY)
-    refuse(403, '新成员加入一天后可以发布')
+  const reason = heldBack(own, one.config)
+  if (reason) refuse(403, reason)
   return publish(ask, one, () => ({ homework: homeworkTopicOf(ask, one), clock: challengeOf(ask, one) }))
 })
 
