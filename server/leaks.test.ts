@@ -280,6 +280,8 @@ it('lets nothing of a blocked person through', async () => {
   for (const who of [mine, theirs, as(10)]) expect(await seenBy(who)).toContain('别人的回复')
   const thread = async (who: typeof mine) => JSON.stringify((await who(news.particulars, { new: question.uuid })).body)
   expect([(await reply()).status, await thread(theirs)]).toEqual([403, expect.stringContaining('先答一句')])
+  // His page says so before he writes.
+  expect(await thread(theirs)).toContain('"is_shut_out":1')
   expect(await thread(mine)).not.toContain('先答一句')
   // No asker takes from other readers what somebody has answered.
   expect(await thread(as(9))).toContain('先答一句')

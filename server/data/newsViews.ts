@@ -14,7 +14,7 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { filedIn, isMet, isMine, isUnnamed, isPaidFor, isUnsigned, titleOf, topicsOf } from './newsRights'
+import { filedIn, isMet, isMine, isUnnamed, isPaidFor, isShutOut, isUnsigned, titleOf, topicsOf } from './newsRights'
 import {
   answersTo,
   collections,
@@ -294,5 +294,6 @@ export function showWhole(item: Item, me: Viewer): Card {
       : null,
     comment_user: flag(!closed),
     comment_user_des: closed ?? '',
+    is_shut_out: flag(me && isShutOut(item, me.id)),
   }
 }

@@ -122,6 +122,8 @@ export interface NewsItem {
   promotes?: Flag
   comment_user?: Flag
   comment_user_des?: string
+  /** The author has blocked the viewer, who may neither comment nor answer. */
+  is_shut_out?: Flag
   created_at: string
 }
 
