@@ -2,9 +2,9 @@
 import type { Viewer } from '../samples/cast'
 import { commentsOn, type Comment } from './comments'
 import type { Item } from './news'
-import { isUnnamed, isShutOut } from './newsRights'
+import { hasBlocked, isShutOut, isUnnamed } from './newsRights'
 import { userOf } from './people'
-import { blocks, follows } from './relations'
+import { follows } from './relations'
 
 /** The restriction that keeps the reader from commenting, if one does. */
 export function closedTo(item: Item, me: Viewer): string | undefined {
@@ -37,10 +37,9 @@ export function bannedWords(item: Item): string[] {
  *  a person he has blocked himself. What others have replied stays. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
-  // What went with a block would be known as the blocked one's.
-  const isBlocked = (by: number) =>
-    !isUnnamed(item, by) && (blocks.has(me, by) || (by !== me?.id && isShutOut(item, by)))
-  const isUnwanted = ({ by, text }: Comment) =>
-    isBlocked(by) || (by !== me?.id && banned.some((word) => text.includes(word)))
+  const isRefused = ({ by, text }: Comment) =>
+    (isShutOut(item, by) && !isUnnamed(item, by)) || banned.some((word) => text.includes(word))
+  const isUnwanted = (comment: Comment) =>
+    hasBlocked(me, comment.by, item) || (comment.by !== me?.id && isRefused(comment))
   return commentsOn(item).filter((comment) => !isUnwanted(comment))
 }

@@ -47,6 +47,10 @@ export function isUnnamed(item: Item, by: number): boolean {
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
+/** Whether the viewer has blocked who speaks there. Nameless words that went with the block of a person would be known as
+ *  theirs. */
+export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
+  (item && isUnnamed(item, by) ? unsignedBlocks : blocks).has(me, by)
 
 /** Whom its author has blocked isn't heard under a signed item by any of its readers. Under an anonymous one this would
  *  tell whose it is. */

@@ -7,10 +7,10 @@ import { conversationsOf } from '../../data/chats'
 import { mixedPage } from '../../data/feeds'
 import { itemBehind, messages, wordsOf, type StoredMessage } from '../../data/messages'
 import { items } from '../../data/news'
-import { isMine, mayRead } from '../../data/newsRights'
+import { hasBlocked, isMine, mayRead } from '../../data/newsRights'
 import { coverOf, speakerOn } from '../../data/newsViews'
 import type { User } from '../../data/people'
-import { blocks, follows } from '../../data/relations'
+import { follows } from '../../data/relations'
 import { JOINT } from '../../data/roomTypes'
 import { same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
@@ -22,7 +22,7 @@ import '../../samples/messages'
 
 /** What came from somebody whom the user has blocked since. */
 const isUnwanted = (message: StoredMessage, me: User) =>
-  !!message.from && blocks.has(me, Number(speakerOn(itemBehind(message), message.from, me).id))
+  !!message.from && hasBlocked(me, message.from, itemBehind(message))
 
 const own = (ask: Ask, type?: string) => {
   const me = ask.user()

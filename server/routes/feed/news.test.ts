@@ -159,6 +159,11 @@ it('names an anonymous asker to nobody below the answers', async () => {
   await agent(lookup.userBlockNews, { block_uid: people[0]!.id })
   expect(await heard()).toEqual(unnamed)
   await agent(mine.blackUserCancel, { id: people[0]!.id })
+  // Blocked as the asker, he isn't heard there either.
+  await agent(news.userBlock, { new: question })
+  expect(await heard()).toEqual([undefined, undefined])
+  const [{ id: entry }] = (await agent(mine.blackUserList, { page: 1 })).body.data as [{ id: number }]
+  await agent(mine.blackUserCancel, { id: entry })
   await reader(news.delectNews, { type: question })
   expect(await heard()).toEqual(unnamed)
   await agent(news.delectNews, { type: uuid })
