@@ -162,8 +162,8 @@ it('names an anonymous asker to nobody below the answers', async () => {
   // Blocked as the asker, he isn't heard there either.
   await agent(news.userBlock, { new: question })
   expect(await heard()).toEqual([undefined, undefined])
-  const [{ id: entry }] = (await agent(mine.blackUserList, { page: 1 })).body.data as [{ id: number }]
-  await agent(mine.blackUserCancel, { id: entry })
+  const [entry] = (await agent(mine.blackUserList, { page: 1 })).body.data
+  await agent(mine.blackUserCancel, { id: entry!.id })
   await reader(news.delectNews, { type: question })
   expect(await heard()).toEqual(unnamed)
   await agent(news.delectNews, { type: uuid })
