@@ -191,8 +191,13 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   if (call.platform) arg['x-platform'] = call.platform
   try {
     const session = sessionOf(call.authorization, found.renewing)
-    if (session && call.openedFor && call.openedFor !== workingFor(session))
-      refuse(412, '账号或身份已切换，刚才的操作没有提交')
+    const nameOf = (id: string) => `${session?.user.id} ${id}`
+    const { attempt, change } = call
+    if (session && call.openedFor && call.openedFor !== workingFor(session)) {
+      // Leaving an agency changes it, too: whoever has lost the answer to that gets it all the same.
+      const first = done.get(nameOf(attempt ?? change ?? ''))
+      return { status: 200, body: await (first ?? refuse(412, '账号或身份已切换，刚才的操作没有提交')) }
+    }
     if (!isSound(arg)) refuse(400, MALFORMED)
     const ask: Ask = {
       ...reading(withPlainPhones(arg)),
@@ -203,9 +208,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
       user: () => session?.user ?? refuse(401, '请先登录'),
     }
     const reply = () => found.reply(ask)
-    const nameOf = (id: string) => `${ask.me?.id} ${id}`
     for (const before of call.after?.split(',') ?? []) await refuseSecond(nameOf(before))
-    const { attempt, change } = call
     const body = attempt ? once(nameOf(attempt), reply) : change ? settled(nameOf(change), reply) : reply()
     return { status: 200, body: await body }
   } catch (error) {

@@ -12,10 +12,10 @@ export const as = (account: number, brand?: string) => {
   if (session && brand)
     session.membership = membershipsOf(session.user).find(({ mechanism }) => mechanism.PPMC === brand)!.uuid
   const authorization = session && `Bearer ${issue(session).token}`
-  return async <A, R>(operation: Operation<A, R>, arg?: A) => {
+  return async <A, R>(operation: Operation<A, R>, arg?: A, more: Partial<Parameters<typeof dispatch>[0]> = {}) => {
     const { method, path, body } = prepare(operation, arg)
     const query = Object.fromEntries(new URL(path, 'http://x').searchParams)
-    const answer = await dispatch({ method, path, query, body, authorization })
+    const answer = await dispatch({ method, path, query, body, authorization, ...more })
     return answer as { status: number; body: R & { message?: string } }
   }
 }

@@ -26,6 +26,15 @@ it('follows the membership, and ends with it', async () => {
   expect(await identity(agent)).toEqual([])
 })
 
+it('repeats its answer to whoever has left the agency that he acted for, and does nothing else in its name', async () => {
+  const member = as(3, '澜湾地产')
+  const openedFor = `${people[2]!.id}/${(await identity(member)).uuid}`
+  const quit = () => member(user.mechanismUserQuit, undefined, { change: 'quit', openedFor })
+  expect((await quit()).status).toBe(200)
+  expect((await quit()).status).toBe(200)
+  expect((await member(user.useredit, { school: '' }, { change: 'edit', openedFor })).status).toBe(412)
+})
+
 it('answers an edit with the whole own record, and without its secret', async () => {
   const { body } = await as(3)(user.useredit, { school: '校'.repeat(70), watermark: true })
   expect(body).toMatchObject({
