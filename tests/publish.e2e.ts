@@ -467,6 +467,35 @@ test('a micro-post that grows too long becomes an article, with its picture and 
   await expect(field(page, '分享')).toHaveValue('')
 })
 
+test('a work that is cut short, or grows too long, becomes the other kind and stays one work', async ({ page }) => {
+  const edit = async () => {
+    await open(page, '/pages/mi/common/createCore')
+    await expect(top(page).getByText('看房三条底线')).toHaveCount(1)
+    await button(page, '更多').first().tap()
+    await press(page, '修改')
+  }
+  await start(page, 'reader', '/pages/redact/article/articleEdit?id=1')
+  await field(page, '请输入标题').fill('看房三条底线')
+  await body(page).fill(LONG)
+  await chooseOptions(page, '转载')
+  const uuid = await publish(page)
+  await edit()
+  await body(page).fill('看房先看通勤再看房。')
+  await press(page, '下一步')
+  await answer(page, '生成微文')
+  await expect(field(page, '分享')).toHaveValue('看房先看通勤再看房。')
+  await press(page, '下一步')
+  expect(await publish(page)).toBe(uuid)
+  await edit()
+  await field(page, '分享').fill(LONG.slice(0, 1000))
+  await answer(page, '确定')
+  await expect(body(page)).toContainText('通勤')
+  await press(page, '下一步')
+  expect(await publish(page)).toBe(uuid)
+  await edit()
+  await expect(body(page)).toContainText('通勤')
+})
+
 test('a draft that is saved from a published post leaves the post, and changes it once it is published', async ({
   page,
 }) => {

@@ -81,6 +81,13 @@ function questionFor(ask: Ask): Item | undefined {
   return mayRead(item, ask.me) && item.news_type === newsType.question ? item : undefined
 }
 
+/** A micro-post may grow into an article, and an article shrink to a micro-post. */
+const textKinds: number[] = [newsType.article, newsType.micro, newsType.vote]
+function kindOf(ask: Ask, { news_type: old }: Item): number {
+  const sent = ask.number('news_type', old)
+  return textKinds.includes(old) && textKinds.includes(sent) ? sent : old
+}
+
 /** The item as it would be with what was sent; a member that is not sent stays as it is. */
 function changed(ask: Ask, old: Item): Item {
   if (old.draft) demandIdentity(ask)
@@ -89,6 +96,7 @@ function changed(ask: Ask, old: Item): Item {
   const question = old.news_type === newsType.answer ? (questionFor(ask) ?? itemOf(old.question)) : undefined
   const item: Item = {
     ...old,
+    news_type: kindOf(ask, old),
     title: mayRead(question, ask.me) ? question.title : shortText(ask.text('title', old.title)),
     body: ask.text('contnet', old.body),
     cover: sent('cover', () => texts(arg.cover), old.cover),

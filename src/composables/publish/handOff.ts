@@ -72,7 +72,7 @@ export const emptyHandOff = (writing = newWriting()): HandOff => ({
   topic: [],
   at_users: [],
   outer_chain: {},
-  ...recall(writing).turnedFrom,
+  ...recall(writing).turned,
 })
 
 /** A stored vote has an end, an editor's a duration: what is left of it, in whole hours. */
@@ -147,10 +147,9 @@ interface Progress {
   draft?: string
   /** When the writer sent what the server has, published or as a draft. */
   sent?: number
-  /** The text that it went on as: a long micro-post becomes an article, a short article a micro-post. */
-  turned?: string
-  /** What it takes along from the text that it was, beside the words. */
-  turnedFrom?: Partial<HandOff>
+  /** What it takes along when it becomes another kind, beside the words: a long micro-post goes on as an article, a short
+   *  article as a micro-post. */
+  turned?: Partial<HandOff>
 }
 
 /** `mode`: 0 no cover, 1 one, 2 several. An empty slot is "", and stands only at the end. */
@@ -183,13 +182,16 @@ export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: str
   return changes
 }
 
-/** The name of the text that this one goes on as. It stays the same however often the writer goes back and on again. */
-export function turn({ writing, vote_title, vote, vote_time, topic, at_users, outer_chain, files, ownImage }: HandOff) {
-  const { turned = newWriting(), options } = recall(writing)
-  const turnedFrom = { vote_title, vote, vote_time, topic, at_users, outer_chain, files, ownImage }
-  remember(writing, { turned })
-  remember(turned, { options, ...recall(turned), turnedFrom })
-  return turned
+/** It stays the same text, also for the server. */
+export function turn({
+  title: _title,
+  content: _content,
+  type: _type,
+  uploadList: _covers,
+  ...others
+}: HandOff): string {
+  remember(others.writing, { turned: others })
+  return others.writing
 }
 
 /** Whoever puts another text in the place of his own writes a new one. The old one may be out, though no answer said so,
@@ -223,11 +225,10 @@ export async function inTurn<T>(
   const work = before ? before.then(run, run) : run()
   sending.set(text, work)
   // Whoever leaves the editor meanwhile isn't asked about a text that he has sent. He finds it there if it is refused.
-  const [page] = [...editors].find(([, written]) => written() === writing) ?? []
-  const own = { record: work, page, work }
-  if (page) running.add(own)
+  const own = [...editors].flatMap(([page, written]) => (written() === writing ? { record: work, page, work } : []))
+  for (const one of own) running.add(one)
   return work.finally(() => {
-    running.delete(own)
+    for (const one of own) running.delete(one)
     if (sending.get(text) === work) sending.delete(text)
   })
 }
@@ -265,9 +266,8 @@ export function keptWriting<T extends { writing: string }>(
   })
   // Whoever goes back to a text while it is sent may write on.
   const unsent = (text?: T & Kept) => {
-    if (!text) return undefined
-    const { sent = -1, turned } = recall(text.writing)
-    return Math.max(sent, (turned && recall(turned).sent) || -1) >= text.typed ? undefined : text
+    const { sent = -1 } = recall(text?.writing ?? '')
+    return text && sent < text.typed ? text : undefined
   }
   const read = () => unsent({ ...(last ?? current()), typed: lastTyped(page) || (kept?.typed ?? 0) })
   const kept = unsent(keptInput(name, read, { query, much: SENTENCE }))
