@@ -44,6 +44,7 @@ export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMin
 /** Who has written an item without a name, or has asked what it answers, stays unknown in the talk below it. */
 export function isUnnamed(item: Item, by: number): boolean {
   if (item.by === by) return !!item.anonymous
+  if (!item.question) return false
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
