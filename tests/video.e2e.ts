@@ -144,6 +144,36 @@ test('a comment keeps its text until it is sent, counts, and is deleted by its w
   await expect(page.getByText(`${count}条评论`)).toBeVisible()
 })
 
+test('a like that was taken back stays so when the video, read before that, comes in late', async ({ page }) => {
+  await logIn(page, 'reader')
+  const uuid = await watch(page, '三分钟走完')
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(new RegExp(`/news/${uuid}$`), async (route) => {
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  })
+  await control(page, '评论').tap()
+  await page.getByText('友善是交流的起点').last().tap()
+  const reading = page.waitForRequest(new RegExp(`/news/${uuid}$`))
+  await page.getByPlaceholder('友善是交流的起点').fill('拍得真好')
+  await button(page, '发送').tap()
+  await reading
+  await expect(page.locator('textarea')).toBeHidden()
+  await page.goBack()
+  await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
+  const like = control(page, '点赞')
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  const unliked = page.waitForResponse(/\/dislike\/|\/unlike\//)
+  await like.tap()
+  await unliked
+  const count = Number(await control(page, '评论').innerText())
+  release()
+  await expect(control(page, '评论')).toHaveText(String(count + 1))
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+})
+
 test('a short slow drag springs back and plays on; a long one turns to the next video', async ({ page }) => {
   await watch(page, '两千五的一居室', SWIPE)
   await expect(async () => {
