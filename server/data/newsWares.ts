@@ -5,10 +5,10 @@ import type { Item } from './news'
 import { titleOf } from './newsRights'
 
 /** Orders, bills and notices show the names, whoever reads them. */
-const nameOf = (item: Item) => titleOf(item, undefined)
+const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardFor = (item: Item) =>
-  wareFor({ kind: 'NEWS_REWARD', name: `赞赏《${nameOf(item) || '微文'}》`, about: item.uuid, seller: item.by })
+  wareFor({ kind: 'NEWS_REWARD', name: `赞赏《${nameOf(item)}》`, about: item.uuid, seller: item.by })
 
 export const accessTo = (item: Item) =>
   wareFor({

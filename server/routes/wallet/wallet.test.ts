@@ -2,15 +2,18 @@ import { afterEach, expect, it, vi } from 'vitest'
 import * as circle from '../../../src/api/circle'
 import * as commodity from '../../../src/api/commodity'
 import * as mine from '../../../src/api/mine'
+import { homeCreate } from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
 import { getShop } from '../../../src/api/shopOrder'
 import { realattestation, unsetIdent } from '../../../src/api/user'
 import type { InvoiceForm, OrderForm } from '../../../src/model/money'
+import { newsType } from '../../../src/model/news'
 import { costKinds, incomeKinds, labelOf } from '../../../src/tables/money'
 import { sumOf } from '../../../src/utils/money'
 import { as } from '../../as'
 import { clubs, enlist, entryIn } from '../../data/circles'
 import { invoices } from '../../data/invoices'
+import { messages, wordsOf } from '../../data/messages'
 import { demandUse, findSale, sales } from '../../data/orders'
 import { settle } from '../../data/payments'
 import { items } from '../../data/news'
@@ -87,6 +90,15 @@ it('moves a purchase from the buyer’s coins to the seller’s balance', async 
   expect(await figures(seller)).toEqual({ ...before[1], pengding: sumOf([before[1].pengding, 12]) })
   later()
   expect(await figures(seller)).toEqual({ ...before[1], in_come: sumOf([before[1].in_come, 12]) })
+})
+it('names a short text that is sold, in the buyer’s order and to its author', async () => {
+  const [buyer, author] = [as(1), as(3)]
+  const text = { news_type: newsType.micro, contnet: '底价是多少', charge_price: 1 }
+  const { uuid } = (await author(homeCreate, text as never)).body
+  const { data } = (await buyer(commodity.getNewsCommodityOrder, { order_from: 'NEWS_BUY', id: uuid })).body
+  await buy(buyer, { commodity: data.id, pay_type: 'wechat' })
+  expect((await buyer(mine.order, {} as never)).body.data[0]!.commodity!.name).toBe('微文')
+  expect(wordsOf(messages[0]!.content)).toMatch('购买《微文》')
 })
 const getBought = async (call: Call) => (await call(getShop, { order_type: 'all', page: 1 })).body.list
 
