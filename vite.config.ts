@@ -77,6 +77,16 @@ const reachable: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
   add('tabindex', '0')
 }
 
+/** Defining an operation does nothing else: those that only the back end answers need not travel. */
+const dropUnusedOperations = (): Plugin => ({
+  name: 'drop-unused-operations',
+  apply: 'build',
+  transform: {
+    filter: { id: /\/src\/api\/\w+\.ts$/ },
+    handler: (code) => code.replace(/(?<= = )(?=(get|post|create|order|put|del)\.)/g, '/* @__PURE__ */ '),
+  },
+})
+
 /** Tells `npm start` that the files are written: the build's process takes up to a second more to end. */
 const tellWritten = (): Plugin => ({
   name: 'tell-written',
@@ -97,6 +107,7 @@ export default defineConfig({
       transform: { code: /resolve(Component|Directive)/ },
     }),
     withFilter(icons({ compiler: 'vue3', scale: 1 }), { resolveId: { id: ICON }, load: { id: ICON } }),
+    dropUnusedOperations(),
     headStart(),
     compileEarly(),
     tellWritten(),
