@@ -29,8 +29,7 @@ export function agencyFor(agency: Agency, me: Someone): Agency {
  *  joined first. */
 export function authorFor(user: User, writtenFor?: number): Person {
   const joined = members.filter(({ uid }) => uid === user.id).map(({ mechanism_id }) => agencyOf(mechanism_id)!)
-  const open = joined.filter(isOpen)
-  const agency = open.find(({ id }) => id === writtenFor) ?? open[0]
+  const agency = joined.find(({ id }) => id === writtenFor) ?? joined.find(isOpen)
   return {
     id: user.id,
     uid: user.id,
@@ -38,7 +37,8 @@ export function authorFor(user: User, writtenFor?: number): Person {
     avatar: user.avatar,
     u_number: user.u_number,
     ip_city: user.ip_city,
-    mechanism: agency ? { uuid: agency.uuid, mechanism_type: agency.mechanism_type, PPMC: agency.PPMC } : [],
+    mechanism:
+      agency && isOpen(agency) ? { uuid: agency.uuid, mechanism_type: agency.mechanism_type, PPMC: agency.PPMC } : [],
   }
 }
 export const personOf = (user: User): Person => authorFor(user)

@@ -9,7 +9,7 @@ import * as user from '../../../src/api/user'
 import { workStatus } from '../../../src/model/creator'
 import type { NewsItem } from '../../../src/model/news'
 import { as } from '../../as'
-import { memberOf, members } from '../../data/agencies'
+import { agencies, memberOf, members, setOpen } from '../../data/agencies'
 import { posts } from '../../data/circlePosts'
 import { isOut, items, type Item } from '../../data/news'
 import { people, type User } from '../../data/people'
@@ -73,6 +73,11 @@ it('names with an article the agency that it was written for, also for a member 
       writer: { mechanism: { PPMC: brand } },
       institution: { brandName: brand },
     })
+    // While that one is under review, no other one stands there for it.
+    const agency = agencies.find(({ PPMC }) => PPMC === brand)!
+    setOpen(agency, false)
+    expect((await guest(news.particulars, { new: uuid })).body).toMatchObject({ institution: null })
+    setOpen(agency, true)
   }
 })
 
