@@ -172,19 +172,38 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await expect(top(admin).locator('.paged-row').filter({ hasText: OWN }).first()).toContainText('368.5')
 })
 
-test('a cooperation that the partner has ended leaves the list with the refusal', async ({ page, anotherPhone }) => {
+test('a cooperation that the partner has ended leaves the lists, and nothing leads on with it', async ({
+  page,
+  anotherPhone,
+}) => {
   const partner = await anotherPhone()
   await start(page, 'agent at 安居', `${ROOM}/cooperateRoom`)
   await start(partner, 'admin at 安居', `${ROOM}/cooperateRoom`)
-  await expect(card(page, '洪先生')).toBeVisible()
-  for (const phone of [partner, page]) {
-    await button(card(phone, '洪先生'), '终止合作').click()
+  const end = async (phone: Page, name: string) => {
+    await button(card(phone, name), '终止合作').click()
     await button(phone, '提交').click()
     await answer(phone)
+  }
+  await expect(card(page, '洪先生')).toBeVisible()
+  for (const phone of [partner, page]) {
+    await end(phone, '洪先生')
     if (phone === page) await said(page, '该合作不存在或已结束')
     await expect(card(phone, '洪先生')).toHaveCount(0)
     await expect(card(phone, '吴先生')).toBeVisible()
   }
+
+  const { room } = rows.find((row) => row.room?.name === '五房三代同住 业主诚心卖')!
+  await open(partner, `${ROOM}/selectRoom?uuid=${room!.uuid}`)
+  await tab(partner, '合作客源').click()
+  const buyer = top(partner).getByRole('radio', { name: '杨女士' })
+  await buyer.click()
+  await button(partner, '确认').click()
+  await isAt(partner, 'dealInstitutionRoom')
+  await end(page, '杨女士')
+  await expect(card(page, '杨女士')).toHaveCount(0)
+  await goBack(partner)
+  await isAt(partner, 'selectRoom')
+  await expect(buyer).toHaveCount(0)
 })
 
 test("an address doesn't make a colleague's listing the own one", async ({ page }) => {
