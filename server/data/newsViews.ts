@@ -231,12 +231,12 @@ export const bodyOf = (item: Item, me: Viewer) =>
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** People who did something before the back end started, then those who did it since. Nobody is missing who wrote it anonymously. */
+/** People who did something before the back end started, then those who did it since. */
 export function crowd(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)
   const before = [...people.slice(start), ...people.slice(0, start)].filter(
-    (user) => user.introduction && (item.anonymous || user.id !== item.by) && !since.includes(user),
+    (user) => user.introduction && user.id !== item.by && !since.includes(user),
   )
   return [...since, ...before.slice(0, earlier)]
 }

@@ -142,11 +142,14 @@ it('names an anonymous writer to nobody else', async () => {
   expect(works.data.data.map(({ uuid }) => uuid)).not.toContain(answer.uuid)
 })
 
-it('names an anonymous asker to nobody below the answers', async () => {
+it('names an anonymous asker to nobody below the answers, nor among those who share the question', async () => {
   const ask = { news_type: 3, title: '离婚后怎么分房？', contnet: '如题', is_release: 1, anonymous: 1 } as const
   const question = (await reader(news.homeCreate, ask)).body.uuid
   const reply = { news_type: 4, title: '', contnet: '看出资', is_release: 1, news: question } as const
   const { uuid, id } = itemOf((await agent(news.homeCreate, reply)).body.uuid)!
+  await reader(news.homeShare, { new: question, type: 'share' })
+  const sharers = async (who: Call) => (await who(news.newsShareList, { uuid: question, page: 1 })).body.data.length
+  expect([await sharers(guest), await sharers(reader)]).toEqual([0, 1])
   await reader(news.writeComment, { new: uuid, type: 'comment', message: '谢谢，那孩子呢？' })
   const told = () => messages.find(({ item, from }) => item === id && from === people[0]!.id)
   const heard = async () => {

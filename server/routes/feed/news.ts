@@ -5,7 +5,7 @@ import { personOf } from '../../data/agencyViews'
 import { collections, itemOf, items, likes, pollEnd, shares, visits, type Item } from '../../data/news'
 import '../../samples/videoSamples'
 import { answersFor, buyersOf, crowd, showPoll, showWhole, supportersOf } from '../../data/newsViews'
-import { mayRead } from '../../data/newsRights'
+import { isUnsigned, mayRead } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
@@ -47,7 +47,9 @@ answer(news.userPayment, (ask) => faces(ask, buyersOf(itemFor(ask, ask.text('uui
 
 const people = (ask: Ask, marks: typeof likes, what: 'like' | 'share') => {
   const item = itemFor(ask, ask.text('uuid'))
-  return paged(ask, crowd(item, marks, item.earlier[what]), (user) => ({ user: personOf(user) }))
+  // The first to like or share a nameless item is often its writer.
+  const shown = isUnsigned(item, ask.me) ? [] : crowd(item, marks, item.earlier[what])
+  return paged(ask, shown, (user) => ({ user: personOf(user) }))
 }
 answer(news.newsLikeList, (ask) => people(ask, likes, 'like'))
 answer(news.newsShareList, (ask) => people(ask, shares, 'share'))
