@@ -5,7 +5,7 @@ import { workingFor } from './identity'
 import { decoded, isSound, recordOf, withPlainPhones } from './json'
 import { reading, type Reading } from './reading'
 import { Refusal, refuse } from './refusal'
-import { sessionOf, type Session } from './sessions'
+import { holderOf, sessionOf, type Session } from './sessions'
 import type { User } from './data/people'
 
 export { Refusal, refuse }
@@ -190,13 +190,19 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   if (call.identity) arg['x-identity'] = call.identity
   if (call.platform) arg['x-platform'] = call.platform
   try {
-    const session = sessionOf(call.authorization, found.renewing)
-    const nameOf = (id: string) => `${session?.user.id} ${id}`
     const { attempt, change } = call
-    if (session && call.openedFor && call.openedFor !== workingFor(session)) {
-      // Leaving an agency changes it, too: whoever has lost the answer to that gets it all the same.
+    const nameOf = (id: string) => `${holderOf(call.authorization)?.id} ${id}`
+    let session: Session | undefined
+    try {
+      session = sessionOf(call.authorization, found.renewing)
+      if (session && call.openedFor && call.openedFor !== workingFor(session))
+        refuse(412, '账号或身份已切换，刚才的操作没有提交')
+    } catch (refusal) {
+      // Giving up the account ends its session, leaving an agency changes it: whoever has lost the answer to that gets
+      // it all the same.
       const first = done.get(nameOf(attempt ?? change ?? ''))
-      return { status: 200, body: await (first ?? refuse(412, '账号或身份已切换，刚才的操作没有提交')) }
+      if (!first) throw refusal
+      return { status: 200, body: await first }
     }
     if (!isSound(arg)) refuse(400, MALFORMED)
     const ask: Ask = {

@@ -3,7 +3,7 @@ import * as mechanism from '../src/api/mechanism'
 import * as organize from '../src/api/organize'
 import * as user from '../src/api/user'
 import { as } from './as'
-import { people } from './data/people'
+import { createUser, people } from './data/people'
 import { agencies } from './data/agencies'
 
 const identity = async (call: ReturnType<typeof as>) => (await call(user.getAppUserInfo)).body.data.mechanism
@@ -33,6 +33,16 @@ it('repeats its answer to whoever has left the agency that he acted for, and doe
   expect((await quit()).status).toBe(200)
   expect((await quit()).status).toBe(200)
   expect((await member(user.useredit, { school: '' }, { change: 'edit', openedFor })).status).toBe(412)
+})
+
+it('repeats its answer to whoever has given up the account, whose session is over', async () => {
+  createUser('13800138035')
+  const person = as(people.length)
+  await person(user.canCel, { phone: '13800138035' })
+  const giveUp = (change: string) => person(user.logoffConfirm, undefined, { change })
+  expect((await giveUp('once')).status).toBe(200)
+  expect((await giveUp('once')).status).toBe(200)
+  expect((await giveUp('again')).status).toBe(401)
 })
 
 it('answers an edit with the whole own record, and without its secret', async () => {

@@ -79,11 +79,16 @@ export const phonesOf = ({ id }: { id: number }): Set<string> =>
     ),
   )
 
+/** Also after the session has ended. */
+export const holderOf = (authorization?: string): User | undefined =>
+  credentials.get(tokenOf(authorization))?.session.user
+
 const endings: ((session: Session) => void)[] = []
 export const onEnd = (hear: (session: Session) => void): void => void endings.push(hear)
 
 export function end(session: Session): void {
-  for (const [token, credential] of credentials) if (credential.session === session) credentials.delete(token)
+  for (const credential of credentials.values())
+    if (credential.session === session) credential.until = credential.renewUntil = 0
   for (const hear of endings) hear(session)
 }
 
