@@ -64,6 +64,11 @@ it('brings a message to the other one at once, and into both lists', async () =>
 
   const history = await to.ask<ChatHistory>(2, { withUserNo: agent!.u_number, page: 1, pageSize: 10 })
   expect(history.users.map(({ id }) => id)).toEqual([status.messageId])
+  // Asked for isn't seen yet; and what came after the last message that was seen stays unread.
+  const see = (messageId: number) => to.ask(18, { chatWithUserId: history.chatWithUserId, messageId })
+  await see(status.messageId - 1)
+  expect((await to.row(agent!))!.unread_count).toBe(1)
+  await see(status.messageId)
   expect((await to.row(agent!))!.unread_count).toBe(0)
 
   // Deleting takes it from the own side alone.

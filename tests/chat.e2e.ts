@@ -93,6 +93,22 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
   await expect(row(reader, '林晓雯').locator('.van-badge')).toHaveCount(0)
 })
 
+test('a chat that was left before its messages came stays unread', async ({ page: reader, anotherPhone }) => {
+  const line = await lineOf(reader)
+  const agent = await startQuiet(await anotherPhone(), 'agent', HOME)
+  await startQuiet(reader, 'reader', HOME)
+  for (const page of [reader, agent]) await showTab(page, '私信')
+  await row(agent, '一舟同学').tap()
+  await say(agent, '还没看到')
+  const unread = row(reader, '林晓雯').filter({ hasText: '还没看到' }).locator('.van-badge')
+  await expect(unread).toBeVisible()
+  line.swallow(/"serverType":2,/)
+  await row(reader, '林晓雯').tap()
+  await isAt(reader, 'chat/chat')
+  await backTo(reader, HOME)
+  await expect(unread).toBeVisible()
+})
+
 test('an invitation is accepted by the invited agent only, and both see it', async ({ page: agent, anotherPhone }) => {
   const admin = await startQuiet(await anotherPhone(), 'admin', HOME)
   await startQuiet(agent, 'agent', HOME)

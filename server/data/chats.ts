@@ -61,12 +61,13 @@ const messagesOf = (chat: Chat, me: User): Message[] => {
   return chat.messages.filter(({ id }) => id > cleared && !deleted.has(id))
 }
 
-/** False when nothing was new. */
-export function markRead(chat: Chat, me: User): boolean {
-  const [side, last] = [sideOf(chat, me), chat.messages.at(-1)?.id ?? 0]
-  const before = side.read
+/** Up to the last message that was seen. False when nothing was new. */
+export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
+  const side = sideOf(chat, me)
+  const last = chat.messages.findLast(({ id }) => id <= seen)?.id ?? 0
+  if (last <= side.read) return false
   side.read = last
-  return before !== last
+  return true
 }
 
 const numbered = new Map<string, Message>()

@@ -82,13 +82,10 @@ function showElsewhere(me: User, { socket }: Sent) {
   refresh(me)
 }
 
-/** Whoever opens the newest page has read the conversation. */
 onFrame(frameKind.history, (me, sent) => {
-  const chat = withPeer(me, sent)
-  const { arg } = sent
-  const page = Math.max(1, Number(arg.page) || 1)
-  if (page === 1 && markRead(chat, me)) showElsewhere(me, sent)
-  return showHistory(chat, me, page, Math.min(50, Math.max(1, Number(arg.pageSize) || 10)))
+  const { page, pageSize } = sent.arg
+  const size = Math.min(50, Math.max(1, Number(pageSize) || 10))
+  return showHistory(withPeer(me, sent), me, Math.max(1, Number(page) || 1), size)
 })
 
 const relations: ((me: User, chat: Chat, other: User) => void)[] = [
@@ -136,10 +133,15 @@ onFrame(frameKind.deleteMessages, (me, sent) => {
   return { data }
 })
 
+/** An open chat names itself and the last message that it shows; without them all conversations are read. */
 onFrame(frameKind.readAll, (me, sent) => {
-  for (const chat of chatsOf(me)) markRead(chat, me)
-  showElsewhere(me, sent)
-  return { data: true }
+  const { chatWithUserId, messageId } = sent.arg
+  const isNew =
+    chatWithUserId === undefined
+      ? chatsOf(me).filter((chat) => markRead(chat, me)).length > 0
+      : markRead(needChat(me, sent), me, Number(messageId))
+  if (isNew) showElsewhere(me, sent)
+  return { data: true, chatWithUserId }
 })
 
 onFrame(frameKind.deleteChat, (me, sent) => {

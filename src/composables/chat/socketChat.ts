@@ -57,7 +57,14 @@ export function useSocketChat(rid: string) {
   /** Behind this message others may be missing, from a time without a connection. */
   let gap: { after?: HeldMessage } | undefined
 
-  /** The newest page also marks the conversation read, so only the chat on top asks for it. */
+  /** Read is what was on the screen, not what was only asked for. */
+  function markRead() {
+    const last = messages.value.findLast(isConfirmed)
+    if (!shown || gap || state.value !== 'shown' || !last) return
+    const seen = requestFrame(frameKind.readAll, { chatWithUserId: chatId, messageId: last.id })
+    socket.ask(seen).catch(() => {})
+  }
+
   async function catchUp() {
     if (!shown || !rid) return
     const closing = gap
@@ -68,6 +75,7 @@ export function useSocketChat(rid: string) {
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
       state.value = 'shown'
+      markRead()
     } catch (failure) {
       if (state.value === 'shown') return
       // A connection that is just being made asks again when it stands.
@@ -129,7 +137,7 @@ export function useSocketChat(rid: string) {
     const involves = (number: string) => sameId(record.sender, number) || sameId(record.receiver, number)
     if (!involves(rid) || !involves(ownNumber())) return
     take([record])
-    if (sameId(record.sender, rid)) void catchUp()
+    if (sameId(record.sender, rid)) markRead()
   })
   // Another device of this user may delete, too.
   useBus('deleteChatMsg', ({ messagesIds = [] }: { messagesIds?: Id[] }) =>
