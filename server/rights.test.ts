@@ -298,7 +298,8 @@ const kinds: Record<string, Kind> = {
     }
   },
   contract: contract((by) => ({ by: by.id, agency: AGENCY })),
-  'signed by an owner’s agent': contract((by) => ({ by: partner.id, agency: 0, row: rowOf(home(by, 5, 0)).id })),
+  'signed by an owner’s agent': contract((by) => ({ by: partner.id, agency: AGENCY, row: rowOf(home(by, 5, 0)).id })),
+  'signed for an owner’s home': contract((by) => ({ by: by.id, agency: AGENCY, row: rowOf(home(partner, 5, 0)).id })),
   'books of the agency'(by) {
     const deal = { by: by.id, agency: AGENCY, status: 1, room_name: called(), CJRQ: '2024-05-01' }
     addDeal(deal as never)
@@ -641,7 +642,8 @@ the same, listing deleted    -         -         rc        r         rkc       -
 owner’s home with an agent   -         -         -         -         -         rk        -         -         -         -
 offer to cooperate           -         -         rc        -         rk        -         -         -         -         -
 contract                     -         -         rkc       -         rkc       -         -         -         -         -
-signed by an owner’s agent   -         -         rkc       -         -         rkc       -         -         -         -
+signed by an owner’s agent   -         -         rkc       -         rkc       rkc       -         -         -         -
+signed for an owner’s home   -         -         rkc       -         rkc       -         -         -         -         -
 books of the agency          -         -         r         -         r         -         -         -         -         -
 income of the agency         -         -         -         -         r         -         -         -         -         -
 article for colleagues       -         -         r         r         r         -         -         -         -         -

@@ -55,9 +55,10 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
 }
 
 /** Whoever signed a contract, whose listing it has taken off the market, and the heads of the agency: they read it and
- *  change its terms. */
-export function mayManageDeal({ by, agency, row }: Deal, me: Viewer): boolean {
-  if (isOwn(me, by, agency) || isHead(me, agency)) return true
+ *  change its terms. With `acting` only for that agency, or as a private person (0). */
+export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
+  const isMeant = (one: number) => acting === undefined || acting === one
+  if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true
   const entry = findRow(row)
-  return !!entry && keeps(me, entry)
+  return !!entry && isMeant(entry.agency) && keeps(me, entry)
 }

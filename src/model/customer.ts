@@ -167,6 +167,8 @@ export interface Contract extends Deal {
   /** 1 signed, 2 closed, 3 void. */
   status: 1 | 2 | 3
   room_name?: string
+  /** The seller's name, also for whoever doesn't know the listing's owner. */
+  sell_user?: string
   /** The buyer's name, and the customer record when there is one. */
   buy_user?: string
   kyInfo?: Partial<Customer> & Kept

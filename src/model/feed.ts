@@ -47,6 +47,7 @@ export interface FeedItem {
   promotes?: Flag
   charge_price?: number
   is_charge?: number
+  view_scope?: number
   institution?: { brandName: string } | null
   vote_info?: Poll
   outer_chain?: OuterChain
@@ -114,6 +115,7 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
     promotes: record.promotes,
     charge_price: record.charge_price,
     is_charge: record.is_charge,
+    view_scope: record.view_scope,
     vote_info: record.vote_info,
     outer_chain: record.outer_chain,
     raw: record,

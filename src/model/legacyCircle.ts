@@ -20,6 +20,8 @@ export interface LegacyCircle {
   introduce?: string
   hots?: number
   pay_number?: number
+  /** Outsiders read its posts, too. */
+  is_open?: Flag
   user_count?: number
   role?: LegacyRole
   count?: { user: number; essence?: number }
@@ -65,7 +67,7 @@ export interface CircleRelease {
   content: string
   /** 1: marked as essence. */
   statu?: 0 | 1
-  circle: { id?: Id; name: string; owner?: { id: Id }; pay_number?: number }
+  circle: { id?: Id; name: string; owner?: { id: Id }; is_open?: Flag }
   writer?: Pick<Person, 'id' | 'nickname'>
 }
 

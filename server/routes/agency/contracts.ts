@@ -43,7 +43,7 @@ function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
 /** Of the agency that the caller acts for, as in performance and finance; a person's are his own. */
 answer(broker.contractList, (ask) => {
   const [me, acting] = [ask.user(), actingAgency(ask)]
-  const found = chosen(ask, (deal) => deal.agency === acting && mayManageDeal(deal, me)).filter(
+  const found = chosen(ask, (deal) => mayManageDeal(deal, me, acting)).filter(
     ({ status, room_name = '' }) => fits(ask, 'status', status) && room_name.includes(ask.text('room_name')),
   )
   return paged(ask, found, (deal) => showDeal(deal, ask.me))

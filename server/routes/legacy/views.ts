@@ -1,5 +1,6 @@
 /** Circles, posts and comments as the legacy pages read them. */
 import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
+import { isOpen } from '../../../src/model/outsiders'
 import { personById, type Viewer } from '../../samples/cast'
 import { likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
 import { isInside, mayRead } from '../../data/circleRights'
@@ -21,6 +22,7 @@ export function showCircle(one: Club, me: Viewer): LegacyCircle {
     introduce: one.introduction,
     hots: one.heat,
     pay_number: one.price,
+    is_open: isOpen(one.price, one.config) ? 1 : 0,
     user_count: members.length,
     role: roleOf(memberOf(me, one.id)?.role),
     count: { user: members.length, essence: postsOf(one).length },

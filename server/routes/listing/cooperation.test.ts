@@ -182,6 +182,14 @@ it('shows a private owner which agents offer his home, until he ends that', asyn
   expect(await offering()).toEqual([agent])
   await as(1)(broker.inviteRoomEnd, { invite: uuid, room_id: own, ZZYY: '' })
   expect(await offering()).toEqual([])
+
+  // Sold to a customer of the agency, it stands in the contracts of both sides: whoever leaves the agency has none.
+  const { invite: sale } = (await asAgent(broker.clientInviteCooperate, { ...offer, ZLYJ: '60' } as never)).body.data
+  await as(1)(broker.clientConfirmCooperate, { uuid: sale })
+  await asAgent(broker.inviteDeal, { invite: sale, room_id: own, HTBH: 'C', HTJE: '1', CJYJ: '1', CJRQ: '2026-03-05' })
+  const reads = async (call: typeof asAgent) =>
+    (await call(broker.contractList, { page: 1 } as never)).body.data.some(({ id }) => id === deals[0]!.id)
+  expect(await Promise.all([as(1), asAgent, asHead, as(2)].map(reads))).toEqual([true, true, true, false])
 })
 
 it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {

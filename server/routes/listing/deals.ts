@@ -26,6 +26,7 @@ const several =
 
 /** A sale's price is in 万元, a rent in 元 a month; commissions and fees are in 元. */
 function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
+  const me = ask.user()
   const room = row.room!
   const sale = room.JYLX === '出售'
   if (row.status !== 5) refuse(422, row.status === 7 ? '该房源已成交' : '该房源还未上架')
@@ -37,8 +38,9 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ZQ: '[]',
     HTFJ: [],
     ...terms,
-    by: ask.user().id,
-    agency: row.agency,
+    by: me.id,
+    // A private owner's home is sold for the agency whose customer buys it, unless he does it himself.
+    agency: row.agency || (keeps(me, row) ? 0 : client!.agency),
     row: row.id,
     client: client?.id,
     earners: cooperation ? earnersOf(cooperation, { row: row.id, client: client.id }) : undefined,
@@ -52,7 +54,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ZJ: sale ? 0 : terms.CJZJ,
   })
   endListing(row, 7)
-  tellPartners('成交', running, ask.user())
+  tellPartners('成交', running, me)
   return done
 }
 

@@ -33,13 +33,13 @@ const amount = (name: string, label: string, suffix = '元'): FieldRecord => ({ 
 const inOrder = ([from = '', to = '']: string[]) => (from <= to ? undefined : '结束时间不能早于开始时间')
 
 export function contractFields(contract: Contract, editing: boolean): FieldRecord[] {
-  const { roomInfo, kyInfo, buy_user, status } = contract
+  const { roomInfo, kyInfo, sell_user, buy_user, status } = contract
   const owner = roomInfo?.hand_house && ownerOf(roomInfo.hand_house)
   const [keeper, adviser] = [roomInfo?.manage?.machanism_user, kyInfo?.manage?.machanism_user]
   const words = wordsFor(contract)
   return [
     heading('联系信息'),
-    contact('卖方', owner?.name, owner?.phone),
+    contact('卖方', owner?.name || sell_user, owner?.phone),
     contact('房源维护人', keeper?.XM, keeper?.LXDH),
     contact('买方', kyInfo?.name ?? buy_user, kyInfo?.phone),
     contact('客源维护人', adviser?.XM, adviser?.LXDH),

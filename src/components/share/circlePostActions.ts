@@ -17,6 +17,7 @@ import type { CircleRelease } from '@/model/legacyCircle'
 import { teaser } from '@/model/outsiders'
 import { modal } from '@/platform/dialogs'
 import { currentPage, push, type PagePath, type Query } from '@/platform/pages'
+import { isOn } from '@/utils/flags'
 import { sameId } from '@/utils/sameId'
 import type { SheetRow } from './ActionSheetGrid.vue'
 import { circleCover, circlePostPage } from './links'
@@ -60,7 +61,7 @@ export function postCard({ id, content, circle, writer }: CircleRelease): ShareC
   const owner = sameId(circle.owner?.id, writer?.id) ? '圈主' : ''
   return {
     href: circlePostPage(id),
-    title: circle.pay_number ? teaser(content) : content,
+    title: isOn(circle.is_open) ? content : teaser(content),
     summary: `来自${circle.name}${owner}${writer?.nickname ?? ''}的分享`,
     imageUrl: circleCover(),
   }

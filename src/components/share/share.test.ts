@@ -116,9 +116,10 @@ it('tells of a circle’s post what its circle shows outside', () => {
   expect(summaries).toEqual([post.introduction, '底价是八…', '底价是八…'])
 })
 
-it('tells of a paid text only what everybody may read, whoever shares it', () => {
-  const told = (news_type: number, is_charge: number) =>
-    sharedText({ news_type, is_charge, detail: { contnet: '底价是八十八块八吗' } })
+it('tells of a text that is sold, or for fans, only what everybody may read, whoever shares it', () => {
+  const told = (news_type: number, is_charge: number, view_scope = 1) =>
+    sharedText({ news_type, is_charge, view_scope, detail: { contnet: '底价是八十八块八吗' } })
+  expect(told(newsType.micro, charge.free, 3)).toBe('仅粉丝可见')
   expect(told(newsType.micro, charge.free)).toBe('底价是八十八块八吗')
   expect([newsType.micro, newsType.article].map((kind) => told(kind, charge.paid))).toEqual(['底价', '底价'])
   expect(told(newsType.video, charge.paid)).toBe('底价是八十八块八吗')
