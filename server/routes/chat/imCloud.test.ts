@@ -86,6 +86,11 @@ it('stores a repeat once, pages without a gap, and hands over what was missed', 
   const newest = await to.history(peer(8))
   const all = [...(await to.history(peer(8), newest[0]!.timestamp)), ...newest]
   expect(all.map(({ messageId }) => messageId)).toEqual(texts)
+
+  // The phone may have been away since it showed the third one.
+  await to.call('markRead', { ...peer(8), timestamp: newest[0]!.timestamp })
+  expect(contentOf(idOf(9)).unreadTotal).toBe(9)
+  expect((await from.history(peer(9))).map(({ read }) => read)).toEqual(texts.slice(2).map((_, at) => at === 0))
 })
 
 it('guards recalls, deletions, blocks and the cards of invitations', async () => {

@@ -127,8 +127,12 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   markRead(me, arg) {
     const talk = needTalk(me, arg)
-    const unread = talk.messages.filter(({ from, timestamp }) => from !== me && timestamp > sideOf(talk, me).read)
-    sideOf(talk, me).read = lastOf(talk)
+    const side = sideOf(talk, me)
+    const seen = Math.min(Number(arg.timestamp) || 0, lastOf(talk))
+    const unread = talk.messages.filter(
+      ({ from, timestamp }) => from !== me && timestamp > side.read && timestamp <= seen,
+    )
+    side.read = Math.max(side.read, seen)
     if (unread.length) announce(talk.pair ?? [me], changed(unread))
   },
 

@@ -37,7 +37,10 @@ export function useHostedChat(target: ImTarget) {
       .sort((a, b) => Number(isSending(a)) - Number(isSending(b)) || a.timestamp - b.timestamp),
   )
 
-  const markRead = () => void (shown && held.value.length && im.markRead(target).catch(() => {}))
+  function markRead() {
+    const last = messages.value.findLast(({ status }) => status === 'success')
+    if (shown && last) im.markRead(target, last).catch(() => {})
+  }
 
   let reading = false
   async function loadHistoryMessage() {

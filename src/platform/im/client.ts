@@ -167,7 +167,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     subscribeGroups: (ids: (string | number)[]) => line.call('subscribe', { ids: ids.map(String) }),
     pin: (target: ImTarget, top: boolean) => line.call('pin', { ...target, top }),
     remove: (target: ImTarget) => line.call('remove', target),
-    markRead: (target: ImTarget) => line.call('markRead', target),
+    markRead: (target: ImTarget, { timestamp }: ImMessage) => line.call('markRead', { ...target, timestamp }),
     /** Oldest first. */
     history: async (target: ImTarget, lastTimestamp?: number) =>
       (await line.call('history', { ...target, lastTimestamp, limit: 10 })).content.map(take),

@@ -63,7 +63,8 @@ export interface ImCalls {
   conversations(arg: object): ImContent
   history(arg: ImTarget & { lastTimestamp?: number; limit: number }): { content: ImMessage[] }
   send(arg: ImTarget & ImDraft): ImMessage
-  markRead(arg: ImTarget): void
+  /** Up to the message of that time: what comes while the call is on its way is new. */
+  markRead(arg: ImTarget & { timestamp: number }): void
   pin(arg: ImTarget & { top: boolean }): void
   remove(arg: ImTarget): void
   recall(arg: { ids: string[] }): void
