@@ -125,6 +125,27 @@ test('a blocked user leaves the homepage and the feed, and no chat opens', async
   await expect(herCards).toHaveCount(0)
 })
 
+test('who is blocked leaves the talk from which the reader has come', async ({ page }) => {
+  await logIn(page, 'reader')
+  const discussed = items.find(({ title }) => title.startsWith('地铁6号线'))!
+  await page.goto(`/#${ARTICLE}?uuid=${discussed.uuid}`)
+  await button(page, /^回复\s*\d/)
+    .first()
+    .click()
+  await isAt(page, 'whole')
+  const replies = top(page).locator('.replies .comment')
+  const theirs = replies.filter({ hasText: await replies.first().locator('.name').innerText() })
+  await replies.first().locator('.q-ava').click()
+  await isAt(page, 'ownHomepage')
+  await button(page, '更多').click()
+  await page.getByText('拉黑', { exact: true }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
+  await page.goBack()
+  await isAt(page, 'whole')
+  await expect(theirs).toHaveCount(0)
+})
+
 test('a reward shows in the income of the author and in the figures of the work', async ({ page, anotherPhone }) => {
   const { id, uuid } = articleOf(admin)
   await logIn(page, 'admin')

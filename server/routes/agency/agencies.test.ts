@@ -15,6 +15,7 @@ import { findSale } from '../../data/orders'
 import { settle } from '../../data/payments'
 import { moneyOf, withdraw } from '../../data/wallets'
 import { people, type User } from '../../data/people'
+import { blocks } from '../../data/relations'
 import { rooms } from '../../data/rooms'
 
 const [guest, reader, agent, admin, manager, partner] = [as(0), as(1), as(2), as(3), as(19), as(14)]
@@ -71,6 +72,14 @@ it('lets nobody who was removed return by an invitation from before', async () =
   await setTimeout(2)
   expect(await accept((await invite(admin, 'C')).body.data.invite)).toBe(200)
   await admin(user.deleteMechanismUser, { mechanism: uuid, user: people[11]!.id })
+})
+
+it('lets nobody in by an invitation whose sender has blocked him since', async () => {
+  const { id, phone } = people[11]!
+  const code = (await invite(admin, 'C', phone)).body.data.invite
+  blocks.set(adminUser, id, true)
+  expect((await as(12)(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('邀请已过期')
+  blocks.set(adminUser, id, false)
 })
 
 it('lets no removed administrator return by a link of his own', async () => {

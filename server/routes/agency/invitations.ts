@@ -12,6 +12,7 @@ import { mayInvite } from '../../data/agencyRights'
 import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
 import { people, type User } from '../../data/people'
+import { apart } from '../../data/relations'
 import { DAY } from '../../data/seed'
 import { done, ok } from '../../lists'
 import { needAgency, needRole } from './access'
@@ -54,7 +55,8 @@ answer(user.mechanism, (ask) => {
   return ok({ invite })
 })
 
-/** It ends with its sender's right to invite, or a removed administrator could return by a link of his own. */
+/** It ends with its sender's right to invite, or a removed administrator could return by a link of his own, and with a
+ *  block between him and the invited. */
 function needInvitation(code: string, me?: User): Invitation {
   const known = invitations.get(code)
   const holds =
@@ -62,6 +64,7 @@ function needInvitation(code: string, me?: User): Invitation {
     !known.accepted &&
     known.made > Date.now() - 3 * DAY &&
     !(me && hasLeftSince(me, `agency ${known.agency.id}`, known.made)) &&
+    !apart(me, known.by) &&
     isOpen(known.agency) &&
     mayInvite(known.by, known.agency, known.role)
   return holds ? known : refuse(422, '邀请已过期')
