@@ -73,10 +73,13 @@ export function useGivenTopic(extras: Extras, given: () => string): void {
   onShow(add)
 }
 
-/** A question is its own topic: it takes the place of every topic that it grew from or shrank from. */
-export function withTitleAsTopic(topics: string[], title: string): string[] {
-  if (!title.trim() || topics.includes(title)) return topics
-  const replaced = topics.map((topic) => (topic.includes(title) || title.includes(topic) ? title : topic))
+/** A question is its own topic: it takes the place of its wording `before`, and of every topic that it grew from or shrank
+ *  from. */
+export function withTitleAsTopic(topics: string[], title: string, before = title): string[] {
+  if (!title.trim()) return topics
+  const others = topics.filter((topic) => topic === title || topic !== before)
+  if (others.includes(title)) return others
+  const replaced = others.map((topic) => (topic.includes(title) || title.includes(topic) ? title : topic))
   return [...new Set([...replaced, title])]
 }
 

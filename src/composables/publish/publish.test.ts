@@ -53,4 +53,5 @@ it('reopens a draft with what is left of its times, and a video as a video whate
 it('lets a question replace the topics that it grew from', () => {
   expect(withTitleAsTopic(['楼层', '装修', '怎么选'], '楼层怎么选')).toEqual(['楼层怎么选', '装修'])
   expect(withTitleAsTopic(['装修'], ' ')).toEqual(['装修'])
+  expect(withTitleAsTopic(['楼层怎么选', '装修'], '哪层安静', '楼层怎么选')).toEqual(['装修', '哪层安静'])
 })
