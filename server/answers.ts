@@ -141,11 +141,11 @@ interface Incoming {
   authorization?: string
   identity?: string
   platform?: string
-  /** Names a call that makes something new, over all its repeats. */
+  /** Names a call over all its repeats: it is carried out once. */
   attempt?: string
   /** The attempts before it, which their sender has changed since and has no answer to. */
   after?: string
-  /** Names a call that changes something, over all its repeats. */
+  /** Names what a call changes, over all calls for it until one is answered. */
   change?: string
   /** For whom the caller's page was opened. */
   openedFor?: string
@@ -200,7 +200,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
     } catch (refusal) {
       // Giving up the account ends its session, leaving an agency changes it: whoever has lost the answer to that gets
       // it all the same.
-      const first = done.get(nameOf(attempt ?? change ?? ''))
+      const first = done.get(nameOf(attempt ?? '')) ?? done.get(nameOf(change ?? ''))
       if (!first) throw refusal
       return { status: 200, body: await first }
     }
@@ -215,8 +215,8 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
     }
     const reply = () => found.reply(ask)
     for (const before of call.after?.split(',') ?? []) await refuseSecond(nameOf(before))
-    const body = attempt ? once(nameOf(attempt), reply) : change ? settled(nameOf(change), reply) : reply()
-    return { status: 200, body: await body }
+    const work = () => (change ? settled(nameOf(change), reply) : reply())
+    return { status: 200, body: await (attempt ? once(nameOf(attempt), work) : work()) }
   } catch (error) {
     if (error instanceof Refusal) return { status: error.status, body: { message: error.message, ...error.extra } }
     console.error(`${call.method} ${call.path}`, error)

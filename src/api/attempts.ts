@@ -34,18 +34,17 @@ function digest(...said: unknown[]): string {
 export const patience = { waits: [500, 1000, 2000] }
 
 /** Sends a change until it is answered, or the patience ends. The server doesn't do it again: it repeats its answer. */
-export async function persist<A>(send: (ids: Ids) => Promise<A>, ids: Ids): Promise<A> {
+export async function persist<A>(send: () => Promise<A>): Promise<A> {
   const begun = Date.now()
   for (const wait of patience.waits) {
     try {
-      return await send(ids)
+      return await send()
     } catch (failure) {
       if (Date.now() - begun > 10_000) throw failure
     }
     await pause(wait)
-    ids = { 'x-attempt': ids['x-change']!, ...ids }
   }
-  return send(ids)
+  return send()
 }
 
 export interface Attempt {
@@ -60,7 +59,11 @@ export function attempt({ path, headers, body, options, creates }: Call, page?: 
   const content = digest(path, headers, body)
   if (!creates) {
     const id = (changes[content] ??= randomId())
-    return { headers: { 'x-change': id }, answered: () => void delete changes[content], lost() {} }
+    return {
+      headers: { 'x-change': id, 'x-attempt': randomId() },
+      answered: () => void delete changes[content],
+      lost() {},
+    }
   }
   const id = (creations[content] ??= randomId())
   /** What this page, or its `record`, has sent there in vain: a changed text must not make a second one unawares. Some

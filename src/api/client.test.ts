@@ -277,4 +277,12 @@ it('repeats a change by itself while the line is gone for seconds, and has it do
     expect(await add({})).toEqual({ made: 1 })
     expect(await add({})).toEqual({ made: 2 })
   }
+  // Of a change that got no answer at all, the next call is more than a repeat, also when it first doesn't arrive.
+  const change = post.body<object, { made: number }>('/test/more')
+  patience.waits = []
+  loseAnswer()
+  await expect(change({})).rejects.toThrow()
+  patience.waits = [1]
+  loseAnswer(false)
+  expect(await change({})).toEqual({ made: 4 })
 })

@@ -167,9 +167,9 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const stays = staying()
   const own = header(call)
   const change = call.method === 'GET' ? undefined : attempt(call, page)
-  const ask = (ids?: Record<string, string>) =>
-    request({ url: address(call), method: call.method, header: { ...own, ...ids }, data: call.body })
-  const answer = await (change ? persist(ask, change.headers) : ask()).catch((failure) => {
+  const ask = () =>
+    request({ url: address(call), method: call.method, header: { ...own, ...change?.headers }, data: call.body })
+  const answer = await (change ? persist(ask) : ask()).catch((failure) => {
     change?.lost()
     throw failure
   })
