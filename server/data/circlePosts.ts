@@ -122,11 +122,15 @@ const isShielded = (post: Post, me: Viewer) =>
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>
   isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
 
+/** An entry that shows inside its challenge only. */
+export const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
+
 /** Posts that the viewer may meet outside their circle. An anonymous one that went with a block would be known as theirs. */
 export const isOffered = (post: Post, me: Viewer) =>
-  isShown(post, me) && mayFind(findClub(post.club)!, me) && (post.anonymous || !apart(me, { id: post.by }))
-
-const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
+  isShown(post, me) &&
+  !isTucked(post) &&
+  mayFind(findClub(post.club)!, me) &&
+  (post.anonymous || !apart(me, { id: post.by }))
 
 /** The posts of a circle's lists, or of one challenge or label. A lapsed member's lists end with the membership. */
 export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {}): Post[] {

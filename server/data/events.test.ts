@@ -15,7 +15,7 @@ import { listen, type Push } from '../push'
 import { bindPhone, issue, startSession } from '../sessions'
 import { lapseRequests } from './admission'
 import { agencies, membersOf } from './agencies'
-import { addPost, posts } from './circlePosts'
+import { addPost, clocks, posts } from './circlePosts'
 import { chatBetween, markRead, say, sideOf } from './chats'
 import { comments } from './comments'
 import { createClub, enlist, memberships } from './circles'
@@ -103,9 +103,11 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       const draft = { circle_id: club.id, content: '本周答疑', images: [], attachments: [], types: 1 }
       enlist(club, head.id)
       for (const call of [asHead, asAgent]) await call(circle.circleArticleCreate, draft as never)
+      await asAgent(circle.circleClockCreate, { circle_id: club.id, title: '只在挑战内', show_type: 1 } as never)
+      await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: clocks[0]!.id } as never)
       memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
     },
-    // An ordinary member's posts call nobody.
+    // An ordinary member's posts call nobody, nor does what shows inside a challenge only.
     [head, '夜谈', detail],
   ],
   creationAlarm: [() => report('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],

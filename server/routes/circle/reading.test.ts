@@ -4,7 +4,7 @@ import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
-import { addPost, addRemark, listedIn, posts, remarks } from '../../data/circlePosts'
+import { addPost, addRemark, isOffered, listedIn, posts, remarks } from '../../data/circlePosts'
 import { clubs, createClub, enlist, entryIn, findClub, membersOf } from '../../data/circles'
 import type { Club } from '../../data/circleTypes'
 import { people } from '../../data/people'
@@ -249,6 +249,7 @@ it('files a post in several columns, and keeps a closed challenge’s entries in
   const entry = addPost({ club: own.id, by: agentId, content: '打卡', clock: punch_clock_id })
   expect((await listOf(reader, own)).list.map(({ id }) => id)).not.toContain(entry.id)
   expect((await listOf(reader, own, { punch_clock_id })).list.map(({ id }) => id)).toEqual([entry.id])
+  expect(isOffered(entry, undefined)).toBe(false)
 })
 
 it('leaves out of the featured posts what the reader has turned away', async () => {
