@@ -134,6 +134,19 @@ it("stores the keeper's deal with another agency's customer, and closes the list
   expect([row.status, await partnersIn(cooperate_uuid)]).toEqual([7, []])
 })
 
+it('names the partner who has recorded a deal as the agent of his own agency', async () => {
+  const row = findRow(homesOf(agent)[0])!
+  const rival = people.find(({ card_name }) => card_name === '潘少聪')!
+  const { id: client } = addClient({ name: '客户丙', demand: [] } as never, rival, 5003)
+  const { uuid } = invite({ side: 'client', from: rival.id, rooms: [row.id], clients: [client] })
+  await asAgent(broker.clientConfirmCooperate, { uuid })
+  const form = { invite: uuid, room_id: row.id, HTBH: 'A2', HTJE: '3685000', CJYJ: '5', CJRQ: '2026-03-05' }
+  await as(people.indexOf(rival) + 1)(broker.inviteDeal, form)
+  const { machanism } = (await asAgent(broker.contractDetail, { contract_id: deals[0]!.id })).body.data
+  expect(machanism).toMatchObject({ XM: '潘少聪', machanism_name: '厦门澜湾地产开发有限公司' })
+  row.status = 5
+})
+
 it("turns the sums of a cooperation's deal into the units of a contract", async () => {
   const row = findRow(homesOf(agent)[0])!
   const uuid = await cooperate(row.id, customersOf(head).slice(0, 1))
