@@ -54,7 +54,7 @@ export const walletExpenditure = get.path<void, Answer<Flow>>('/order/income/exp
 export const getOrderExpenditure = get.object<CostsArg, NestedPage<Expenditure>>('/order/expenditure/list')
 export const incomeWithdrawList = get.params<Query<Paged>, ResourcePage<Withdrawal>>('/order/withdraw/list')
 export const getWithdrawInfo = get.object<void, Answer<WithdrawInfo>>('/user/withdrawal/info')
-export const incomeWithdraw = create.body<WithdrawArg, Done>('/order/withdraw')
+export const incomeWithdraw = post.body<WithdrawArg, Done>('/order/withdraw')
 export const changeBankInfo = post.body<{ bankCardNo: string }, Answer<Flag>>('/user/bind/bank')
 export const walletService = get.path<void, Answer<{ id: number } | null>>('/mechanism/has/buy/service')
 

@@ -23,9 +23,7 @@ export function useWithdrawal() {
 
   async function send(form: Parameters<Apply>[0]) {
     try {
-      // Whoever has saved it without hearing so has not withdrawn anything yet.
-      const draft = form.flag === SAVE
-      await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid }, { draft })
+      await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
       // Without an answer the number stays, so that another try can't withdraw twice.
       if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
