@@ -133,7 +133,7 @@ export function showDeal({ by, agency, row, client, earners, ...deal }: Deal, me
     machanism: { ...signer, machanism_name: agencyOf(signedFor)?.mechanism_name },
     kyInfo:
       customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, customer.agency, me) }),
-    roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, agency, me) }),
+    roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, entry.agency, me) }),
   }
 }
 

@@ -39,8 +39,8 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     HTFJ: [],
     ...terms,
     by: me.id,
-    // A private owner's home is sold for the agency whose customer buys it, unless he does it himself.
-    agency: row.agency || (keeps(me, row) ? 0 : client!.agency),
+    // A partner signs for his own agency.
+    agency: keeps(me, row) ? row.agency : client!.agency,
     row: row.id,
     client: client?.id,
     earners: cooperation ? earnersOf(cooperation, { row: row.id, client: client.id }) : undefined,
