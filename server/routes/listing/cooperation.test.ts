@@ -244,8 +244,14 @@ it('records the deal of the customer who has bought, and shares what it earns as
   }
   const before = await earned()
   const terms = { HTBH: 'B', HTJE: '1', CJYJ: '6', CJRQ: '2026-03-05' }
+  const { id: other } = addClient({ name: '客户丁', demand: [] } as never, { id: colleague }, row.agency)
+  const offer = invite({ side: 'room', from: agent, rooms: [row.id], clients: [other] })
+  accept(offer, { row: row.id, client: other }, colleague)
   await asAgent(broker.inviteDeal, { invite: uuid, room_id: row.id, client_id: buyers[1], ...terms })
   expect(deals[0]).toMatchObject({ row: row.id, client: buyers[1] })
+  const told = (uid: number) => messages.find(({ to }) => to === uid)
+  expect(told(head)).toMatchObject({ title: '合作已成交' })
+  expect(told(colleague)).toMatchObject({ title: '合作已终止', content: expect.stringContaining('已成交') })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 
   // Whoever looks after the customer by now has no part in it.

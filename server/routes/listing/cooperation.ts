@@ -99,7 +99,7 @@ answer([broker.clientInviteCooperate, broker.clientCooperateInvite], (ask: Ask) 
 const named = (ask: Ask, pairs: Pair[]) =>
   pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask, ask.text('room_id')).id)
 
-export const tellPartners = (state: '达成' | '终止' | '成交' | '失效', pairs: Pair[], me: User, reason?: string) =>
+const tellPartners = (state: '达成' | '终止', pairs: Pair[], me: User, reason?: string) =>
   partnersIn(pairs, me).forEach((partner) => report('cooperation', state, partner, me, reason))
 
 /** Accepts the pair that is named, or all pairs of the caller. */

@@ -5,16 +5,18 @@ import { areaOf } from '../../../src/model/houseFacts'
 import { ownerOf } from '../../../src/model/listingWork'
 import { answer, refuse, type Ask } from '../../answers'
 import { addDeal, findClient, findInvitation, invitations, isAccepted } from '../../data/customers'
-import { earnersOf } from '../../data/cooperations'
+import { earnersOf, partnersIn } from '../../data/cooperations'
 import type { Client } from '../../data/customerTypes'
 import { endListing } from '../../data/endings'
+import { report } from '../../data/events'
+import { userOf } from '../../data/people'
 import { rowOf } from '../../data/rooms'
 import { keeps } from '../../data/roomRights'
 import type { Row } from '../../data/roomTypes'
 import { checked, each, list, number, text, type Field } from '../../fields'
 import { done } from '../../lists'
 import { needRoom } from '../house/rooms'
-import { agencyClient, needInvitation, ownPairs, rowNamed, tellPartners } from './cooperation'
+import { agencyClient, needInvitation, ownPairs, rowNamed } from './cooperation'
 
 const amount = checked(number, (value) => value === undefined || value >= 0, '金额和面积不能为负数')
 const day = checked(text, (value) => /^(\d{4}-\d{2}-\d{2})?$/.test(value), '日期格式不正确')
@@ -54,7 +56,10 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ZJ: sale ? 0 : terms.CJZJ,
   })
   endListing(row, 7)
-  tellPartners('成交', running, me)
+  // Whose customer has not bought it has no part in the deal.
+  for (const partner of partnersIn(running, me))
+    if ([row.keeper, client?.with_user].includes(partner.uid)) report('cooperation', '成交', partner, me)
+    else report('cooperation', '终止', partner, userOf(row.keeper)!, '房源已成交')
   return done
 }
 
