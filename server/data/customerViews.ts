@@ -121,16 +121,14 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
   return { machanism_user: member ? { XM: member.XM, LXDH: member.LXDH } : {} }
 }
 
-export function showDeal({ by, agency, row, client, earners, ...deal }: Deal, me: Viewer): Contract {
+export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // The partner in a cooperation may have signed it, for his own agency.
-  const signedFor = earners?.find(({ uid }) => uid === by)?.agency ?? agency
   // Who signed it stays named when he has left.
-  const signer = keeperCard(by, signedFor, me) ?? { XM: userOf(by)?.card_name }
+  const signer = keeperCard(by, agency, me) ?? { XM: userOf(by)?.card_name }
   return {
     ...(deal as Contract),
-    machanism: { ...signer, machanism_name: agencyOf(signedFor)?.mechanism_name },
+    machanism: { ...signer, machanism_name: agencyOf(agency)?.mechanism_name },
     kyInfo:
       customer && Object.assign(showClient(customer, me), { manage: manage(customer.with_user, customer.agency, me) }),
     roomInfo: entry && Object.assign(showRow(entry, me), { manage: manage(entry.keeper, entry.agency, me) }),

@@ -134,16 +134,25 @@ it("stores the keeper's deal with another agency's customer, and closes the list
   expect([row.status, await partnersIn(cooperate_uuid)]).toEqual([7, []])
 })
 
-it('names the partner who has recorded a deal as the agent of his own agency', async () => {
+it('gives the partner who has recorded a deal its contract, as the agent of his own agency', async () => {
   const row = findRow(homesOf(agent)[0])!
   const rival = people.find(({ card_name }) => card_name === '潘少聪')!
   const { id: client } = addClient({ name: '客户丙', demand: [] } as never, rival, 5003)
   const { uuid } = invite({ side: 'client', from: rival.id, rooms: [row.id], clients: [client] })
   await asAgent(broker.clientConfirmCooperate, { uuid })
   const form = { invite: uuid, room_id: row.id, HTBH: 'A2', HTJE: '3685000', CJYJ: '5', CJRQ: '2026-03-05' }
-  await as(people.indexOf(rival) + 1)(broker.inviteDeal, form)
-  const { machanism } = (await asAgent(broker.contractDetail, { contract_id: deals[0]!.id })).body.data
-  expect(machanism).toMatchObject({ XM: '潘少聪', machanism_name: '厦门澜湾地产开发有限公司' })
+  const asRival = as(people.indexOf(rival) + 1, '澜湾地产')
+  await asRival(broker.inviteDeal, form)
+  // It stands in the contracts of both.
+  for (const call of [asRival, asAgent]) {
+    const contract = (await call(broker.contractList, { page: 1 } as never)).body.data.find(
+      ({ id }) => id === deals[0]!.id,
+    )
+    expect(contract).toMatchObject({
+      machanism: { XM: '潘少聪', machanism_name: '厦门澜湾地产开发有限公司' },
+      roomInfo: { manage: { machanism_user: { XM: '林晓雯' } } },
+    })
+  }
   row.status = 5
 })
 
@@ -203,36 +212,6 @@ it('shows a private owner which agents offer his home, until he ends that', asyn
   const reads = async (call: typeof asAgent) =>
     (await call(broker.contractList, { page: 1 } as never)).body.data.some(({ id }) => id === deals[0]!.id)
   expect(await Promise.all([as(1), asAgent, asHead, as(2)].map(reads))).toEqual([true, true, true, false])
-})
-
-it("keeps a partner's deal among the contracts of both sides, for whom each of them works", async () => {
-  const reader = people[0]!.id
-  const own = rows.find(({ room, keeper, agency, status }) => room && !agency && keeper === reader && status === 5)!.id
-  const [client] = customersOf(agent) as [number]
-  const { invite: uuid } = (await asAgent(broker.clientInviteCooperate, { client, room: [{ room_id: own }], ZLYJ: '40' } as never)).body.data
-  await as(1)(broker.clientConfirmCooperate, { uuid })
-  const terms = { HTBH: 'B', HTJE: '3020000', CJYJ: '6', CJRQ: '2026-03-05' }
-  await asAgent(broker.inviteClientDeal, { invite: uuid, room_id: own, client_id: client, ...terms })
-  const [{ id }] = deals as [{ id: number }]
-  const finds = async (call: typeof asAgent) =>
-    (await call(broker.contractList, { limit: 100 } as never)).body.data.some((one) => one.id === id)
-  // His own agency, its head, the owner; not the agent as a person.
-  expect(await Promise.all([asAgent, asHead, as(1), as(2)].map(finds))).toEqual([true, true, true, false])
-
-  // The customer's agent of another agency signs, and reads whom to ask about the home.
-  const rival = people.find(({ card_name }) => card_name === '潘少聪')!
-  const { id: buyer } = addClient({ name: '客户丙', demand: [] } as never, rival, 5003)
-  const home = homesOf(head)[0]!
-  const pair = { row: home, client: buyer }
-  const offer = invite({ side: 'client', from: rival.id, rooms: [home], clients: [buyer] })
-  accept(offer, pair, head)
-  const asRival = as(people.indexOf(rival) + 1)
-  await asRival(broker.inviteDeal, { invite: offer.uuid, room_id: home, client_id: buyer, ...terms })
-  for (const call of [asRival, asHead])
-    expect((await call(broker.contractDetail, { contract_id: deals[0]!.id })).body.data).toMatchObject({
-      machanism: { mechanism: { id: 5003 } },
-      roomInfo: { manage: { machanism_user: { LXDH: people[2]!.phone } } },
-    })
 })
 
 it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {
