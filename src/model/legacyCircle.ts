@@ -56,7 +56,8 @@ export interface LegacyPost {
   is_join?: Flag
   role?: LegacyRole
   original?: Flag
-  writer?: Person & { type: LegacyRole }
+  /** With the name on the card that he has in the circle, and the one that he has outside. */
+  writer?: Person & { type: LegacyRole; account_name?: string }
   circle?: LegacyCircle
   created_at: string
 }
@@ -68,7 +69,7 @@ export interface CircleRelease {
   /** 1: marked as essence. */
   statu?: 0 | 1
   circle: { id?: Id; name: string; owner?: { id: Id }; is_open?: Flag }
-  writer?: Pick<Person, 'id' | 'nickname'>
+  writer?: Pick<Person, 'id' | 'nickname'> & { account_name?: string }
 }
 
 export interface LegacyComment {

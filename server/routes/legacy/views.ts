@@ -57,7 +57,12 @@ export function showPost(post: Post, me: Viewer): LegacyPost {
     role: roleOf(memberOf(me, one.id)?.role),
     original: post.original === 1 ? 1 : 0,
     ...(!post.anonymous && {
-      writer: { ...personById(post.by), ...(writer && { nickname: nameOf(writer, me) }), type: roleOf(writer?.role) },
+      writer: {
+        ...personById(post.by),
+        account_name: personById(post.by).nickname,
+        ...(writer && { nickname: nameOf(writer, me) }),
+        type: roleOf(writer?.role),
+      },
     }),
     circle: showCircle(one, me),
     created_at: post.created_at,

@@ -62,7 +62,7 @@ export function postCard({ id, content, circle, writer }: CircleRelease): ShareC
   return {
     href: circlePostPage(id),
     title: isOn(circle.is_open) ? content : teaser(content),
-    summary: `来自${circle.name}${owner}${writer?.nickname ?? ''}的分享`,
+    summary: `来自${circle.name}${owner}${writer?.account_name ?? writer?.nickname ?? ''}的分享`,
     imageUrl: circleCover(),
   }
 }
