@@ -71,6 +71,10 @@ it('brings a message to the other one at once, and into both lists', async () =>
   await see(status.messageId)
   expect((await to.row(agent!))!.unread_count).toBe(0)
 
+  // Nor does a deletion take along what came after the last message of the list.
+  await to.ask(19, { chatWithUserId: history.chatWithUserId, messageId: status.messageId - 1 })
+  expect(await to.row(agent!)).toBeDefined()
+
   // Deleting takes it from the own side alone.
   expect(await to.ask(17, { messagesIds: [status.messageId] })).toEqual({ data: true })
   expect(await to.row(agent!)).toBeUndefined()

@@ -61,13 +61,22 @@ const messagesOf = (chat: Chat, me: User): Message[] => {
   return chat.messages.filter(({ id }) => id > cleared && !deleted.has(id))
 }
 
+const lastOf = ({ messages }: Chat, seen: number) => messages.findLast(({ id }) => id <= seen)?.id ?? 0
+
 /** Up to the last message that was seen. False when nothing was new. */
 export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
   const side = sideOf(chat, me)
-  const last = chat.messages.findLast(({ id }) => id <= seen)?.id ?? 0
+  const last = lastOf(chat, seen)
   if (last <= side.read) return false
   side.read = last
   return true
+}
+
+/** What comes after the last message that was seen stays. */
+export function clear(chat: Chat, me: User, seen = Infinity): void {
+  markRead(chat, me, seen)
+  const side = sideOf(chat, me)
+  Object.assign(side, { cleared: Math.max(side.cleared, lastOf(chat, seen)), top: 0 })
 }
 
 const numbered = new Map<string, Message>()

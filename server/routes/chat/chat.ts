@@ -5,6 +5,7 @@ import { onFrame, sendFrame, type Sent } from '../../chat'
 import {
   chatBetween,
   chatsOf,
+  clear,
   conversationsOf,
   markRead,
   peerOf,
@@ -145,9 +146,8 @@ onFrame(frameKind.readAll, (me, sent) => {
 })
 
 onFrame(frameKind.deleteChat, (me, sent) => {
-  const chat = needChat(me, sent)
-  markRead(chat, me)
-  Object.assign(sideOf(chat, me), { cleared: chat.messages.at(-1)?.id ?? 0, top: 0 })
+  const { messageId } = sent.arg
+  clear(needChat(me, sent), me, messageId === undefined ? undefined : Number(messageId))
   showElsewhere(me, sent)
   return { data: true }
 })

@@ -91,6 +91,8 @@ it('stores a repeat once, pages without a gap, and hands over what was missed', 
   await to.call('markRead', { ...peer(8), timestamp: newest[0]!.timestamp })
   expect(contentOf(idOf(9)).unreadTotal).toBe(9)
   expect((await from.history(peer(9))).map(({ read }) => read)).toEqual(texts.slice(2).map((_, at) => at === 0))
+  await to.call('remove', { ...peer(8), timestamp: newest[8]!.timestamp })
+  expect(contentOf(idOf(9))).toMatchObject({ unreadTotal: 1, conversations: [{ lastMessage: { payload: {} } }] })
 })
 
 it('guards recalls, deletions, blocks and the cards of invitations', async () => {

@@ -22,6 +22,7 @@ import {
   sideOf,
   talkOf,
   type Posted,
+  type Talk,
 } from '../../data/imCloud'
 import { GONE, isGone } from '../../data/people'
 import { apart } from '../../data/relations'
@@ -85,6 +86,8 @@ const readDraft = record({
 const needTalk = (me: string, { scene, id }: Bag) =>
   talkOf(me, { scene: scene === 'group' ? 'group' : 'private', id: text(id) }) ?? refuse(404, '聊天对象不存在')
 
+const seenIn = (talk: Talk, { timestamp }: Bag) => Math.min(Number(timestamp) || 0, lastOf(talk))
+
 const chosen = (me: string, { ids }: Bag) =>
   list(text)(ids)
     .flatMap((id) => posted.get(id) ?? [])
@@ -128,7 +131,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
   markRead(me, arg) {
     const talk = needTalk(me, arg)
     const side = sideOf(talk, me)
-    const seen = Math.min(Number(arg.timestamp) || 0, lastOf(talk))
+    const seen = seenIn(talk, arg)
     const unread = talk.messages.filter(
       ({ from, timestamp }) => from !== me && timestamp > side.read && timestamp <= seen,
     )
@@ -143,7 +146,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   remove(me, arg) {
     const talk = needTalk(me, arg)
-    Object.assign(sideOf(talk, me), { removed: lastOf(talk), top: false })
+    Object.assign(sideOf(talk, me), { removed: seenIn(talk, arg), top: false })
     announce([me])
   },
 

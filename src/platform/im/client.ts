@@ -166,7 +166,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     latestConversations: () => line.call('conversations', {}),
     subscribeGroups: (ids: (string | number)[]) => line.call('subscribe', { ids: ids.map(String) }),
     pin: (target: ImTarget, top: boolean) => line.call('pin', { ...target, top }),
-    remove: (target: ImTarget) => line.call('remove', target),
+    remove: (target: ImTarget, { timestamp }: ImMessage) => line.call('remove', { ...target, timestamp }),
     markRead: (target: ImTarget, { timestamp }: ImMessage) => line.call('markRead', { ...target, timestamp }),
     /** Oldest first. */
     history: async (target: ImTarget, lastTimestamp?: number) =>

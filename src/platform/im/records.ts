@@ -63,10 +63,10 @@ export interface ImCalls {
   conversations(arg: object): ImContent
   history(arg: ImTarget & { lastTimestamp?: number; limit: number }): { content: ImMessage[] }
   send(arg: ImTarget & ImDraft): ImMessage
-  /** Up to the message of that time: what comes while the call is on its way is new. */
+  /** These two reach up to the message of that time: what comes while they are on their way is new. */
   markRead(arg: ImTarget & { timestamp: number }): void
+  remove(arg: ImTarget & { timestamp: number }): void
   pin(arg: ImTarget & { top: boolean }): void
-  remove(arg: ImTarget): void
   recall(arg: { ids: string[] }): void
   delete(arg: { ids: string[] }): void
   /** Answers with the groups that the caller is in. */
