@@ -5,6 +5,7 @@ import type { Session } from '@/model/user'
 import { useStore } from '@/store'
 import { endSession } from '@/store/handover'
 import type { PageInstance } from '@/platform/pages'
+import { pause } from '@/utils/pause'
 import { running } from './action'
 import { useKeptChanges, useKeptInput } from './keptInput'
 
@@ -120,9 +121,14 @@ it.each([
   })
   scope.stop()
   running.delete(sending)
+  await pause(5)
+  visit({ name: '林墨' })
   answer()
   await work
   if (closes === 'sent') finished.value = true
-  await new Promise((resolve) => setTimeout(resolve))
+  await pause()
+  // Neither takes the place of what he has entered there meanwhile.
+  expect(visit({}).name).toBe('林墨')
+  visit({}, { sent: true })
   expect(visit({}).name).toBe(shown)
 })

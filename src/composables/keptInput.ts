@@ -20,13 +20,24 @@ interface KeptOptions<T> {
 /** Then come the agency that he acts for, if any, and the input's name. */
 export const ownInputs = (): string => `${KEPT_INPUT}${ownId()}:`
 
+/** What each visit to one place has left: a text may still be on its way, or have failed, while the next one is written. */
+type Inputs<T> = { visit: number; value?: T }[]
+
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
 export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
   const own = ownInputs()
   const key = `${own}${actingAgency()?.uuid ?? ''}:${name}:${address}`
+  const inputs = () => withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '[]') as Inputs<T>) ?? []
+  const [last] = inputs()
+  const { visit, value: kept } = last ?? { visit: Date.now() }
+  function store(value?: T) {
+    const others = inputs().filter((one) => one.visit !== visit)
+    const all = value === undefined ? others : [...others, { visit, value }].toSorted((a, b) => b.visit - a.visit)
+    withTabStorage((storage) => (all[0] ? storage.setItem(key, JSON.stringify(all)) : storage.removeItem(key)))
+  }
   function keep() {
     // Whoever typed it has logged out. If he acts for somebody else now, it waits for his return.
-    if (own === ownInputs()) withTabStorage((storage) => storage.setItem(key, JSON.stringify({ value: read() })))
+    if (own === ownInputs()) store(read())
   }
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
@@ -38,10 +49,9 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   }
   function drop() {
     listening.abort()
-    withTabStorage((storage) => storage.removeItem(key))
+    store()
   }
-  const last = withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '{}') as { value?: T })
-  return { kept: last?.value, leave, drop }
+  return { kept, leave, drop }
 }
 
 /** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */

@@ -279,7 +279,7 @@ export function keptWriting<T extends { writing: string }>(
 export async function takeOver(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()
-  const textIn = (kept: Storage, key: string): Partial<Kept> => JSON.parse(kept.getItem(key) ?? '{}').value ?? {}
+  const textIn = (kept: Storage, key: string): Partial<Kept> => JSON.parse(kept.getItem(key) ?? '[]')[0]?.value ?? {}
   const texts = withTabStorage((kept) =>
     Object.keys(kept).flatMap((key) => {
       const [agency, ...rest] = key.startsWith(own) ? key.slice(own.length).split(':') : []
