@@ -498,6 +498,11 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   }
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   const text = field(page, '分享，让思想更有价值')
+  const write = async (words: string) => {
+    await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+    await isAt(page, 'releaseWechat')
+    await text.fill(words)
+  }
   await text.fill('只存一次')
   await chooseOptions(page, '二创')
   const lose = (step: string, arrives?: boolean) =>
@@ -528,9 +533,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
 
   // One that was published without an answer takes the changes, also when another page sends them,
   // and after a draft that never arrived.
-  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
-  await isAt(page, 'releaseWechat')
-  await text.fill('只发一次')
+  await write('只发一次')
   await press(page, '预览')
   await lose('发布')
   await page.goBack()
@@ -544,9 +547,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await expect(top(page).getByText('只发一次')).toHaveText(['只发一次，改过再发'])
 
   // Another text in its place is another item.
-  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
-  await isAt(page, 'releaseWechat')
-  await text.fill('发了没有回音')
+  await write('发了没有回音')
   await chooseOptions(page, '二创')
   await lose('发布')
   await page.goBack()
@@ -558,9 +559,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await expect(top(page).getByText(/发了没有回音|说的是另一件事/)).toHaveCount(2)
 
   // A draft that is saved after it, to be on the safe side, is one of that item.
-  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
-  await isAt(page, 'releaseWechat')
-  await text.fill('两次没有回音')
+  await write('两次没有回音')
   await chooseOptions(page, '二创')
   await lose('发布')
   await lose('存草稿')

@@ -21,7 +21,7 @@ import { isOn } from '@/utils/flags'
 import { sameId } from '@/utils/sameId'
 import type { SheetRow } from './ActionSheetGrid.vue'
 import { circleCover, circlePostPage } from './links'
-import { copyLink, shareTo, targetEntries, type ShareCard } from './targets'
+import { copyLink, shareTo, targetEntries } from './targets'
 
 /** Says how it went; without a text of its own a failure has been explained by the server. */
 const told = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
@@ -57,7 +57,7 @@ async function blockMember(post: CircleRelease): Promise<boolean> {
   )
 }
 
-export function postCard({ id, content, circle, writer }: CircleRelease): ShareCard {
+export function postCard({ id, content, circle, writer }: CircleRelease) {
   const owner = sameId(circle.owner?.id, writer?.id) ? '圈主' : ''
   return {
     href: circlePostPage(id),
