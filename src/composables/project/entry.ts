@@ -1,10 +1,9 @@
 /** What the forms that enter a project share. */
-import { shallowRef, watch } from 'vue'
+import { watch } from 'vue'
 import { getDistrict } from '@/api/district'
 import { getProvince } from '@/api/public'
 import { secondHouseDetail } from '@/api/room'
-import { useLatest } from '@/composables/latest'
-import { useLoad } from '@/composables/load'
+import { useLoad, type Load } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import type { Project } from '@/model/project'
 import { ShowToast } from '@/platform/dialogs'
@@ -44,19 +43,13 @@ async function businessDistrictsOf(region: string): Promise<string[]> {
 }
 
 /** The business districts of the model's region. Another region drops the chosen one. */
-export function useBusinessDistricts(model: Model) {
-  const names = shallowRef<string[]>([])
-  const latest = useLatest()
-  async function load() {
-    names.value = []
-    if (model.SSCQ) names.value = await latest(businessDistrictsOf(String(model.SSCQ))).catch(() => [])
-  }
-  void load()
+export function useBusinessDistricts(model: Model): Load<string[]> {
+  const names = useLoad(() => (model.SSCQ ? businessDistrictsOf(String(model.SSCQ)) : undefined))
   watch(
     () => model.SSCQ,
     () => {
       model.SSSQ = ''
-      void load()
+      void names.reload({ clear: true })
     },
   )
   return names

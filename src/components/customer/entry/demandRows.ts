@@ -1,6 +1,7 @@
 /** The rows of a demand's form, with the lists that all its demands share. */
 import { computed } from 'vue'
 import { projectList } from '@/api/broker'
+import { awaited } from '@/components/form/awaited'
 import { useRegionColumns } from '@/components/form/regionColumns'
 import type { Rules } from '@/components/form/rules'
 import type { FieldRecord } from '@/components/form/types'
@@ -39,15 +40,10 @@ export function useDemandRows(): (field: DemandField, demand: Demand) => FieldRe
   const projects = useLoad(() => projectNames(), { empty: () => false })
   const options = computed(() => projects.data.value?.map((name) => ({ name, value: name })) ?? [])
 
-  function awaitProjects() {
-    if (projects.state.value === 'failed') void projects.reload()
-    return projects.state.value === 'loading' ? '小区加载中' : undefined
-  }
-
   const special: Record<string, () => Partial<FieldRecord>> = {
     JS: () => ({ ...pairRow, check: checkRooms }),
     SQ: () => ({ type: 'region', lists: regions, format: String }),
-    XQ: () => ({ options: options.value, guard: awaitProjects }),
+    XQ: () => ({ options: options.value, guard: awaited(projects, '小区加载中') }),
     GZDD: () => ({ type: 'text', maxlength: 50 }),
     RZSJ: () => ({ type: 'date', format: (day: string) => formatDate(day, 'spelled') }),
   }

@@ -1,7 +1,9 @@
 /** The rows of the project form, and of its short form. */
+import { awaited } from '@/components/form/awaited'
 import { band, heading } from '@/components/form/sections'
 import { hasValue } from '@/components/form/useFieldValue'
 import type { Option } from '@/components/form/types'
+import type { Load } from '@/composables/load'
 import type { Model } from '@/composables/project/entry'
 import { plotRatio } from '@/model/houseDetails'
 import type { Project } from '@/model/project'
@@ -48,15 +50,19 @@ const yuan = (label: string, name: string) => digitRow(label, name, { suffix: '�
 
 const names = [needed(toFill(textRow('楼盘名称', 'LPMC'))), toFill(textRow('楼盘别名', 'LPBC'))]
 const region = needed({ type: 'region', label: '所属城区', name: 'SSCQ' })
-const businessDistrict = (districts: readonly string[]) =>
-  selectRow('所属商圈', 'SSSQ', optionsOf(districts), { help: '所属商圈根据城区区域选择' })
+type Districts = Load<string[]>
+const businessDistrict = (districts?: Districts) =>
+  selectRow('所属商圈', 'SSSQ', optionsOf(districts?.data.value ?? []), {
+    guard: districts && awaited(districts, '商圈加载中'),
+    help: '所属商圈根据城区区域选择',
+  })
 const photos = heading('小区实景', {
   id: 'title5',
   tip: '请上传以下任意照片，每项最多三张，图片小于15M，支持拓展名：jpg、jpeg、png、bmp、gif格式',
   tipPosition: 'bottom',
 })
 
-export const quickRows = (model: Model, districts: readonly string[]): EntryRow[] => [
+export const quickRows = (model: Model, districts: Districts): EntryRow[] => [
   heading('基础信息', { id: 'title1' }),
   needed(radioRow('楼盘楼型', 'LRLX', kinds)),
   ...names,
@@ -69,7 +75,7 @@ export const quickRows = (model: Model, districts: readonly string[]): EntryRow[
   photoRow('小区楼栋照片', 'XQ_LDZP'),
 ]
 
-const factRows = (model: Model, districts: readonly string[]): EntryRow[] => [
+const factRows = (model: Model, districts?: Districts): EntryRow[] => [
   heading('基础信息', { id: 'title1' }),
   needed(radioRow('楼盘类型', 'LRLX', kinds)),
   ...names,
@@ -113,7 +119,7 @@ const factRows = (model: Model, districts: readonly string[]): EntryRow[] => [
 
 const neededPhoto = (label: string, name: string) => photoRow(label, name, { required: `至少上传一张${label}` })
 
-export const editableRows = (model: Model, districts: readonly string[]): EntryRow[] => [
+export const editableRows = (model: Model, districts: Districts): EntryRow[] => [
   ...factRows(model, districts),
   band,
   photos,
@@ -128,7 +134,7 @@ export const editableRows = (model: Model, districts: readonly string[]): EntryR
 const hiddenWhenEmpty = 'LPBC XQSS SFFB RCFL RQF GNLX GNFY SFYRS RSF SFYZS ZSF WYDH WYF TCFWF'.split(' ')
 
 export const readOnlyRows = (model: Model): EntryRow[] =>
-  factRows(model, []).map((row) => ({
+  factRows(model).map((row) => ({
     ...row,
     show: !hiddenWhenEmpty.includes(row.name ?? '') || hasValue(model[row.name!]),
     ...(row.name === 'RJL' && { value: model.RJL || '数据出错' }),
