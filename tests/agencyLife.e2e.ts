@@ -62,8 +62,6 @@ async function passRealName(page: Page, person: { name: string; card: string }) 
   await hosted.getByText('提交认证').click()
   await expect(hosted.getByText('实名认证已完成')).toBeVisible()
   await goBack(page)
-  await said(page, '已完成')
-  await goBack(page)
 }
 
 async function payByWeChat(page: Page) {
@@ -92,6 +90,8 @@ test('a new agency gets from its registration to its first deal', async ({ page:
   await test.step('the founder passes the real-name check, and registers and pays for a brokerage', async () => {
     await tap(founder, '我的', '切换', '创建机构')
     await passRealName(founder, people.founder)
+    await said(founder, '已完成')
+    await goBack(founder)
     await isAt(founder, 'switchInstitution')
     await tap(founder, '创建机构')
     await expect(button(founder, '上传委托书')).toBeAttached()
@@ -136,7 +136,13 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await tap(agent, '消息', '@我')
     await top(agent).getByText(`成为${AGENCY}的运营成员`).click()
     await answer(agent)
+    // He goes back before his phone knows that he has passed.
+    let release = () => {}
+    const left = new Promise<void>((resolve) => (release = resolve))
+    await agent.route('**/check/certified', (route) => left.then(() => route.continue()))
     await passRealName(agent, people.agent)
+    await backTo(agent, 'certification/index')
+    release()
     await answer(agent)
     await shows(agent, '2人')
     await backTo(agent, TABS)
