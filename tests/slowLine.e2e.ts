@@ -947,7 +947,7 @@ test('a change that arrives after its writer has gone back shows in the list', a
   await expect(top(page)).toContainText('海风站')
 })
 
-test('a comment that was pinned without an answer stays pinned, and new ones stand on the page below', async ({
+test('a comment that was pinned without an answer stays pinned until it is released, and new ones stand on the page below', async ({
   page,
 }) => {
   const { uuid } = agentsRow('住宅', '出售').room
@@ -964,16 +964,17 @@ test('a comment that was pinned without an answer stays pinned, and new ones sta
     await isAt(page, 'roomDetail/index')
     await expect(comments.first()).toContainText(text)
   }
-  const pin = async () => {
+  const choose = async (entry: string) => {
     await comments.filter({ hasText: '甲' }).click({ button: 'right' })
-    await tap(page, '置顶')
+    await tap(page, entry)
   }
   await unanswered(page, /topcomment/, async () => {
-    await pin()
+    await choose('置顶')
     await said(page, /网络/)
   })
-  await pin()
   await expect(comments.first()).toContainText('甲')
+  await choose('取消置顶')
+  await expect(comments.first()).toContainText('乙')
 })
 
 test('what arrives late turns neither the ranking nor the tab at which its sender is by then', async ({ page }) => {

@@ -112,6 +112,7 @@ export function showRemark(remark: Remark, me: Viewer, replies = threadOf(remark
     content: remark.content,
     created_at: elapsed(Date.parse(remark.created_at)),
     is_delete: mayUnsay(remark, post, me),
+    is_top: !!remark.pinned,
     to_uid: answered?.uid ?? 0,
     circles_user_model: speaker(post, remark.by, me),
     ...(answered && { reply_person: { name: answered.name } }),

@@ -22,7 +22,7 @@ import type {
 } from '@/model/room'
 import type { AgencyMember, Person } from '@/model/user'
 import type { Form, Ids, Query } from './arguments'
-import { create, del, get, order, post } from './endpoint'
+import { change, create, del, get, order, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type List<T> = Answer<T[]>
@@ -95,10 +95,9 @@ export const updateHouseRecording = post.body<RoomRecord, Done>('/room/manage/ho
 export const newRoomFollow = create.body<FollowArg, Done>('/room/{id}/follow?type={type}')
 export const claimErshoufang = post.body<ById, Done>('/mechanism/claim/ershoufang/{id}')
 export const claimShangban = post.body<ById, Done>('/mechanism/claim/shangban/{id}')
-// These three change the listing's state, although they are GETs.
-export const ershoufangUp = get.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/up')
-export const ershoufangDown = get.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/down')
-export const examine = get.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/confirm')
+export const ershoufangUp = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/up')
+export const ershoufangDown = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/down')
+export const examine = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/confirm')
 export const dealRoom = create.body<DealArg, Done>('/room/{type}/{ershoufang}/deal')
 export const roomForbiddenListWords = get.object<Ids<'with_center'>, Answer<CommentSettings>>(
   '/room/forbidden/list/words',

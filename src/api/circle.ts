@@ -150,7 +150,8 @@ export const circleArticleCommentList = get.object<CommentsArg, CirclePage<Circl
 export const circleArticleCommentCreate = create.body<NewComment, Answer<CircleComment>>('/circles/comment-create')
 export const circleArticleCommentReply = create.body<NewReply, Answer<CircleComment>>('/circles/comment-reply')
 export const circleArticleCommentDelete = post.body<CommentArg, Done>('/circles/comment-delete')
-export const circleArticleTopReply = order.body<CommentArg, Done>('/circles/comment-top')
+/** Pins it; with `release` 1 it goes back to its place. */
+export const circleArticleTopReply = post.body<CommentArg & { release?: 1 }, Done>('/circles/comment-top')
 
 // Columns and labels
 export const circleColumnList = get.object<CircleArg, List<CircleColumn>>('/circles/column-list')

@@ -15,7 +15,7 @@ import { UNAVAILABLE } from '@/utils/answers'
 import type { Session } from '@/model/user'
 import { patience } from './attempts'
 import { QUIET, setUpClient } from './client'
-import { create, get, order, post } from './endpoint'
+import { change, create, get, order, post } from './endpoint'
 import { getAppUserInfo } from './user'
 
 let server: Server
@@ -268,9 +268,9 @@ it('repeats a change by itself while the line is gone for seconds, and has it do
   logIn()
   patience.waits = [1, 1]
   let made = 0
-  answerAt('POST', '/test/more', () => ({ made: ++made }))
-  for (const kind of [create, order, post]) {
-    const add = kind.body<object, { made: number }>('/test/more')
+  for (const method of ['GET', 'POST'] as const) answerAt(method, '/test/more', () => ({ made: ++made }))
+  for (const kind of [create, order, post, change]) {
+    const add = kind.object<object, { made: number }>('/test/more')
     made = 0
     loseAnswer()
     loseAnswer()
@@ -278,11 +278,11 @@ it('repeats a change by itself while the line is gone for seconds, and has it do
     expect(await add({})).toEqual({ made: 2 })
   }
   // Of a change that got no answer at all, the next call is more than a repeat, also when it first doesn't arrive.
-  const change = post.body<object, { made: number }>('/test/more')
+  const raise = post.body<object, { made: number }>('/test/more')
   patience.waits = []
   loseAnswer()
-  await expect(change({})).rejects.toThrow()
+  await expect(raise({})).rejects.toThrow()
   patience.waits = [1]
   loseAnswer(false)
-  expect(await change({})).toEqual({ made: 4 })
+  expect(await raise({})).toEqual({ made: 4 })
 })

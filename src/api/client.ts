@@ -35,6 +35,9 @@ const silentForGuests = (path: string) => path === '/circle/home' || path.includ
 /** Report calls: no message, and no way to the login page. */
 export const QUIET = { quiet: true }
 
+/** Some changes travel by GET. */
+const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
+
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 
 /** The template decides, not the filled path: values play no part in the choice. */
@@ -166,7 +169,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const page = currentPage()
   const stays = staying()
   const own = header(call)
-  const change = call.method === 'GET' ? undefined : attempt(call, page)
+  const change = isReading(call) ? undefined : attempt(call, page)
   const ask = () =>
     request({ url: address(call), method: call.method, header: { ...own, ...change?.headers }, data: call.body })
   const answer = await (change ? persist(ask) : ask()).catch((failure) => {
@@ -197,7 +200,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       throw whole(call, { ...answer, data: refusal })
     case 412:
       // A page that was opened during a switch of identity belongs to the new one; what it sends meanwhile doesn't.
-      if (call.method === 'GET' && !repeated && (await switchedFrom(own['x-opened-for']))) return againRequest(call)
+      if (isReading(call) && !repeated && (await switchedFrom(own['x-opened-for']))) return againRequest(call)
       say(message)
       followIdentity().catch(() => {})
       throw whole(call, { ...answer, data: refusal })

@@ -15,6 +15,8 @@ export interface Travel<A> {
   /** Tells two calls apart that are otherwise the same request. */
   headers?: Record<string, string>
   creates?: Creation
+  /** A GET that changes something. */
+  changes?: true
 }
 
 /** It makes something new: after a lost answer the same call again must not make a second one. A changed record is
@@ -38,6 +40,7 @@ export interface Call {
   body?: unknown
   headers?: Record<string, string>
   creates?: Creation
+  changes?: true
   options?: Bag
 }
 
@@ -107,6 +110,7 @@ export function prepare<A>(
   if (travel.body) call.body = typeof travel.body === 'function' ? travel.body(arg as A) : (arg ?? {})
   if (travel.headers) call.headers = travel.headers
   if (travel.creates) call.creates = travel.creates
+  if (travel.changes) call.changes = true
   if (options) call.options = options
   return call
 }
@@ -118,7 +122,7 @@ export function endpoint<A, R>(method: Method, template: Template<A>, travel: Tr
   return Object.assign(operation, shape)
 }
 
-const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates'> = {}) => ({
+const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes'> = {}) => ({
   /** Only the path, with the query it carries. */
   path: <A = void, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, travel),
   /** The member `params` becomes the query. */
@@ -139,6 +143,8 @@ const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates'> = {}) => 
 })
 
 export const get = verb('GET')
+/** For the changes that travel by GET. */
+export const change = verb('GET', { changes: true })
 export const post = verb('POST')
 /** For what makes a record or a message. */
 export const create = verb('POST', { creates: 'record' })

@@ -2,7 +2,7 @@ import type { AgencyForm } from '@/model/agency'
 import type { Answer, Done, Flag, Id } from '@/model/answer'
 import type { Agency, MemberRole, Person } from '@/model/user'
 import type { ByUuid, Form, Ids, Query } from './arguments'
-import { create, get, order, post } from './endpoint'
+import { change, create, get, order, post } from './endpoint'
 
 type RoleArg = ByUuid & { user_id: Id; role: MemberRole }
 type SettleArg = ByUuid & { type: 'confirm' | 'cancle' }
@@ -22,7 +22,7 @@ export const mechanismPermissionSetting = post.body<RoleArg, Done>('/mechanism/s
 export const mechanismInviteInfo = get.params<{ invite: string }, Answer<{ invite: string }>>(
   '/mechanism/{invite}/invite/info',
 )
-export const mechanisminvite = get.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
+export const mechanisminvite = change.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
 export const searchMember = get.params<{ phone: string }, Done & { users: Person[] }>('/mch/searchpeople?phone={phone}')
 export const roomInvite = order.body<Ids<'roomId'>, Answer<{ invite: string }>>('/mechanism/{roomId}/cooperate/invite')
 

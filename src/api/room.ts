@@ -15,7 +15,7 @@ import type {
 } from '@/model/room'
 import type { PastValuation, Valuation } from '@/model/valuation'
 import type { Form, Ids, Query } from './arguments'
-import { create, del, get, order, post } from './endpoint'
+import { change, create, del, get, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type List<T> = Answer<T[]>
@@ -81,8 +81,7 @@ export const SecondBusinessDetail = get.path<ById, ListingAnswer>('/room/ershouf
 export const getroomErshoufang = get.path<ById, Answer<Listing>>('/room/ershoufang/{id}')
 export const getRoomList = get.object<Paged & Kind & { project?: Id }, List<Listing>>('/room/ershoufang')
 export const RoomListRandom = get.object<Paged & Kind, List<Listing>>('/room/ershoufang/random')
-// Changes the listing's state, although it is a GET.
-export const secondRoomOperate = get.path<ById & Action, Done>('/room/ershoufang/{id}/{type}')
+export const secondRoomOperate = change.path<ById & Action, Done>('/room/ershoufang/{id}/{type}')
 export const roomWatchList = get.object<Paged & Ids<'with_room'>, ResourcePage<ViewingFeedback>>(
   '/room/room/watch/list',
 )
@@ -110,7 +109,10 @@ export const houseCommentReply = create.body<Form<'id' | 'commentId'>, Done>('/r
 export const ershoufangLike = post.body<ById, Done>('/room/ershoufang/{id}/like')
 export const ershoufangUnLike = post.body<ById, Done>('/room/ershoufang/{id}/unlike')
 // It also releases a pinned comment: a repeat after a lost answer must not turn it back.
-export const TopComment = order.path<Ids<'comment_id'>, Done>('room/ershoufang/{comment_id}/topcomment')
+/** Pins it; with `release` 1 it goes back to its place. */
+export const TopComment = post.path<Ids<'comment_id'> & { release?: 1 }, Done>(
+  'room/ershoufang/{comment_id}/topcomment?release={release}',
+)
 export const deleteComment = post.path<Ids<'comment_id'>, Done>('room/ershoufang/{comment_id}/delete')
 export const roomReport = create.body<ById & (Report | Correction), Done>('/room/ershoufang/{id}/report')
 
@@ -157,9 +159,8 @@ export const projectDetailNew = get.path<Ids<'project'>, Answer<Project>>(
 )
 export const getNewRecommend = get.object<ById, Answer<RecommendedUnit>>('/room/sales/center/new/recommend')
 export const projectRandomNew = get.path<Ids<'page'>, List<Project>>('/room/new/project/random?page={page}')
-// Changes the state, although it is a GET; so does the next.
-export const projectSalesLike = get.path<ById & Like, Done>('/room/new/project/consultant/{id}/{type}')
-export const projectNewOperate = get.path<ById & Collect, Done>('/room/new/project/{id}/{type}')
+export const projectSalesLike = change.path<ById & Like, Done>('/room/new/project/consultant/{id}/{type}')
+export const projectNewOperate = change.path<ById & Collect, Done>('/room/new/project/{id}/{type}')
 export const newProjectCommentList = get.object<ReviewsArg, ResourcePage<RoomComment>>('/room/room/new/project/comment')
 export const newProjectComment = create.body<ById & { comment: string }, Done>('/room/room/new/comment')
 export const newProjectLike = post.body<ById, Done>('/room/room/comment/{id}/like')

@@ -39,7 +39,7 @@ import type {
   UserInfo,
 } from '@/model/user'
 import type { ByUuid, Form, Ids, Query, SmsArg } from './arguments'
-import { create, del, get, order, post, put } from './endpoint'
+import { change, create, del, get, order, post, put } from './endpoint'
 
 type ByMechanism = Ids<'mechanism'>
 type ByCircle = Ids<'circle'>
@@ -150,7 +150,7 @@ export const joined = get.params<Query<Paged>, Answer<Membership[]>>('/mechanism
 export const mechanisminfo = get.params<ByMechanism, WholeAgency>('/mechanism/{mechanism}/info')
 export const mechanismuser = get.params<ByMechanism, Members>('mechanism/{mechanism}/user')
 export const mechanism = order.body<InviteArg, Answer<{ invite: string }>>('/mechanism/{mechanism}/invite')
-export const mechanisminvite = get.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
+export const mechanisminvite = change.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
 export const updataMechanismUser = post.body<Form<'mechanism'>, Done>('/mechanism/user/{mechanism}/update')
 export const deleteMechanismUser = post.body<MemberArg, Done>('/mechanism/{mechanism}/user/{user}/remove')
 export const mechanismUserQuit = post.path<void, Done>('/user/quit/org')
@@ -216,7 +216,7 @@ export const footprint = get.params<FootprintArg, Answer<LegacyPost[]>>('/circle
 export const shieldList = post.body<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/shield/list')
 export const interested = get.params<{ take: number }, LegacyCircle[]>('/circle/interested?take={take}')
 export const home = post.body<Ids<'id'> & { agency_flag: 0 | 1 }, Answer<{ circle: LegacyCircle }[]>>('/circle/home')
-export const inviteJoin = get.params<ByUuid & Query<{ circle: Id; role: number }>, Done>(
+export const inviteJoin = change.params<ByUuid & Query<{ circle: Id; role: number }>, Done>(
   'circle/confirm/invite?uuid={uuid}',
 )
 

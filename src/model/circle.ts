@@ -235,6 +235,7 @@ export interface CircleComment {
   content: string
   created_at?: string
   is_delete?: Flag
+  is_top?: Flag
   to_uid?: Id
   circles_user_model: CircleMember
   reply_person?: Pick<CircleMember, 'name'>

@@ -31,6 +31,8 @@ export interface RoomComment {
     comment_user_nickname: string
   }
   comment_content: string
+  /** Above 0: pinned. */
+  comment_order?: number
   is_like?: Flag
   like_count?: number
   created_at?: string

@@ -66,6 +66,6 @@ answer(circle.circleArticleCommentDelete, (ask) => {
 answer(circle.circleArticleTopReply, (ask) => {
   const remark = needRemark(ask)
   staff(ask, findClub(needPost(ask, remark.post).club)!)
-  remark.pinned = !remark.pinned
+  remark.pinned = !ask.number('release')
   return done
 })

@@ -62,8 +62,8 @@ const moderates = (ask: Ask, on: string) => {
 answer(room.TopComment, (ask) => {
   const comment = needComment(ask.text('comment_id'))
   if (!moderates(ask, comment.on)) refuse(403, '只有房源的维护人可以置顶评论')
-  const pinned = !comment.pinned
-  for (const other of commentsOn(comment.on, undefined)) other.pinned = false
+  const pinned = !ask.number('release')
+  if (pinned) for (const other of commentsOn(comment.on, undefined)) other.pinned = false
   comment.pinned = pinned
   return done
 })

@@ -241,3 +241,15 @@ it('sorts the older lists too', async () => {
   expect(areas.length).toBeGreaterThan(2)
   expect(areas).toEqual(areas.toSorted((a, b) => b - a))
 })
+
+it('keeps the comment on top that two colleagues pin, until one of them releases it', async () => {
+  for (const comment of ['第一条', '第二条']) await reader(room.houseComment, { id: home.uuid, comment } as never)
+  const comments = async () => (await agent(room.houseCommentList, { id: home.uuid })).body.data.slice(0, 2)
+  const order = async () => (await comments()).map((one) => one.comment_content)
+  const comment_id = (await comments())[1]!.id
+  expect(await order()).toEqual(['第二条', '第一条'])
+  for (const colleague of [agent, manager]) await colleague(room.TopComment, { comment_id })
+  expect(await order()).toEqual(['第一条', '第二条'])
+  await manager(room.TopComment, { comment_id, release: 1 })
+  expect(await order()).toEqual(['第二条', '第一条'])
+})

@@ -51,10 +51,8 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
     await page.push('/pages/mi/authentication/list')
     return
   }
-  const accept = () => mechanisminvite({ uuid: code })
   try {
-    // Whose first answer got lost has joined all the same, and the second one says so.
-    await accept().catch((failure) => (failure instanceof PlatformError ? accept() : Promise.reject(failure)))
+    await mechanisminvite({ uuid: code })
     page.say('加入成功')
     joined(page)
   } catch (failure) {
