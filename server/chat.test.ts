@@ -67,6 +67,7 @@ it('brings a message to the other one at once, and into both lists', async () =>
   // Asked for isn't seen yet; and what came after the last message that was seen stays unread.
   const see = (messageId: number) => to.ask(18, { chatWithUserId: history.chatWithUserId, messageId })
   await see(status.messageId - 1)
+  await to.ask(18, { messageId: status.messageId - 1 })
   expect((await to.row(agent!))!.unread_count).toBe(1)
   await see(status.messageId)
   expect((await to.row(agent!))!.unread_count).toBe(0)

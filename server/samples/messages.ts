@@ -96,3 +96,6 @@ people.forEach((user, at) => {
   for (let n = 0; n < (at ? 6 : 25) && user.introduction; n++) mention(user, n)
 })
 messages.sort((a, b) => b.created_at.localeCompare(a.created_at))
+// Later ones have higher ids, as in real life.
+const ids = messages.map(({ id }) => id).toSorted((a, b) => b - a)
+messages.forEach((message, at) => (message.id = ids[at]!))

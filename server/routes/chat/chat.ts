@@ -134,15 +134,13 @@ onFrame(frameKind.deleteMessages, (me, sent) => {
   return { data }
 })
 
-/** An open chat names itself and the last message that it shows; without them all conversations are read. */
+/** Up to the last message that was shown, if it is named. An open chat names itself, the list means all of them. */
 onFrame(frameKind.readAll, (me, sent) => {
   const { chatWithUserId, messageId } = sent.arg
-  const isNew =
-    chatWithUserId === undefined
-      ? chatsOf(me).filter((chat) => markRead(chat, me)).length > 0
-      : markRead(needChat(me, sent), me, Number(messageId))
-  if (isNew) showElsewhere(me, sent)
-  return { data: true, chatWithUserId }
+  const read = chatWithUserId === undefined ? chatsOf(me) : [needChat(me, sent)]
+  const seen = messageId === undefined ? undefined : Number(messageId)
+  if (read.filter((chat) => markRead(chat, me, seen)).length) showElsewhere(me, sent)
+  return { data: true, chatWithUserId, messageId }
 })
 
 onFrame(frameKind.deleteChat, (me, sent) => {

@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest'
-import { dynamicList, mobileContacts, newsstatistics, noticeMessageList, notifyType } from '../../../src/api/user'
+import {
+  dynamicList,
+  messageReadAll,
+  mobileContacts,
+  newsstatistics,
+  noticeMessageList,
+  notifyType,
+} from '../../../src/api/user'
 import { pages } from '../../../src/pages'
 import { as } from '../../as'
 
@@ -24,4 +31,13 @@ it('counts unread notices only, and leads every notice to a real page', async ()
   const mentions = (await reader(noticeMessageList, { type: 'call_me' })).body.data
   expect([mentions.length, mentions.some(({ data }) => data.notify_flag === 4)]).toEqual([25, true])
   for (const account of [1, 2, 3]) expect((await as(account)(mobileContacts)).body.list).toHaveLength(6)
+})
+
+it('marks as read what was shown, not what has come since', async () => {
+  const unread = async () =>
+    (await reader(noticeMessageList, { type: 'notify' })).body.data.flatMap(({ id, read_at }) => (read_at ? [] : id))
+  const [newest, ...older] = await unread()
+  expect(older).not.toEqual([])
+  await reader(messageReadAll, { type_flag: 'notify', message_id: older[0]! })
+  expect(await unread()).toEqual([newest])
 })

@@ -70,7 +70,8 @@ const read = (name: string) => (ask: Ask) => {
 }
 answer(user.messageRead, read('message_id'))
 answer(user.messageReadAll, (ask) => {
-  for (const message of own(ask, ask.text('type_flag'))) message.read_at ??= stamp()
+  const last = ask.number('message_id', Infinity)
+  for (const message of own(ask, ask.text('type_flag'))) if (message.id <= last) message.read_at ??= stamp()
   return changed(ask)
 })
 answer(user.messageTop, (ask) => {
