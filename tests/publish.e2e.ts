@@ -124,6 +124,8 @@ test('an article reaches its readers as it was written, and an edit changes the 
   await page.locator('.platform-modal input').fill('看房手账')
   await answer(page, '确定')
   await expect(top(page).getByText('看房手账')).toBeVisible()
+  await page.reload()
+  await expect(top(page).getByText('看房手账')).toBeVisible()
   await button(page, '更多').first().tap()
   await press(page, '修改')
   await field(page, '请输入标题').fill('看房四条底线')
