@@ -1,6 +1,6 @@
 /** An agency from its founder's first login to its first deal: three new numbers, three phones, and nothing but taps. */
 import type { Page } from '@playwright/test'
-import { expect, goBack, test, top } from './app'
+import { expect, goBack, open, test, top } from './app'
 import { bubble, hideBanners, say } from './chat'
 import { signContract } from './contract'
 import { card } from './customerBook'
@@ -207,6 +207,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await backTo(agent, MENU)
   })
 
+  let itinerary = ''
   await test.step('the colleague enters the reader as a customer, and arranges a viewing', async () => {
     await tap(agent, '我的客源')
     await isAt(agent, 'myCustomer')
@@ -234,6 +235,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await expect(bubble(reader, '我是【晴川里】经纪人【许知远】')).toContainText('湖滨里')
     await isAt(agent, 'chat')
     await backTo(agent, 'houseViewSchedule')
+    itinerary = new URL(agent.url()).hash.slice(1)
     await tap(agent, '取消')
     await backTo(agent, 'customerDetails', 'myCustomer', MENU)
   })
@@ -254,13 +256,16 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await expect(listing(agent)).toContainText('已成交')
   })
 
-  await test.step('the reader’s collection leads to a home that is sold', async () => {
+  await test.step('the reader’s collection and itinerary lead to a home that is sold', async () => {
     await backTo(reader, 'roomDetail/index', 'secondHouse', TABS)
     await tap(reader, '我的', 'dera', '收藏关注')
     await isAt(reader, 'roomCollection')
     await listing(reader).click()
     await isAt(reader, 'roomDetail/index')
     await said(reader, '已成交')
+    await open(reader, itinerary)
+    await isAt(reader, 'houseViewSchedule')
+    await expect(listing(reader)).toContainText('已成交')
   })
 
   await test.step('contract, performance and finance show it to the founder', async () => {
