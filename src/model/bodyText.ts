@@ -10,12 +10,21 @@ interface Shareable {
   news_type?: number
   is_charge?: number
   view_scope?: number
+  title?: string
+  cover?: string[]
   detail?: { contnet?: string; content?: string }
 }
+interface Told {
+  title: string
+  text: string
+  cover?: string
+}
+const FOR_FANS = '仅粉丝可见'
 /** What a share tells of an item: it also reaches people who don't follow its author, or haven't paid. A video's text is
  *  only its description. */
-export function sharedText({ news_type, is_charge, view_scope, detail }: Shareable): string {
-  if (view_scope === 3) return '仅粉丝可见'
-  const text = bodyText(news_type, detail?.contnet ?? detail?.content)
-  return is_charge === charge.paid && news_type !== newsType.video ? openingOf(text) : text
+export function publicPart({ news_type, is_charge, view_scope, title = '', cover, detail }: Shareable): Told {
+  if (view_scope === 3) return { title: FOR_FANS, text: FOR_FANS }
+  const body = bodyText(news_type, detail?.contnet ?? detail?.content)
+  const text = is_charge === charge.paid && news_type !== newsType.video ? openingOf(body) : body
+  return { title, text, cover: cover?.[0] }
 }

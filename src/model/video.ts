@@ -7,6 +7,7 @@ import { charge, newsType, type NewsItem } from './news'
 export type VideoExtras = Pick<
   NewsItem,
   | 'is_charge'
+  | 'view_scope'
   | 'charge_price'
   | 'payInfo'
   | 'is_original'
@@ -56,7 +57,7 @@ const marks = [
   'comment_user',
   'comment_user_des',
 ] as const
-const terms = ['is_charge', 'charge_price', 'payInfo', 'is_original', 'label'] as const
+const terms = ['is_charge', 'view_scope', 'charge_price', 'payInfo', 'is_original', 'label'] as const
 const links = ['topic', 'news_at', 'user_tag', 'outer_chain', 'address_name', 'latitude', 'longitude'] as const
 
 const common = (item: (NewsItem & VideoExtras) | FeedVideo) => ({

@@ -2,7 +2,7 @@
 import { createApp, h, nextTick, ref, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
-import { sharedText } from '@/model/bodyText'
+import { publicPart } from '@/model/bodyText'
 import { charge, newsType } from '@/model/news'
 import { shareLayout } from '@/model/share'
 import { pageKey, type PageInstance } from '@/platform/pages'
@@ -116,13 +116,13 @@ it('tells of a circle’s post what its circle shows outside', () => {
   expect(summaries).toEqual([post.introduction, '底价是八…', '底价是八…'])
 })
 
-it('tells of a text that is sold, or for fans, only what everybody may read, whoever shares it', () => {
-  const told = (news_type: number, is_charge: number, view_scope = 1) =>
-    sharedText({ news_type, is_charge, view_scope, detail: { contnet: '底价是八十八块八吗' } })
-  expect(told(newsType.micro, charge.free, 3)).toBe('仅粉丝可见')
+it('tells of an item that is sold, or for fans, only what everybody may read, whoever shares it', () => {
+  const item = { title: '湖滨三期', cover: ['seed/a.svg'], detail: { contnet: '底价是八十八块八吗' } }
+  const told = (news_type: number, is_charge: number) => publicPart({ ...item, news_type, is_charge }).text
   expect(told(newsType.micro, charge.free)).toBe('底价是八十八块八吗')
   expect([newsType.micro, newsType.article].map((kind) => told(kind, charge.paid))).toEqual(['底价', '底价'])
   expect(told(newsType.video, charge.paid)).toBe('底价是八十八块八吗')
+  expect(publicPart({ ...item, view_scope: 3 })).toEqual({ title: '仅粉丝可见', text: '仅粉丝可见' })
 })
 
 it('takes a guest for nobody’s author, and a member for no owner', () => {

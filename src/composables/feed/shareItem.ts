@@ -3,7 +3,7 @@ import type { Ref } from 'vue'
 import { homeShare } from '@/api/news'
 import { change } from '@/composables/action'
 import type { Flag } from '@/model/answer'
-import { sharedText } from '@/model/bodyText'
+import { publicPart } from '@/model/bodyText'
 import type { FeedItem } from '@/model/feed'
 import { shareLayout, type Shared, type ShareLayout } from '@/model/share'
 import { bus } from '@/platform/bus'
@@ -64,13 +64,14 @@ export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, count
   function forward(item: FeedItem) {
     if (!item.uuid || !share || !(guestsShare || Viflogin())) return
     shared = item
+    const { text, cover } = publicPart(item)
     const request: ShareRequest = {
       shareLabel: shareLayout.targets,
       uuid: item.uuid,
       is_flow: item.is_follow,
-      priveiw: cut(sharedText(item), 100),
+      priveiw: cut(text, 100),
       contentShare: (item.user?.nickname ?? '') + shareText,
-      cover: item.cover?.[0],
+      cover,
       shareId: item,
       shareIndex: list.value.indexOf(item),
       promote: item.promote,
