@@ -116,6 +116,13 @@ it('makes one item of a text, however often its writer sends it under its name',
   expect(await send()).not.toBe(saved)
 })
 
+it('takes back what still waits for its time when its writer saves it as a draft', async () => {
+  const later = { release_time: '2099-01-01 08:00' }
+  const uuid = await create(later)
+  expect(await create({ ...later, contnet: '先缓缓', edits: uuid, is_release: 0 })).toBe(uuid)
+  expect(itemOf(uuid)).toMatchObject({ draft: true, body: '先缓缓' })
+})
+
 it('tells each mentioned user once, and leaves no notice that would name an anonymous writer', async () => {
   const [first, second] = [people[1]!.id, people[2]!.id]
   const uuid = await create({ news_type: 3, anonymous: 1, at_users: [first], is_release: 0 })

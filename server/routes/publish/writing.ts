@@ -122,7 +122,7 @@ function changed(ask: Ask, old: Item): Item {
     question: question?.id,
     agency: agencyFor(ask, old),
     at: releaseOf(ask, old),
-    draft: old.draft && ask.number('is_release', 1) === 0,
+    draft: !isOut(old) && ask.number('is_release', 1) === 0,
     place: sent('address_name', () => placeOf(ask), old.place),
     poll: pollOf(ask, old),
   }
@@ -228,7 +228,9 @@ answer(news.homeCreate, (ask) => {
   const known = made[0] ?? (source && isMine(source, ask.me) ? source : undefined)
   // A draft may keep an edit of something that is out.
   const work = itemOf(known?.editOf) ?? known
-  const old = ask.number('is_release', 1) === 0 ? made.find(({ draft }) => draft) : work
+  // Whoever saves what still waits for its time takes it back.
+  const waits = work && !work.draft && !isOut(work)
+  const old = waits || ask.number('is_release', 1) !== 0 ? work : made.find(({ draft }) => draft)
   const editOf = work?.draft ? undefined : work?.id
   const { uuid, errorMsg } = store(ask, old ?? newItem({ news_type, by: ask.user().id, draft: true, editOf }))
   return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
