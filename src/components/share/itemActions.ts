@@ -6,12 +6,13 @@ import { accepted } from '@/composables/action'
 import { block, blockWriterOf, confirmBlockAuthor } from '@/composables/feed/blockAuthor'
 import { reportHeat } from '@/composables/feed/tracking'
 import { chatUniImMessageToUser } from '@/composables/chat/chat'
+import { setOut } from '@/composables/setOut'
 import type { Id } from '@/model/answer'
 import { closeKind } from '@/model/feed'
 import type { NewsItem } from '@/model/news'
 import { behaviour, heat } from '@/model/tracking'
 import type { Person } from '@/model/user'
-import { currentPage, staying } from '@/platform/pages'
+import { currentPage } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
@@ -41,7 +42,7 @@ export const chatWith = (u_number?: string) =>
   u_number ? void chatUniImMessageToUser(u_number) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
 export async function chatUnlessBlocked({ id, u_number }: Pick<Person, 'id' | 'u_number'>): Promise<void> {
-  const stays = staying()
+  const stays = setOut()
   const { data: blocked } = await checkBlack({ target_uid: id })
   if (stays()) chatWith(blocked ? undefined : u_number)
 }

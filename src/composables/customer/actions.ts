@@ -2,6 +2,7 @@
 import { claimClient, deleteClient, updateClientRecording } from '@/api/broker'
 import { getPhoneUserInfo } from '@/api/lookup'
 import { actionsOf } from '@/composables/action'
+import { setOut } from '@/composables/setOut'
 import type { Id } from '@/model/answer'
 import type { Person } from '@/model/user'
 import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
@@ -34,9 +35,10 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
   if (!phone) return ShowToast(NOT_YOURS)
   const page = currentPage()
   const find = async () => {
+    const stays = setOut()
     const { data } = await getPhoneUserInfo({ phone })
     if (!data) ShowToast(missing)
-    else if (page?.inUse()) await go(data)
+    else if (stays()) await go(data)
   }
   void actionsOf(page)(find, { of: phone })
 }
