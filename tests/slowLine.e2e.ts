@@ -1056,3 +1056,21 @@ test('files that are still on their way when their writer goes back are kept wit
   await expect(body).toHaveText(text)
   await expect(top(page).getByText('看房检查表四十项.pdf')).toBeVisible()
 })
+
+test('nobody reads that there is nothing before the answer has come', async ({ page }) => {
+  await start(page, 'agent', '/pages/house/selectCommunity/selectCommunity')
+  const none = top(page).getByText('未查询到楼盘')
+  await expect(none).toBeVisible()
+  const search = await hold(page, /\/room\/project\?/)
+  await field(page, '请输入楼盘名称').fill('湖滨')
+  await expect.poll(() => search.count).toBe(1)
+  await expect(none).toHaveCount(0)
+  search.release()
+  await expect(button(page, /^湖滨里/)).toBeVisible()
+
+  const talk = await hold(page, /\/new\/project\/comment|\/question\/list/)
+  await open(page, `/pages/houseDetail/index?id=${projectNamed('澜悦湾').id}`)
+  for (const name of ['全部评价', '全部问答']) await expect(top(page).getByText(name)).toBeVisible()
+  talk.release()
+  for (const name of ['5条评价', '4条问答']) await expect(top(page).getByText(name)).toBeVisible()
+})
