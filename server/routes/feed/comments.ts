@@ -10,6 +10,7 @@ import { report } from '../../data/events'
 import { itemOf, type Item } from '../../data/news'
 import { speakerOn } from '../../data/newsViews'
 import { mayErase, isPaidFor, mayRead } from '../../data/newsRights'
+import { isBy } from '../../data/ownRights'
 import { userOf } from '../../data/people'
 import { below, repliesAmong } from '../../data/replies'
 import { itemFor } from './access'
@@ -25,11 +26,13 @@ export function speak(ask: Ask, item: Item, parent?: Comment): void {
   report('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
 
-/** The comment that the call names, below the item or below any that the caller may read. */
+/** The comment that the call names, below the item or below any that the caller may read. His own he may always name. */
 export function commentFor(ask: Ask, key: string, item?: Item): Comment {
   const comment = comments.get(ask.number(key))
   const on = itemOf(comment?.on)
-  return comment && mayRead(on, ask.me) && on === (item ?? on) ? comment : refuse(404, '评论不存在或已删除')
+  return comment && (isBy(ask.me, comment) || mayRead(on, ask.me)) && on === (item ?? on)
+    ? comment
+    : refuse(404, '评论不存在或已删除')
 }
 
 export function erase(ask: Ask, comment: Comment): void {

@@ -1,6 +1,7 @@
 /** What a user has viewed, liked, collected and bought. */
 import * as commodity from '../../../src/api/commodity'
 import * as news from '../../../src/api/news'
+import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
 import { commentsFor } from '../../data/commentRules'
@@ -51,6 +52,18 @@ answer(news.browseFavoritesList.pay, (ask) => {
   return paged(ask, marked(ask, once), ({ item }) => showCard(item, me))
 })
 
+/** A text that was closed to its commenter since. The comment is still his to take back. */
+const closed = (item: Item): Item => ({
+  ...item,
+  news_type: newsType.article,
+  title: '仅粉丝可见',
+  body: '',
+  cover: [],
+  files: [],
+  poll: undefined,
+  outer_chain: undefined,
+})
+
 const entry = (ask: Ask, { id, on, by, text, at, parent }: Comment) => {
   const item = itemOf(on)
   const answered = comments.get(parent ?? 0)?.by ?? item?.by
@@ -58,7 +71,7 @@ const entry = (ask: Ask, { id, on, by, text, at, parent }: Comment) => {
     id,
     comment_content: text,
     created_at: elapsed(at),
-    news: item && showCard(item, ask.me),
+    news: item && showCard(mayRead(item, ask.me) ? item : closed(item), ask.me),
     writer: speakerOn(item, by, ask.me),
     comment_parent_user: answered === undefined ? undefined : speakerOn(item, answered, ask.me),
   }
@@ -67,8 +80,7 @@ const lastDoneFirst = <T extends { at: number }>(rows: T[]) => rows.toSorted((a,
 
 answer([news.browseFavoritesList.of_comment, news.userComment], (ask) => {
   const me = ask.user()
-  const own = ownOf(me, [...comments.values()]).filter(({ on }) => mayRead(itemOf(on), me))
-  return paged(ask, lastDoneFirst(own), (one) => {
+  return paged(ask, lastDoneFirst(ownOf(me, [...comments.values()])), (one) => {
     const row = entry(ask, one)
     // The list shows the item's time beside the commenter's name, so that has to be the comment's.
     return { ...row, news: row.news && { ...row.news, created_at: row.created_at } }

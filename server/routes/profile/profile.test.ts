@@ -11,6 +11,7 @@ import type { NewsItem } from '../../../src/model/news'
 import { as } from '../../as'
 import { agencies, memberOf, members, setOpen } from '../../data/agencies'
 import { posts } from '../../data/circlePosts'
+import { commentsOn } from '../../data/comments'
 import { isOut, items, type Item } from '../../data/news'
 import { people, type User } from '../../data/people'
 import { brokers } from '../../samples/cast'
@@ -98,16 +99,21 @@ it('shows a certificate to its owner alone', async () => {
   expect((await seenBy(agent)).match(/ZLBH/g)).toHaveLength(2)
 })
 
-it('keeps a followers-only item out of the showroom and of the own comments', async () => {
+it('keeps a followers-only item out of the showroom and the own comments, from where its comment can be taken back', async () => {
   const item = workOf(agentId, ({ outer_chain }) => outer_chain)
   await reader(news.writeComment, { new: item.uuid, type: 'comment', message: '记下了' })
+  const ownComments = async () => (await reader(news.browseFavoritesList.of_comment, { page: 1 })).body.data
   const lists = async () => [
     JSON.stringify(await reader(news.getPersonalHomeLinkList, { ...all, id: agentId, agency_flag: 1 })),
-    JSON.stringify(await reader(news.browseFavoritesList.of_comment, { page: 1 })),
+    JSON.stringify(await ownComments()),
   ]
-  for (const list of await lists()) expect(list).toContain(item.uuid)
+  for (const list of await lists()) expect(list).toContain(item.title)
   item.view_scope = 3
-  for (const list of await lists()) expect(list).not.toContain(item.uuid)
+  for (const list of await lists()) expect(list).not.toContain(item.title)
+  const [own] = await ownComments()
+  expect(own).toMatchObject({ comment_content: '记下了', news: { title: '仅粉丝可见' } })
+  await reader(news.delectComment, { comment: own!.id })
+  expect(commentsOn(item).map(({ id }) => id)).not.toContain(own!.id)
   item.view_scope = 1
 })
 
