@@ -20,6 +20,7 @@ import {
   tap,
   unanswered,
 } from './taps'
+import { control, videoCalled } from './videoFeed'
 
 /** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
 async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
@@ -209,6 +210,10 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await isAt(page, 'conversations')
   await top(page).getByRole('tab', { name: '通知' }).click()
   await leaveBefore(/readnotice/, chat, () => open(page, '/pages/mi/homePage/setUp'), 'homePage/setUp')
+  const { uuid } = await videoCalled(page, '三分钟走完')
+  await open(page, `/pages/video/listLook/index/index?id=${uuid}`)
+  const reward = () => control(page, '赞赏').click()
+  await leaveBefore(/reward\/list/, reward, () => control(page, '评论').click(), 'listLook/index/index')
 })
 
 test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {
@@ -851,6 +856,18 @@ test('a tap that comes just after the answer doesn’t delete what has moved up'
   await again()
   await settled(page)
   await expect(labelled(page, '删除谈价')).toBeVisible()
+})
+
+test('whoever is followed no more leaves the list at once: nobody else moves under the next tap', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/focusUser/user')
+  const people = top(page).locator('.person-row')
+  const second = await people.nth(1).locator('h2').innerText()
+  const held = await hold(page, /cancelfollow/)
+  await people.first().getByRole('button').click()
+  await expect(people.first()).toContainText(second)
+  held.release()
+  await said(page, '已取消')
+  await expect(people.first()).toContainText(second)
 })
 
 test('a member who is removed late leaves the list though his popup is closed', async ({ page }) => {

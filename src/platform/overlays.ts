@@ -15,6 +15,7 @@ const open: Overlay[] = []
 export function overlayOpened(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
   open.push(overlay)
+  if (page) page.turns++
   return () => {
     const at = open.indexOf(overlay)
     if (at >= 0) open.splice(at, 1)

@@ -7,7 +7,7 @@ import { useAct } from '@/composables/action'
 import type { VideoList } from '@/composables/video/videoList'
 import type { Video } from '@/model/video'
 import { ShowToast, toast } from '@/platform/dialogs'
-import { push, usePage } from '@/platform/pages'
+import { push, staying } from '@/platform/pages'
 import { useStore } from '@/store'
 import { Viflogin } from '@/store/login'
 
@@ -23,7 +23,6 @@ interface Options {
 export function useVideoActions(list: VideoList, { linked, brief }: Options) {
   const act = useAct()
   const store = useStore()
-  const page = usePage()
   const item = useItemActions({
     items: list.records,
     counting: true,
@@ -44,8 +43,9 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {
+        const stays = staying()
         const answer = await read({ uuid: video.uuid, limit: 'all' }).catch(() => undefined)
-        if (page.inUse() && list.current.value === video) await then(Boolean(answer?.data?.data?.length))
+        if (stays() && list.current.value === video) await then(Boolean(answer?.data?.data?.length))
       },
       { of: video.uuid },
     )

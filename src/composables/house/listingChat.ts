@@ -41,7 +41,7 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
       const { listing, sales } = shown()
       const told = await act(
         () => getInfoNotice({ message: '变价提醒订阅成功', path: `/${route}?${rawQuery}`, id: sales?.id ?? '' }),
-        { of: listing.uuid, done: '订阅通知成功' },
+        { of: listing.uuid, busy: '', done: '订阅通知成功' },
       )
       if (told !== undefined && inUse()) chat({ user: listing.user, type: 1 })
     },
