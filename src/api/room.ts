@@ -108,7 +108,6 @@ export const houseCommentReply = create.body<Form<'id' | 'commentId'>, Done>('/r
 // These four take the comment's id.
 export const ershoufangLike = post.body<ById, Done>('/room/ershoufang/{id}/like')
 export const ershoufangUnLike = post.body<ById, Done>('/room/ershoufang/{id}/unlike')
-// It also releases a pinned comment: a repeat after a lost answer must not turn it back.
 /** Pins it; with `release` 1 it goes back to its place. */
 export const TopComment = post.path<Ids<'comment_id'> & { release?: 1 }, Done>(
   'room/ershoufang/{comment_id}/topcomment?release={release}',
