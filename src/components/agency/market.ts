@@ -3,7 +3,7 @@ import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { roomAverageStatistics, roomLineStatistics, roomStatistics } from '@/api/news'
 import { getProvince } from '@/api/public'
 import type { ChartData } from '@/components/chart/chartData'
-import { useLoad } from '@/composables/load'
+import { useLoad, type Load } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import { trimTrailingZeros } from '@/model/houseFacts'
 import { currentPosition } from '@/platform/places'
@@ -59,13 +59,20 @@ export function useMarket() {
   }
   locate().catch(() => {})
 
+  const empty = ({ state }: Load<unknown>, text?: string) => (state.value === 'loading' ? '加载中' : text)
   const menus = computed((): MarketMenu[] => [
-    { name: '城市', options: [...(cities.data.value ?? []), ...unlisted.value], chosen: chosen.city, choose: setCity },
+    {
+      name: '城市',
+      options: [...(cities.data.value ?? []), ...unlisted.value],
+      chosen: chosen.city,
+      emptyText: empty(cities),
+      choose: setCity,
+    },
     {
       name: '城区',
       options: districts.data.value ?? [],
       chosen: chosen.district,
-      emptyText: '未查询到相关城市下城区',
+      emptyText: empty(districts, '未查询到相关城市下城区'),
       choose: (district) => (chosen.district = district),
     },
     { name: '房源类型', options: kinds, chosen: chosen.kind, choose: (kind) => (chosen.kind = kind) },
