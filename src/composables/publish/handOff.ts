@@ -46,6 +46,9 @@ export const optionsIn = (post: HandOff) =>
     Object.keys(noOptions()).map((name) => [name, post[name as keyof HandOff]]),
   ) as unknown as PublishOptions
 
+/** Whether a text can be given a time: what is out stays out. */
+export const mayWait = (stored: boolean, time = ''): boolean => !stored || readTime(time) > Date.now()
+
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
 
 export const emptyHandOff = (writing = newWriting()): HandOff => ({

@@ -5,7 +5,7 @@ import type { NewsItem } from '@/model/news'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
-import { DAY, emptyHandOff, handOffOf, HOUR, publishBody } from './handOff'
+import { DAY, emptyHandOff, handOffOf, HOUR, mayWait, publishBody } from './handOff'
 import { cardOf, findLink } from './links'
 
 const ours = `${settings.webHost}/#/pages`
@@ -48,6 +48,11 @@ it('reopens a draft with what is left of its times, and a video as a video whate
     videoSrcs: 'xdocx.mp4',
     files: [],
   })
+})
+
+it('gives a time to what is not out yet', () => {
+  const times = [mayWait(false), mayWait(true, '2999-01-01 08:00'), mayWait(true), mayWait(true, '2001-01-01 08:00')]
+  expect(times).toEqual([true, true, false, false])
 })
 
 it('lets a question replace the topics that it grew from', () => {
