@@ -121,6 +121,10 @@ it('takes back what still waits for its time when its writer saves it as a draft
   const uuid = await create(later)
   expect(await create({ ...later, contnet: '先缓缓', edits: uuid, is_release: 0 })).toBe(uuid)
   expect(itemOf(uuid)).toMatchObject({ draft: true, body: '先缓缓' })
+  // Another phone still takes it for scheduled, and sends what it has changed.
+  await reader(news.homeCompile, { contnet: '核实过了', new: uuid })
+  const { draft, at } = itemOf(uuid)!
+  expect([draft, at > Date.now()]).toEqual([false, true])
 })
 
 it('tells each mentioned user once, and leaves no notice that would name an anonymous writer', async () => {

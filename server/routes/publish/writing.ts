@@ -66,7 +66,7 @@ const placeOf = (ask: Ask): Item['place'] =>
 function releaseOf(ask: Ask, old: Item): number {
   if (isOut(old)) return old.at
   const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
-  return time > Date.now() ? time : old.draft ? Date.now() : old.at
+  return time > Date.now() ? time : Math.max(old.at, Date.now())
 }
 
 /** What somebody changes after leaving the agency no longer speaks for it. */
