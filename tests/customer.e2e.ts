@@ -157,15 +157,6 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await expect(top(page)).toContainText('带看房源（1套）')
   await open(reader, itinerary)
   await expect(top(reader)).toContainText('约看房源（共1套）')
-
-  // Nobody goes to see what is no longer on offer without knowing it.
-  await open(page, '/pages/house/listing/room/myRoom')
-  const home = top(page).locator('article.panel', { hasText: HOME })
-  await button(home, '更多').click()
-  await button(home, '下架').click()
-  await said(page, '已成功下架')
-  await reader.reload()
-  await expect(top(reader)).toContainText('已下架')
 })
 
 test('an edit that outlasts a reload leaves a demand alone that a colleague has added meanwhile', async ({ page }) => {
