@@ -206,6 +206,17 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await leaveBefore(/check_black/, chat, () => another.click(), 'chat/chat')
   await expect(top(page).getByRole('heading', { name })).toBeVisible()
   await goBack(page)
+  // A notice for another identity asks first whether to switch.
+  await page.route(/user\/notify\/message/, async (route) => {
+    const answer = await route.fetch()
+    const { data } = await answer.json()
+    data[0].data.path = '/pages/house/listing/room/myRoom?identity=another'
+    await route.fulfill({ response: answer, json: { data } })
+  })
+  await tab(page, '@我').click()
+  await tab(page, '通知').click()
+  await leaveBefore(/mechanism\/joined/, chat, home, 'homePage/index')
+  await expect(page.getByText('这条通知')).toHaveCount(0)
   await open(page, '/pages/IM/conversations/conversations')
   await isAt(page, 'conversations')
   await top(page).getByRole('tab', { name: '通知' }).click()

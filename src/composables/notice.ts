@@ -10,14 +10,16 @@ import { clearAbove } from '@/platform/present'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
 import { keepInputs } from './keptInput'
+import { setOut } from './setOut'
 
 const PERSON = '0'
 
 /** Some pages show what only one identity of the user has: then he is asked to switch. Answers the page to go on from. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
+  const stays = setOut()
   const joined = identity === PERSON ? [] : (await getOrganizeList()).data
-  if (!page.inUse()) return undefined
+  if (!stays()) return undefined
   const membership = joined.find(({ mechanism }) => mechanism.uuid === identity)
   if (identity !== PERSON && !membership)
     return void modal({ title: '温馨提示', content: '这条通知属于你已离开的机构，无法查看', showCancel: false })
