@@ -66,11 +66,16 @@ export const memberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** A commodity made for one purpose; the same purpose finds it again, and pays whoever earns it now. */
+/** A commodity made for one purpose; the same purpose finds it again, and pays whoever earns it now. What was renamed since
+ *  is sold under its new name, and stays in older orders under the one that it had. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const known = wares.find(
-    ({ kind, about, price, coins }) =>
-      kind === values.kind && about === values.about && price === values.price && coins === values.coins,
+    ({ kind, name, about, price, coins }) =>
+      kind === values.kind &&
+      name === values.name &&
+      about === values.about &&
+      price === values.price &&
+      coins === values.coins,
   )
   if (known) return Object.assign(known, { seller: values.seller })
   const made = { ...values, id: nextWareId(), options: [] }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { getNewsCommodityOrder } from '../../../src/api/commodity'
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { unbindOtherparty } from '../../../src/api/user'
@@ -68,6 +69,21 @@ it.each([
   const work = newItem({ news_type: 2, by: people[0]!.id, ...more })
   items.unshift(work)
   expect((await publishing(1, { type_id: work.uuid }, 'NEWS_PROMOTE')).placed.status).toBe(status)
+})
+
+it('keeps in an order the name under which something was bought', async () => {
+  const work = newItem({ news_type: 0, by: people[1]!.id, title: '旧标题', price: 9 })
+  items.unshift(work)
+  const bought = async (account: number) => {
+    const call = as(account)
+    const commodity = (await call(getNewsCommodityOrder, { id: work.uuid } as never)).body.data.id
+    await call(payment.placeOrder, { commodity, pay_type: 'wechat' } as never)
+    return async () => (await call(mine.order, { page: 1 } as never)).body.data[0]!.commodity?.name
+  }
+  const first = await bought(1)
+  work.title = '新标题'
+  const second = await bought(3)
+  expect([await first(), await second()]).toEqual(['旧标题', '新标题'])
 })
 
 it('takes the coupon that fits, once, and no other user’s order', async () => {
