@@ -1102,3 +1102,30 @@ test('nobody reads that there is nothing before the answer has come', async ({ p
   talk.release()
   for (const name of ['5条评价', '4条问答']) await expect(top(page).getByText(name)).toBeVisible()
 })
+
+test('the map gives the place that was chosen last, not an older one nor that of a phone which is located late', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const getCurrentPosition = (found: (place: object) => void) =>
+      Object.assign(window, { locate: () => found({ coords: { latitude: 24.6, longitude: 118.05 } }) })
+    Object.defineProperty(navigator, 'geolocation', { value: { getCurrentPosition } })
+  })
+  await start(page, 'agent', '/pages/mi/certification/publish/qBulid')
+  await button(page, '选择行政地址').click()
+  const word = page.getByPlaceholder('搜索地点')
+  await word.fill('医院')
+  await page.getByText('湖滨三里医院').click()
+  const confirm = page.getByRole('button', { name: '确定', exact: true })
+  await expect(confirm).toBeEnabled()
+  await page.evaluate(() => (window as unknown as { locate(): void }).locate())
+  await settled(page)
+  await expect(word).toHaveValue('医院')
+
+  const address = await hold(page, /geocode\/regeo/)
+  await page.locator('.leaflet-container').tap({ position: { x: 60, y: 50 } })
+  await expect(confirm).toBeDisabled()
+  address.release()
+  await confirm.click()
+  await expect(labelled(page, '行政地址')).not.toHaveValue(/^$|观澜/)
+})

@@ -244,11 +244,14 @@ export function placesBetween(low: Point, high: Point): Place[] {
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 
+/** Beyond this only landmarks are found: the invented places of a whole city take seconds, in which nobody else is answered. */
+const FAR = 5000
+
 export function placesAround(
   centre: Point,
   { radius = 3000, types = [] as string[], keywords = '' },
 ): (Place & { distance: number })[] {
-  const reach = radius / 100_000
+  const reach = Math.min(radius, FAR) / 100_000
   const corner = (sign: number) => ({ lat: centre.lat + sign * reach, lng: centre.lng + sign * reach })
   const found = [...landmarks, ...placesBetween(corner(-1), corner(1))]
   return found
