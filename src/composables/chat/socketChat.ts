@@ -150,11 +150,9 @@ export function useSocketChat(rid: string) {
 
   // The peer
 
-  async function readPeer(): Promise<boolean> {
+  async function readPeer() {
     const info = await command<ChatPeer>(frameKind.peer, { withUserNo: rid })
-    if (!info || !sameId(info.Receiver.UNumber, rid)) return false
-    peer.value = info
-    return true
+    if (info && sameId(info.Receiver.UNumber, rid)) peer.value = info
   }
 
   function toggle(flag: keyof ChatRelation) {
