@@ -11,7 +11,7 @@ import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
 import { isOffered, posts } from '../../data/circlePosts'
 import { messages } from '../../data/messages'
-import { itemOf, items, purchases, type Item } from '../../data/news'
+import { answersTo, itemOf, items, purchases, type Item } from '../../data/news'
 import { plain } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people } from '../../data/people'
@@ -181,6 +181,15 @@ it('leaves out a blocked author until the block is lifted', async () => {
   const [entry] = (await agent(mine.blackUserList, { page: 1 })).body.data
   await agent(mine.blackUserCancel, { id: entry!.id })
   expect(await authors()).toContain(user!.id)
+
+  // What others answer him is read without his question.
+  const question = items.find((item) => item.news_type === 3 && !item.anonymous && answersTo(item).length)!
+  const [{ uuid }] = answersTo(question) as [Item]
+  const hasHead = async () => 'questions' in (await agent(news.particulars, { new: uuid })).body
+  expect(await hasHead()).toBe(true)
+  await agent(lookup.userBlockNews, { block_uid: question.by })
+  expect(await hasHead()).toBe(false)
+  await agent(mine.blackUserCancel, { id: question.by })
 })
 
 it('publishes, refuses flagged words, and lets only the author edit', async () => {

@@ -5,7 +5,7 @@ import { personOf } from '../../data/agencyViews'
 import { collections, itemOf, items, likes, pollEnd, shares, visits, type Item } from '../../data/news'
 import '../../samples/videoSamples'
 import { answersFor, buyersOf, crowd, showPoll, showWhole, supportersOf } from '../../data/newsViews'
-import { isUnsigned, mayRead } from '../../data/newsRights'
+import { hasBlocked, isUnsigned, mayRead } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
@@ -25,9 +25,11 @@ answer([news.particulars, news.particulars2], (ask) => {
   const whole = showWhole(item, me)
   if (item.news_type !== 3 && item.news_type !== 4) return whole
   const question = item.news_type === 4 ? itemOf(item.question) : item
+  // Without it the answer has a page of its own.
+  const isHead = question !== item && mayRead(question, me) && !hasBlocked(me, question.by, question)
   return {
     data: whole,
-    ...(question !== item && mayRead(question, me) && { questions: showWhole(question, me) }),
+    ...(isHead && { questions: showWhole(question, me) }),
     other_answer: question ? answersFor(question, me).map((one) => showWhole(one, me)) : [],
   }
 })
