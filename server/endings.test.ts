@@ -70,7 +70,10 @@ it('puts a home back on offer when its contract falls through', async () => {
   expect((await agent(broker.dealRoom, deal)).status).toBe(200)
   expect([row.status, hasDeal(client)]).toEqual([7, true])
   // By a list that was opened before.
-  expect((await agent(broker.updateStatusByStatus, { id: row.id, room_status: 8 })).status).toBe(422)
+  for (const room_status of [6, 8] as const)
+    expect((await agent(broker.updateStatusByStatus, { id: row.id, room_status })).body).toMatchObject({
+      message: '该房源已成交',
+    })
   await reader(room.getInfoNotice, { id: row.id, path: '/pages/houseDetail/roomDetail/index' } as never)
   const [told, entry] = [messages.length, { id: row.room!.id, room: { SJ: 1 }, info: {}, rent: {} }]
   expect((await agent(room.SecondRoomEdit, entry as never)).status).toBe(200)

@@ -17,6 +17,7 @@ import { checked, each, list, number, text, type Field } from '../../fields'
 import { done } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { agencyClient, needInvitation, ownPairs, rowNamed } from './cooperation'
+import { demandOnShelf } from './listings'
 
 const amount = checked(number, (value) => value === undefined || value >= 0, '金额和面积不能为负数')
 const day = checked(text, (value) => /^(\d{4}-\d{2}-\d{2})?$/.test(value), '日期格式不正确')
@@ -31,7 +32,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   const me = ask.user()
   const room = row.room!
   const sale = room.JYLX === '出售'
-  if (row.status !== 5) refuse(422, row.status === 7 ? '该房源已成交' : '该房源还未上架')
+  demandOnShelf(row)
   if (!terms.CJRQ) refuse(422, '成交日期不能为空')
   if (!terms.CJZJ) refuse(422, sale ? '请填写正确的成交总价' : '请填写正确的成交租金')
   const cooperation = client && terms.cooperate_uuid && findInvitation(terms.cooperate_uuid)

@@ -151,6 +151,10 @@ function demandService({ agency, room: one }: Row) {
 const demandKept = (me: User, row: Row, message: string) =>
   keeps(me, row) || refuse(403, awaits(me, row) ? '房源获取申请通过后才能操作' : message)
 
+export function demandOnShelf({ status }: Row) {
+  if (status !== 5) refuse(422, status === 7 ? '该房源已成交' : '该房源还未上架')
+}
+
 const changes: Record<string, (me: User, row: Row) => void> = {
   1(me, row) {
     if (row.project && isKeeper(me, row) && row.status === 0) return reviewAgain(row)
@@ -169,7 +173,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   },
   6(me, row) {
     demandKept(me, row, '只有维护人可以下架该房源')
-    if (row.status !== 5) refuse(422, '该房源还未上架')
+    demandOnShelf(row)
     turn(row, 6)
   },
   8(me, row) {
