@@ -175,7 +175,9 @@ test('an owner pays the service once, and shelves the home', async ({ page }) =>
   await enterPayPassword(page)
   await expect(top(page)).toContainText(/服务有效期至：\d{4}-/)
   await expect(top(page).getByRole('button', { name: '已开通' })).toBeDisabled()
-  await open(page, '/pages/house/listing/room/myRoom')
+  // As after a payment in another app, for which the phone has dropped the tab.
+  await page.reload()
+  await isAt(page, 'myRoom')
   await ownCard(page, '自家两房').getByRole('button', { name: '上架', exact: true }).click()
   await said(page, '已成功上架')
 })

@@ -4,6 +4,7 @@ import { circleCreate } from '@/api/circle'
 import { useAct } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
+import { useView } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import { ShowToast } from '@/platform/dialogs'
 import { readThemes } from './discovery'
@@ -19,6 +20,7 @@ export function useFounding() {
   const fee = reactive({ pay_number: '', pay_type: 1 as 1 | 2 })
   const agreed = ref(false)
   const created = ref<Id>()
+  useView('created', created)
   const step = ref(1)
   const kept = keptInput('founding', () => (created.value ? undefined : { form, fee, step: step.value }))
   Object.assign(form, kept?.form)
