@@ -56,4 +56,10 @@ export const optional =
   (value) =>
     value === undefined || value === null || value === '' ? undefined : convert(value)
 
+/** What the app itself hands to a chat's page. The text of a link is no record: it could give somebody another's name. */
+export const handed =
+  <T>(convert: Convert<T>): Convert<T | undefined> =>
+  (value) =>
+    value && typeof value === 'object' ? convert(value) : undefined
+
 export const useQuery = <M extends Members>(members: M): Converted<M> => shape(members)(usePage().query)

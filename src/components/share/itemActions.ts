@@ -38,13 +38,14 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
 }
 
 /** Whoever is blocked hears the same as if the other had no chat number. */
-export const chatWith = (u_number?: string) =>
-  u_number ? void chatUniImMessageToUser(u_number) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
+export const chatWith = (u_number?: string, name?: string) =>
+  u_number ? void chatUniImMessageToUser(u_number, name) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
-export async function chatUnlessBlocked({ id, u_number }: Pick<Person, 'id' | 'u_number'>): Promise<void> {
+type Met = Pick<Person, 'id' | 'u_number' | 'nickname'>
+export async function chatUnlessBlocked({ id, u_number, nickname }: Met): Promise<void> {
   const stays = setOut()
   const { data: blocked } = await checkBlack({ target_uid: id })
-  if (stays()) chatWith(blocked ? undefined : u_number)
+  if (stays()) chatWith(blocked ? undefined : u_number, nickname)
 }
 
 export const shieldItem = (uuid: string, news_id: Id | undefined) =>

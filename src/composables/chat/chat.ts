@@ -8,8 +8,9 @@ export function openUniImMessage(): void {
   else socket.websocketInit()
 }
 
-/** Opens the chat with the peer of this chat number. */
-export const chatUniImMessageToUser = (rid: string | number) => push({ path: '/pages/chat/chat', query: { rid } })
+/** Opens the chat with the peer of this chat number. On a slow line the name says at once whose it is. */
+export const chatUniImMessageToUser = (rid: string | number, name?: string) =>
+  push({ path: '/pages/chat/chat', query: { rid, to: { name } } })
 
 /** A message leaves now or, without a connection, as soon as there is one. */
 export const sendMessage = (frame: ChatFrame) => useSocket().websocketSend(frame)

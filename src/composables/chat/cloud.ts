@@ -48,12 +48,6 @@ export interface Partner {
   avatar: string
 }
 
-/** What the app itself hands to a chat's page. The text of a link is no record: it could give somebody another's name. */
-export const handed =
-  <T>(convert: (value: unknown) => T) =>
-  (value: unknown): T | undefined =>
-    value && typeof value === 'object' ? convert(value) : undefined
-
 // A reload drops the records of a query: the plain id travels beside them.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })

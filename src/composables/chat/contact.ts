@@ -43,7 +43,7 @@ export function contactPerson(
   }
   if (question) say(messageKind.text, question)
   if (card) say(messageKind.listing, JSON.stringify(card))
-  void chatUniImMessageToUser(peer)
+  void chatUniImMessageToUser(peer, user.nickname)
 }
 
 export const callPhone = (phone?: string): void => (phone ? void dial(phone) : ShowToast('暂无可拨打电话'))
