@@ -94,23 +94,29 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
     expect(page.url()).toContain('type=FP')
   })
 
-test('a long form asks before it is left, and is there again', async ({ page }) => {
-  const name = formRow(page, '楼盘名称').locator('input')
+test('a long form asks before it is left, and is there again when the browser was closed', async ({
+  page,
+  anotherTab,
+}) => {
+  const name = (tab: Page) => formRow(tab, '楼盘名称').locator('input')
   const FORM = '/pages/mi/certification/publish/createSale'
   await start(page, 'admin at 安居')
   await open(page, FORM)
   const words = '一个写了很久也很长很长的楼盘名称'.repeat(3)
-  await name.fill(words)
+  await name(page).fill(words)
   await goBack(page)
   await answer(page, '保留')
   await isAt(page, 'homePage/index')
-  await open(page, FORM)
-  await expect(name).toHaveValue(words)
-  await goBack(page)
-  await answer(page, '放弃')
-  await isAt(page, 'homePage/index')
-  await open(page, FORM)
-  await expect(name).toHaveValue('')
+
+  const next = await anotherTab()
+  await next.goto('/#/pages/home/homePage/index')
+  await open(next, FORM)
+  await expect(name(next)).toHaveValue(words)
+  await goBack(next)
+  await answer(next, '放弃')
+  await isAt(next, 'homePage/index')
+  await open(next, FORM)
+  await expect(name(next)).toHaveValue('')
 })
 
 test('what is picked reaches its form though the phone has dropped the tab meanwhile', async ({ page }) => {

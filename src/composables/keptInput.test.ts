@@ -7,7 +7,7 @@ import { endSession } from '@/store/handover'
 import type { PageInstance } from '@/platform/pages'
 import { pause } from '@/utils/pause'
 import { running } from './action'
-import { useKeptChanges, useKeptInput } from './keptInput'
+import { holdInput, useKeptChanges, useKeptInput } from './keptInput'
 
 // The form runs without a component.
 vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
@@ -40,6 +40,7 @@ const visit = (typed: object, { name = '', account = '', sent = false } = {}, me
 
 beforeEach(() => {
   sessionStorage.clear()
+  localStorage.clear()
   actAs(1)
 })
 
@@ -66,6 +67,20 @@ it.each([
   visit({ name: '方晴' })
   change()
   expect(visit({}).name).toBe('')
+})
+
+it('finds what its user wanted to keep in one other tab, until he has logged out', () => {
+  const hold = () => holdInput('text', () => '半句')
+  const inAnotherTab = () => (sessionStorage.clear(), hold())
+  hold().leave()
+  expect(inAnotherTab().kept).toBeUndefined()
+  hold().leave(true)
+  const other = inAnotherTab()
+  expect([other.kept, inAnotherTab().kept]).toEqual(['半句', undefined])
+  other.leave(true)
+  endSession()
+  actAs(1)
+  expect(hold().kept).toBeUndefined()
 })
 
 it('keeps what was typed for an agency that its user has lost before he left the form', () => {

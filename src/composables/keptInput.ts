@@ -1,4 +1,5 @@
-/** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab. */
+/** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab, unless
+ *  its user has wanted to find it again. */
 import { inject, isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { onBackPress, onReady, pageKey, usePage, type PageInstance } from '@/platform/pages'
@@ -20,6 +21,15 @@ interface KeptOptions<T> {
 /** Then come the agency that he acts for, if any, and the input's name. */
 export const ownInputs = (): string => `${KEPT_INPUT}${ownId()}:`
 
+/** The phone's own storage, for what has to outlast the tab. */
+export function withPhoneStorage<T>(use: (storage: Storage) => T): T | undefined {
+  try {
+    return use(localStorage)
+  } catch {
+    return undefined
+  }
+}
+
 /** What each visit to one place has left: a text may still be on its way, or have failed, while the next one is written. */
 type Inputs<T> = { visit: number; value?: T }[]
 
@@ -27,13 +37,23 @@ type Inputs<T> = { visit: number; value?: T }[]
 export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
   const own = ownInputs()
   const key = `${own}${actingAgency()?.uuid ?? ''}:${name}:${address}`
-  const inputs = () => withTabStorage((storage) => JSON.parse(storage.getItem(key) ?? '[]') as Inputs<T>) ?? []
-  const [last] = inputs()
+  const inputs = (storage: Storage) => JSON.parse(storage.getItem(key) ?? '[]') as Inputs<T>
+  const write = (all: Inputs<T>) => (storage: Storage) =>
+    all[0] ? storage.setItem(key, JSON.stringify(all.toSorted((a, b) => b.visit - a.visit))) : storage.removeItem(key)
+  const move = (from: typeof withTabStorage, to: typeof withTabStorage) =>
+    from((left) =>
+      to((storage) => {
+        write([...inputs(left), ...inputs(storage)])(storage)
+        left.removeItem(key)
+      }),
+    )
+  // What its user has kept waits with the phone until he opens the form again, in whatever tab.
+  move(withPhoneStorage, withTabStorage)
+  const [last] = withTabStorage(inputs) ?? []
   const { visit, value: kept } = last ?? { visit: Date.now() }
   function store(value?: T) {
-    const others = inputs().filter((one) => one.visit !== visit)
-    const all = value === undefined ? others : [...others, { visit, value }].toSorted((a, b) => b.visit - a.visit)
-    withTabStorage((storage) => (all[0] ? storage.setItem(key, JSON.stringify(all)) : storage.removeItem(key)))
+    const others = (withTabStorage(inputs) ?? []).filter((one) => one.visit !== visit)
+    withTabStorage(write(value === undefined ? others : [...others, { visit, value }]))
   }
   function keep() {
     // Whoever typed it has logged out. If he acts for somebody else now, it waits for his return.
@@ -43,9 +63,10 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   // A phone may drop a hidden tab without another word.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
   /** For the next time. */
-  function leave() {
+  function leave(lasting = false) {
     keep()
     listening.abort()
+    if (lasting) move(withTabStorage, withPhoneStorage)
   }
   function drop() {
     listening.abort()
@@ -170,7 +191,7 @@ export function keptInput<T>(
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    if (leaving.stays || (allStay && !sending)) return leave()
+    if (leaving.stays || (allStay && !sending)) return leave(leaving.stays)
     drop()
     if (!sending || page.finished.value) return
     // Its user has gone while it was being sent: only if it is refused, it is there the next time. Some forms finish

@@ -4,7 +4,7 @@ import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
 import { actingAgency } from '@/composables/account/self'
 import { running } from '@/composables/action'
-import { keptInput, ownInputs } from '@/composables/keptInput'
+import { keptInput, ownInputs, withPhoneStorage } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -251,6 +251,7 @@ interface Kept {
   writing: string
   /** When its writer last typed in it, or 0. */
   typed: number
+  progress?: Progress
 }
 
 /** For an editor: its text as it was last left there, unless the server has it since. */
@@ -272,8 +273,13 @@ export function keptWriting<T extends { writing: string }>(
     const { sent = -1 } = recall(text?.writing ?? '')
     return text && sent < text.typed ? text : undefined
   }
-  const read = () => unsent({ ...(last ?? current()), typed: lastTyped(page) || (kept?.typed ?? 0) })
+  const read = () => {
+    const now = last ?? current()
+    return unsent({ ...now, typed: lastTyped(page) || (kept?.typed ?? 0), progress: recall(now.writing) })
+  }
   const kept = unsent(keptInput(name, read, { query, much: SENTENCE }))
+  // It may come from another tab, which knew more of it.
+  if (kept) remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   return kept
 }
 
@@ -283,22 +289,24 @@ export async function takeOver(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()
   const textIn = (kept: Storage, key: string): Partial<Kept> => JSON.parse(kept.getItem(key) ?? '[]')[0]?.value ?? {}
-  const texts = withTabStorage((kept) =>
-    Object.keys(kept).flatMap((key) => {
-      const [agency, ...rest] = key.startsWith(own) ? key.slice(own.length).split(':') : []
-      return agency && textIn(kept, key).writing ? { key, agency, mine: `${own}:${rest.join(':')}` } : []
-    }),
+  const texts = [withTabStorage, withPhoneStorage].flatMap(
+    (within) =>
+      within((kept) =>
+        Object.keys(kept).flatMap((key) => {
+          const [agency, ...rest] = key.startsWith(own) ? key.slice(own.length).split(':') : []
+          return agency && textIn(kept, key).writing ? { within, key, agency, mine: `${own}:${rest.join(':')}` } : []
+        }),
+      ) ?? [],
   )
-  if (!texts?.length) return
+  if (!texts.length) return
   const joined = await getOrganizeList(undefined, QUIET).catch(() => undefined)
-  withTabStorage((kept) => {
-    for (const { key, agency, mine } of texts) {
+  for (const { within, key, agency, mine } of texts)
+    within((kept) => {
       // An editor that was open for a moment keeps an untouched text.
-      if (!joined || joined.data.some(({ uuid }) => uuid === agency) || textIn(kept, mine).typed) continue
+      if (!joined || joined.data.some(({ uuid }) => uuid === agency) || textIn(kept, mine).typed) return
       kept.setItem(mine, kept.getItem(key)!)
       kept.removeItem(key)
-    }
-  })
+    })
 }
 
 export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])
