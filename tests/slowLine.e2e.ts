@@ -1129,3 +1129,14 @@ test('the map gives the place that was chosen last, not an older one nor that of
   await confirm.click()
   await expect(labelled(page, '行政地址')).not.toHaveValue(/^$|观澜/)
 })
+
+test('until the agent who recommends a unit is known, nobody else stands there as its contact', async ({ page }) => {
+  const { id, recommend } = projectNamed('澜悦湾')
+  await start(page, 'reader')
+  const unit = await hold(page, /\/center\/new\/recommend/)
+  await open(page, `/pages/houseDetail/index?id=${id}&type=recommend&recommendsId=${recommend![0]!.id}`)
+  await expect(top(page).getByText('楼盘攻略')).toBeVisible()
+  await expect(button(page, '联系')).toHaveCount(0)
+  unit.release()
+  await expect(button(page, '联系')).toBeVisible()
+})

@@ -52,7 +52,7 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
     return
   }
   try {
-    await mechanisminvite({ uuid: code })
+    await mechanisminvite({ uuid: code }).finally(page.showBusy())
     page.say('加入成功')
     joined(page)
   } catch (failure) {
