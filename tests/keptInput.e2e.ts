@@ -1,7 +1,8 @@
 import { estates } from '../server/data/projects'
 import { pinnedItems } from '../server/samples/newsSamples'
-import { expect, open, test, top } from './app'
-import { button, chooseFromAlbum, formRow, isAt, pick, press, said, start, tap } from './taps'
+import { expect, goBack, open, test, top } from './app'
+import { box, pickPicture } from './registration'
+import { answer, button, chooseFromAlbum, formRow, isAt, pick, press, said, start, tap } from './taps'
 
 const COOPERATIONS = '/pages/house/listing/mainList?type=2'
 
@@ -33,6 +34,20 @@ test('a registration outlasts a reload, without its identity and bank numbers', 
   await page.reload()
   await expect(field('开户银行')).toHaveValue('海峡银行')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/6222021001|3502031990/)
+})
+
+test('who goes back from documents that were only uploaded is asked whether to keep them', async ({ page }) => {
+  const form = '/pages/mi/registration/register'
+  await start(page, 'reader')
+  await open(page, form)
+  await pickPicture(button(page, '上传营业执照'))
+  await expect(box(page, '公司全称')).not.toHaveValue('')
+  await goBack(page)
+  await answer(page, '保留')
+  await isAt(page, 'homePage/index')
+  await open(page, form)
+  await expect(box(page, '公司全称')).not.toHaveValue('')
+  await expect(button(page, '删除')).toHaveCount(1)
 })
 
 test('a contract’s changes outlast a reload, and nothing else of it is stored', async ({ page }) => {

@@ -1,6 +1,7 @@
 /** Pictures and videos from the album or the camera. */
 import { app } from './app'
 import { actionSheet, toast } from './dialogs'
+import { noteEntered } from './entered'
 import { cancelled, PlatformError } from './failure'
 import { LARGEST_FILE } from './fileLimit'
 import { extensionOf, localPath } from './localFiles'
@@ -54,7 +55,9 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
         input.click()
       }),
   )
-  return files.some(({ size }) => size > LARGEST_FILE) ? refused('文件过大') : files
+  if (files.some(({ size }) => size > LARGEST_FILE)) refused('文件过大')
+  noteEntered()
+  return files
 }
 
 /** Tells why a choice can't be taken. For the caller it is a cancel: there is nothing left to explain. */

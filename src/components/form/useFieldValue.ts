@@ -1,4 +1,5 @@
 import { nextTick, onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
+import { noteEntered } from '@/platform/entered'
 import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
@@ -39,6 +40,7 @@ export function useFieldValue<V>(
       if (!alive) return
       touched = true
       value.value = next
+      noteEntered()
       emit('updateChange', next)
     },
   }
