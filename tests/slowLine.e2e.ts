@@ -869,6 +869,27 @@ test('a tap that comes just after the answer doesn’t delete what has moved up'
   await expect(labelled(page, '删除谈价')).toBeVisible()
 })
 
+test('while the works below a deleted one are still to move up, a tap opens the menu of none', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/common/createCore')
+  const menus = button(page, '更多')
+  const next = (await menus.nth(1).boundingBox())!
+  const reading = await hold(page, /my_news/)
+  await menus.first().click()
+  await tap(page, '删除')
+  await answer(page)
+  await expect.poll(() => reading.count).toBe(1)
+  await page.touchscreen.tap(next.x + 5, next.y + 5)
+  await settled(page)
+  await expect(
+    page
+      .getByText('付费设置')
+      .or(page.getByText('置顶', { exact: true }))
+      .filter({ visible: true }),
+  ).toHaveCount(0)
+  reading.release()
+  await said(page, '删除成功')
+})
+
 test('whoever is followed no more leaves the list at once: nobody else moves under the next tap', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/focusUser/user')
   const people = top(page).locator('.person-row')
