@@ -350,19 +350,23 @@ test('a reload loses nothing that was written, and brings back nothing that was 
   await expect(field(page, '请输入标题')).toHaveValue('')
 })
 
-test('an article half written waits while a draft that was opened above it is published', async ({ page }) => {
-  await start(page, 'reader', MENU)
-  await press(page, '文章')
-  await field(page, '请输入标题').fill('写到一半')
-  await press(page, '草稿箱')
-  await top(page).getByText('看了二十一套房之后').tap()
-  await body(page).fill(LONG)
-  await chooseOptions(page, '转载')
-  await publish(page)
-  await open(page, MENU)
-  await press(page, '文章')
-  await expect(field(page, '请输入标题')).toHaveValue('写到一半')
-})
+for (const ending of ['published', 'saved'])
+  test(`an article half written waits while a draft that was opened above it is ${ending}`, async ({ page }) => {
+    await start(page, 'reader', MENU)
+    await press(page, '文章')
+    await field(page, '请输入标题').fill('写到一半')
+    await press(page, '草稿箱')
+    await top(page).getByText('看了二十一套房之后').tap()
+    await body(page).fill(LONG)
+    await chooseOptions(page, '转载')
+    if (ending === 'saved') {
+      await press(page, '存草稿')
+      await isAt(page, 'homePage/index')
+    } else await publish(page)
+    await open(page, MENU)
+    await press(page, '文章')
+    await expect(field(page, '请输入标题')).toHaveValue('写到一半')
+  })
 
 test('what is added to a draft that was published without an answer is there when the work is opened', async ({
   page,

@@ -5,7 +5,7 @@ import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, test, top } from './app'
 import { chooseCommunity } from './entry'
-import { answer, backTo, button, field, formRow, isAt, press, start, tab, tap } from './taps'
+import { answer, backTo, button, chooseFiles, field, formRow, isAt, press, said, start, tab, tap } from './taps'
 
 const HOUSES = '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门'
 
@@ -117,6 +117,25 @@ test('a long form asks before it is left, and is there again when the browser wa
   await isAt(next, 'homePage/index')
   await open(next, FORM)
   await expect(name(next)).toHaveValue('')
+})
+
+test('who founds a first circle for a post finds the post again', async ({ page }) => {
+  const EDITOR = '/pages/circle/edit/editCon'
+  const words = '想认识一下同小区的邻居，周末一起带娃去公园'
+  const text = top(page).getByRole('textbox')
+  await start(page, 'fresh')
+  await open(page, EDITOR)
+  await text.fill(words)
+  await press(page, '下一步', '去创建')
+  await field(page, '请输入圈子名称').fill('湖滨遛娃群')
+  await chooseFiles(button(page, '上传'), 'server/samples/files/clip-home.jpg')
+  await said(page, '上传图片成功')
+  await press(page, '下一步')
+  await top(page).getByRole('checkbox').click()
+  await press(page, '创建', '完成')
+  await isAt(page, 'circle/info')
+  await open(page, EDITOR)
+  await expect(text).toHaveValue(words)
 })
 
 test('what is picked reaches its form though the phone has dropped the tab meanwhile', async ({ page }) => {
