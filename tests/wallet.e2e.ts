@@ -148,7 +148,7 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
   await logIn(page, 'reader')
   await page.goto(`/#/${WALLET}/billList?type=FP`)
   const open = top(page).locator('.amount b')
-  await expect(open).not.toHaveText('￥0')
+  await expect(open).toHaveText(/^￥[1-9]/)
   const before = Number((await open.innerText()).slice(1))
   await tap(page, '立即开票')
   await isAt(page, 'wallet/compents/invoiceOrder')
