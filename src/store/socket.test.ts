@@ -126,7 +126,7 @@ it('keeps messages in order until each is answered or refused, also over a dead 
 
   socket.websocketInit()
   last().open()
-  await vi.advanceTimersByTimeAsync(12_000)
+  await vi.advanceTimersByTimeAsync(17_000)
   expect(Wire.made.map(({ sent }) => sent)).toEqual([[message('a')], []])
 
   last().open()

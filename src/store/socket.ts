@@ -23,8 +23,8 @@ export interface ChatFrame {
 export class ChatRefusal extends Error {}
 
 export const OFFLINE = '聊天未连接'
-/** A dead line raises no close event: only the missing answer tells. */
-const PATIENCE = 10_000
+/** A dead line raises no close event: only the missing answer tells. A slow one takes five seconds each way. */
+const PATIENCE = 15_000
 
 /** The global event that a frame becomes, and whether the conversation list is asked for anew. */
 const frames: Record<number, { event?: string; list?: boolean }> = {

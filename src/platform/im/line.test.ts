@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { services } from '../local'
 import { createLine } from './line'
 
-/** Answers everything after six seconds. */
+/** Answers everything after ten seconds. */
 class SlowSocket {
   onopen = () => {}
   onmessage = (_: { data: string }) => {}
@@ -12,7 +12,7 @@ class SlowSocket {
   send(text: string) {
     const { call } = JSON.parse(text) as { call?: number }
     const reply = call ? { call, result: { content: [] } } : { ready: 1 }
-    setTimeout(() => this.onmessage({ data: JSON.stringify(reply) }), 6000)
+    setTimeout(() => this.onmessage({ data: JSON.stringify(reply) }), 10_000)
   }
   addEventListener() {}
   close() {}
@@ -30,6 +30,6 @@ it('gives a call that has waited for the connection its whole time for the answe
   const line = createLine({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected() {} })
   const answer = line.call('history', { scene: 'private', id: '2', limit: 10 })
   const settled = expect(answer).resolves.toEqual({ content: [] })
-  await vi.advanceTimersByTimeAsync(13_000)
+  await vi.advanceTimersByTimeAsync(21_000)
   await settled
 })

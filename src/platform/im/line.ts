@@ -4,7 +4,8 @@ import { services } from '../local'
 import { connectSocket } from '../network'
 import type { ImCalls, ImEvent, ImReply } from './records'
 
-const PATIENCE = 10_000
+/** A slow line takes five seconds each way, and isn't dead. */
+const PATIENCE = 15_000
 const RECONNECT = 2000
 
 export interface LineOptions {
