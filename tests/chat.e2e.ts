@@ -109,6 +109,25 @@ test('a chat that was left before its messages came stays unread', async ({ page
   await expect(unread).toBeVisible()
 })
 
+test('what a hosted chat has not shown yet stays unread, though a later message came', async ({
+  page: reader,
+  anotherPhone,
+}) => {
+  const line = await lineOf(reader)
+  const agent = await startQuiet(await anotherPhone(), 'agent', CENTRE)
+  await startQuiet(reader, 'reader', CENTRE)
+  await top(agent).getByRole('heading', { name: '一舟同学' }).tap()
+  await say(agent, '先写的')
+  line.swallow(/"result":\{"content":/)
+  await top(reader).getByRole('heading', { name: '林晓雯' }).tap()
+  await isAt(reader, 'privateChat')
+  await say(agent, '后写的')
+  await expect(bubble(reader, '后写的')).toBeVisible()
+  await backTo(reader, CENTRE)
+  await expect(row(reader, '后写的').locator('.van-badge')).toBeVisible()
+  await expect(bubble(agent, '先写的')).toContainText('未读')
+})
+
 test('an invitation is accepted by the invited agent only, and both see it', async ({ page: agent, anotherPhone }) => {
   const admin = await startQuiet(await anotherPhone(), 'admin', HOME)
   await startQuiet(agent, 'agent', HOME)

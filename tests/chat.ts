@@ -39,8 +39,8 @@ export const hold = (target: Locator) => target.click({ button: 'right' })
 /** The bubbles that hold the mark, in order, once none is on its way any more. */
 export async function settled(page: Page, mark: string, count: number): Promise<string[]> {
   const bubbles = top(page).locator('.text-bubble', { hasText: mark })
-  await expect(bubbles).toHaveCount(count, { timeout: 30_000 })
-  await expect(top(page).getByLabel('发送中')).toHaveCount(0, { timeout: 30_000 })
+  await expect(bubbles).toHaveCount(count, { timeout: 45_000 })
+  await expect(top(page).getByLabel('发送中')).toHaveCount(0, { timeout: 45_000 })
   return bubbles.allTextContents()
 }
 

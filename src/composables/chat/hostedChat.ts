@@ -37,9 +37,10 @@ export function useHostedChat(target: ImTarget) {
       .sort((a, b) => Number(isSending(a)) - Number(isSending(b)) || a.timestamp - b.timestamp),
   )
 
+  /** What comes before the history says nothing of the messages between. */
   function markRead() {
     const last = messages.value.findLast(({ status }) => status === 'success')
-    if (shown && last) im.markRead(target, last).catch(() => {})
+    if (shown && state.value === 'shown' && last) im.markRead(target, last).catch(() => {})
   }
 
   let reading = false
