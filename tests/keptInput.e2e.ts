@@ -50,6 +50,19 @@ test('who goes back from documents that were only uploaded is asked whether to k
   await expect(button(page, '删除')).toHaveCount(1)
 })
 
+test('who closes a half-written challenge is asked whether to keep it', async ({ page }) => {
+  const form = '/pages/home/circle/foundChallenge?circleId=1'
+  const rules = top(page).getByPlaceholder('参与本次打卡挑战有哪些规则或奖励？')
+  await start(page, 'reader')
+  await open(page, form)
+  await rules.fill('每天写下一个小区的优点和缺点，附上一张照片。'.repeat(2))
+  await press(page, '关闭')
+  await answer(page, '保留')
+  await isAt(page, 'homePage/index')
+  await open(page, form)
+  await expect(rules).toHaveValue(/优点/)
+})
+
 test('a contract’s changes outlast a reload, and nothing else of it is stored', async ({ page }) => {
   await start(page, 'admin at 安居', '/pages/mi/homePage/contractManagement/contractManagement')
   await tap(page, '湖景高层 全明户型', '编辑')
