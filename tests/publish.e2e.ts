@@ -51,6 +51,14 @@ async function publish(page: Page) {
   return uuid
 }
 
+/** Answers the uuid of what was published. */
+async function finish(page: Page, ending: string) {
+  if (ending === 'published') return publish(page)
+  await press(page, '存草稿')
+  await isAt(page, 'homePage/index')
+  return undefined
+}
+
 async function addVote(page: Page) {
   await press(page, '更多', '投票')
   await field(page, '输入投票标题').fill('选哪一套')
@@ -300,33 +308,36 @@ test('a refused article is corrected into one paid item, and no draft is left', 
   await expect(top(reader).locator('.safe-html')).toHaveText(LONG.slice(0, 200))
 })
 
-test('a refused post that is published from the list of works is out of the way of the next one', async ({ page }) => {
-  await start(page, 'reader', MENU)
-  const write = async (text: string) => {
-    await press(page, '微文')
-    await expect(field(page, '分享')).toHaveValue('')
-    await field(page, '分享').fill(text)
-    await chooseOptions(page, '二创')
-  }
-  await write(`这里保证升值。${LONG.slice(0, 60)}`)
-  await press(page, '发布')
-  await answer(page, '取消')
-  await page.goBack()
-  await isAt(page, 'releaseWechat')
-  await page.goBack()
-  await answer(page, '保留')
-  await isAt(page, 'redact/send')
-  await open(page, '/pages/mi/common/createCore')
-  await top(page).getByText('未通过', { exact: true }).last().waitFor()
-  await button(page, '更多').first().tap()
-  await press(page, '修改')
-  await field(page, '分享').fill('这里值得看')
-  await press(page, '下一步')
-  const first = await publish(page)
-  await open(page, MENU)
-  await write('另一件事')
-  expect(await publish(page)).not.toBe(first)
-})
+for (const ending of ['published', 'saved'])
+  test(`a refused post that is ${ending} from the list of works is out of the way of the next one`, async ({
+    page,
+  }) => {
+    await start(page, 'reader', MENU)
+    const write = async (text: string) => {
+      await press(page, '微文')
+      await expect(field(page, '分享')).toHaveValue('')
+      await field(page, '分享').fill(text)
+      await chooseOptions(page, '二创')
+    }
+    await write(`这里保证升值。${LONG.slice(0, 60)}`)
+    await press(page, '发布')
+    await answer(page, '取消')
+    await page.goBack()
+    await isAt(page, 'releaseWechat')
+    await page.goBack()
+    await answer(page, '保留')
+    await isAt(page, 'redact/send')
+    await open(page, '/pages/mi/common/createCore')
+    await top(page).getByText('未通过', { exact: true }).last().waitFor()
+    await button(page, '更多').first().tap()
+    await press(page, '修改')
+    await field(page, '分享').fill('这里值得看')
+    await press(page, '下一步')
+    const first = await finish(page, ending)
+    await open(page, MENU)
+    await write('另一件事')
+    expect(await publish(page)).not.toBe(first)
+  })
 
 test('a reload loses nothing that was written, and brings back nothing that was published', async ({ page }) => {
   await start(page, 'agent', MENU)
@@ -359,10 +370,7 @@ for (const ending of ['published', 'saved'])
     await top(page).getByText('看了二十一套房之后').tap()
     await body(page).fill(LONG)
     await chooseOptions(page, '转载')
-    if (ending === 'saved') {
-      await press(page, '存草稿')
-      await isAt(page, 'homePage/index')
-    } else await publish(page)
+    await finish(page, ending)
     await open(page, MENU)
     await press(page, '文章')
     await expect(field(page, '请输入标题')).toHaveValue('写到一半')

@@ -171,7 +171,7 @@ export function remember(writing: string, progress: Progress): void {
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
 }
 
-/** These drafts are out. What else this tab holds of their text is an older version. */
+/** The server has these drafts anew, or they are out. What else this tab holds of their text is an older version. */
 export function settle(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })

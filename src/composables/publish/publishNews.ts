@@ -97,6 +97,7 @@ export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sendi
     const request = homeCreate({ ...body, is_release: release.draft, writing, edits: edited })
     const saved = await send(page, request, { ...sending, title })
     if (!saved) return undefined
+    settle([saved, draft], begun)
     remember(writing, { draft: saved, sent: begun })
     if (draft && draft !== saved) void discard(draft)
     return saved
