@@ -124,8 +124,10 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
 export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // Who signed it stays named when he has left.
-  const signer = keeperCard(by, agency, me) ?? { XM: userOf(by)?.card_name }
+  // Who signed it stays named when he has left: his real name is for those who had him as a colleague.
+  const { card_name, nickname } = userOf(by)!
+  const isKnown = me?.id === by || !!memberOf(me, agency)
+  const signer = keeperCard(by, agency, me) ?? { XM: (isKnown && card_name) || nickname }
   return {
     ...(deal as Contract),
     machanism: { ...signer, machanism_name: agencyOf(agency)?.mechanism_name },

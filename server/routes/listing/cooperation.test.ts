@@ -153,6 +153,15 @@ it('gives the partner who has recorded a deal its contract, as the agent of his 
       roomInfo: { manage: { machanism_user: { XM: '林晓雯' } } },
     })
   }
+
+  // When he has left, the other agency still doesn't learn his real name.
+  const place = members.findIndex(({ uid, mechanism_id }) => uid === rival.id && mechanism_id === 5003)
+  const [left] = members.splice(place, 1)
+  rival.nickname = '小潘'
+  const { data } = (await asAgent(broker.contractDetail, { contract_id: deals[0]!.id })).body
+  expect(data.machanism).toMatchObject({ XM: '小潘' })
+  members.splice(place, 0, left!)
+  rival.nickname = '潘少聪'
   row.status = 5
 })
 
