@@ -430,6 +430,21 @@ test('a number that is changed late closes no page that its owner has gone on to
   await isAt(page, 'userFeedback')
 })
 
+test('who chooses another kind for want of a verified name is not led away from publishing', async ({ page }) => {
+  await start(page, 'young', '/pages/redact/article/releaseWechat?type=wechat')
+  await field(page, '分享，让思想更有价值').fill('楼下的银杏黄了，落了一地')
+  await chooseOptions(page, '原创')
+  const creation = await hold(page, /\/news\/create/)
+  await press(page, '发布')
+  await top(page).getByRole('radio', { name: '二创' }).tap()
+  await press(page, '发布')
+  await expect.poll(() => creation.count).toBe(1)
+  await settled(page)
+  await isAt(page, 'articleSave')
+  creation.release()
+  await isAt(page, 'article/success')
+})
+
 test('a text that its writer goes back to while it is published is published once, as it was left', async ({
   page,
 }) => {
