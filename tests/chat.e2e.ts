@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, goBack, open, test, top } from './app'
+import { expect, goBack, open, phones, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
-import { backTo, button, chooseFiles, chooseFromAlbum, field, isAt } from './taps'
+import { backTo, button, chooseFiles, chooseFromAlbum, field, isAt, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -126,6 +126,34 @@ test('what a hosted chat has not shown yet stays unread, though a later message 
   await backTo(reader, CENTRE)
   await expect(row(reader, '后写的').locator('.van-badge')).toBeVisible()
   await expect(bubble(agent, '先写的')).toContainText('未读')
+})
+
+test('whoever logs in again above a hosted chat finds there what came meanwhile', async ({
+  page: reader,
+  anotherPhone,
+}) => {
+  const chat = 'IM/chat/privateChat/privateChat?to='
+  const agent = await startQuiet(await anotherPhone(), 'agent', `${chat}1001`)
+  await startQuiet(reader, 'reader', `${chat}1002`)
+  await expect(top(reader).locator('.chat-row').last()).toBeVisible()
+
+  // Every session has its end, known only at the next call.
+  await reader.evaluate(async () => {
+    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
+    await fetch('/app/v2/user/auth/logout', { method: 'POST', headers: { authorization: `Bearer ${token}` } })
+  })
+  await say(reader, '过期时写的')
+  await say(agent, '过期时来的')
+  await open(reader, '/pages/IM/list/newUser')
+  await isAt(reader, 'login/phone')
+  await top(reader).getByRole('checkbox').tap()
+  await field(reader, '请输入手机号').fill(phones.reader)
+  await Promise.all([reader.waitForResponse(/sms\/send/), tap(reader, '获取验证码')])
+  await field(reader, '请输入验证码').fill('123456')
+  await tap(reader, '立即登录')
+  await isAt(reader, 'newUser')
+  await backTo(reader, 'privateChat')
+  for (const page of [reader, agent]) expect(await settled(page, '过期时', 2)).toEqual(['过期时来的', '过期时写的'])
 })
 
 test('an invitation is accepted by the invited agent only, and both see it', async ({ page: agent, anotherPhone }) => {

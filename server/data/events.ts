@@ -396,8 +396,7 @@ export const events = {
       content: body,
       path: `/pages/IM/chat/${chat}`,
       silent: !notification,
-      isUnread: () =>
-        !message.recalled && unreadOf(talk, to).includes(message) && !apart({ id: Number(to) }, { id: Number(from) }),
+      isUnread: () => unreadOf(talk, to).includes(message) && !apart({ id: Number(to) }, { id: Number(from) }),
     }
   },
 }

@@ -65,7 +65,8 @@ export const historyOf = (talk: Talk, me: string) =>
 
 export function unreadOf(talk: Talk, me: string): Posted[] {
   const { read, removed } = sideOf(talk, me)
-  const isNew = ({ from, timestamp }: Posted) => from !== me && timestamp > Math.max(read, removed)
+  const isNew = ({ from, timestamp, recalled }: Posted) =>
+    from !== me && timestamp > Math.max(read, removed) && !recalled
   // Nobody is called to read somebody whom he has blocked.
   return historyOf(talk, me).filter((one) => isNew(one) && !blocks.has({ id: Number(me) }, Number(one.from)))
 }

@@ -82,17 +82,17 @@ it('stores a repeat once, pages without a gap, and hands over what was missed', 
   const to = await phone(9, { since: before.greeting.ready })
   const missed = (to.heard('message') as ImMessage[]).map(({ payload }) => payload.text)
   expect(missed).toEqual([...texts.slice(0, 11), undefined])
-  expect(to.heard('conversations')).toMatchObject([{ unreadTotal: 12 }])
+  expect(to.heard('conversations')).toMatchObject([{ unreadTotal: 11 }])
   const newest = await to.history(peer(8))
   const all = [...(await to.history(peer(8), newest[0]!.timestamp)), ...newest]
   expect(all.map(({ messageId }) => messageId)).toEqual(texts)
 
   // The phone may have been away since it showed the third one.
   await to.call('markRead', { ...peer(8), timestamp: newest[0]!.timestamp })
-  expect(contentOf(idOf(9)).unreadTotal).toBe(9)
+  expect(contentOf(idOf(9)).unreadTotal).toBe(8)
   expect((await from.history(peer(9))).map(({ read }) => read)).toEqual(texts.slice(2).map((_, at) => at === 0))
   await to.call('remove', { ...peer(8), timestamp: newest[8]!.timestamp })
-  expect(contentOf(idOf(9))).toMatchObject({ unreadTotal: 1, conversations: [{ lastMessage: { payload: {} } }] })
+  expect(contentOf(idOf(9))).toMatchObject({ unreadTotal: 0, conversations: [{ lastMessage: { payload: {} } }] })
 })
 
 it('guards recalls, deletions, blocks and the cards of invitations', async () => {

@@ -24,12 +24,17 @@ export const im = createImClient({
   kept: unsentOnCloud,
   keptFiles: unsentFiles,
 })
-bus.on('identityChange', im.reset)
+let resets = 0
+bus.on('identityChange', () => {
+  resets++
+  im.reset()
+})
 
 /** Who is signed in, as of the page's last showing. The key of what a page shows of the cloud: whoever signs in above it
- *  finds nothing of another's there, and writes in no other name. */
+ *  finds nothing of another's there, and writes in no other name. After a new login of the same person all is read anew,
+ *  for the client has forgotten what it showed and missed what came. */
 export function useCloudUser() {
-  const read = () => String(storedIdentity()?.uuid ?? ownId())
+  const read = () => `${storedIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())
   onShow(() => (user.value = read()))
   return user

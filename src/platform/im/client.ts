@@ -109,6 +109,8 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
 
   /** A reload breaks off an upload as a failure does. Only a page that lives on notes it: else the next sends again. */
   function fail(record: ImMessage) {
+    // Its writer's session has ended: it goes out after the next login.
+    if (records.get(record.messageId) !== record) return
     record.status = 'fail'
     const isKept = () => kept.all().some(({ messageId }) => messageId === record.messageId)
     setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), LEAVING_TIME)
