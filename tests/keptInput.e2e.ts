@@ -21,6 +21,8 @@ test('what was typed for one cooperation’s deal comes back in its form, and in
   await expect(contract).toHaveValue('HT-1')
   await openDeal(1)
   await expect(contract).toHaveValue('')
+  await open(page, '/pages/home/homePage/index')
+  await isAt(page, 'homePage/index')
   await openDeal(0)
   await expect(contract).toHaveValue('HT-1')
 })
@@ -50,7 +52,7 @@ test('who goes back from documents that were only uploaded is asked whether to k
   await expect(button(page, '删除')).toHaveCount(1)
 })
 
-test('who closes a half-written challenge is asked whether to keep it', async ({ page }) => {
+test('a half-written challenge is there the next time, whatever has closed it', async ({ page }) => {
   const form = '/pages/home/circle/foundChallenge?circleId=1'
   const rules = top(page).getByPlaceholder('参与本次打卡挑战有哪些规则或奖励？')
   await start(page, 'reader')
@@ -61,6 +63,14 @@ test('who closes a half-written challenge is asked whether to keep it', async ({
   await isAt(page, 'homePage/index')
   await open(page, form)
   await expect(rules).toHaveValue(/优点/)
+  // Nobody is asked when something done above it leads home.
+  await rules.fill('换了一条规则')
+  await open(page, '/pages/redact/draft')
+  await isAt(page, 'redact/draft')
+  await open(page, '/pages/home/homePage/index')
+  await isAt(page, 'homePage/index')
+  await open(page, form)
+  await expect(rules).toHaveValue('换了一条规则')
 })
 
 test('a contract’s changes outlast a reload, and nothing else of it is stored', async ({ page }) => {

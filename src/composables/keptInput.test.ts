@@ -11,8 +11,8 @@ import { holdInput, useKeptChanges, useKeptInput } from './keptInput'
 
 // The form runs without a component.
 vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
-const page = vi.hoisted(() => ({ route: 'form', rawQuery: '' }) as PageInstance)
-vi.mock('@/platform/pages', () => ({ usePage: () => page, onReady() {}, onBackPress() {} }))
+const page = vi.hoisted(() => ({ route: 'form', rawQuery: '', finished: { value: false } }) as PageInstance)
+vi.mock('@/platform/pages', () => ({ usePage: () => page, openPages: () => [page], onReady() {}, onBackPress() {} }))
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
@@ -81,6 +81,12 @@ it('finds what its user wanted to keep in one other tab, until he has logged out
   endSession()
   actAs(1)
   expect(hold().kept).toBeUndefined()
+})
+
+it('begins a second form in the same place without what the first one has in use', () => {
+  const hold = () => holdInput('half', () => '半句')
+  hold().leave()
+  expect([hold().kept, hold().kept]).toEqual(['半句', undefined])
 })
 
 it('keeps what was typed for an agency that its user has lost before he left the form', () => {

@@ -2,7 +2,7 @@
  *  its user has wanted to find it again. */
 import { inject, isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
-import { onBackPress, onReady, pageKey, usePage, type PageInstance } from '@/platform/pages'
+import { onBackPress, onReady, openPages, pageKey, usePage, type PageInstance } from '@/platform/pages'
 import { withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
@@ -33,6 +33,9 @@ export function withPhoneStorage<T>(use: (storage: Storage) => T): T | undefined
 /** What each visit to one place has left: a text may still be on its way, or have failed, while the next one is written. */
 type Inputs<T> = { visit: number; value?: T }[]
 
+/** The visits whose input is in use: a second form for the same place begins with none of theirs. */
+const inUse = new Set<string>()
+
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
 export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
   const own = ownInputs()
@@ -49,8 +52,9 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
     )
   // What its user has kept waits with the phone until he opens the form again, in whatever tab.
   move(withPhoneStorage, withTabStorage)
-  const [last] = withTabStorage(inputs) ?? []
+  const last = withTabStorage(inputs)?.find((one) => !inUse.has(key + one.visit))
   const { visit, value: kept } = last ?? { visit: Date.now() }
+  inUse.add(key + visit)
   function store(value?: T) {
     const others = (withTabStorage(inputs) ?? []).filter((one) => one.visit !== visit)
     withTabStorage(write(value === undefined ? others : [...others, { visit, value }]))
@@ -62,14 +66,18 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
+  function end() {
+    listening.abort()
+    inUse.delete(key + visit)
+  }
   /** For the next time. */
   function leave(lasting = false) {
     keep()
-    listening.abort()
+    end()
     if (lasting) move(withTabStorage, withPhoneStorage)
   }
   function drop() {
-    listening.abort()
+    end()
     store()
   }
   return { kept, leave, drop }
@@ -104,15 +112,10 @@ interface Leaving {
   inputs: Set<() => boolean>
   /** The user wants to find the input again. */
   stays?: boolean
+  /** He has gone back from it. */
+  goes?: boolean
 }
 const leavings = new WeakMap<PageInstance, Leaving>()
-
-let allStay = false
-/** Closes pages whose user will find their input again. */
-export async function keepInputs(close: () => Promise<unknown>): Promise<void> {
-  allStay = true
-  await close().finally(() => (allStay = false))
-}
 
 /** Tell whether files are on their way into a page's input. */
 const uploads = new WeakMap<PageInstance, Set<() => boolean>>()
@@ -149,7 +152,9 @@ function leavingOf(page: PageInstance): Leaving {
   leavings.set(page, leaving)
   onScopeDispose(() => leavings.delete(page))
   onBackPress((from) => {
-    if (from === 'call' || underWay(page) || ![...leaving.inputs].some((hasMuch) => hasMuch())) return false
+    if (from === 'call') return false
+    leaving.goes = Boolean(underWay(page)) || ![...leaving.inputs].some((hasMuch) => hasMuch())
+    if (leaving.goes) return false
     const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
     // What would lead on from here later does so no more.
     page.turns++
@@ -191,7 +196,9 @@ export function keptInput<T>(
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    if (leaving.stays || (allStay && !sending)) return leave(leaving.stays)
+    // What was done on another page has closed this one.
+    const isLeft = !leaving.goes && !page.finished.value && !openPages().includes(page)
+    if (leaving.stays || (isLeft && !sending)) return leave(leaving.stays)
     drop()
     if (!sending || page.finished.value) return
     // Its user has gone while it was being sent: only if it is refused, it is there the next time. Some forms finish

@@ -5,11 +5,18 @@ import { messageRead } from '@/api/user'
 import { switchToAgency, switchToPerson } from '@/composables/account/identity'
 import { actingAgency } from '@/composables/account/self'
 import { modal } from '@/platform/dialogs'
-import { currentPage, isPageAddress, openPages, pageTraces, type PageInstance, type PagePath } from '@/platform/pages'
+import {
+  back,
+  currentPage,
+  isPageAddress,
+  openPages,
+  pageTraces,
+  type PageInstance,
+  type PagePath,
+} from '@/platform/pages'
 import { clearAbove } from '@/platform/present'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
-import { keepInputs } from './keptInput'
 import { setOut } from './setOut'
 
 const PERSON = '0'
@@ -29,7 +36,7 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
   const { confirm } = await modal({ title: '温馨提示', content: `这条通知属于${owner}，是否切换后查看？${closing}` })
   if (!confirm) return undefined
   // They would write for the new identity. What was typed there waits for the return of the old one.
-  if (above) await keepInputs(() => page.back(above))
+  if (above) await back(above)
   const [first] = openPages()
   return (await (membership ? switchToAgency(membership.uuid) : switchToPerson())) ? first : undefined
 }

@@ -1,6 +1,5 @@
 /** Nobody returns into an editor whose text is published: the success page raises a flag, the pages below it leave. What
  *  is half written on others, such as the editor from which a draft was opened, waits for its next visit. */
-import { keepInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import { onShow, usePage } from '@/platform/pages'
 
@@ -22,7 +21,7 @@ export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
       const uuid = toAnswer && tabRecords.get<string>('sendQASuccess')
       forgetPublished()
       if (uuid) void replace({ path: '/pages/home/informationDetails/qaDetails', query: { uuid } })
-      else void keepInputs(() => replaceAll('/pages/home/homePage/index'))
+      else void replaceAll('/pages/home/homePage/index')
     }, 100)
   })
 }

@@ -275,7 +275,9 @@ export function keptWriting<T extends { writing: string }>(
   }
   const read = () => {
     const now = last ?? current()
-    return unsent({ ...now, typed: lastTyped(page) || (kept?.typed ?? 0), progress: recall(now.writing) })
+    const typed = lastTyped(page) || (kept?.typed ?? 0)
+    // One that its writer has only looked at begins as it is stored by then.
+    return last && !typed ? undefined : unsent({ ...now, typed, progress: recall(now.writing) })
   }
   const kept = unsent(keptInput(name, read, { query, much: SENTENCE }))
   // It may come from another tab, which knew more of it.

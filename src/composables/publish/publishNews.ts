@@ -1,7 +1,6 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
 import { QUIET } from '@/api/client'
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
-import { keepInputs } from '@/composables/keptInput'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageMoves } from '@/platform/pages'
@@ -85,7 +84,7 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
 export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
   const uuid = await publishNews(page, body, sending)
   // Without that page's code the home page is where it would have led: the editors must not send the text again.
-  const fail = () => void keepInputs(() => page.replaceAll('/pages/home/homePage/index'))
+  const fail = () => void page.replaceAll('/pages/home/homePage/index')
   if (uuid) await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
@@ -105,5 +104,5 @@ export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sendi
   if (!(await inTurn({ writing }, save, () => page.showBusy(title)))) return
   page.say('已存入草稿箱')
   await pause(600)
-  await keepInputs(() => page.push('/pages/home/homePage/index'))
+  await page.push('/pages/home/homePage/index')
 }
