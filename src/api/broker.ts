@@ -41,7 +41,8 @@ type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' |
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }
 type ProjectArg = { new_project_id?: Id; sale_center_id?: Id }
 type StatusArg = ById & { room_status: ListingStatus }
-type ReviewArg = ById & { status: ListingStatus }
+/** Of several who ask for one listing in turn, `with_user` is whom the decision means. */
+type ReviewArg = ById & Pick<SalesRow, 'with_user'>
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }
 type DealArg = Deal & { type: 'CS' | 'CZ' | 1 | 2; ershoufang: string }
@@ -107,8 +108,12 @@ export const roomForbiddenCreate = post.body<Partial<CommentSettings> & Ids<'wit
 )
 
 // Review of listings
-export const salesCenterUpdateStatus = post.body<ReviewArg, Reviewed>('/room/sales/center/update/status')
-export const salesCenterStatusNoPass = post.body<ById & { reason: string }, Done>('/room/sales/center/statusNoPass')
+export const salesCenterUpdateStatus = post.body<ReviewArg & { status: ListingStatus }, Reviewed>(
+  '/room/sales/center/update/status',
+)
+export const salesCenterStatusNoPass = post.body<ReviewArg & { reason: string }, Done>(
+  '/room/sales/center/statusNoPass',
+)
 export const salesCenterMechanismList = get.object<Paged & Bag, List<SalesRow>>('/sales/center/mechanism')
 /** Picked by the approvals page's tab; the first shares its name with the operation above, not its path. */
 export const examineMechanismApi = {

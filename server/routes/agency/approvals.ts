@@ -25,6 +25,7 @@ answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => requests(ask, '
 
 function waiting(ask: Ask, row: Row): Row {
   if (!oversees(ask.user(), row.agency)) refuse(403, '没有审批的权限')
+  if (!same(ask.text('with_user', `${row.keeper}`), row.keeper)) refuse(422, '该申请已被处理')
   return row.status === 1 ? row : refuse(422, '该房源不在待审核状态')
 }
 
