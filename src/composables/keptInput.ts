@@ -3,7 +3,7 @@
 import { inject, isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { onBackPress, onReady, openPages, pageKey, usePage, type PageInstance } from '@/platform/pages'
-import { withTabStorage } from '@/platform/storage'
+import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
@@ -20,15 +20,6 @@ interface KeptOptions<T> {
 
 /** Then come the agency that he acts for, if any, and the input's name. */
 export const ownInputs = (): string => `${KEPT_INPUT}${ownId()}:`
-
-/** The phone's own storage, for what has to outlast the tab. */
-export function withPhoneStorage<T>(use: (storage: Storage) => T): T | undefined {
-  try {
-    return use(localStorage)
-  } catch {
-    return undefined
-  }
-}
 
 /** What each visit to one place has left: a text may still be on its way, or have failed, while the next one is written. */
 type Inputs<T> = { visit: number; value?: T }[]

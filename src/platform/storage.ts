@@ -67,11 +67,17 @@ export const storage = {
       .map((key) => key.slice(PREFIX.length)),
 }
 
-/** The tab's own storage. A browser may refuse it, or have no room: the app then works as it would without. */
-export function withTabStorage<T>(use: (storage: Storage) => T): T | undefined {
-  try {
-    return use(sessionStorage)
-  } catch {
-    return undefined
+/** A browser may refuse it, or have no room: the app then works as it would without. */
+const within =
+  (storage: () => Storage) =>
+  <T>(use: (storage: Storage) => T): T | undefined => {
+    try {
+      return use(storage())
+    } catch {
+      return undefined
+    }
   }
-}
+/** The tab's own storage. */
+export const withTabStorage = within(() => sessionStorage)
+/** The phone's own storage, for what has to outlast the tab. */
+export const withPhoneStorage = within(() => localStorage)

@@ -138,14 +138,12 @@ onFrame(frameKind.deleteMessages, (me, sent) => {
 onFrame(frameKind.readAll, (me, sent) => {
   const { chatWithUserId, messageId } = sent.arg
   const read = chatWithUserId === undefined ? chatsOf(me) : [needChat(me, sent)]
-  const seen = messageId === undefined ? undefined : Number(messageId)
-  if (read.filter((chat) => markRead(chat, me, seen)).length) showElsewhere(me, sent)
+  if (read.filter((chat) => markRead(chat, me, Number(messageId ?? Infinity))).length) showElsewhere(me, sent)
   return { data: true, chatWithUserId, messageId }
 })
 
 onFrame(frameKind.deleteChat, (me, sent) => {
-  const { messageId } = sent.arg
-  clear(needChat(me, sent), me, messageId === undefined ? undefined : Number(messageId))
+  clear(needChat(me, sent), me, Number(sent.arg.messageId ?? Infinity))
   showElsewhere(me, sent)
   return { data: true }
 })
