@@ -81,7 +81,10 @@ test('a reader is invited by phone, gets a role and a position, and keeps what h
   await expect(writing).toHaveValue('今天连看三套房')
 })
 
-test('a copied invitation makes a manager, who quits and is signed out', async ({ page, anotherPhone }) => {
+test('a copied invitation makes a manager, who quits, is signed out and keeps what he writes', async ({
+  page,
+  anotherPhone,
+}) => {
   await logIn(page, 'admin at 安居')
   await page.goto(HOME)
   await tap(page, '我的', '机构管理')
@@ -109,9 +112,23 @@ test('a copied invitation makes a manager, who quits and is signed out', async (
   await expect(member(page, '陈一舟')).toBeVisible()
 
   await goBack(reader)
-  await tap(reader, '我的', '切换', '厦门安居置业有限公司', '人员管理', '退出机构')
+  await tap(reader, '我的', '切换', '厦门安居置业有限公司')
+  await expect(shown(reader, '人员管理')).toBeVisible()
+  const writing = field(reader, '分享，让思想更有价值')
+  await open(reader, '/pages/redact/article/releaseWechat?type=wechat')
+  await writing.fill('今天连看三套房')
+  await open(reader, BOOK.slice(2))
+  await tap(reader, '退出机构')
   await expect(shown(reader, '成功退出机构')).toBeVisible()
-  expect(await reader.evaluate(() => localStorage.getItem('quorvi:user'))).toBeNull()
+  await expect(top(reader).getByRole('button', { name: '退出机构' })).toHaveCount(0)
+  await open(reader, '/pages/login/phone')
+  await field(reader, '请输入手机号').fill(phones.reader)
+  await tap(reader, '获取验证码')
+  await field(reader, '请输入验证码').fill('123456')
+  await top(reader).getByRole('checkbox').click()
+  await Promise.all([reader.waitForEvent('load'), tap(reader, '立即登录')])
+  await open(reader, '/pages/redact/article/releaseWechat?type=wechat')
+  await expect(writing).toHaveValue('今天连看三套房')
   await page.goto(BOOK)
   await expect(member(page, '贺佳宁')).toBeVisible()
   await expect(member(page, '陈一舟')).toHaveCount(0)

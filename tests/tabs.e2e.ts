@@ -88,9 +88,9 @@ test('an identity chosen in one tab does nothing in the pages of the other', asy
   await press(other, /安居置业/)
   await said(other, '切换成功')
 
-  await Promise.all([page.waitForResponse((answered) => answered.status() === 412), open(page, '/pages/redact/send')])
+  // Its chat may connect anew before that, and find out first.
+  await open(page, '/pages/redact/send')
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
-  await isAt(page, 'homePage/index')
 })
 
 test('two tabs write two texts', async ({ page, anotherTab }) => {

@@ -27,7 +27,8 @@ function forgetPerson(): void {
   for (const key of storage.keys()) if (!DEVICE.has(key)) storage.remove(key)
   import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})
   import('@/platform/savedFiles').then(({ dropFiles }) => dropFiles()).catch(() => {})
-  useStore().$patch({ roomHistory: [], customerHistory: [], seeDate: {}, seeTextDate: {} })
+  useStore().forgetSearches()
+  useStore().$patch({ seeDate: {}, seeTextDate: {} })
 }
 
 /** Whoever has logged out here last. What he has left under way still runs. */

@@ -70,5 +70,11 @@ export const useStore = defineStore('quorvi', {
       this.customerHistory = [...this.customerHistory, text]
       storage.set('customerHistory', this.customerHistory)
     },
+    forgetSearches() {
+      for (const key of ['roomHistory', 'customerHistory'] as const) {
+        this[key] = []
+        storage.remove(key)
+      }
+    },
   },
 })

@@ -58,7 +58,10 @@ const HOUR = DAY / 24
 /** Who opened the pay sheet before a colleague paid would pay for a second term, which nobody asked for. */
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
-  if (last && last.by !== by && last.pay_time > stamp(Date.now() - HOUR)) refuse(422, '同事刚刚已支付，无需重复支付')
+  if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
+  if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
+  // It lasts a year: nobody renews it at once, but another tab may still ask for the first fee.
+  if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 
 export function demandCertifiable(by: number, key: string): void {

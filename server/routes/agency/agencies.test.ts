@@ -165,9 +165,9 @@ it('opens an agency by its heads’ payment alone, and never revives a closed on
   await settleClosing('cancle')
   expect(fresh.status).toBe(1)
 
-  // Another head's page may still ask for the fee.
+  // Another head's page may still ask for the fee, and so may another tab of the one who has paid it.
   joinAgency(people[11]!, fresh, 'F')
-  expect([(await order(as(12))).status, (await order(head)).status]).toEqual([422, 200])
+  expect([(await order(as(12))).status, (await order(head)).status]).toEqual([422, 422])
 
   const code = (await invite(head, 'C', undefined, fresh.uuid)).body.data.invite
   startClosing(fresh, '')

@@ -4,23 +4,35 @@ import { bus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { account } from '@/platform/cloud'
 import { replaceAll } from '@/platform/pages'
+import { useStore } from '@/store'
 import { endSession } from '@/store/handover'
 import { Viflogin } from '@/store/login'
+import { dropSession } from '@/store/session'
 
 /** The home page, as the only page: a second one would carry out every switch of identity again. */
 export const startOver = () => replaceAll('/pages/home/homePage/index')
 
-export function signOut(): void {
+function signOut(end: () => void): void {
   account.signOut()
   // The call sets out with the credential; leaving works whatever comes of it, and without a connection too.
   exitLogin(undefined, QUIET).catch(() => {})
-  endSession()
+  end()
   bus.emit('datasUpdate')
+}
+
+/** For whoever has left his agency. He logs in again and goes on with what he has written; whom and what he searched for
+ *  there stays behind. */
+export function signOutOfAgency(): void {
+  const store = useStore()
+  store.forgetSearches()
+  store.setUser({ ...store.user, userinfo: { ...store.user.userinfo!, mechanism: [] } })
+  signOut(dropSession)
+  ShowToast('成功退出机构')
 }
 
 export async function logOut(): Promise<void> {
   if (!Viflogin() || !(await modal({ content: '你确定要退出登录吗？' })).confirm || !Viflogin()) return
-  signOut()
+  signOut(endSession)
   await startOver()
   ShowToast('退出登录成功')
 }
