@@ -21,7 +21,7 @@ import { comments, type Comment } from './comments'
 import { showMessage, unreadOf, type Posted } from './imCloud'
 import { isUnread, leave, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
 import type { Partner } from './cooperations'
-import type { Item } from './news'
+import { itemOf, type Item } from './news'
 import { isUnnamed, mayRead } from './newsRights'
 import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
@@ -255,19 +255,23 @@ export const events = {
   }),
 
   // Money
-  income: ({ id, by, price, ware: { kind, name, seller } }: Sale): Notice => ({
-    to: seller,
-    once: String(id),
-    title: `${labelOf(incomeKinds, orderTypes[kind].income)}收益 ₮${coinsOf(price)}`,
+  income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
+    const item = itemOf(about)
     // Who asked a question may be anonymous, and nobody reads words that a blocked person has put into a name.
-    content: () =>
-      kind === 'CIRCLE_QUESTIONS'
-        ? '你回答了圈友的付费提问'
-        : `${apart({ id: by }, { id: seller! }) ? '有人' : nicknameOf(by)} ${kind === 'NEWS_BUY' || kind === 'VIDEO_BUY' ? `购买《${name}》` : name}`,
-    image: addressOf('seed/desk.svg'),
-    path: billPage('SY'),
-    identity: '0',
-  }),
+    const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
+    return {
+      to: seller,
+      once: String(id),
+      title: `${labelOf(incomeKinds, orderTypes[kind].income)}收益 ₮${coinsOf(price)}`,
+      content: () =>
+        kind === 'CIRCLE_QUESTIONS'
+          ? '你回答了圈友的付费提问'
+          : `${isNameless() ? '有人' : nicknameOf(by)} ${kind === 'NEWS_BUY' || kind === 'VIDEO_BUY' ? `购买《${name}》` : name}`,
+      image: addressOf('seed/desk.svg'),
+      path: billPage('SY'),
+      identity: '0',
+    }
+  },
 
   // Agencies and listings
   agencyInvitation: ({ agency, role, by }: Invitation, to: number, invite: string): Mention => ({

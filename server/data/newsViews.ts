@@ -73,7 +73,7 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** Who says something about an item. */
+/** Who says something about an item, or likes, shares, buys or rewards it. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : nobody
@@ -290,7 +290,10 @@ export function showWhole(item: Item, me: Viewer): Card {
     ...(isMine(item, me) && forEditing(item)),
     ...linksOf(item),
     payInfo: buyers.length
-      ? { sum: buyers.length, list: buyers.slice(0, 8).map(({ avatar }) => ({ user_model: { avatar } })) }
+      ? {
+          sum: buyers.length,
+          list: buyers.slice(0, 8).map(({ id }) => ({ user_model: { avatar: speakerOn(item, id, me).avatar } })),
+        }
       : null,
     comment_user: flag(!closed),
     comment_user_des: closed ?? '',

@@ -10,7 +10,7 @@ import type { Message } from '../../../src/model/message'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
 import { isOffered, posts } from '../../data/circlePosts'
-import { messages } from '../../data/messages'
+import { messages, wordsOf } from '../../data/messages'
 import { answersTo, itemOf, items, purchases, type Item } from '../../data/news'
 import { plain } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
@@ -159,6 +159,16 @@ it('names an anonymous asker to nobody below the answers, nor among those who sh
   }
   const unnamed = ['匿名用户', '匿名用户评论了你']
   expect(await heard()).toEqual(unnamed)
+  // The first to like or reward an answer is often who has asked.
+  await reader(news.homeLike, { new: uuid, type: 'like' })
+  const { commodity: ware } = (await reader(news.rewardPost, { new: uuid, price: 5, user: 0 })).body.data
+  const reward = await reader(payment.placeOrder, { commodity: ware, pay_type: 'wechat', price: 5 } as never)
+  settle(findSale(reward.body.data.system_order)!)
+  expect(wordsOf(messages[0]!.content)).toBe('有人 赞赏《离婚后怎么分房？》')
+  expect([
+    (await agent(news.newsLikeList, { uuid, page: 1 })).body.data[0]!.user.nickname,
+    (await agent(news.userAppreciate, { uuid, limit: 8 })).body.data.data[0]!.nickname,
+  ]).toEqual(['匿名用户', '匿名用户'])
   await agent(lookup.userBlockNews, { block_uid: people[0]!.id })
   expect(await heard()).toEqual(unnamed)
   await agent(mine.blackUserCancel, { id: people[0]!.id })

@@ -1,10 +1,9 @@
 /** Single items, and what readers do with them. */
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
-import { personOf } from '../../data/agencyViews'
 import { collections, itemOf, items, likes, pollEnd, shares, visits, type Item } from '../../data/news'
 import '../../samples/videoSamples'
-import { answersFor, buyersOf, crowd, showPoll, showWhole, supportersOf } from '../../data/newsViews'
+import { answersFor, buyersOf, crowd, showPoll, showWhole, speakerOn, supportersOf } from '../../data/newsViews'
 import { hasBlocked, isUnsigned, mayRead } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { same } from '../../data/seed'
@@ -35,7 +34,9 @@ answer([news.particulars, news.particulars2], (ask) => {
 })
 answer(news.particulars3, (ask: Ask) => ok({ data: showWhole(visited(ask, ask.text('news_id')), ask.me) }))
 
-const faces = (ask: Ask, people: User[]) => {
+const faces = (ask: Ask, peopleOf: (item: Item) => User[]) => {
+  const item = itemFor(ask, ask.text('uuid'))
+  const people = peopleOf(item).map(({ id }) => speakerOn(item, id, ask.me))
   const all = ask.text('limit') === 'all'
   const shown = all ? people : people.slice(0, ask.number('limit', 8))
   return ok({
@@ -44,14 +45,14 @@ const faces = (ask: Ask, people: User[]) => {
     is_link: 1 as const,
   })
 }
-answer(news.userAppreciate, (ask) => faces(ask, supportersOf(itemFor(ask, ask.text('uuid')))))
-answer(news.userPayment, (ask) => faces(ask, buyersOf(itemFor(ask, ask.text('uuid')))))
+answer(news.userAppreciate, (ask) => faces(ask, supportersOf))
+answer(news.userPayment, (ask) => faces(ask, buyersOf))
 
 const people = (ask: Ask, marks: typeof likes, what: 'like' | 'share') => {
   const item = itemFor(ask, ask.text('uuid'))
   // The first to like or share a nameless item is often its writer.
   const shown = isUnsigned(item, ask.me) ? [] : crowd(item, marks, item.earlier[what])
-  return paged(ask, shown, (user) => ({ user: personOf(user) }))
+  return paged(ask, shown, ({ id }) => ({ user: speakerOn(item, id, ask.me) }))
 }
 answer(news.newsLikeList, (ask) => people(ask, likes, 'like'))
 answer(news.newsShareList, (ask) => people(ask, shares, 'share'))
