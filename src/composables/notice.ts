@@ -15,6 +15,7 @@ import {
   type PagePath,
 } from '@/platform/pages'
 import { clearAbove } from '@/platform/present'
+import type { PushPayload } from '@/platform/push'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
 import { setOut } from './setOut'
@@ -41,8 +42,10 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
   return (await (membership ? switchToAgency(membership.uuid) : switchToPerson())) ? first : undefined
 }
 
-/** From a banner it comes with its `id`, and is read by that. */
-export async function openNotice(address = '', id?: number): Promise<void> {
+const LIVE_CHAT = '/pages/chat/chat'
+
+/** From a banner it comes with its `id`, and is read by that. The banner of a chat bears its writer's name. */
+export async function openNotice(address = '', { id, title }: PushPayload = {}): Promise<void> {
   if (id) messageRead({ message_id: id }, QUIET).catch(() => {})
   const page = currentPage()
   if (!page || !isPageAddress(address)) return
@@ -52,6 +55,6 @@ export async function openNotice(address = '', id?: number): Promise<void> {
     const from = identity ? await actAs(String(identity), page) : page
     if (!from) return
     clearAbove()
-    await from.push({ path: path as PagePath, query })
+    await from.push({ path: path as PagePath, query: path === LIVE_CHAT ? { ...query, to: { name: title } } : query })
   })
 }

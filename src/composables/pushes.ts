@@ -20,7 +20,7 @@ function isInView(address = ''): boolean {
 }
 
 export function hearPushes(): void {
-  push.onClick(async ({ path, id }) => (await import('./notice')).openNotice(path, id))
+  push.onClick(async (payload) => (await import('./notice')).openNotice(payload.path, payload))
   push.onMessage((payload) => {
     const { title, content, path, type } = payload
     if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })
