@@ -4,6 +4,7 @@ import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { badge } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
+import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { someoneTyped, watchTyping } from '@/platform/typed'
@@ -79,7 +80,8 @@ let renewed = 0
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  void updateUserInfo()
+  // Whoever chats makes no other call that would say that the session is over.
+  void updateUserInfo({ quiet: !currentPage()?.route.includes('/chat/') })
 }
 
 export function setUpLife(): void {
