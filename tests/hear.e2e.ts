@@ -91,8 +91,12 @@ test('an agency’s notice opens under its identity', async ({ page: agent, anot
 
   await goBack(agent)
   await isAt(agent, 'homePage/index')
+  // Nor does what was begun for the agency go on as the person's.
+  await open(agent, '/pages/redact/article/articleEdit')
+  await title().fill('以机构身份写的标题')
   await open(agent, '/pages/mi/homePage/switchInstitution')
   await tap(agent, '切换为“个人用户”')
+  await isAt(agent, 'homePage/index')
   const actsFor = () => agent.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!).userinfo.mechanism?.uuid)
   await expect.poll(actsFor).toBeFalsy()
   await open(agent, '/pages/redact/article/articleEdit')
