@@ -168,7 +168,10 @@ export const inviteClientDeal = create.body<InviteDeal, Done>('/mechanism/client
 // Contracts, performance, finance, policies, rewards
 export const contractList = get.object<ContractsArg, List<Contract>>('/room/my/contract/list')
 export const contractDetail = get.object<Ids<'contract_id'>, Answer<Contract>>('/room/my/contract/detail')
-export const contractUpdate = post.body<Partial<Contract> & Ids<'contract_id'>, Done>('/room/my/contract/update')
+/** With the attachments as they were read, those that a colleague has added since stay. */
+export const contractUpdate = post.body<Partial<Contract> & { HTFJ_loaded?: string[] } & Ids<'contract_id'>, Done>(
+  '/room/my/contract/update',
+)
 export const updataContractStatus = post.body<Form<'id'>, Done>('/room/contract/{id}')
 export const managementList = get.object<PerformanceArg, NestedPage<Performance>>('/room/performance/management')
 export const getManagement = get.object<FinanceArg, Answer<Finance>>('/room/finance/management')
