@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, phones, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
-import { backTo, button, chooseFiles, chooseFromAlbum, field, isAt, tap } from './taps'
+import { answer, backTo, button, chooseFiles, chooseFromAlbum, field, isAt, press, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -183,6 +183,34 @@ test('an invitation is accepted by the invited agent only, and both see it', asy
     await expect(bubble(agent, '同意邀请')).toHaveCount(count)
     await expect(bubble(admin, '林晓雯已同意你的邀请')).toHaveCount(count)
   }
+})
+
+test('who leaves a group while a friend is being added to it stays out', async ({ page: owner, anotherPhone }) => {
+  const member = await anotherPhone()
+  for (const [page, account] of [
+    [owner, 'reader'],
+    [member, 'agent'],
+  ] as const) {
+    await startQuiet(page, account, 'IM/chatuser/chatuser')
+    await row(page, '湖滨看房小分队').tap()
+    await press(page, '群成员')
+  }
+  await press(owner, '添加成员')
+  await top(owner).getByRole('checkbox', { name: '傅欣然' }).tap()
+  let goOn = () => {}
+  const left = new Promise<void>((gone) => (goOn = gone))
+  await owner.route('**/im/editgroup', async (route) => {
+    await left
+    await route.fallback()
+  })
+  await press(owner, '立即添加')
+  await press(member, '退出群聊')
+  await answer(member)
+  await isAt(member, 'chatuser')
+  goOn()
+  await isAt(owner, 'member')
+  await expect(top(owner).locator('.member-grid')).toContainText('傅欣然')
+  await expect(top(owner).locator('.member-grid')).not.toContainText('林晓雯')
 })
 
 test('a hosted message is read, recalled and written anew', async ({ page: reader, anotherPhone }) => {
