@@ -4,7 +4,8 @@ import { actionsOf } from '@/composables/action'
 import type { UserInfo } from '@/model/user'
 import { currentPage, push, staying } from '@/platform/pages'
 import { share, type ShareRequest } from '@/platform/sharing'
-import { operator, settings } from '@/settings'
+import { operator } from '@/operator'
+import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
 
 /** Opens only for a user whose payment password is set and checked; the client leads all others to it. */

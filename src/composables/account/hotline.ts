@@ -1,6 +1,6 @@
 import { dial } from '@/platform/device'
 import { actionSheet } from '@/platform/dialogs'
-import { operator } from '@/settings'
+import { operator } from '@/operator'
 import { useStore } from '@/store'
 
 /** iOS asks by itself before it dials. A call that is given up or fails needs no message. */
