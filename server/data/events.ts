@@ -59,6 +59,8 @@ interface Mention extends Told {
   item?: Item
   /** Who acts stays unnamed. */
   nameless?: boolean
+  /** The user has paid for it: no block silences it. */
+  bought?: boolean
 }
 
 interface Invitation {
@@ -163,10 +165,12 @@ export const events = {
     const to = remark.to || post.by
     const hearer = userOf(to)
     const answers = remark.by === post.asked && to === post.by
+    const bought = answers && !!post.paid
     return {
       to,
       by: remark.by,
       nameless: isNameless(post, remark.by),
+      bought,
       deed: answers ? '回答' : remark.to ? '回复' : '评论',
       content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
@@ -174,7 +178,7 @@ export const events = {
       silent:
         !isInside(post, hearer, remark.created_at) ||
         !talkOn(post, hearer).includes(remark) ||
-        (!(answers && post.paid) && isOff(post.club, to)),
+        (!bought && isOff(post.club, to)),
     }
   },
   /** It stands in the circle, and calls the members until they have read it. */
@@ -407,9 +411,11 @@ export const events = {
 type Events = typeof events
 
 /** A block, and what the user has set for comments. Nameless people are blocked apart from those with their names. */
-function isUnwanted({ by, deed, item, nameless = item && isUnnamed(item, by) }: Mention, user: User): boolean {
+function isUnwanted(one: Mention, user: User): boolean {
+  const { by, deed, item, nameless = item && isUnnamed(item, by) } = one
   // A reply under what has been closed to its reader since.
   if (item && !mayRead(item, user)) return true
+  if (one.bought) return false
   if (user.id === by || (nameless ? unsignedBlocks.has(user, by) : apart(user, { id: by }))) return true
   const isComment = deed === '评论' || deed === '回复'
   const isKnown = !nameless && follows.has(user, by)
@@ -435,9 +441,9 @@ export function report<E extends keyof Events>(event: E, ...facts: Parameters<Ev
   const { identity } = one
   const path = identity ? `${one.path}${one.path.includes('?') ? '&' : '?'}identity=${identity}` : one.path
   if ('deed' in one) {
-    const { by, deed, item, nameless, content = '' } = one
+    const { by, deed, item, nameless, bought, content = '' } = one
     const from = nameless ? 0 : by
-    const left = leave({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id })
+    const left = leave({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id, bought })
     return callAbout(left, user, () =>
       isUnwanted(one, user) ? undefined : `${speakerOn(item, from, user).nickname}${deed}了你`,
     )

@@ -19,6 +19,8 @@ export interface StoredMessage {
   /** Who acted, or 0 for somebody nameless, and on what. */
   from?: number
   item?: number
+  /** The user has paid for it: no block silences it. */
+  bought?: boolean
   read_at: string | null
   top: number
   created_at: string

@@ -22,7 +22,7 @@ import '../../samples/messages'
 
 /** What came from somebody whom the user has blocked since. */
 const isUnwanted = (message: StoredMessage, me: User) =>
-  !!message.from && hasBlocked(me, message.from, itemBehind(message))
+  !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 
 const own = (ask: Ask, type?: string) => {
   const me = ask.user()

@@ -296,10 +296,11 @@ it('returns the fee of a question once one of the two has blocked the other, or 
     await owner(lookup.userBlockNews, { block_uid: asker })
     // A nameless question stays: its end would tell whose it was.
     expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
-    await owner(mine.blackUserCancel, { id: asker } as never)
     // Nobody gets for nothing what he has had his money back for.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     expect((await owner(circle.circleArticleCommentCreate, answer)).status).toBe(anonymous ? 200 : 404)
+    expect(messages.some(({ to, title }) => to === asker && title === '回答')).toBe(!!anonymous)
+    await owner(mine.blackUserCancel, { id: asker } as never)
     if (!anonymous) expect(await pay(second)).toContain('已退回')
   }
   // Nor has either used up a free one.
