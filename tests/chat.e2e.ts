@@ -65,6 +65,16 @@ for (const [chat, path, names] of [
     for (const page of [reader, agent]) expect(await settled(page, '重载', 2)).toEqual(['重载 1', '重载 2'])
   })
 
+test('whoever is in a chat when his session ends is led to the login', async ({ page }) => {
+  await startQuiet(page, 'reader', HOME)
+  await showTab(page, '私信')
+  await row(page, '林晓雯').tap()
+  await expect(top(page).locator('.chat-row').last()).toBeVisible()
+  const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
+  await page.request.post('/app/v2/user/auth/logout', { headers: { authorization: `Bearer ${token}` } })
+  await isAt(page, 'login/phone')
+})
+
 test('a message refused for a block arrives once at its retry', async ({ page: reader, anotherPhone }) => {
   const agent = await startQuiet(await anotherPhone(), 'agent', HOME)
   await startQuiet(reader, 'reader', HOME)
