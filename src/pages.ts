@@ -43,7 +43,7 @@ export const pages = [
   page('pages/IM/chat/groupChat/groupChat', '群', { needLogin: true, bar: 'custom' }),
   page('pages/IM/chat/groupChat/member', '聊天信息', { needLogin: true }),
   page('pages/IM/chat/privateChat/privateChat', '', { needLogin: true, bar: 'custom' }), // 私聊（托管聊天）
-  page('pages/IM/chatuser/chatuser', '群聊', { buttons: [right('新建')] }),
+  page('pages/IM/chatuser/chatuser', '群聊', { needLogin: true, buttons: [right('新建')] }),
   page('pages/IM/contacts/contacts', '通讯录', { needLogin: true }),
   page('pages/IM/conversations/conversations', '会话', { needLogin: true, bar: 'custom' }),
   page('pages/IM/list/push', '推送', { needLogin: true }),
@@ -83,7 +83,7 @@ export const pages = [
   page('pages/circle/circleSearch', 'Quorvi', { bar: 'custom' }), // 搜索圈子
   page('pages/circle/circleApprove', 'Quorvi', { bar: 'custom' }), // 审批请求
   page('pages/circle/circleLevel', 'Quorvi', { bar: 'custom' }), // 未续期成员
-  page('pages/circle/interactive', '圈子互动', { bar: 'custom' }),
+  page('pages/circle/interactive', '圈子互动', { needLogin: true, bar: 'custom' }),
   page('pages/circle/cicrcleMenu/cicrcleMenu', 'Quorvi', { needLogin: true, bar: 'custom' }), // 圈子菜单
   page('pages/circle/edit/editCon', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('下一步')] }), // 发表主题
   page('pages/circle/edit/editConTwo', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('发布')] }), // 打卡、作业、回答
@@ -230,9 +230,9 @@ export const pages = [
   page('pages/login/web', 'Quorvi', { name: 'web', bar: 'white' }), // 登录时的网页协议
   page('pages/login/phone', '登录', { name: 'phone', bar: 'white' }),
   page('pages/mi/Customer/index', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部客源，旧版
-  page('pages/mi/Customer/customerDetails', 'Quorvi', { bar: 'custom' }), // 客源详情
+  page('pages/mi/Customer/customerDetails', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源详情
   page('pages/mi/Customer/selectRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择房源
-  page('pages/mi/Customer/leadLook', 'Quorvi', { bar: 'custom' }), // 录带看
+  page('pages/mi/Customer/leadLook', 'Quorvi', { needLogin: true, bar: 'custom' }), // 录带看
   page('pages/mi/Customer/add', '录入客源', { needLogin: true }),
   page('pages/mi/Customer/perfect', '录入客源', { needLogin: true }),
   page('pages/mi/Customer/edit', '录入客源', { needLogin: true }),
@@ -399,7 +399,7 @@ export const pages = [
   page('pages/redact/afflatus/topics', '话题讨论'),
   page('pages/redact/afflatus/news', '创作灵感'),
   page('pages/redact/afflatus/active', '活动内容'),
-  page('pages/redact/article/articleVideo', 'Quorvi'), // 发布视频
+  page('pages/redact/article/articleVideo', 'Quorvi', { needLogin: true }), // 发布视频
   page('pages/redact/article/articleEdit', '', { needLogin: true, name: 'articleEdit', noBack: true, buttons: [left('', 'close'), right('下一步')] }), // 写文章
   page('pages/redact/article/releaseWechat', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('下一步')] }), // 写微文、提问、回答
   page('pages/redact/article/articleSave', '', { needLogin: true, buttons: [right('预览')] }), // 文章设置
@@ -411,7 +411,7 @@ export const pages = [
   page('pages/redact/askAnswer/answerDetails', 'Quorvi', { needLogin: true }), // 回答详情，样例
   page('pages/redact/tags/createTag', '创建合集'),
   page('pages/redact/tags/tagNews', 'Quorvi', { bar: 'custom' }), // 合集
-  page('pages/redact/tags/tagList', '全部合集'),
+  page('pages/redact/tags/tagList', '全部合集', { needLogin: true }),
   page('pages/topic/topic', '问道'),
   page('pages/topic/details', '发布讨论'),
   page('pages/topic/discuss', 'Quorvi', { needLogin: true, bar: 'custom' }), // 写讨论

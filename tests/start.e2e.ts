@@ -1,4 +1,4 @@
-import { enterPayPassword, expect, logIn, open, phones, test, top } from './app'
+import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
 
 test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
   const page = await (await browser.newContext()).newPage()
@@ -76,11 +76,14 @@ test("the system's back leads through the pages, also after a reload, and passes
 test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  await open(page, '/pages/home/report/theme')
-  await expect(page.getByText('你当前没有登录请先登录！')).toBeVisible()
-  await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
-  await page.getByRole('button', { name: '返回' }).first().click()
-  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  // The second one reads its record anew whenever it is shown.
+  for (const path of ['/pages/home/report/theme', '/pages/mi/Customer/customerDetails?id=81004']) {
+    await open(page, path)
+    await expect(page.getByText('你当前没有登录请先登录！')).toBeVisible()
+    await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
+    await goBack(page)
+    await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  }
 })
 
 test('a form that is being filled in outlasts an ended session and a long absence', async ({ page }) => {

@@ -3,8 +3,9 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { storage } from '@/platform/storage'
+import { useStore } from '.'
 import { endSession, startSession } from './handover'
-import { dropSession } from './session'
+import { changeSession, dropSession, storedSession } from './session'
 
 const logIn = (id: number) =>
   startSession({ token: { token: `of ${id}` } as never, data: { id, nickname: '' } as UserInfo })
@@ -38,4 +39,10 @@ it('keeps what somebody has begun while the session lapses', () => {
   dropSession()
   logIn(1)
   expect(storage.get('unsent:1:draft')).toBe('秘密')
+})
+
+it('leaves what somebody has searched for with the identity that has ended', () => {
+  useStore().enterCustomerHistory('王女士')
+  changeSession({ userinfo: { id: 1, mechanism: { uuid: 'other' } } as UserInfo }, storedSession())
+  expect(storage.has('customerHistory')).toBe(false)
 })

@@ -35,8 +35,10 @@ const REASON = 'quorvi:reason'
  *  way all end with a new start of the app, which tells the reason. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && openedForUser() === String(session.userinfo.id)
-  // What a person typed for one of their agencies waits for their return to it.
-  if (!isSamePerson) {
+  // What a person typed for one of their agencies waits for their return to it. Whom they searched for there doesn't: they
+  // may have been removed.
+  if (isSamePerson) useStore().forgetSearches()
+  else {
     forgetTab()
     useStore().setUser({})
   }
