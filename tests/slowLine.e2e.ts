@@ -107,6 +107,33 @@ test('a post that is published late leaves the next one in writing alone', async
   await expect(field(page, '分享，让思想更有价值')).toHaveValue('第二条')
 })
 
+test('who looks at a page above while a video is stored, or a text sent, is led on when he is back', async ({
+  page,
+}) => {
+  await start(page, 'reader')
+  const lookElsewhere = async (call: RegExp, send: () => Promise<unknown>, next: string) => {
+    const sending = await hold(page, call)
+    await send()
+    await expect.poll(() => sending.count).toBeGreaterThan(0)
+    await open(page, '/pages/mi/homePage/setUp')
+    await isAt(page, 'homePage/setUp')
+    sending.release()
+    await settled(page)
+    await isAt(page, 'homePage/setUp')
+    await goBack(page)
+    await isAt(page, next)
+  }
+  await open(page, '/pages/redact/send')
+  const chooseFilm = () => chooseFromAlbum(button(page, '视频'), 'server/samples/files/clip-home.mp4')
+  await lookElsewhere(/_platform\/oss/, chooseFilm, 'articleVideo')
+
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await isAt(page, 'releaseWechat')
+  await field(page, '分享，让思想更有价值').fill('发布时有人来消息')
+  await chooseOptions(page, '二创')
+  await lookElsewhere(/\/news\/create/, () => press(page, '发布'), 'article/success')
+})
+
 test('whoever closes the recharge while the order is being placed meets no cashier', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/wallet/wallet')
   await enterPayPassword(page)

@@ -15,6 +15,7 @@ import { onShow, openPages, push, type PageInstance, type PageMoves } from '@/pl
 import { troubleOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { oneOf } from '../query'
+import { returned } from '../returned'
 import { returnToHome } from './pages'
 
 const DRAFT = 'circleArticle'
@@ -92,8 +93,8 @@ export async function finishWriting(
   page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,
 ): Promise<void> {
-  // Its writer has gone on, maybe to another post.
-  if (!page.inUse()) return void page.back()
+  await returned(page)
+  if (!page.inUse()) return
   tabRecords.set(DRAFT, undefined)
   const pages = openPages().toReversed()
   const below = pages.findIndex(({ route }) => !isWritingPage(route))

@@ -3,9 +3,10 @@ import { QUIET } from '@/api/client'
 import { delectNews, homeCompile, homeCreate } from '@/api/news'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
 import { modal, ShowToast } from '@/platform/dialogs'
-import { push, type PageMoves } from '@/platform/pages'
+import { push, type PageInstance, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
 import { pause } from '@/utils/pause'
+import { returned } from '../returned'
 import { changesTo, inTurn, remember, settle } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
@@ -81,15 +82,17 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
 }
 
 /** Publishes, and opens the success page on top. */
-export async function publishAndShow(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
+export async function publishAndShow(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const uuid = await publishNews(page, body, sending)
   // Without that page's code the home page is where it would have led: the editors must not send the text again.
   const fail = () => void page.replaceAll('/pages/home/homePage/index')
-  if (uuid) await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
+  if (!uuid) return
+  await returned(page)
+  await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
 /** It never touches a published item. */
-export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sending): Promise<void> {
+export async function saveDraft(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   const { writing, draft, edited = draft } = sending
   async function save(begun: number) {
@@ -102,6 +105,7 @@ export async function saveDraft(page: PageMoves, body: NewsDraft, sending: Sendi
     return saved
   }
   if (!(await inTurn({ writing }, save, () => page.showBusy(title)))) return
+  await returned(page)
   page.say('已存入草稿箱')
   await pause(600)
   await page.push('/pages/home/homePage/index')
