@@ -9,9 +9,9 @@ import { userByPhone } from './sessions'
 const FIVE_MINUTES = 300_000
 const proofs = new Map<string, { what: string; until: number }>()
 
-export function vouch(what: string): string {
+export function vouch(what: string, time = FIVE_MINUTES): string {
   const proof = randomBytes(18).toString('base64url')
-  proofs.set(proof, { what, until: Date.now() + FIVE_MINUTES })
+  proofs.set(proof, { what, until: Date.now() + time })
   return proof
 }
 

@@ -17,7 +17,7 @@ import { platform } from './platform'
 import './routes'
 import { takeUpgrades } from './sockets'
 import { sampleAnswers } from './samples/sampleAnswers'
-import { uploads } from './uploads'
+import { LONGEST_UPLOAD, uploads } from './uploads'
 import { webPages } from './webPages'
 import { zippedAssets } from './zippedAssets'
 
@@ -88,7 +88,8 @@ export function serveApp(root = 'dist') {
 /** `isOthers` names the upgrades that another listener of the server takes, by their protocol. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
   // Long free texts travel in some queries, nine bytes a Chinese character.
-  const server = createServer({ maxHeaderSize: 65536 }, getRequestListener(app.fetch))
+  const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }
+  const server = createServer(limits, getRequestListener(app.fetch))
   takeUpgrades(server, isOthers)
   return new Promise((resolve, reject) => {
     server.once('error', reject)

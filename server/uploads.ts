@@ -41,6 +41,9 @@ const MEGABYTE = 1024 * 1024
 /** With what a form adds to its file. */
 const LIMIT = { user: LARGEST_FILE + 2 * MEGABYTE, guest: 10 * MEGABYTE }
 
+/** In milliseconds. A slow line takes that long for the largest file, whose credential is read once it is here. */
+export const LONGEST_UPLOAD = 3_600_000
+
 const endingOf = (name: string) => /\.([a-z\d]+)$/i.exec(name)?.[1]?.toLowerCase() ?? ''
 const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '不支持该文件类型')
 
@@ -107,7 +110,7 @@ uploads.use('*', bodyLimit({ maxSize: LIMIT.user, onError: () => refuse(413, '�
 /** A credential holds for one file below the caller's own folder. */
 uploads.get('/sts-server/sts.php', (context) => {
   const folder = `${sessionOf(context.req.header('authorization'))?.user.id ?? 0}/`
-  return context.json({ status: true, token: vouch(`store ${folder}`), folder })
+  return context.json({ status: true, token: vouch(`store ${folder}`, LONGEST_UPLOAD), folder })
 })
 
 const formOf = (context: Context) => context.req.formData().catch(() => refuse(400, '没有收到文件'))

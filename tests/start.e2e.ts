@@ -1,4 +1,5 @@
 import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
+import { isAt, said, tap } from './taps'
 
 test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
   const page = await (await browser.newContext()).newPage()
@@ -25,6 +26,36 @@ test('a person logs in with a phone number and an SMS code', async ({ page }) =>
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
   const session = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!))
   expect(session).toMatchObject({ token_type: 'Bearer', userinfo: { phone: '13912345678' } })
+})
+
+test("the carrier's login comes over no number that is being typed, and shows that it is under way", async ({
+  page,
+}) => {
+  await page.addInitScript(() => Object.assign(window, { quorviAnswers: { loginProviders: ['oneTap'] } }))
+  let answer = () => {}
+  await page.route('**/_platform/login/oneTap**', async (route) => {
+    await new Promise<void>((go) => (answer = go))
+    await route.fallback()
+  })
+  const number = top(page).getByPlaceholder('请输入手机号')
+  const screen = page.getByRole('dialog', { name: '一键登录' })
+  await page.goto('/#/pages/login/phone')
+  await number.pressSequentially('138')
+  const known = page.waitForResponse(/oneTap\/number/)
+  answer()
+  await known
+  await number.pressSequentially('12345678', { delay: 100 })
+  await tap(page, '获取验证码')
+  await said(page, '验证码发送成功')
+
+  await page.reload()
+  await expect(number).toBeVisible()
+  answer()
+  await screen.getByRole('checkbox').click()
+  await screen.getByRole('button', { name: '本机号码一键登录' }).click()
+  await said(page, '登录中')
+  answer()
+  await isAt(page, 'pages/home/homePage/index')
 })
 
 test('an account of another app binds a phone number on its first login', async ({ page }) => {

@@ -19,6 +19,8 @@ class Sender {
   status = 0
   responseText = ''
   static sent = 0
+  /** What becomes of the file on its way. */
+  static onWay?: () => string | void
   private url = ''
   private headers: Record<string, string> = {}
   open(_: string, url: string) {
@@ -30,7 +32,8 @@ class Sender {
   async send(body: FormData) {
     Sender.sent++
     for (const loaded of [0, 5, 5, 9]) this.upload.onprogress({ loaded, total: 9 })
-    const answer = await fetch(this.url, { method: 'POST', headers: this.headers, body })
+    const page = Sender.onWay?.()
+    const answer = page ? new Response(page) : await fetch(this.url, { method: 'POST', headers: this.headers, body })
     this.status = answer.status
     this.responseText = await answer.text()
     this.onload()
@@ -50,7 +53,10 @@ beforeAll(async () => {
   setUpClient()
 })
 afterAll(() => server.close())
-beforeEach(() => storage.set('user', { ...issue(startSession(me)), userinfo: me }))
+beforeEach(() => {
+  delete Sender.onWay
+  storage.set('user', { ...issue(startSession(me)), userinfo: me })
+})
 
 const pick = (name: string, content = name) => localPath(new File([content], name))
 const read = async (key: string) => (await fetch(`${host}/oss/${key}`)).text()
@@ -73,6 +79,16 @@ it('ends at the first file that the store refuses', async () => {
   const filelist = ['a.pdf', 'b.exe', 'c.pdf'].map((name) => pick(name))
   await expect(uploadFile({ filelist, type: 'news' })).rejects.toBe('上传失败')
   expect(Sender.sent).toBe(2)
+})
+
+it('takes a file that has been on its way for half an hour, and no gateway for the store', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  Sender.onWay = () => void vi.advanceTimersByTime(1_800_000)
+  const slow = await uploadFile({ filelist: [pick('a.pdf')], type: 'news' }).finally(() => vi.useRealTimers())
+  expect(await read(slow.data[0]!.path)).toBe('a.pdf')
+
+  Sender.onWay = () => '<html>请先登录无线网络</html>'
+  await expect(uploadFile({ filelist: [pick('a.pdf')], type: 'news' })).rejects.toBe('上传失败')
 })
 
 it('lets nobody write into another folder, over a stored file or without a session', async () => {

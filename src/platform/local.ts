@@ -17,7 +17,8 @@ export async function callService<A>(path: string, data?: unknown): Promise<A> {
   const answer = await services.authorised((header) =>
     request({ url: `${services.host}/_platform/${path}`, method: data === undefined ? 'GET' : 'POST', header, data }),
   )
-  if (answer.statusCode === 200) return answer.data as A
+  // A gateway may answer with a page of its own.
+  if (answer.statusCode === 200 && typeof answer.data !== 'string') return answer.data as A
   const { message } = (answer.data ?? {}) as { message?: string }
   throw new PlatformError(`${path}:fail ${answer.statusCode}`, answer.statusCode, message)
 }

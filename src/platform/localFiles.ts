@@ -48,6 +48,11 @@ export function nameOf(address: string): string {
   }
 }
 
+/** A gateway may answer with a page of its own, and call that a success. */
+export function demandFile(type?: string): void {
+  if (type?.startsWith('text/html')) throw new Error('a page in place of the file')
+}
+
 /** The file behind a local path, a data address or an address that may be read. */
 export async function localFile(path: string): Promise<File> {
   const known = kept.get(path)
@@ -57,6 +62,7 @@ export async function localFile(path: string): Promise<File> {
     const answer = await fetch(path)
     if (!answer.ok) throw new Error(String(answer.status))
     const content = await answer.blob()
+    demandFile(content.type)
     const name = /^(data|blob):/.test(path) ? `file.${extensionOf('', content.type)}` : nameOf(path)
     return new File([content], name, { type: content.type })
   } catch (error) {

@@ -5,22 +5,28 @@ import { services } from './local'
 import { request } from './network'
 import { videoCover } from './pickers'
 
+/** A dead line is given up after that; a slow one takes as long as it needs. */
+const PATIENCE = 600_000
+
 /** Sends one form with a file; `data` is the answer's text. Progress comes in whole percent. */
 function sendForm(options: {
   url: string
   form: FormData
   header?: Record<string, string>
-  timeout?: number
   onProgress?(percent: number, sent: number, total: number): void
 }): Promise<{ statusCode: number; data: string }> {
   return new Promise((resolve, reject) => {
     // fetch reports no upload progress.
     const call = new XMLHttpRequest()
     call.open('POST', options.url)
-    call.timeout = options.timeout ?? 60000
+    const begun = Date.now()
+    call.timeout = PATIENCE
     for (const [name, value] of Object.entries(options.header ?? {})) call.setRequestHeader(name, value)
-    call.upload.onprogress = ({ loaded, total }) =>
+    call.upload.onprogress = ({ loaded, total }) => {
+      // It counts from the beginning.
+      call.timeout = Date.now() - begun + PATIENCE
       options.onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
+    }
     call.onload = () => resolve({ statusCode: call.status, data: call.responseText })
     call.onerror = () => reject(new NoAnswer('uploadFile', 'network'))
     call.ontimeout = () => reject(new NoAnswer('uploadFile', 'timeout', 5))
@@ -30,7 +36,6 @@ function sendForm(options: {
 
 /** The code of a refusal by the store, whose message a person may read. */
 export const REFUSED = 10
-const TEN_MINUTES = 600_000
 
 interface Grant {
   status?: boolean
@@ -66,13 +71,14 @@ export async function putObject(options: {
   const cover = file.type.startsWith('video/') ? await still(path) : undefined
   if (cover) form.set('still', cover)
   form.set('file', file)
-  const { statusCode } = await sendForm({
+  const { statusCode, data } = await sendForm({
     url: `${endPoint}/_platform/oss/${encodeURIComponent(bucket)}`,
     form,
-    timeout: TEN_MINUTES,
     onProgress: (_, sent, total) => onProgress?.(sent, total),
   })
-  if (statusCode !== 200) throw new PlatformError(`uploadObject:fail ${statusCode}`, REFUSED, '上传失败')
+  // A gateway may answer with a page of its own.
+  if (statusCode !== 200 || !data.startsWith('{'))
+    throw new PlatformError(`uploadObject:fail ${statusCode}`, REFUSED, '上传失败')
 }
 
 const origin = (url: string) => new URL(url, location.href).origin
@@ -91,7 +97,7 @@ export function postFile(options: {
     const form = new FormData()
     for (const [name, value] of Object.entries(formData)) form.set(name, value)
     form.set(field, file)
-    return sendForm({ url, form, header: { ...session, ...header }, timeout: TEN_MINUTES, onProgress })
+    return sendForm({ url, form, header: { ...session, ...header }, onProgress })
   }
   return origin(url) === origin(services.host || '/') ? services.authorised(send) : send({})
 }

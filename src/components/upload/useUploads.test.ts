@@ -27,6 +27,7 @@ it('writes only what is stored, and reports until nothing is on its way', async 
 
   ends.get('a')!.store('key-a')
   await turn()
+  expect(write).toHaveBeenLastCalledWith(['key-a'])
   remove(tiles.value[2]!.id) // the last one still waits
   ends.get('b')!.fail()
   await sent

@@ -24,10 +24,10 @@ interface Options {
   given: readonly string[]
   /** Stores one file and answers what the record keeps of it. */
   send(file: NewFile): Promise<string>
-  /** Hears the list of stored files after a choice has been sent, and after a removal. */
+  /** Hears the list of stored files after each upload and removal: the phone may drop the app before the last one. */
   write(stored: string[]): void
   pending(running: boolean): void
-  /** Sends the files of a choice at once, and writes after each. */
+  /** Sends the files of a choice at once. */
   together?: boolean
 }
 
@@ -58,7 +58,7 @@ export function useUploads({ given, send, write, pending, together = false }: Op
     } catch {
       tile.status = 'failed'
     }
-    if (together) report()
+    report()
   }
 
   async function add(files: NewFile[]): Promise<void> {
@@ -67,10 +67,7 @@ export function useUploads({ given, send, write, pending, together = false }: Op
     )
     tiles.value.push(...chosen)
     if (together) await Promise.all(chosen.map(upload))
-    else {
-      for (const tile of chosen) await upload(tile)
-      report()
-    }
+    else for (const tile of chosen) await upload(tile)
   }
 
   function remove(id: number): void {
@@ -82,7 +79,6 @@ export function useUploads({ given, send, write, pending, together = false }: Op
   async function retry(tile: UploadTile): Promise<void> {
     tile.status = 'uploading'
     await upload(tile)
-    if (!together) report()
   }
 
   return { tiles, running, add, remove, retry }

@@ -12,7 +12,7 @@ import { cloud } from '@/platform/cloud'
 import { isPageAddress, onLoad, openPages, pageTraces, usePage, type PageInstance } from '@/platform/pages'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
-import { someoneTypedBelow } from '@/platform/typed'
+import { lastTyped, someoneTypedBelow } from '@/platform/typed'
 import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { startSession } from '@/store/handover'
@@ -84,25 +84,29 @@ export function useLoginWays() {
     if (!providers.includes('oneTap')) return
     try {
       await preLogin()
-      if (!page.inUse()) return
-      const proof = await oneTapLogin({
-        logo: '/static/quorvi/logo.svg',
-        closeIcon: ios ? IconBack : IconClose,
-        button: '本机号码一键登录',
-        terms: [
-          { text: '《Quorvi用户协议》', url: `${settings.webHost}/protocol/user.html` },
-          { text: '《Quorvi隐私政策》', url: `${settings.webHost}/protocol/private.html` },
-        ],
-      })
-      const { result } = await cloud.call<{ phoneNumber: string; proof?: string }>('getPhoneNumber', {
-        provider: 'oneTap',
-        appid: settings.appid,
-        ...proof,
-      })
-      await onePhone(result.data)
+      // Whoever has begun to fill in the form goes on with it.
+      if (page.inUse() && !lastTyped(page)) await oneTap().finally(page.showBusy('登录中'))
     } catch {
       // The form stays: closing the one-tap screen is a choice, not a failure.
     }
+  }
+
+  async function oneTap() {
+    const proof = await oneTapLogin({
+      logo: '/static/quorvi/logo.svg',
+      closeIcon: ios ? IconBack : IconClose,
+      button: '本机号码一键登录',
+      terms: [
+        { text: '《Quorvi用户协议》', url: `${settings.webHost}/protocol/user.html` },
+        { text: '《Quorvi隐私政策》', url: `${settings.webHost}/protocol/private.html` },
+      ],
+    })
+    const { result } = await cloud.call<{ phoneNumber: string; proof?: string }>('getPhoneNumber', {
+      provider: 'oneTap',
+      appid: settings.appid,
+      ...proof,
+    })
+    await onePhone(result.data)
   }
 
   async function onePhone({ phoneNumber, proof }: { phoneNumber: string; proof?: string }) {

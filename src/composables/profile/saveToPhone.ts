@@ -11,8 +11,6 @@ export async function saveToPhone({ files_url, files_type }: Download): Promise<
   const ended = showBusy('下载中', { mask: false })
   try {
     const file = await localFile(formatImage(files_url))
-    // A gateway may answer with a page of its own and call that a success.
-    if (file.type.startsWith('text/html')) return ShowToast('下载失败')
     if (files_type === fileType.document) await saveAs(file)
     else await saveToAlbum(localPath(file, { temporary: true }), files_type === fileType.video ? 'video' : 'image')
     say('下载成功', 'success')
