@@ -243,8 +243,15 @@ it.each([
       throw { message: '余额不足' }
     },
   ],
-])('offers to recharge when the balance is short: %s', async (_, answer) => {
+  [
+    'on a page that closes with its popup',
+    () => new Promise((answer) => setTimeout(answer, 20, { message: '余额不足' })),
+  ],
+])('offers to recharge when the balance is short: %s', async (where, answer) => {
   answers['/notify'] = answer
+  await push('/article?fee=2' as PagePath)
+  const page = currentPage()!
+  if (where.startsWith('on')) bus.on('closepage', () => void page.back())
   void start(purchase(WALLET))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()

@@ -87,9 +87,9 @@ async function payFromWallet({ system_order }: PlacedOrder, sent: () => void) {
   }
 }
 
-async function offerRecharge({ push }: PageInstance) {
+async function offerRecharge() {
   const { confirm } = await modal({ title: '支付余额不足', content: '是否前往充值？', confirmText: '前往' })
-  if (confirm) void push(WALLET_PAGE)
+  if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
 /** True once the password page has reported the right password to this attempt. */
@@ -160,7 +160,9 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    if (!byApp && text === SHORT && attempt.page.inUse()) void offerRecharge(attempt.page)
+    // Some pages have closed with their popup; their payer has not gone on.
+    const waits = attempt.page.inUse() || attempt.page.finished.value
+    if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
     return false
   } finally {
