@@ -481,6 +481,11 @@ it('shows the answer that somebody has paid for also after he has left the circl
   const read = async (ask: typeof call) =>
     (await ask(circle.circleArticleCommentList, { circles_article_id: id })).body.data.list.length
   expect([await read(call), await read(as(9))]).toEqual([1, 0])
+  // Blocked since, who has given it adds nothing more.
+  await call(lookup.userBlockNews, { block_uid: club.owner })
+  addRemark({ post: id, by: club.owner, content: '还有' })
+  expect(await read(call)).toBe(1)
+  await call(mine.blackUserCancel, { id: club.owner })
 })
 
 it('tells by no detour who asks anonymously in a circle', async () => {

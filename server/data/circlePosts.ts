@@ -72,14 +72,22 @@ export function removeRemark(id: number): void {
 
 export const findPost = (id: unknown) => find(posts, id)
 
+/** The answer to a question: what whoever was asked said first. */
+export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
+
 /** Comments and replies, without those of people whom the viewer has blocked and can tell by name, or who are silenced
- *  here, and without what was written after the end of his term. An answer stays for its asker, who may have paid for it. */
+ *  here, and without what was written after the end of his term. An answer stays for its asker, who may have paid for it,
+ *  with what was added to it before the block. */
 export function talkOn(post: Post, me: Viewer): Remark[] {
   const hasLapsed = isInside(post, me) && !isInside(post, me, stamp())
-  const isUnheard = ({ by, created_at }: Remark) =>
-    (!(isMine(post, me) && by === post.asked) && blocks.has(me, isNameless(post, by) ? 0 : by)) ||
-    (![me?.id, post.asked].includes(by) && isSilenced(post, by)) ||
-    (hasLapsed && !isInside(post, me, created_at))
+  const isHis = (remark: Remark) =>
+    isMine(post, me) &&
+    remark.by === post.asked &&
+    (remark === answerTo(post) || remark.created_at < blocks.of(me!).find(({ on }) => on === remark.by)!.at)
+  const isUnheard = (remark: Remark) =>
+    (blocks.has(me, isNameless(post, remark.by) ? 0 : remark.by) && !isHis(remark)) ||
+    (![me?.id, post.asked].includes(remark.by) && isSilenced(post, remark.by)) ||
+    (hasLapsed && !isInside(post, me, remark.created_at))
   return remarks.filter((one) => one.post === post.id && !isUnheard(one))
 }
 

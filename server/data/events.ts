@@ -13,7 +13,7 @@ import { cut, lengthOf } from '../../src/utils/written'
 import { pushToUser } from '../push'
 import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
-import { isShown, posts, postVisits, remarks, talkOn } from './circlePosts'
+import { answerTo, isShown, posts, postVisits, remarks, talkOn } from './circlePosts'
 import { isInside, isNameless } from './circleRights'
 import { findClub, isDue, isWaiting, memberOf, memberships, nameOf } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
@@ -165,12 +165,12 @@ export const events = {
     const to = remark.to || post.by
     const hearer = userOf(to)
     const answers = remark.by === post.asked && to === post.by
-    const bought = answers && !!post.paid
+    const isPaid = answers && !!post.paid
     return {
       to,
       by: remark.by,
       nameless: isNameless(post, remark.by),
-      bought,
+      bought: isPaid && remark === answerTo(post),
       deed: answers ? '回答' : remark.to ? '回复' : '评论',
       content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
@@ -178,7 +178,7 @@ export const events = {
       silent:
         !isInside(post, hearer, remark.created_at) ||
         !talkOn(post, hearer).includes(remark) ||
-        (!bought && isOff(post.club, to)),
+        (!isPaid && isOff(post.club, to)),
     }
   },
   /** It stands in the circle, and calls the members until they have read it. */

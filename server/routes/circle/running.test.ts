@@ -298,8 +298,10 @@ it('returns the fee of a question once one of the two has blocked the other, or 
     expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
     // Nobody gets for nothing what he has had his money back for.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
-    expect((await owner(circle.circleArticleCommentCreate, answer)).status).toBe(anonymous ? 200 : 404)
-    expect(messages.some(({ to, title }) => to === asker && title === '回答')).toBe(!!anonymous)
+    const speak = async () => (await owner(circle.circleArticleCommentCreate, answer)).status
+    expect([await speak(), await speak()]).toEqual(anonymous ? [200, 200] : [404, 404])
+    // The asker hears of the answer that he has paid for, and of nothing else.
+    expect(messages.filter(({ to, title }) => to === asker && title === '回答')).toHaveLength(anonymous)
     await owner(mine.blackUserCancel, { id: asker } as never)
     if (!anonymous) expect(await pay(second)).toContain('已退回')
   }
