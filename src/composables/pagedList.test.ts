@@ -68,6 +68,28 @@ it('reads again what was liked or removed while it was on its way', async () => 
   expect(await readDuring(removeAll)).toEqual([])
 })
 
+it('reads a further page again when an author was blocked while it was on its way', async () => {
+  let written = ['his', 'hers', 'his', 'hers']
+  let late = Promise.resolve()
+  const list = usePagedList(
+    async ({ page }) => {
+      const read = written.slice(2 * page - 2, 2 * page)
+      await late
+      return { data: read }
+    },
+    { limit: 2, untilEmpty: true },
+  )
+  await list.reload()
+  let answer = () => {}
+  late = new Promise((resolve) => (answer = resolve))
+  const reading = list.more()
+  written = ['hers', 'hers']
+  list.rows.value = list.rows.value.filter((by) => by !== 'his')
+  answer()
+  await reading
+  expect(list.rows.value).toEqual(['hers', 'hers'])
+})
+
 it('lets only the latest request decide, and shows a row that comes twice once', async () => {
   const answers: ((answer: ListAnswer<number>) => void)[] = []
   const list = usePagedList<number>(() => new Promise((resolve) => answers.push(resolve)), { key: (row) => row })

@@ -64,13 +64,16 @@ export function usePagedList<T>(
     const asked = ++latest
     const ended = status.value === 'nomore'
     const { shown } = changes
+    const before = rows.value.length
     status.value = 'loading'
     failed.value = false
     try {
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return // a newer reload has taken over
-      if (from === 1 && !fresh.value && shown !== changes.shown) return fetch(from, to, take, keep)
+      // What went meanwhile, such as all that a blocked author wrote, may stand in the answer.
+      if (rows.value.length < before || (from === 1 && !fresh.value && shown !== changes.shown))
+        return from > 1 ? next() : fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer, limit))
       if (keep && rows.value.length && !pages[0]!.rows.length) {
         status.value = ended ? 'nomore' : 'loadmore'
