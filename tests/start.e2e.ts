@@ -117,6 +117,19 @@ test('a guest who opens a page for members gets the login page, and the way back
   }
 })
 
+test('whoever is logged out on his own tab, and goes back from the login, reads on as a guest', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/home/homePage/index')
+  await page.locator('nav').getByText('我的').click()
+  await expect(top(page).getByText('我的钱包')).toBeVisible()
+  const authorization = await page.evaluate(() => `Bearer ${JSON.parse(localStorage.getItem('quorvi:user')!).token}`)
+  await page.request.post('/app/v2/user/auth/logout', { headers: { authorization } })
+  await top(page).getByText('我的钱包').click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
+  await goBack(page)
+  await expect(top(page).getByText(/多地推行/)).toBeVisible()
+})
+
 test('a form that is being filled in outlasts an ended session and a long absence', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')
