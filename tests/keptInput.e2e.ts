@@ -52,6 +52,41 @@ test('who goes back from documents that were only uploaded is asked whether to k
   await expect(button(page, '删除')).toHaveCount(1)
 })
 
+test('a text can be kept while its picture is stuck on the way, or gone on with', async ({ page }) => {
+  const form = '/pages/circle/askQuestion?id=1003&circleId=2101'
+  const question = top(page).locator('textarea')
+  const leave = async (choice: '保留' | '关闭') => {
+    await press(page, '取消')
+    const ask = page.getByText('填写的内容还没有提交，要保留到下次继续填写吗？')
+    await expect(ask).toBeVisible()
+    await (choice === '保留' ? answer(page, choice) : page.mouse.click(180, 40))
+    await expect(ask).toBeHidden()
+  }
+  let arrive = () => {}
+  await page.route('**/_platform/oss/*', async (route) => {
+    await new Promise<void>((go) => (arrive = go))
+    await route.fallback()
+  })
+  await start(page, 'reader')
+  await open(page, form)
+  await question.fill('这个小区的学区明年会不会变？'.repeat(4))
+  await chooseFromAlbum(button(page, '添加图片'), 'server/samples/files/clip-home.jpg')
+  await said(page, '上传图片中')
+  await leave('保留')
+  await leave('关闭')
+  arrive()
+  await expect(button(page, '删除')).toHaveCount(1)
+  await question.fill('换一个问题：税费怎么算？'.repeat(5))
+
+  await chooseFromAlbum(button(page, '添加图片'), 'server/samples/files/clip-city.jpg')
+  await said(page, '上传图片中')
+  await leave('保留')
+  await leave('保留')
+  await isAt(page, 'homePage/index')
+  await open(page, form)
+  await expect(question).toHaveValue(/税费/)
+})
+
 test('a half-written challenge is there the next time, whatever has closed it', async ({ page }) => {
   const form = '/pages/home/circle/foundChallenge?circleId=1'
   const rules = top(page).getByPlaceholder('参与本次打卡挑战有哪些规则或奖励？')

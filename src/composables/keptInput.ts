@@ -105,6 +105,8 @@ interface Leaving {
   stays?: boolean
   /** He has gone back from it. */
   goes?: boolean
+  /** The last time that he was asked: only its answer counts. */
+  asked?: object
 }
 const leavings = new WeakMap<PageInstance, Leaving>()
 
@@ -150,10 +152,13 @@ function leavingOf(page: PageInstance): Leaving {
     // What would lead on from here later does so no more.
     page.turns++
     const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
+    leaving.asked = answered
     void answered.then(async ({ confirm, cancel }) => {
+      // Whoever wants it a second time has waited long enough for the files.
+      const waits = confirm && !leaving.stays
       leaving.stays = confirm
-      if (confirm) await filesArrived(page)
-      if (confirm || cancel) void page.back()
+      if (waits) await filesArrived(page)
+      if (leaving.asked === answered && (confirm || cancel)) void page.back()
     })
     return true
   })
