@@ -148,21 +148,23 @@ test('whoever logs in again above a hosted chat finds there what came meanwhile'
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
 
   // Every session has its end, known only at the next call.
+  let tell = () => {}
+  const written = new Promise<void>((done) => (tell = done))
+  await reader.route('**/user/info', (route) => written.then(() => route.continue()))
   await reader.evaluate(async () => {
     const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
     await fetch('/app/v2/user/auth/logout', { method: 'POST', headers: { authorization: `Bearer ${token}` } })
   })
   await say(reader, '过期时写的')
   await say(agent, '过期时来的')
-  await open(reader, '/pages/IM/list/newUser')
+  tell()
   await isAt(reader, 'login/phone')
   await top(reader).getByRole('checkbox').tap()
   await field(reader, '请输入手机号').fill(phones.reader)
   await Promise.all([reader.waitForResponse(/sms\/send/), tap(reader, '获取验证码')])
   await field(reader, '请输入验证码').fill('123456')
   await tap(reader, '立即登录')
-  await isAt(reader, 'newUser')
-  await backTo(reader, 'privateChat')
+  await isAt(reader, 'privateChat')
   for (const page of [reader, agent]) expect(await settled(page, '过期时', 2)).toEqual(['过期时来的', '过期时写的'])
 })
 
