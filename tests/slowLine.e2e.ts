@@ -836,6 +836,30 @@ test('a question is not asked a second time unawares after a lost answer, nor af
   await expect(words).toHaveValue('')
 })
 
+test('a question whose fee is collected while the phone drops the app has been asked, and is asked once', async ({
+  page,
+}) => {
+  await start(page, 'reader', `/pages/circle/info?id=${idOf('看懂房价')}`)
+  await press(page, '去提问')
+  await press(page, '向TA提问')
+  await top(page).locator('textarea').fill('装修要准备多少')
+  await press(page, '写好了')
+  await tap(page, '付费提问', '₮9', '微信支付')
+  const opened = page.waitForRequest(/pay\/order/)
+  await press(page, '确认支付')
+  await answer(page)
+  const request = await opened
+  const { authorization = '' } = request.headers()
+  await page.request.post('/_platform/pay', {
+    data: { key: new URL(request.url()).searchParams.get('key') },
+    headers: { authorization },
+  })
+  await page.reload()
+  await said(page, '支付成功')
+  await isAt(page, 'circle/info')
+  await expect(post(page, '装修要准备多少')).toHaveCount(1)
+})
+
 test('an edit leaves alone what another phone has changed since', async ({ page, anotherPhone }) => {
   const circle = idOf('我们上车了')
   const path = `/pages/circle/info?id=${circle}`
