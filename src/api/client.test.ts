@@ -6,6 +6,7 @@ import { listen } from '../../server/app'
 import { people } from '../../server/data/people'
 import { issue, lifetime, startSession } from '../../server/sessions'
 import { updateUserInfo } from '@/composables/account/account'
+import { bus } from '@/platform/bus'
 import { layer } from '@/platform/dialogs'
 import { NO_CONNECTION } from '@/platform/failure'
 import { openPages, replaceAll, setPageTable, type PagePath } from '@/platform/pages'
@@ -84,6 +85,11 @@ it('ends the session once when the credential cannot be refreshed', async () => 
   expect(openPages()).toHaveLength(2)
   expect(layer.toast?.title).toBe('更新用户信息失败，请重新登录')
   expect(storage.get('user')).toBe('')
+  // Lists ask anew when a session ends: a refusal after that must not start them again.
+  const ended = vi.fn()
+  bus.on('sessionChange', ended)
+  await expect(getAppUserInfo()).rejects.toMatchObject({ statusCode: 401 })
+  expect(ended).not.toHaveBeenCalled()
 })
 
 it('keeps the login when no answer, or a broken server, stands in the way of its renewal', async () => {

@@ -70,7 +70,8 @@ function header(call: Call): Record<string, string> {
  *  one begun: then nothing is left to do. */
 function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
-  dropSession()
+  // A guest has none to end: told of that, lists that hear of news would ask once more, and so for ever.
+  if (sent) dropSession()
   ShowToast('更新用户信息失败，请重新登录')
   openLogin()
 }

@@ -149,7 +149,7 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** How the storage keys of what was typed in forms begin; that lies in the tab's own storage. */
+/** How the storage keys of what was typed in forms begin. It lies in the tab's own storage, or in the phone's. */
 export const KEPT_INPUT = 'quorvi:input:'
 
 /** What this tab keeps is about what its user did. */
