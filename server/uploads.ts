@@ -8,6 +8,7 @@ import { redeem, vouch } from './accounts'
 import { Refusal, refuse } from './answers'
 import type { StoredFile } from './data/pictures'
 import { stored } from './files'
+import { codes, eachBox } from './films'
 import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
@@ -49,8 +50,6 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** Numbers, since a file may consist of nothing but millions of tiny boxes. */
-const codes = (...kinds: string[]) => kinds.map((kind) => Buffer.from(kind).readUInt32BE())
 /** Of the boxes that make up a film, these hold others, each within the one before, and these tell where, when and with
  *  whose phone it was taken. */
 const HOLDERS = codes('moov', 'trak')
@@ -58,21 +57,12 @@ const NOTES = codes('udta', 'meta', 'uuid')
 
 /** Empties the notes in place: a film finds its pictures by their distance from its start. */
 function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
-  for (let at = 0; at + 8 <= film.length;) {
-    const size = film.readUInt32BE(at)
-    const kind = film.readUInt32BE(at + 4)
-    const isLong = size === 1 && at + 16 <= film.length
-    const whole = isLong ? Number(film.readBigUInt64BE(at + 8)) : size || film.length - at
-    const head = isLong ? 16 : 8
-    // No film, whatever its name says.
-    if (whole < head) return
-    if (kind === holder) silence(film.subarray(at + head, at + whole), inner)
-    if (NOTES.includes(kind)) {
-      film.write('free', at + 4)
-      film.subarray(at + head, at + whole).fill(0)
-    }
-    at += whole
-  }
+  eachBox(film, (kind, at, from, to) => {
+    if (kind === holder) silence(film.subarray(from, to), inner)
+    if (!NOTES.includes(kind)) return
+    film.write('free', at + 4)
+    film.subarray(from, to).fill(0)
+  })
 }
 
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/

@@ -8,6 +8,7 @@ import type { Person } from '../../src/model/user'
 import type { FeedVideo } from '../../src/model/video'
 import { textAsHtml } from '../../src/utils/escapeHtml'
 import { cut } from '../../src/utils/written'
+import { filmOpening } from '../openings'
 import type { Viewer } from '../samples/cast'
 import { authorFor, personOf } from './agencyViews'
 import { findClub } from './circles'
@@ -131,7 +132,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
 /** Only the opening of a video that is not paid for. */
 export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
-  return item.news_type === 1 ? ['seed/clip-home.mp4'] : []
+  return item.news_type === newsType.video ? item.files.flatMap((key) => filmOpening(key, item.video_time)) : []
 }
 
 /** An article or a video has a cover, anything else consists of its pictures: of what isn't paid for only the first. */

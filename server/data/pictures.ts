@@ -118,6 +118,8 @@ const kept = new Map(
   ]),
 )
 
+export const sampleFile = (key: string): StoredFile | undefined => kept.get(nameOf(key))
+
 const drawn = new Map<string, Promise<StoredFile>>()
 
 const isPortrait = (name: string) => /^[fm]\d/.test(name)

@@ -1,0 +1,37 @@
+/** What everybody sees of a film that is sold: its beginning, under a key that doesn't lead to the rest. */
+import { randomBytes } from 'node:crypto'
+import { FREE_OPENING } from '../src/model/video'
+import { sampleFile } from './data/pictures'
+import { stored } from './files'
+import { codes, eachBox } from './films'
+
+const [PICTURES] = codes('mdat')
+
+/** A film finds its pictures by their distance from its start: what isn't free is blank, in its place. */
+function beginning(film: Uint8Array, share: number): Uint8Array<ArrayBuffer> {
+  const shown = new Uint8Array(film)
+  const end = Math.ceil(film.length * share)
+  let hasBoxes = false
+  eachBox(Buffer.from(shown.buffer), (kind, _, from, to) => {
+    if (kind !== PICTURES) return
+    hasBoxes = true
+    shown.fill(0, Math.max(from, end), Math.max(to, end))
+  })
+  return hasBoxes ? shown : shown.fill(0, end)
+}
+
+const openings = new Map<string, string>()
+
+export function filmOpening(key: string, seconds: number): string[] {
+  const film = stored.get(key) ?? sampleFile(key)
+  if (!film) return []
+  const known = openings.get(key)
+  if (known) return [known]
+  const opening = `opening/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
+  // Some seconds take more room than others.
+  stored.set(opening, { ...film, body: beginning(film.body, Math.min(1, (2 * FREE_OPENING) / seconds)) })
+  const still = stored.get(`${key}/still`) ?? sampleFile(key.replace(/\.mp4$/, '.jpg'))
+  if (still) stored.set(`${opening}/still`, still)
+  openings.set(key, opening)
+  return [opening]
+}
