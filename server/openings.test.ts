@@ -3,18 +3,18 @@ import { stored } from './files'
 import { filmOpening } from './openings'
 
 it.each([
-  ['a phone’s film, which ends with its table of contents', 'mdat', 'moov'],
-  ['a film of another make', 'webm', 'cues'],
-])('shows of %s the beginning alone, and not where the rest lies', (_, pictures, last) => {
+  ['a phone’s film, which ends with its table of contents', 'mdat', 'moov', 100],
+  ['a film of another make, whose length nobody knows', 'webm', 'cues', 0],
+])('shows of %s the beginning alone, and not where the rest lies', (_, pictures, last, seconds) => {
   const box = (kind: string, content: string) => `\0\0${String.fromCharCode(0, content.length + 8)}${kind}${content}`
   const film = box(pictures, 'x'.repeat(92)) + box(last, 'y'.repeat(12))
   const own = `1002/news/${pictures}.mov`
   stored.set(own, { body: new Uint8Array(Buffer.from(film)), type: 'video/quicktime' })
-  const [key = ''] = filmOpening(own, 100)
+  const [key = ''] = filmOpening(own, seconds)
   const shown = Buffer.from(stored.get(key)!.body).toString()
   expect(key).not.toMatch(/1002|news/)
   expect(shown).toHaveLength(film.length)
-  expect(shown).toMatch(/^....(mdat|webm)x{10,20}\0{60,}/s)
+  expect(shown).toMatch(/^....(mdat|webm)x{10,35}\0{60,}/s)
   expect(shown.endsWith(box('moov', 'y'.repeat(12)))).toBe(pictures === 'mdat')
-  expect(filmOpening(own, 100)).toEqual([key])
+  expect(filmOpening(own, seconds)).toEqual([key])
 })

@@ -1,5 +1,6 @@
 /** What everybody sees of a film that is sold: its beginning, under a key that doesn't lead to the rest. */
 import { randomBytes } from 'node:crypto'
+import { SHORTEST_PAID } from '../src/model/publish'
 import { FREE_OPENING } from '../src/model/video'
 import { sampleFile } from './data/pictures'
 import { stored } from './files'
@@ -29,7 +30,8 @@ export function filmOpening(key: string, seconds: number): string[] {
   if (known) return [known]
   const opening = `opening/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
   // Some seconds take more room than others.
-  stored.set(opening, { ...film, body: beginning(film.body, Math.min(1, (2 * FREE_OPENING) / seconds)) })
+  const share = Math.min(1, (2 * FREE_OPENING) / (seconds || SHORTEST_PAID))
+  stored.set(opening, { ...film, body: beginning(film.body, share) })
   const still = stored.get(`${key}/still`) ?? sampleFile(key.replace(/\.mp4$/, '.jpg'))
   if (still) stored.set(`${opening}/still`, still)
   openings.set(key, opening)
