@@ -73,6 +73,19 @@ for (const path of [FEED, SWIPE])
     await expect(agent.getByText(WALL)).toBeVisible()
   })
 
+test('a video that the line has broken off goes on by a tap', async ({ page }) => {
+  const files = '**/oss/seed/clip-home.mp4'
+  const player = page.locator('video')
+  await page.route(files, (route) => route.abort())
+  await page.goto('/#/pages/redact/article/viewVideo?src=/oss/seed/clip-home.mp4')
+  const again = page.getByText('视频无法播放，点击重试')
+  await expect(again).toBeVisible()
+  await page.unroute(files)
+  await again.tap()
+  await expect.poll(() => player.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  await expect(again).toBeHidden()
+})
+
 test('a reward goes to the video that is shown, not to the one that was opened', async ({ page }) => {
   await logIn(page, 'reader')
   const first = await watch(page, '三分钟走完')
