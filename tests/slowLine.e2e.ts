@@ -1039,7 +1039,8 @@ test('a page that is opened while its reader switches to an agency shows its con
 test('a listing shows its new state though its list was read again before the server had it', async ({ page }) => {
   await start(page, 'agent at 安居', '/pages/house/listing/room/myRoom')
   const card = top(page).locator('article.panel', { hasText: '已上架' }).first()
-  const name = await card.getByRole('link').innerText()
+  // Off the screen a card is not drawn: its text is there, but not as a reader sees it.
+  const name = (await card.getByRole('link').textContent())!.trim()
   await button(card, '更多').click()
   const change = await hold(page, /updateStatusByStatus/)
   await button(card, '下架').click()
