@@ -14,7 +14,7 @@ it.each([
   const shown = Buffer.from(stored.get(key)!.body).toString()
   expect(key).not.toMatch(/1002|news/)
   expect(shown).toHaveLength(film.length)
-  expect(shown).toMatch(/^....(mdat|webm)x{10,35}\0{60,}/s)
+  expect(shown).toMatch(/^....(mdat|webm)x{10,60}\0{30,}/s)
   expect(shown.endsWith(box('moov', 'y'.repeat(12)))).toBe(pictures === 'mdat')
   expect(filmOpening(own, seconds)).toEqual([key])
 })

@@ -8,10 +8,14 @@ import { codes, eachBox } from './films'
 
 const [PICTURES] = codes('mdat')
 
+/** Some seconds take more room than others, the first picture most. */
+const ROOM = 2 * 1024 * 1024
+
 /** A film finds its pictures by their distance from its start: what isn't free is blank, in its place. */
-function beginning(film: Uint8Array, share: number): Uint8Array<ArrayBuffer> {
+function beginning(film: Uint8Array, seconds: number): Uint8Array<ArrayBuffer> {
   const shown = new Uint8Array(film)
-  const end = Math.ceil(film.length * share)
+  const free = (film.length * 3 * FREE_OPENING) / (seconds || SHORTEST_PAID)
+  const end = Math.ceil(Math.min(film.length / 2, Math.max(free, ROOM)))
   let hasBoxes = false
   eachBox(Buffer.from(shown.buffer), (kind, _, from, to) => {
     if (kind !== PICTURES) return
@@ -29,9 +33,7 @@ export function filmOpening(key: string, seconds: number): string[] {
   const known = openings.get(key)
   if (known) return [known]
   const opening = `opening/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
-  // Some seconds take more room than others.
-  const share = Math.min(1, (2 * FREE_OPENING) / (seconds || SHORTEST_PAID))
-  stored.set(opening, { ...film, body: beginning(film.body, share) })
+  stored.set(opening, { ...film, body: beginning(film.body, seconds) })
   const still = stored.get(`${key}/still`) ?? sampleFile(key.replace(/\.mp4$/, '.jpg'))
   if (still) stored.set(`${opening}/still`, still)
   openings.set(key, opening)

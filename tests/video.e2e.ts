@@ -71,6 +71,10 @@ for (const path of [FEED, SWIPE])
     await watch(agent, '乒乓球滚', path)
     await seekTo(agent, 0.9)
     await expect(agent.getByText(WALL)).toBeVisible()
+    await button(agent, '取消').tap()
+    await seekTo(agent, 0.05)
+    await expect.poll(async () => (await stateOf(agent)).currentTime).toBeLessThan(5)
+    await expect.poll(async () => (await stateOf(agent)).currentTime).toBeGreaterThan(5)
   })
 
 test('a video that the line has broken off goes on by a tap', async ({ page }) => {
