@@ -121,6 +121,9 @@ test('a copied invitation makes a manager, who quits, is signed out and keeps wh
   await tap(reader, '退出机构')
   await expect(shown(reader, '成功退出机构')).toBeVisible()
   await expect(top(reader).getByRole('button', { name: '退出机构' })).toHaveCount(0)
+  // What was open below was the agency's.
+  await goBack(reader)
+  await isAt(reader, 'homePage/index')
   await open(reader, '/pages/login/phone')
   await field(reader, '请输入手机号').fill(phones.reader)
   await tap(reader, '获取验证码')

@@ -3,7 +3,7 @@ import { exitLogin } from '@/api/user'
 import { bus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { account } from '@/platform/cloud'
-import { replaceAll } from '@/platform/pages'
+import { openPages, replaceAll } from '@/platform/pages'
 import { useStore } from '@/store'
 import { endSession } from '@/store/handover'
 import { Viflogin } from '@/store/login'
@@ -27,6 +27,8 @@ export function signOutOfAgency(): void {
   store.forgetSearches()
   store.setUser({ ...store.user, userinfo: { ...store.user.userinfo!, mechanism: [] } })
   signOut(dropSession)
+  // What was opened below shows the agency's records.
+  for (const page of openPages().slice(1, -1)) void page.back(1, {}, 'system')
   ShowToast('成功退出机构')
 }
 
