@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, phones, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
-import { answer, backTo, button, chooseFiles, chooseFromAlbum, field, isAt, press, tap } from './taps'
+import { answer, backTo, button, chooseFiles, chooseFromAlbum, compose, field, isAt, press, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -351,6 +351,23 @@ test('a chat that lies twice on the stack has one text in writing', async ({ pag
   await field(page, '发送消息').fill('写了一半')
   await backTo(page, 'homePage/setUp', 'chat/chat')
   await expect(field(page, '发送消息')).toHaveValue('写了一半')
+})
+
+test('a text is sent whole while the keyboard still composes its last word', async ({ page }) => {
+  await startQuiet(page, 'reader', HOME)
+  await isAt(page, HOME)
+  for (const [chat, peer] of [
+    ['chat/chat', 'rid=66817014'],
+    ['IM/chat/privateChat/privateChat', 'to=1002'],
+  ]) {
+    await open(page, `/pages/${chat}?${peer}`)
+    await isAt(page, chat!)
+    await field(page, '发送消息').pressSequentially('看房 ')
+    await compose(page, 'tomorrow')
+    await button(page, '发送').tap()
+    expect(await settled(page, '看房 ', 1)).toEqual(['看房 tomorrow'])
+    await expect(field(page, '发送消息')).toHaveValue('')
+  }
 })
 
 test('older messages come in above the one that is being read, and leave it where it is', async ({ page }) => {

@@ -9,6 +9,7 @@ import {
   chooseFiles,
   chooseFromAlbum,
   chooseOptions,
+  compose,
   field,
   isAt,
   press,
@@ -30,17 +31,6 @@ const pressAtOnce = (page: Page, name: string) => button(page, name).dispatchEve
 
 const attach = (page: Page, tool: string, files: string | string[]) =>
   (tool === '附件' ? chooseFiles : chooseFromAlbum)(button(page, tool), files)
-
-/** As a pinyin keyboard does; without `words` the letters stay unconfirmed. */
-async function compose(page: Page, letters: string, words?: string) {
-  const cdp = await page.context().newCDPSession(page)
-  await cdp.send('Input.imeSetComposition', {
-    text: letters,
-    selectionStart: letters.length,
-    selectionEnd: letters.length,
-  })
-  if (words) await cdp.send('Input.insertText', { text: words })
-}
 
 async function publish(page: Page) {
   await pressAtOnce(page, '发布')

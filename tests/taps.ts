@@ -121,6 +121,17 @@ export async function chooseFromAlbum(opener: Locator, files: Files): Promise<vo
   await expect(album.filter({ visible: true })).toHaveCount(0)
 }
 
+/** As a pinyin keyboard does; without `words` the letters stay unconfirmed. */
+export async function compose(page: Page, letters: string, words?: string) {
+  const cdp = await page.context().newCDPSession(page)
+  await cdp.send('Input.imeSetComposition', {
+    text: letters,
+    selectionStart: letters.length,
+    selectionEnd: letters.length,
+  })
+  if (words) await cdp.send('Input.insertText', { text: words })
+}
+
 /** Confirms the open pay sheet, with the wallet as its way. */
 export async function payFromWallet(page: Page, password?: string): Promise<void> {
   await page.getByRole('button', { name: '确认支付' }).click()
