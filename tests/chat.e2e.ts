@@ -353,6 +353,18 @@ test('a chat that lies twice on the stack has one text in writing', async ({ pag
   await expect(field(page, '发送消息')).toHaveValue('写了一半')
 })
 
+test('whoever logs out hears of the messages that would never leave', async ({ page }) => {
+  const line = await lineOf(page)
+  await startQuiet(page, 'reader', 'chat/chat?rid=66817014')
+  await expect(top(page).locator('.chat-row').last()).toBeVisible()
+  await line.cut()
+  await say(page, '在隧道里')
+  await open(page, '/pages/mi/homePage/setUp')
+  await isAt(page, 'setUp')
+  await press(page, '退出登录')
+  await expect(page.getByText('聊天中还有没发出的消息，退出后会被清除。')).toBeVisible()
+})
+
 test('a text is sent whole while the keyboard still composes its last word', async ({ page }) => {
   await startQuiet(page, 'reader', HOME)
   await isAt(page, HOME)

@@ -26,3 +26,6 @@ export const unsentOnCloud = unsentList<ImMessage>('cloud', ({ messageId }) => m
 export const draftOf = (conversation: string): string => storage.get<string>(keyOf(`draft ${conversation}`))
 export const keepDraft = (conversation: string, text: string): void =>
   storage.set(keyOf(`draft ${conversation}`), text || undefined)
+
+/** A logout gives it up. */
+export const hasUnsent = (): boolean => storage.keys().some((key) => key.startsWith(keyOf('')))
