@@ -366,8 +366,8 @@ export const pages = [
   page('pages/mi/homePage/wallet/payForget/payForget', '', { bar: 'custom' }), // 验证本人身份
   page('pages/mi/homePage/wallet/payPassword/index', '密码设置', { needLogin: true, bar: 'custom' }),
   page('pages/mi/homePage/wallet/renewDetails/renewDetails', ''), // 续费详情
-  page('pages/mi/homePage/wallet/withdraw/index', '提现申请', { bar: 'custom' }),
-  page('pages/mi/homePage/wallet/withdraw/bankInfo', '绑定银行', { bar: 'custom' }),
+  page('pages/mi/homePage/wallet/withdraw/index', '提现申请', { needLogin: true, bar: 'custom' }),
+  page('pages/mi/homePage/wallet/withdraw/bankInfo', '绑定银行', { needLogin: true, bar: 'custom' }),
   page('pages/mi/hotsDeatil/hotsDeatil', '推广详情'),
   page('pages/mi/information/ownHomepage', 'Quorvi', { bar: 'custom' }), // 个人主页
   page('pages/mi/information/other', '账号资料', { needLogin: true, bar: 'white', buttons: [right('举报')] }),

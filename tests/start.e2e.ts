@@ -107,8 +107,12 @@ test("the system's back leads through the pages, also after a reload, and passes
 test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  // The second one reads its record anew whenever it is shown.
-  for (const path of ['/pages/home/report/theme', '/pages/mi/Customer/customerDetails?id=81004']) {
+  // The others read their records anew whenever they are shown.
+  for (const path of [
+    '/pages/home/report/theme',
+    '/pages/mi/Customer/customerDetails?id=81004',
+    '/pages/mi/homePage/wallet/withdraw/index',
+  ]) {
     await open(page, path)
     await expect(page.getByText('你当前没有登录请先登录！')).toBeVisible()
     await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
