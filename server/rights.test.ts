@@ -546,7 +546,7 @@ const kinds: Record<string, Kind> = {
   },
   'draft of a listing'(by) {
     const name = called()
-    const { key } = saveDraft(by.id, { name })
+    const { key } = saveDraft(by, AGENCY, { name })
     return {
       read: (call) => call(room.commonGetHouse, { key } as never),
       shown: name,
@@ -683,7 +683,7 @@ request to join a circle     -         -         -         -         rc        -
 notice                       -         -         rkc       -         -         rkc       -         -         -         -
 download                     -         -         rc        -         -         rc        -         -         -         -
 collection of works          -         -         rc        -         -         rc        -         -         -         -
-draft of a listing           -         -         rc        -         -         rc        -         -         -         -
+draft of a listing           -         -         rc        -         -         -         -         -         -         -
 friend request               -         -         rc        -         -         rc        -         -         -         -
 reading history              -         -         rk        -         -         rk        -         -         -         -
 report                       -         -         rk        -         -         rk        -         -         -         -

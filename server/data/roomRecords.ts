@@ -2,6 +2,7 @@
 import type { AgentReview, CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
+import { isOwn } from './agencies'
 import { comments, commentsOn } from './projects'
 import { nextCommentId } from './projectTypes'
 import { passers, speakerOf, type Viewer } from '../samples/cast'
@@ -10,11 +11,13 @@ import { showcase } from '../samples/roomSamples'
 import { isShutOut } from './roomRights'
 import { rowOf, rows } from './rooms'
 import type { Room } from './roomTypes'
-import { agoWithin, sequence, stamp } from './seed'
+import { agoWithin, dropFrom, sequence, stamp } from './seed'
 
 interface Draft {
   key: string
   by: number
+  /** For which it was entered; 0 for an own home. */
+  agency: number
   data: Bag
   create_time: string
 }
@@ -78,16 +81,15 @@ for (const [at, room] of discussed.entries()) {
 
 /** Oldest first: pages offer the last one. */
 export const drafts: Draft[] = []
-export function saveDraft(by: number, data: Bag, key?: string): Draft {
-  const known = drafts.find((draft) => draft.by === by && draft.key === key)
-  if (known) dropDraft(by, known.key)
-  const draft = { key: key || `draft-${nextId()}`, by, data, create_time: stamp() }
+/** Owners' names and numbers stand in them: whoever leaves the agency leaves its drafts. */
+export const draftsOf = (me: Viewer) => drafts.filter(({ by, agency }) => isOwn(me, by, agency))
+export const dropDraft = (me: { id: number }, wanted?: string) =>
+  dropFrom(drafts, ({ key, by, agency }) => key === wanted && isOwn(me, by, agency))
+export function saveDraft(me: { id: number }, agency: number, data: Bag, key?: string): Draft {
+  dropDraft(me, key)
+  const draft = { key: key || `draft-${nextId()}`, by: me.id, agency, data, create_time: stamp() }
   drafts.push(draft)
   return draft
-}
-export const dropDraft = (by: number, key: string) => {
-  const at = drafts.findIndex((draft) => draft.by === by && draft.key === key)
-  if (at >= 0) drafts.splice(at, 1)
 }
 
 export const valuations: (PastValuation & { by: number })[] = []

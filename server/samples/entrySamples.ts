@@ -6,14 +6,19 @@ import { residential, soldByBrokers } from './projectSamples'
 import { keepValuation, saveDraft } from '../data/roomRecords'
 import { ago, pick } from '../data/seed'
 import { valuate } from '../data/valuation'
-import { passers } from './cast'
+import { brokers, passers } from './cast'
 
 const [reader, agent] = people as [User, User]
 const named = (name?: string) => estates.find(({ LPMC }) => LPMC === name)!
 
-saveDraft(agent.id, { LRLX: '住宅', JYLX: '出租', YZXM: '许燕玲', YZSJ: '13800002210', ZJ: '4200' }).create_time =
-  ago(5.2)
-saveDraft(agent.id, {
+saveDraft(agent, brokers.id, {
+  LRLX: '住宅',
+  JYLX: '出租',
+  YZXM: '许燕玲',
+  YZSJ: '13800002210',
+  ZJ: '4200',
+}).create_time = ago(5.2)
+saveDraft(agent, brokers.id, {
   LRLX: '住宅',
   JYLX: '出售',
   name: '高层三房 客厅看湖',

@@ -24,13 +24,12 @@ import type { Listing } from '../../../src/model/room'
 import { lengthOf } from '../../../src/utils/written'
 import { roomLists } from '../../../src/tables/dictionary/room'
 import { answer, refuse, type Ask } from '../../answers'
-import { ownOf } from '../../data/ownRights'
 import { agencyOf, membersOf } from '../../data/agencies'
 import { handOver } from '../../data/endings'
 import { runningService } from '../../data/services'
 import { findEstate } from '../../data/projects'
 import { mayRead } from '../../data/projectRights'
-import { drafts, dropDraft, saveDraft } from '../../data/roomRecords'
+import { draftsOf, dropDraft, saveDraft } from '../../data/roomRecords'
 import { enterRoom, rowOf } from '../../data/rooms'
 import { roomKinds, JOINT, type Room, type Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
@@ -170,27 +169,23 @@ answer(room.enterHouse, (ask) => {
 
 // Drafts
 
-function draftsOf(ask: Ask) {
-  return ownOf(ask.user(), drafts)
-}
-
 answer(room.commonSaveHouse, (ask) => {
   const data = recordOf(ask.arg.data)
-  saveDraft(ask.user().id, data, record(each(text, 'writing'))(data).writing)
+  saveDraft(ask.user(), actingAgency(ask), data, record(each(text, 'writing'))(data).writing)
   return done
 })
 answer(room.commonEditHouse, (ask) => {
-  saveDraft(ask.user().id, recordOf(ask.arg.data), ask.text('key'))
+  saveDraft(ask.user(), actingAgency(ask), recordOf(ask.arg.data), ask.text('key'))
   return done
 })
 answer(room.commonGetHouseList, (ask) =>
-  ok(draftsOf(ask).map(({ key, data, create_time }) => ({ key, name: String(data.name ?? ''), create_time }))),
+  ok(draftsOf(ask.user()).map(({ key, data, create_time }) => ({ key, name: String(data.name ?? ''), create_time }))),
 )
 answer(room.commonGetHouse, (ask) => {
-  const { key, data } = draftsOf(ask).find((one) => one.key === ask.text('key')) ?? refuse(404, '草稿已删除')
+  const { key, data } = draftsOf(ask.user()).find((one) => one.key === ask.text('key')) ?? refuse(404, '草稿已删除')
   return ok({ ...data, key })
 })
 answer(room.commonDelHouse, (ask) => {
-  dropDraft(ask.user().id, ask.text('key'))
+  dropDraft(ask.user(), ask.text('key'))
   return done
 })
