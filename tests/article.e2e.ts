@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { answer, backTo, isAt, press, said, tab } from './taps'
+import { answer, backTo, compose, isAt, press, said, tab } from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
 
@@ -22,7 +22,9 @@ test('a reader likes an article and comments on it, and both are there the next 
 
   const text = `算了一遍，每月少了四百多 ${Date.now()}`
   await top(page).getByText('来聊聊天吧').click()
-  await page.getByPlaceholder('友善是交流的起点').fill(text)
+  await page.getByPlaceholder('友善是交流的起点').focus()
+  // Android's keyboards leave a word unconfirmed until the next one.
+  await compose(page, text)
   await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
   await expect(top(page).getByText(text)).toBeInViewport()
 
