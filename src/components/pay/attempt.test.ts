@@ -6,6 +6,8 @@ import { layer } from '@/platform/dialogs'
 import { NoAnswer, PlatformError, cancelled } from '@/platform/failure'
 import { back, currentPage, push, setPageTable, type PagePath } from '@/platform/pages'
 import { pay } from '@/platform/payment'
+import type { Session } from '@/model/user'
+import { openFor } from '@/store/session'
 import { startPayment } from './attempt'
 import { channels, WALLET, WECHAT } from './channels'
 import type { Purchase } from './orders'
@@ -184,6 +186,12 @@ it('stops when nobody can say whether the earlier payment went through', async (
   }
   await start(purchase(WECHAT))
   expect([said, count('/make')]).toEqual(['网络连接失败', 1])
+
+  // For an agency of the payer's it buys another service.
+  openFor({ userinfo: { id: 1, mechanism: { uuid: 'agency' } } } as Session)
+  await start(purchase(WECHAT))
+  openFor()
+  expect(count('/make')).toBe(2)
 })
 
 it('pays from the wallet after the right password only, and once', async () => {

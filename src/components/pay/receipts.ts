@@ -3,6 +3,7 @@ import { QUIET } from '@/api/client'
 import { queryOrder } from '@/api/news'
 import { PlatformError } from '@/platform/failure'
 import { storage } from '@/platform/storage'
+import { openedFor } from '@/store/session'
 import { pause } from '@/utils/pause'
 import type { Purchase } from './orders'
 
@@ -31,9 +32,9 @@ interface Unconfirmed {
 const KEY = 'unconfirmedOrders'
 const DAY = 86_400_000
 
-/** What an order is for. */
+/** What an order is for, and for whom: some services are the acting agency's. */
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
-  JSON.stringify([label, uuid ?? conapi?.id, commodity, specification, Number(price)])
+  JSON.stringify([openedFor(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
 /** They outlast the app: a phone may end it while another app collects the money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
