@@ -15,7 +15,7 @@ import { as } from './as'
 import { replyTo } from './chat'
 import { addAgency, agencyOf, joinAgency, members, setOpen } from './data/agencies'
 import { chatBetween, say } from './data/chats'
-import { addPost, addRemark } from './data/circlePosts'
+import { addPost, addRemark, clocks } from './data/circlePosts'
 import { createClub, enlist, entryIn, label, memberships, nextEntryId as nextPartId } from './data/circles'
 import type { Club } from './data/circleTypes'
 import { addComment } from './data/comments'
@@ -472,6 +472,14 @@ const kinds: Record<string, Kind> = {
     }
   },
   'post with a time': postKind(0, { publish_time: '2099-01-01 00:00' }),
+  'challenge in a paid circle'(by) {
+    const title = called()
+    const id = nextPartId()
+    const description = `${'规则'.repeat(99)}${SECRET}`
+    const written = { by: by.id, description, total_days: 7, end_date: '', show_type: 0, created_at: ago(0) } as const
+    clocks.push({ id, club: club(99).id, title, ...written })
+    return { read: (call) => call(circle.circleClockInfo, { punch_clock_id: id } as never), shown: title }
+  },
   'comment in a circle'(by) {
     const { id } = post(person('周明远'), 99)
     const remark = addRemark({ post: id, by: by.id, content: called() })
@@ -674,6 +682,7 @@ post for approved members    r         r         rkc       rk        rk        r
 post in a paid circle        r         r         rkc       rk        rk        rk        r         r         rk        r
 the same, term run out       r         r         rk        r         rk        rk        r         r         r         r
 post with a time             -         -         rkc       -         -         rk        -         -         -         -
+challenge in a paid circle   r         r         rk        rk        rk        rk        r         r         rk        r
 comment in a circle          -         -         rc        r         rc        c         -         -         r         -
 member of a circle           -         -         r         r         rc        -         -         -         r         -
 settings of a circle         r         r         rk        rk        rkc       r         r         r         rk        r

@@ -26,16 +26,19 @@ export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 
 export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
   (config.search_user !== 0 && !apart(me, { id: owner })) || !!memberOf(me, id)
 
+/** A post, or the rules of a challenge. */
+type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
+
 /** Whether the viewer is a member for this post, or for what was written below it at that time: a lapsed one is, for what
  *  was written until the end, and whoever has paid for an answer stays one for it. */
-export function isInside(post: Post, me: Viewer, at = post.created_at): boolean {
+export function isInside(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
   return !!member && (!isLapsed(member) || at <= member.expires)
 }
 
 /** What is written in a paid circle, or in one that chooses its members, is for these. */
-export function mayRead(post: Post, me: Viewer): boolean {
+export function mayRead(post: Written, me: Viewer): boolean {
   const one = findClub(post.club)
   return !one || isOpen(one.price, one.config) || isMine(post, me) || isInside(post, me)
 }
@@ -79,7 +82,7 @@ const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(m
 export const isVisible = (post: Post, me: Viewer) =>
   !post.pending && (isMine(post, me) || waitsFor(me, post) || (isPublic(post) && !isBeforeTheirTime(post, me)))
 
-export const isMine = ({ by }: Post | Remark, me: Viewer) => by === me?.id
+export const isMine = ({ by }: Pick<Post, 'by'>, me: Viewer) => by === me?.id
 
 /** Its writer changes it, but no question under which its answer stands already. */
 export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.answered

@@ -25,7 +25,7 @@ import {
   threadOf,
   writtenInWeek,
 } from './circlePosts'
-import type { Club, Membership, Post, Remark } from './circleTypes'
+import type { Clock, Club, Membership, Post, Remark } from './circleTypes'
 import { elapsed } from './elapsed'
 import { userOf } from './people'
 import { ago, stamp } from './seed'
@@ -153,6 +153,9 @@ function rights(post: Post, me: Viewer) {
   ].filter((value) => value !== false)
   return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
 }
+
+export const rulesFor = (clock: Clock, me: Viewer) =>
+  mayRead(clock, me) ? clock.description : teaser(clock.description)
 
 export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post, me))
 

@@ -22,7 +22,7 @@ import { findClub, nextEntryId, respondentsOf } from '../../data/circles'
 import { report } from '../../data/events'
 import { isMine, isPublic, mayDelete, mayRead } from '../../data/circleRights'
 import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
-import { showPost } from '../../data/circleViews'
+import { rulesFor, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
 import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
@@ -211,7 +211,7 @@ const showClock = (me: Viewer) => (clock: Clock) => {
   return {
     id: clock.id,
     title: clock.title,
-    description: clock.description,
+    description: rulesFor(clock, me),
     total_days: clock.total_days,
     end_date: clock.end_date || '0000-00-00',
     number_people: writers.length,

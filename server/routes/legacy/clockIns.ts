@@ -4,21 +4,24 @@ import * as user from '../../../src/api/user'
 import { alias, answer, refuse } from '../../answers'
 import { clocks } from '../../data/circlePosts'
 import { memberOf } from '../../data/circles'
+import type { Clock } from '../../data/circleTypes'
+import { rulesFor } from '../../data/circleViews'
 import { done, ok } from '../../lists'
+import type { Viewer } from '../../samples/cast'
 import { needClock } from '../circle/posts'
 import { needCircle, renamed } from './arguments'
 
-const showClock = ({ id, title, total_days, description }: (typeof clocks)[0]) => ({
-  id,
-  title,
-  days: total_days,
-  rules: description,
+const showClock = (me: Viewer) => (clock: Clock) => ({
+  id: clock.id,
+  title: clock.title,
+  days: clock.total_days,
+  rules: rulesFor(clock, me),
 })
 answer(user.checkInList, (ask) => {
   const one = needCircle(ask)
-  return ok(clocks.filter(({ club }) => club === one.id).map(showClock))
+  return ok(clocks.filter(({ club }) => club === one.id).map(showClock(ask.me)))
 })
-answer(user.incheck, (ask) => ok(showClock(needClock(ask.text('check')))))
+answer(user.incheck, (ask) => ok(showClock(ask.me)(needClock(ask.text('check')))))
 answer(user.signcheck, (ask) => {
   const clock = needClock(ask.text('check'))
   if (!memberOf(ask.user(), clock.club)) refuse(403, '加入圈子后才能参加打卡')
