@@ -38,15 +38,23 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
   const bus = createBus()
   const records = new Map<string, ImMessage>()
   let outbox: ImMessage[] = []
+  /** Who was signed in last: what is written here is still theirs when another tab has found the session over. */
+  let last: ReturnType<typeof account>
+  function signedIn() {
+    const now = account()
+    last = now ?? last
+    return now
+  }
+  const own = () => signedIn() ?? last
   const line = createLine({
-    account,
+    account: signedIn,
     hear,
     connected() {
       resume()
       bus.emit('connected')
     },
   })
-  const ownId = () => account()?.id ?? ''
+  const ownId = () => own()?.id ?? ''
 
   function take(came: ImMessage): ImMessage {
     for (const file of filesIn(came)) file.url = addressOf(file.url ?? '')
@@ -146,6 +154,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
   /** Forgets everything, at once: the next user must get nothing of this one's. */
   function reset() {
     outbox = []
+    last = undefined
     records.clear()
     line.close()
   }
@@ -186,7 +195,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
 
     /** A record to be sent; its files are local paths. */
     create({ scene, id }: ImTarget, type: string, payload: ImPayload, notification?: ImDraft['notification']) {
-      const { name = '', avatar = '' } = account() ?? {}
+      const { name = '', avatar = '' } = own() ?? {}
       const record = reactive<ImMessage>({
         messageId: randomId(),
         type,
