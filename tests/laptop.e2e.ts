@@ -60,6 +60,8 @@ test('the mouse turns photos and feeds, refreshes by pulling, and selects text w
   expect(refreshed).toBe(0)
   await drag(picture, 0, 250)
   await expect.poll(() => refreshed).toBe(1)
+  // The card that is dragged must not go with the old rows.
+  await expect(top(page).getByText('刷新中')).toHaveCount(0)
   await drag(picture, -150, 0)
   await expect(feeds.first()).toHaveText('视频')
   await isAt(page, 'homePage/index')
