@@ -2,7 +2,6 @@
 import type { AgentReview, CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
-import { isOwn } from './agencies'
 import { comments, commentsOn } from './projects'
 import { nextCommentId } from './projectTypes'
 import { passers, speakerOf, type Viewer } from '../samples/cast'
@@ -81,12 +80,14 @@ for (const [at, room] of discussed.entries()) {
 
 /** Oldest first: pages offer the last one. */
 export const drafts: Draft[] = []
-/** Owners' names and numbers stand in them: whoever leaves the agency leaves its drafts. */
-export const draftsOf = (me: Viewer) => drafts.filter(({ by, agency }) => isOwn(me, by, agency))
-export const dropDraft = (me: { id: number }, wanted?: string) =>
-  dropFrom(drafts, ({ key, by, agency }) => key === wanted && isOwn(me, by, agency))
+/** Owners' names and numbers stand in them: an agency's are offered to whoever acts for it alone, not for a home of the
+ *  writer's own. */
+const isOwn = (me: { id: number }, acting: number) => (draft: Draft) => draft.by === me.id && draft.agency === acting
+export const draftsOf = (me: { id: number }, acting: number) => drafts.filter(isOwn(me, acting))
+export const dropDraft = (me: { id: number }, acting: number, key?: string) =>
+  dropFrom(drafts, (draft) => draft.key === key && isOwn(me, acting)(draft))
 export function saveDraft(me: { id: number }, agency: number, data: Bag, key?: string): Draft {
-  dropDraft(me, key)
+  dropDraft(me, agency, key)
   const draft = { key: key || `draft-${nextId()}`, by: me.id, agency, data, create_time: stamp() }
   drafts.push(draft)
   return draft

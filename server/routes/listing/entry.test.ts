@@ -142,12 +142,12 @@ it('keeps what the short form collects', async () => {
   expect(rooms[0]!.business!.business_info).toMatchObject({ DJ_price: 75, SJ: '138', ZJ: '0592-1' })
 })
 
-it('offers the draft that was saved last, to its writer only', async () => {
+it('offers the draft that was saved last, to its writer only, and an agency’s to nobody who acts for himself', async () => {
   const keys = async () => (await agent(room.commonGetHouseList)).body.data.map((draft) => draft!.key)
   const [first, second] = await keys()
   await agent(room.commonEditHouse, { key: first!, data: {} })
   expect(await keys()).toEqual([second, first])
-  expect((await reader(room.commonGetHouse, { key: first! })).status).toBe(404)
+  for (const call of [reader, as(2)]) expect((await call(room.commonGetHouse, { key: first! })).status).toBe(404)
 })
 
 it('hides stored comments with a forbidden word while the switch is on', async () => {

@@ -178,14 +178,15 @@ answer(room.commonEditHouse, (ask) => {
   saveDraft(ask.user(), actingAgency(ask), recordOf(ask.arg.data), ask.text('key'))
   return done
 })
+const ownDrafts = (ask: Ask) => draftsOf(ask.user(), actingAgency(ask))
 answer(room.commonGetHouseList, (ask) =>
-  ok(draftsOf(ask.user()).map(({ key, data, create_time }) => ({ key, name: String(data.name ?? ''), create_time }))),
+  ok(ownDrafts(ask).map(({ key, data, create_time }) => ({ key, name: String(data.name ?? ''), create_time }))),
 )
 answer(room.commonGetHouse, (ask) => {
-  const { key, data } = draftsOf(ask.user()).find((one) => one.key === ask.text('key')) ?? refuse(404, '草稿已删除')
+  const { key, data } = ownDrafts(ask).find((one) => one.key === ask.text('key')) ?? refuse(404, '草稿已删除')
   return ok({ ...data, key })
 })
 answer(room.commonDelHouse, (ask) => {
-  dropDraft(ask.user(), ask.text('key'))
+  dropDraft(ask.user(), actingAgency(ask), ask.text('key'))
   return done
 })
