@@ -19,9 +19,9 @@ const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // On shops and offices the first three are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
-/** For the agency's own work: what the owners once paid and whether they pay the commission, how they came to it, where the
- *  keys are, and whether somebody lives there. */
-const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']
+/** For the agency's own work: what the owners once paid, who pays the commission and how it is shared, how they came to
+ *  it, where the keys are, and whether somebody lives there. */
+const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'ZLYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']
 const hiddenFrom = (me: Viewer, room: Room): string[] =>
   knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...internal]
 

@@ -328,7 +328,7 @@ it("keeps the owner's confidences from colleagues and guests, who can't blank th
   const [inside, outside] = await Promise.all(
     [asColleague, as(0)].map(async (call) => JSON.stringify(await read(call))),
   )
-  for (const internal of ['"217"', '老客户', '在物业'])
+  for (const internal of ['"217"', '老客户', '"ZLYJ":50', '在物业'])
     expect([inside, outside].map((seen) => seen!.includes(internal))).toEqual([true, false])
 
   const blank = { YZXM: '', YZSJ: '', XXDZ: '' }
