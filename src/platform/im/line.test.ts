@@ -33,3 +33,38 @@ it('gives a call that has waited for the connection its whole time for the answe
   await vi.advanceTimersByTimeAsync(21_000)
   await settled
 })
+
+it('goes on from where it was when another tab has found the session over and its user has logged in again', async () => {
+  vi.useFakeTimers()
+  const opened: { hello?: unknown; close(): void }[] = []
+  vi.stubGlobal(
+    'WebSocket',
+    class extends SlowSocket {
+      hello?: unknown
+      onclose = () => {}
+      constructor() {
+        super()
+        opened.push(this)
+      }
+      send(text: string) {
+        this.hello = JSON.parse(text)
+        this.onmessage({ data: JSON.stringify({ ready: 7 }) })
+      }
+      close() {
+        this.onclose()
+      }
+    },
+  )
+  services.host = 'http://127.0.0.1'
+  const me = { id: '1', token: 'a' }
+  let session: typeof me | undefined = me
+  const line = createLine({ account: () => session, hear() {}, connected() {} })
+  line.connect()
+  await vi.advanceTimersByTimeAsync(100)
+  session = undefined
+  opened[0]!.close()
+  await vi.advanceTimersByTimeAsync(60_000)
+  session = { ...me, token: 'b' }
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(opened.map(({ hello }) => hello)).toEqual([{ hello: '1' }, { hello: '1', since: 7 }])
+})

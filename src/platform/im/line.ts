@@ -90,6 +90,8 @@ export function createLine({ account, hear, connected }: LineOptions) {
 
   function open() {
     const own = account()
+    // Another tab has found the session over. Whoever logs in again goes on here, and hears what came meanwhile.
+    if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')
     const line = (socket = connectSocket(`${host}/_platform/im?token=${own.token}`))
