@@ -89,6 +89,12 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
   await say(agent, '还在吗')
   await expect(button(agent, '重新发送')).toBeVisible()
   await agent.reload()
+  await expect(button(agent, '重新发送')).toBeVisible()
+  // The chat then lies twice on the stack.
+  for (const path of ['/pages/mi/homePage/setUp', '/pages/chat/chat?rid=66817007']) {
+    await open(agent, path)
+    await isAt(agent, path.replace(/^\/pages\/|\?.*/g, ''))
+  }
 
   await reader.reload()
   await showTab(reader, '私信')
@@ -98,6 +104,9 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
   await button(agent, '重新发送').tap()
   for (const page of [reader, agent]) expect(await settled(page, '还在吗', 1)).toEqual(['还在吗'])
+  await backTo(agent, 'homePage/setUp', 'chat/chat')
+  await expect(button(agent, '重新发送')).toHaveCount(0)
+  expect(await settled(agent, '还在吗', 1)).toEqual(['还在吗'])
   await goBack(reader)
   await expect(row(reader, '林晓雯')).toContainText('还在吗')
   await expect(row(reader, '林晓雯').locator('.van-badge')).toHaveCount(0)

@@ -27,6 +27,7 @@ export function useSocketChat(rid: string) {
     messages.value = messages.value.filter((one) => one.key !== key)
     refusedMessages.remove(key)
   }
+  const isRefused = ({ key }: HeldMessage) => refusedMessages.all().some(({ chatNo }) => chatNo === key)
 
   /** Shows those that are for this peer and not held yet. A `chatNo` begins with the time of writing. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
@@ -74,6 +75,8 @@ export function useSocketChat(rid: string) {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
+      // The same chat may be open above this page, or in another tab, and have sent them again.
+      for (const one of messages.value) if (one.isSendSuccess === false && !isRefused(one)) drop(one)
       state.value = 'shown'
       markRead()
     } catch (failure) {
@@ -171,8 +174,8 @@ export function useSocketChat(rid: string) {
     },
     loadMore,
     retry(failed: HeldMessage) {
+      if (isRefused(failed)) sayTo(rid, failed.messageType, failed.content)
       drop(failed)
-      sayTo(rid, failed.messageType, failed.content)
     },
     async remove(message: HeldMessage) {
       if (!isConfirmed(message) || (await command(frameKind.deleteMessages, { messagesIds: [message.id] }))?.data)
