@@ -1173,6 +1173,19 @@ test('files that are still on their way when their writer goes back are kept wit
   await expect(top(page).getByText('看房检查表四十项.pdf')).toBeVisible()
 })
 
+test('a file that fails after its writer has wished to go back and keep it holds the page', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/homePage/userFeedback')
+  await labelled(page, '内容描述').fill('地图打不开')
+  const upload = new Promise<Route>((resolve) => void page.route('**/_platform/oss/**', resolve, { times: 1 }))
+  await chooseFromAlbum(button(page, '上传截图'), 'server/samples/files/clip-city.jpg')
+  const sent = await upload
+  await goBack(page)
+  await answer(page, '保留')
+  await sent.abort()
+  await said(page, '上传失败')
+  await isAt(page, 'userFeedback')
+})
+
 test('nobody reads that there is nothing before the answer has come', async ({ page }) => {
   await start(page, 'agent', '/pages/house/selectCommunity/selectCommunity')
   const none = top(page).getByText('未查询到楼盘')

@@ -110,24 +110,28 @@ interface Leaving {
 }
 const leavings = new WeakMap<PageInstance, Leaving>()
 
-/** Tell whether files are on their way into a page's input. */
-const uploads = new WeakMap<PageInstance, Set<() => boolean>>()
+type FileStates = () => readonly { status: 'uploading' | 'success' | 'failed' }[]
+const uploads = new WeakMap<PageInstance, Set<FileStates>>()
 
 /** For what uploads files into a page's input. */
-export function reportUploads(running: () => boolean): void {
+export function reportUploads(files: FileStates): void {
   const page = inject(pageKey, undefined)
   if (!page) return
   const all = uploads.get(page) ?? new Set()
-  uploads.set(page, all.add(running))
-  onScopeDispose(() => all.delete(running))
+  uploads.set(page, all.add(files))
+  onScopeDispose(() => all.delete(files))
 }
 
-const isUploading = (page: PageInstance) => [...(uploads.get(page) ?? [])].some((running) => running())
+/** How many of the page's files are in this state. */
+const filesIn = (page: PageInstance, state: ReturnType<FileStates>[number]['status']) =>
+  [...(uploads.get(page) ?? [])].flatMap((files) => files()).filter(({ status }) => status === state).length
+const isUploading = (page: PageInstance) => filesIn(page, 'uploading') > 0
 
 const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
 
-/** Whoever keeps his input keeps the files, too, that he has chosen for it. */
-async function filesArrived(page: PageInstance): Promise<void> {
+/** Whoever keeps his input keeps the files, too, that he has chosen for it. False when one of them has failed. */
+async function filesArrived(page: PageInstance): Promise<boolean> {
+  const failed = filesIn(page, 'failed')
   const haveArrived = () => !isUploading(page)
   const ended = haveArrived() ? undefined : page.showBusy('正在上传中...')
   await until(haveArrived)
@@ -135,6 +139,7 @@ async function filesArrived(page: PageInstance): Promise<void> {
   await until(() => !page.busy.length)
   // What follows an upload puts the file in its place.
   await pause()
+  return filesIn(page, 'failed') <= failed
 }
 
 /** Who goes back from much that was not sent is asked whether to keep it, once for the whole page. */
@@ -157,7 +162,7 @@ function leavingOf(page: PageInstance): Leaving {
       // Whoever wants it a second time has waited long enough for the files.
       const waits = confirm && !leaving.stays
       leaving.stays = confirm
-      if (waits) await filesArrived(page)
+      if (waits && !(await filesArrived(page))) return
       if (leaving.asked === answered && (confirm || cancel)) void page.back()
     })
     return true

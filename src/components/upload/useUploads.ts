@@ -46,7 +46,7 @@ export function useUploads({ given, send, write, pending, together = false }: Op
   )
   const running = computed(() => tiles.value.some(({ status }) => status === 'uploading'))
   watch(running, (now) => pending(now), { flush: 'sync' })
-  reportUploads(() => running.value)
+  reportUploads(() => tiles.value)
 
   const report = () => write(tiles.value.flatMap(({ stored }) => stored ?? []))
 
