@@ -81,7 +81,7 @@ function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
   // Whoever chats makes no other call that would say that the session is over.
-  void updateUserInfo({ quiet: !currentPage()?.route.includes('/chat/') })
+  void updateUserInfo({ quiet: !/\/(chat|IM)\//.test(currentPage()?.route ?? '') })
 }
 
 export function setUpLife(): void {
