@@ -93,7 +93,7 @@ export function useHostedChat(target: ImTarget) {
       im.send(im.create(inviter, 'notice', room ? { room, invite } : card.payload))
       await remove([card])
     }
-    await act(accept, { of: card.messageId })
+    await act(accept, { of: card.messageId, busy: '提交中' })
   }
 
   return { own, isOwn, messages, state, allHistoryLoaded, loadHistoryMessage, send, remove, invitConfirm }
