@@ -1,39 +1,67 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { services } from '../local'
 import { createImClient } from './client'
 import type { ImMessage } from './records'
 
+const me = { id: '1', name: '一舟', avatar: '', token: 'a' }
+const kept: ImMessage[] = []
+let account: () => typeof me | undefined
+
+function open(socket: object) {
+  vi.stubGlobal('WebSocket', socket)
+  services.host = 'http://127.0.0.1'
+  account = () => me
+  kept.length = 0
+  return another()
+}
+const another = () =>
+  createImClient({
+    account: () => account(),
+    upload: async (path) => path,
+    addressOf: (key) => key,
+    kept: {
+      all: () => JSON.parse(JSON.stringify(kept)) as ImMessage[],
+      put: (record) => void kept.push({ ...record }),
+      remove() {},
+    },
+    keptFiles: { put: async () => {}, restore: async () => undefined, remove: async () => {} },
+  })
+
+afterEach(() => vi.unstubAllGlobals())
+
 it('keeps for its writer what is written after another tab has found the session over', () => {
-  vi.stubGlobal(
-    'WebSocket',
+  const im = open(
     class {
       addEventListener() {}
     },
   )
-  services.host = 'http://127.0.0.1'
-  const me = { id: '1', name: '一舟', avatar: '', token: 'a' }
-  const kept: ImMessage[] = []
-  const session = { account: (): typeof me | undefined => me }
-  const open = () =>
-    createImClient({
-      account: () => session.account(),
-      upload: async (path) => path,
-      addressOf: (key) => key,
-      kept: {
-        all: () => JSON.parse(JSON.stringify(kept)) as ImMessage[],
-        put: (record) => void kept.push({ ...record }),
-        remove() {},
-      },
-      keptFiles: { put: async () => {}, restore: async () => undefined, remove: async () => {} },
-    })
-  const im = open()
   im.connect()
-  session.account = () => undefined
+  account = () => undefined
   const record = im.create({ scene: 'private', id: '2' }, 'text', { text: '还在吗' })
   im.send(record)
   expect(record).toMatchObject({ senderId: '1', senderData: { name: '一舟' } })
 
-  session.account = () => me
-  expect(open().unsent()).toMatchObject([{ payload: { text: '还在吗' } }])
-  vi.unstubAllGlobals()
+  account = () => me
+  expect(another().unsent()).toMatchObject([{ payload: { text: '还在吗' } }])
+})
+
+it('notes a refusal at once, so that the next visit doesn’t send the message by itself', async () => {
+  const im = open(
+    class {
+      onopen() {}
+      onmessage(_: { data: string }) {}
+      constructor() {
+        setTimeout(() => this.onopen())
+      }
+      send(text: string) {
+        const { call } = JSON.parse(text) as { call?: number }
+        const reply = call ? { call, error: '对方拒绝接收你的消息', status: 403 } : { ready: 1 }
+        setTimeout(() => this.onmessage({ data: JSON.stringify(reply) }))
+      }
+      addEventListener() {}
+      close() {}
+    },
+  )
+  im.send(im.create({ scene: 'private', id: '2' }, 'text', { text: '还在吗' }))
+  await vi.waitFor(() => expect(kept.at(-1)!.status).toBe('fail'))
 })

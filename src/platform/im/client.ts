@@ -1,9 +1,10 @@
 /** The client of the IM cloud. It keeps one reactive record for each message, and changes it in place. */
 import { getCurrentScope, onScopeDispose, reactive } from 'vue'
 import { createBus } from '../bus'
+import { PlatformError } from '../failure'
 import { videoCover } from '../pickers'
 import { randomId } from '../system'
-import { createLine } from './line'
+import { createLine, SESSION_OVER } from './line'
 import { filesIn, targetOf } from './records'
 import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImPayload, ImTarget } from './records'
 
@@ -115,13 +116,15 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   }
 
-  /** A reload breaks off an upload as a failure does. Only a page that lives on notes it: else the next sends again. */
-  function fail(record: ImMessage) {
+  /** A reload breaks off an upload as a failure does. Only a page that lives on notes it: else the next sends again. What
+   *  the cloud itself has refused never goes out without another tap. */
+  function fail(record: ImMessage, failure: unknown) {
     // Its writer's session has ended: it goes out after the next login.
     if (records.get(record.messageId) !== record) return
     record.status = 'fail'
     const isKept = () => kept.all().some(({ messageId }) => messageId === record.messageId)
-    setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), LEAVING_TIME)
+    const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER
+    setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), isRefusal ? 0 : LEAVING_TIME)
   }
 
   /** Of each conversation only the first message is on its way: none overtakes another, and no film holds up the rest. */
@@ -133,7 +136,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     const delivered = Promise.resolve(sent.get(id))
       .then(() => ready)
       .then(() => deliver(record))
-      .catch(() => fail(record))
+      .catch((failure) => fail(record, failure))
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
     sent.set(id, delivered)
   }

@@ -7,6 +7,8 @@ import type { ImCalls, ImEvent, ImReply } from './records'
 /** A slow line takes five seconds each way, and isn't dead. */
 const PATIENCE = 15_000
 const RECONNECT = 2000
+/** The code of calls that had no answer because the session has ended. */
+export const SESSION_OVER = 401
 
 export interface LineOptions {
   /** Nothing while nobody is signed in. */
@@ -71,7 +73,7 @@ export function createLine({ account, hear, connected }: LineOptions) {
   }
 
   function receive(reply: ImReply) {
-    if ('refused' in reply) close(new PlatformError('im:fail refused', 403, reply.refused))
+    if ('refused' in reply) close(new PlatformError('im:fail refused', SESSION_OVER, reply.refused))
     else if ('ready' in reply) {
       since = reply.ready
       status = 'connected'
