@@ -77,7 +77,7 @@ export function useHostedChat(target: ImTarget) {
   void loadHistoryMessage()
 
   function send(type: SentType, payload: ImPayload) {
-    im.send(im.create(target, type, payload, noticeOf(own?.name ?? '', type, payload.text)))
+    im.send(im.create(target, type, payload, { notification: noticeOf(own?.name ?? '', type, payload.text) }))
   }
 
   const remove = (chosen: ImMessage[]) => accepted(() => im.delete(chosen))
@@ -90,7 +90,10 @@ export function useHostedChat(target: ImTarget) {
     const accept = async () => {
       if (!(await accepted(confirm))) return
       const inviter: ImTarget = { scene: 'private', id: textOf(asRecord(user), 'id') }
-      im.send(im.create(inviter, 'notice', room ? { room, invite } : card.payload))
+      // Two phones of his may accept at the same time: the cloud takes one notice.
+      const messageId = `accepted ${card.messageId}`
+      if (!im.has(messageId))
+        im.send(im.create(inviter, 'notice', room ? { room, invite } : card.payload, { messageId }))
       await remove([card])
     }
     await act(accept, { of: card.messageId, busy: '提交中' })

@@ -196,11 +196,13 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
       return [...records.values()].filter(({ status }) => status !== 'success')
     },
 
+    has: (messageId: string) => records.has(messageId),
     /** A record to be sent; its files are local paths. */
-    create({ scene, id }: ImTarget, type: string, payload: ImPayload, notification?: ImDraft['notification']) {
+    create({ scene, id }: ImTarget, type: string, payload: ImPayload, more: Partial<ImDraft> = {}) {
+      const { notification, messageId = randomId() } = more
       const { name = '', avatar = '' } = own() ?? {}
       const record = reactive<ImMessage>({
-        messageId: randomId(),
+        messageId,
         type,
         payload,
         notification,
