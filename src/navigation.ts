@@ -36,7 +36,8 @@ export function setUpNavigation(): void {
       return pause(100)
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
-    setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
+    // Whoever turns the login down knows it.
+    if (from?.route !== 'pages/login/phone') setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
     // Who has come by a link gets to what it names.
     return from ? { name: 'phone' } : { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}` } }
   }

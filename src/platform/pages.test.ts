@@ -152,6 +152,15 @@ it('sends a guest to the login page, also on the way back', async () => {
   expect(routes()).toEqual(['a', 'login'])
 })
 
+it('asks whoever turns down the login above pages that need it no second time', async () => {
+  await push('mine')
+  await push({ path: 'mine', query: { again: 1 } })
+  router.guard = ({ meta }) => (meta.needLogin ? { name: 'login' } : undefined)
+  await push('login')
+  await back()
+  expect(routes()).toEqual(['a'])
+})
+
 it('holds a back on request, never a replacement', async () => {
   await push('held')
   held = true

@@ -296,7 +296,11 @@ async function closeTop(count: number, options: BackOptions, from: BackSource): 
   if (!top) return
   if (from === 'system' && (closeTopDialog() || closeTopOverlay(top))) return
   if (runHook(top, 'backPress', from)) return
-  const further = Math.max(count, 1) - stack.length + 1
+  return goDown(top, Math.max(count, 1), options)
+}
+
+async function goDown(top: PageInstance, count: number, options: BackOptions): Promise<void> {
+  const further = count - stack.length + 1
   if (further > 0 && resting.length) {
     await reopen(resting.splice(-further)[0]!, stack[0])
     return options.success?.(currentPage()!)
@@ -305,11 +309,16 @@ async function closeTop(count: number, options: BackOptions, from: BackSource): 
     router.onError({ type: 3, level: 1 })
     return
   }
-  const closing = Math.min(Math.max(count, 1), stack.length - 1)
+  const closing = Math.min(count, stack.length - 1)
   const target = stack.at(-1 - closing)!
   const redirect = await router.guard(target.record, top, target.query)
   // A guest whose session ended on a guarded page leaves it for good, or the way back would never end.
-  if (redirect) return open(redirect, {}, () => closing + 1)
+  if (redirect) {
+    if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
+    // He has just turned the login down: it isn't put up again.
+    if (closing < stack.length - 1 || resting.length) return goDown(top, closing + 1, options)
+    return router.onError({ type: 3, level: 1 })
+  }
   for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
   stack.splice(stack.length - closing, closing)
   await nextTick()
