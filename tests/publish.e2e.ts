@@ -579,3 +579,31 @@ test('of two edits of a text that are under way at once the later one stays', as
   await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
   await expect(top(page).locator('article .text')).toHaveText('第二次改')
 })
+
+test('what was typed for a draft is there after another phone has saved that, and overwrites nothing unawares', async ({
+  page,
+  anotherPhone,
+}) => {
+  const draft = '看了二十一套房之后'
+  const openDraft = async (on: Page) => {
+    await top(on).getByText(draft).tap()
+    await expect(body(on)).toContainText('写到一半')
+    await body(on).tap()
+    await on.keyboard.press('Control+End')
+  }
+  await start(page, 'reader', '/pages/redact/draft')
+  await openDraft(page)
+  await page.keyboard.insertText(`这里加的。${LONG}`)
+  const other = await start(await anotherPhone(), 'reader', '/pages/redact/draft')
+  await openDraft(other)
+  await other.keyboard.insertText(`那边加的。${LONG}`)
+  await press(other, '下一步')
+  await finish(other, 'saved')
+  await page.reload()
+  await answer(page, '继续写')
+  await expect(body(page)).toContainText('这里加的')
+  await press(page, '下一步')
+  await finish(page, 'saved')
+  await open(page, '/pages/redact/draft')
+  await expect(top(page).getByText(draft)).toHaveCount(2)
+})

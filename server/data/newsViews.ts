@@ -263,8 +263,9 @@ function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
 }
 
 /** What only the editors read. */
-type ForEditing = Pick<NewsItem, 'release_time' | 'activity' | 'edits' | 'room'>
-const forEditing = ({ at, activity, room, editOf }: Item): ForEditing => ({
+type ForEditing = Pick<NewsItem, 'release_time' | 'activity' | 'edits' | 'room' | 'writing'>
+const forEditing = ({ at, activity, room, editOf, writing = '' }: Item): ForEditing => ({
+  writing,
   release_time: at > Date.now() ? dayjs(at).format('YYYY-MM-DD HH:mm') : '',
   activity,
   edits: itemOf(editOf)?.uuid,

@@ -113,8 +113,8 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<Partial<NewsDraft> & ByNew, Published>('/news/{new}/edit')
 // `type` is the uuid of the item or draft.
-/** With `draft` it leaves alone what has been published since. */
-export const delectNews = del.body<{ type: string; draft?: true }, Done>('/news/{type}')
+/** With `draft` it leaves alone what has been published, or saved elsewhere, since. */
+export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(
   '/news/draft_box?page={page}',

@@ -116,6 +116,8 @@ export interface NewsItem {
   activity?: string
   /** The published item that this draft is an edit of. */
   edits?: string
+  /** For the author: names the text that has changed it last. */
+  writing?: string
   /** The author's name, in the list of an activity. */
   username?: string
   promote?: string

@@ -149,6 +149,9 @@ export interface NewsDraft {
   writing?: string
   /** The stored item, a draft or published, that the text goes on with. */
   edits?: string
+  /** The item's own `writing` when the text went on with it. A draft that has another one by now was saved elsewhere, and
+   *  stays. */
+  after?: string
 }
 
 /** A passage that the server refuses, and why. */

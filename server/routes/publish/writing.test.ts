@@ -116,6 +116,16 @@ it('makes one item of a text, however often its writer sends it under its name',
   expect(await send()).not.toBe(saved)
 })
 
+it('changes a draft that is saved again, unless another phone has saved it since', async () => {
+  const draft = { is_release: 0 as const, edits: await create({ is_release: 0, writing: 'first' }) }
+  const { writing: after } = await read(draft.edits)
+  expect(await create({ ...draft, after, writing: 'second', contnet: '新的' })).toBe(draft.edits)
+  const apart = await create({ ...draft, after, writing: 'third', contnet: '旧的' })
+  await reader(news.delectNews, { type: draft.edits, draft: true, after })
+  expect([itemOf(draft.edits)?.body, itemOf(apart)?.body]).toEqual(['新的', '旧的'])
+  expect(await create({ edits: draft.edits, after, writing: 'fourth' })).not.toBe(draft.edits)
+})
+
 it('takes back what still waits for its time when its writer saves it as a draft', async () => {
   const later = { release_time: '2099-01-01 08:00' }
   const uuid = await create(later)

@@ -220,17 +220,21 @@ function store(ask: Ask, old: Item) {
   return { uuid: keep(ask, old, { ...item, refused, editOf: undefined }).uuid, errorMsg }
 }
 
+/** A draft that its writer has saved on another phone since he opened it here: it stays, and his text is another one. */
+const isSavedSince = (ask: Ask, { draft, writing = '' }: Item) =>
+  draft && ![ask.text('after', writing), ask.text('writing')].includes(writing)
+
 answer(news.homeCreate, (ask) => {
   const news_type = ask.number('news_type')
   if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
-  const made = madeOf(ask)
   const source = itemOf(ask.text('edits'))
-  const known = made[0] ?? (source && isMine(source, ask.me) ? source : undefined)
+  const known = [...madeOf(ask), ...(source && isMine(source, ask.me) ? [source] : [])]
+  const own = known.filter((item) => !isSavedSince(ask, item))
   // A draft may keep an edit of something that is out.
-  const work = itemOf(known?.editOf) ?? known
+  const work = itemOf(known[0]?.editOf) ?? own[0]
   // Whoever saves what still waits for its time takes it back.
   const waits = work && !work.draft && !isOut(work)
-  const old = waits || ask.number('is_release', 1) !== 0 ? work : made.find(({ draft }) => draft)
+  const old = waits || ask.number('is_release', 1) !== 0 ? work : own.find(({ draft }) => draft)
   const editOf = work?.draft ? undefined : work?.id
   const { uuid, errorMsg } = store(ask, old ?? newItem({ news_type, by: ask.user().id, draft: true, editOf }))
   return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
@@ -245,10 +249,11 @@ function remove(ask: Ask, key: string) {
   endItem(ownItem(ask, key))
   return done
 }
-// What was published in another tab is no draft any more, and stays.
-answer(news.delectNews, (ask) =>
-  ask.arg.draft && !ownItem(ask, ask.text('type')).draft ? done : remove(ask, ask.text('type')),
-)
+answer(news.delectNews, (ask) => {
+  const item = ownItem(ask, ask.text('type'))
+  // What was published in another tab is no draft any more, and stays.
+  return ask.arg.draft && (!item.draft || isSavedSince(ask, item)) ? done : remove(ask, item.uuid)
+})
 answer(news.delectNewsList, (ask) => remove(ask, ask.text('news_id')))
 
 answer(news.draftsList, (ask) => {

@@ -49,7 +49,7 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
       const item = itemOf(answer)
       if (!item) return undefined
       const post = handOffOf(item, (answer as NewsThread).questions)
-      if (post.released) remember(post.writing, { before: publishBody(post) })
+      remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
       // A draft that was saved from a published item changes that item.
       const edited = item.edits ?? (modify || post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }

@@ -10,7 +10,8 @@ import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
-import { usePage, type PageInstance } from '@/platform/pages'
+import { modal } from '@/platform/dialogs'
+import { usePage, type PageInstance, type PagePath } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { changesToSend } from '@/utils/changesOf'
@@ -146,6 +147,8 @@ interface Progress {
   column?: CircleColumn
   /** The item or post that it changes, as its writer knows it. */
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
+  /** What had changed that item last when the text went on with it. */
+  after?: string
   /** The draft in which the server keeps it, saved or refused. */
   draft?: string
   /** When the writer sent what the server has, published or as a draft. */
@@ -241,7 +244,17 @@ export function resumed(start: HandOff, current: () => HandOff, query?: string):
   // The addresses of a turned text and of an answer also hold words, which may be others the next time. That of a draft
   // changes when it turns out to be published.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
-  return keptWriting(WRITING, current, start.source || query || writing || uuidQ || undefined) ?? start
+  const kept = keptWriting(WRITING, current, start.source || query || writing || uuidQ || undefined)
+  const { after } = recall(start.writing)
+  if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
+  return kept ?? start
+}
+
+/** What its writer has left here is older than what he has made of the item on another phone, or in another tab. */
+async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
+  const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
+  const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
+  if (confirm) void replace({ path: `/${route}` as PagePath, query })
 }
 
 /** So many letters are a sentence that nobody wants to write anew. */

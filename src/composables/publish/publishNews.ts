@@ -7,7 +7,7 @@ import { push, type PageInstance, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing } from '@/utils/answers'
 import { pause } from '@/utils/pause'
 import { returned } from '../returned'
-import { changesTo, inTurn, remember, settle } from './handOff'
+import { changesTo, inTurn, recall, remember, settle } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
@@ -54,8 +54,8 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, edi
 }
 
 /** A draft that stays is no reason to hold the writer up, and one that has gone before no news to him. */
-const discard = (draft: string) =>
-  delectNews({ type: draft, draft: true }, QUIET).catch((failure: unknown) => {
+const discard = (draft: string, after?: string) =>
+  delectNews({ type: draft, draft: true, after }, QUIET).catch((failure: unknown) => {
     if (!isMissing(failure)) ShowToast(failureText(failure))
   })
 
@@ -66,16 +66,17 @@ const itemIn = ({ edited, draft }: Sending) => (edited === draft ? undefined : e
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, draft, title = '正在发布中...' } = sending
   const item = itemIn(sending)
+  const { after } = recall(writing)
   const request = () =>
     item
       ? homeCompile({ ...changesTo(writing, body), writing, new: item })
-      : homeCreate({ ...body, writing, edits: draft })
+      : homeCreate({ ...body, writing, edits: draft, after })
   async function publish(begun: number) {
     const uuid = await send(page, request(), { ...sending, title })
     if (!uuid) return undefined
     remember(writing, { sent: begun })
     settle([uuid, draft], begun)
-    if (draft && draft !== uuid) await discard(draft)
+    if (draft && draft !== uuid) await discard(draft, after)
     return uuid
   }
   return inTurn({ writing, edited: item }, publish, () => page.showBusy(title))
@@ -94,14 +95,15 @@ export async function publishAndShow(page: PageInstance, body: NewsDraft, sendin
 /** It never touches a published item. */
 export async function saveDraft(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
-  const { writing, draft, edited = draft } = sending
+  const { writing, edited, draft } = sending
+  const { after } = recall(writing)
   async function save(begun: number) {
-    const request = homeCreate({ ...body, is_release: release.draft, writing, edits: edited })
+    const request = homeCreate({ ...body, is_release: release.draft, writing, edits: draft ?? edited, after })
     const saved = await send(page, request, { ...sending, title })
     if (!saved) return undefined
     settle([saved, draft], begun)
     remember(writing, { draft: saved, sent: begun })
-    if (draft && draft !== saved) void discard(draft)
+    if (draft && draft !== saved) void discard(draft, after)
     return saved
   }
   if (!(await inTurn({ writing }, save, () => page.showBusy(title)))) return
