@@ -84,6 +84,8 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
       await press(page, '微信')
       await tap(page, '尚未绑定手机号的账号')
       await isAt(page, 'login/bingPhone')
+      // The phone drops the tab while its owner reads the code.
+      await page.reload()
       await top(page).getByRole('checkbox').click()
     }
     await field(page, '请输入手机号').fill(phones.reader)

@@ -117,6 +117,8 @@ export interface PageInstance extends PageMoves {
 /** What a page is opened by again after a reload. */
 export interface PageTrace {
   address: string
+  /** The records that it was handed: no address carries them. */
+  records?: Query
   views: Record<string, unknown>
 }
 

@@ -11,6 +11,7 @@ import type {
   BackOptions,
   PageMoves,
   PageInstance,
+  PagePath,
   PageTrace,
   Target,
   NavOptions,
@@ -66,8 +67,13 @@ export const isPageAddress = (address: string): address is Extract<Target, strin
 /** The pages that lay under the first open one before a reload: a back opens the last of them anew. */
 export const resting = shallowReactive<PageTrace[]>([])
 
-const traceOf = ({ route, rawQuery, views, lastViews }: PageInstance): PageTrace => ({
+function recordsIn(query: Query): Query | undefined {
+  const records = Object.entries(query).filter(([, value]) => typeof value === 'object')
+  return records.length ? Object.fromEntries(records) : undefined
+}
+const traceOf = ({ route, rawQuery, query, views, lastViews }: PageInstance): PageTrace => ({
   address: `/${route}${rawQuery && `?${rawQuery}`}`,
+  records: recordsIn(query),
   views: { ...lastViews, ...Object.fromEntries([...views].map(([name, read]) => [name, read()])) },
 })
 export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
@@ -273,8 +279,8 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   })
 }
 
-const reopen = ({ address, views }: PageTrace, above?: OpenPage) =>
-  open(address as Target, {}, () => stack.length, { lastViews: views, above })
+const reopen = ({ address, records, views }: PageTrace, above?: OpenPage) =>
+  open({ path: address as PagePath, query: records }, {}, () => stack.length, { lastViews: views, above })
 
 /** Opens the last of these pages; the others come with the way back. */
 export const resume = (traces: PageTrace[]): Promise<boolean> =>
