@@ -9,6 +9,7 @@ import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { someoneTyped, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
+import { Viflogin } from '@/store/login'
 import { followSession, forgetReason, restartReason, storedSession } from '@/store/session'
 import { ABSENCE } from './askAhead'
 import { pause } from './utils/pause'
@@ -74,6 +75,8 @@ function onShow() {
   store.setSystemLog(systemInfo())
 }
 
+const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
+
 const MINUTE = 60_000
 let renewed = 0
 /** Asking for the user's record renews the credential, with which the chats then come back by themselves. */
@@ -81,11 +84,13 @@ function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
   // Whoever chats makes no other call that would say that the session is over.
-  void updateUserInfo({ quiet: !/\/(chat|IM)\//.test(currentPage()?.route ?? '') })
+  void updateUserInfo({ quiet: !isChatting() })
 }
 
 export function setUpLife(): void {
   bus.on('socketRefused', renewForChats)
+  // In a chat nothing else would tell.
+  bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)
   app.onShow(onShow)

@@ -44,6 +44,31 @@ test('a tab that is about to log in goes on with the login of the other', async 
   await isAt(other, 'homePage/index')
 })
 
+test('a chat whose session another tab finds over leads to the login, and goes on after the one there', async ({
+  page,
+  anotherTab,
+  anotherPhone,
+}) => {
+  const agent = await start(await anotherPhone(), 'agent', '/pages/chat/chat?rid=66817007')
+  await start(page, 'reader', '/pages/chat/chat?rid=66817014')
+  await field(page, '发送消息').fill('写到一半')
+  const other = await anotherTab()
+  await other.goto(`/#${HOME}`)
+  await other.evaluate(async () => {
+    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
+    await fetch('/app/v2/user/auth/logout', { method: 'POST', headers: { authorization: `Bearer ${token}` } })
+  })
+  await tap(other, '我的')
+  for (const tab of [other, page]) await isAt(tab, 'login/phone')
+  await field(agent, '发送消息').fill('过期时来的')
+  await press(agent, '发送')
+  await logIn(other, phones.reader)
+  await isAt(page, 'chat/chat')
+  await expect(top(page).getByText('过期时来的')).toBeVisible()
+  await press(page, '发送')
+  await expect(top(agent).getByText('写到一半')).toBeVisible()
+})
+
 /** As a tab that the phone has frozen: it hears of no change. */
 const deafen = (page: Page) =>
   page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true))

@@ -65,13 +65,21 @@ export function connectingSession(): Session | undefined {
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
+/** Time has ended this tab's session. Whoever logs in again, here or in another tab, goes on. */
+let lapsed = false
+
 /** Hears what other tabs do to the session, and who signs in to the IM cloud there. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
     const session = storedSession()
-    // Who is logged out by the lapse of time logs in again and goes on.
-    const hasLapsed = !session && storage.has('user')
-    if (!hasLapsed && identityIn(session) !== opened) startAnew(session)
+    if (!session && storage.has('user')) {
+      lapsed = true
+      if (opened && !document.hidden) bus.emit('sessionLapsed')
+    } else if (identityIn(session) !== opened) startAnew(session)
+    else if (lapsed) {
+      lapsed = false
+      bus.emit('sessionChange')
+    }
   })
   storage.onForeignChange('currentUser', () => {
     const now = storedIdentity()?.uuid
@@ -135,6 +143,7 @@ export function openFor(session?: Session): boolean {
     return false
   }
   opened = identity
+  lapsed = false
   return true
 }
 
@@ -145,6 +154,7 @@ export function closeConnections(): void {
 
 /** After a credential has lapsed. Other tabs tell it by the empty text from a logout. */
 export function dropSession(): void {
+  lapsed = true
   storage.set('user', '')
   closeConnections()
 }

@@ -169,4 +169,5 @@ export const ownNumber = (): string => String(useStore().user.userinfo?.u_number
 bus.on('sessionChange', () => {
   useSocket().outbox = keptFrames.all()
   useSocket().websocketClose()
+  useSocket().websocketInit()
 })
