@@ -251,7 +251,7 @@ export function resumed(start: HandOff, current: () => HandOff, query?: string):
 }
 
 /** What its writer has left here is older than what he has made of the item on another phone, or in another tab. */
-async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
+export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
   if (confirm) void replace({ path: `/${route}` as PagePath, query })
