@@ -8,7 +8,7 @@ import { back, currentPage, push, setPageTable, type PagePath } from '@/platform
 import { pay } from '@/platform/payment'
 import type { Session } from '@/model/user'
 import { openFor } from '@/store/session'
-import { startPayment } from './attempt'
+import { awaitsPassword, startPayment } from './attempt'
 import { channels, WALLET, WECHAT } from './channels'
 import type { Purchase } from './orders'
 import { recharge } from './recharge'
@@ -211,6 +211,10 @@ it('pays from the wallet after the right password only, and once', async () => {
 it('forgets a payment whose password page was left, and keeps only the latest one waiting', async () => {
   void start(purchase(WALLET))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
+  expect(awaitsPassword()).toBe(true)
+  // A login on the way opens the page anew.
+  await currentPage()!.replace(`/${PASSWORD}` as PagePath)
+  expect(awaitsPassword()).toBe(false)
   await back()
   await vi.advanceTimersByTimeAsync(1100)
   bus.emit('payWalletChange', { data: true })

@@ -36,8 +36,14 @@ interface Attempt {
   quiet: boolean
   /** The payer's. */
   page: PageInstance
+  /** Where he enters the password. */
+  keypad?: PageInstance
 }
 let running: Attempt | undefined
+
+/** A reload, or a login in between, has opened the password page anew: no payment waits for it any more. */
+export const awaitsPassword = (): boolean =>
+  running?.state === 'password' && (!running.keypad || openPages().includes(running.keypad))
 
 async function place(purchase: Purchase) {
   const { commodity, ...rest } = await payKinds[purchase.label].order(purchase)
@@ -96,7 +102,7 @@ async function offerRecharge() {
 async function passwordEntered(attempt: Attempt): Promise<boolean> {
   attempt.state = 'password'
   if (!(await attempt.page.push(PASSWORD_PAGE))) return false
-  const page = openPages().at(-1)!
+  const page = (attempt.keypad = openPages().at(-1)!)
   return new Promise((resolve) => {
     let giveUp: ReturnType<typeof setTimeout> | undefined
     const settle = (right: boolean) => {
