@@ -44,7 +44,7 @@ import { agentReviews } from './data/roomRecords'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
 import { markPaid } from './routes/wallet/payment'
-import { stored } from './files'
+import { files, stored } from './files'
 import { uploads } from './uploads'
 
 const reader = people[0]!
@@ -617,6 +617,13 @@ it('keeps the name and number that a member enters for the agency’s own use in
     ])
   for (const call of [as(0), as(8)]) expect(await seen(call)).not.toMatch(/内部|13700009999/)
   expect(await seen(as(3))).toMatch(/内部姓名.*13700009999/)
+})
+
+it('leads from nobody’s identity card to a colleague’s', async () => {
+  const [mine, theirs] = members.filter(({ SFZJ }) => SFZJ?.includes('/'))
+  const open = async (key: string) => (await files.request(`/oss/${key.split(',')[0]}`)).status
+  const guess = mine!.SFZJ!.replaceAll(String(mine!.id), String(theirs!.id))
+  expect([await open(mine!.SFZJ!), await open(theirs!.SFZJ!), await open(guess)]).toEqual([200, 200, 404])
 })
 
 it('keeps of an uploaded photo only the picture, not whose phone took it and where', async () => {

@@ -1,4 +1,5 @@
 /** Licences, certificates and identity cards of the sample agencies, each plainly marked as a specimen. */
+import { randomBytes } from 'node:crypto'
 
 /** The drawings by their key. */
 export const papers = new Map<string, string>()
@@ -13,8 +14,9 @@ const lines = (facts: Facts, left: number, top: number) =>
     })
     .join('')
 
+/** As with an upload, the address is the only guard: nobody's leads to another one's. */
 function keep(name: string, height: number, content: string): string {
-  const key = `seed/paper-${name}.svg`
+  const key = `seed/paper-${name}-${randomBytes(18).toString('hex')}.svg`
   papers.set(
     key,
     `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="${height}" viewBox="0 0 800 ${height}" font-family="serif" font-size="24" fill="#2b2b2b">${content}</svg>`,
