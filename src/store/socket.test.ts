@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { bus } from '@/platform/bus'
 import { layer } from '@/platform/dialogs'
+import { stack } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { useStore } from '.'
@@ -116,6 +117,23 @@ it('turns frames into events, and asks for the conversations where a frame chang
 
 const message = (chatNo: string) => ({ serverType: 0, subData: { chatNo } })
 const written = () => last().sent.filter((frame) => (frame as { serverType: number }).serverType !== 1)
+
+it('says that a late refusal comes from another chat than the open one', async () => {
+  logIn('one')
+  useSocket().websocketInit()
+  last().open()
+  stack.push({ route: 'pages/chat/chat', query: { rid: 2 } } as never)
+  for (const [receiver, said] of [
+    ['1', '另一个聊天：对方拒绝接收你的消息'],
+    ['2', '对方拒绝接收你的消息'],
+  ]) {
+    await useSocket().websocketSend({ serverType: 0, subData: { chatNo: receiver, receiver } })
+    last().receive({ serverType: 1000, content: { error: '对方拒绝接收你的消息' } })
+    expect(layer.toast?.title).toBe(said)
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  stack.pop()
+})
 
 it('keeps messages in order until each is answered or refused, also over a dead line', async () => {
   logIn('one')

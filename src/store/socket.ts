@@ -4,9 +4,11 @@ import { markRaw } from 'vue'
 import { frameKind, type OutgoingMessage, type SendStatus } from '@/model/chat'
 import { bus } from '@/platform/bus'
 import { connectSocket } from '@/platform/network'
+import { currentPage } from '@/platform/pages'
 import { settings } from '@/settings'
 import { ShowToast } from '@/platform/dialogs'
 import { asRecord, handedOver, textOf } from '@/utils/handedOver'
+import { sameId } from '@/utils/sameId'
 import { useStore } from '.'
 import { connectingSession } from './session'
 import { unsentList } from './unsent'
@@ -51,6 +53,15 @@ function answers(reply: ChatFrame, request: ChatFrame): boolean {
   const same = (name: string) => textOf(asRecord(reply.subData), name) === textOf(asRecord(request.subData), name)
   if (isMessage(request)) return reply.serverType === frameKind.status && same('chatNo')
   return reply.serverType === request.serverType && (reply.serverType !== frameKind.edit || same('messageId'))
+}
+
+/** A refusal may come when its reader writes to somebody else, who would be taken for the one who refuses. */
+function worded(reason: string, request?: ChatFrame): string {
+  const { route, query } = currentPage() ?? {}
+  const { receiver, withUserNo } = asRecord(request?.subData)
+  const peer = receiver ?? withUserNo
+  const isOther = peer !== undefined && route?.includes('/chat/') && !sameId(query?.rid, peer)
+  return isOther ? `另一个聊天：${reason}` : reason
 }
 
 interface Request {
@@ -150,8 +161,9 @@ export const useSocket = defineStore('socket', {
       if (typeof serverType !== 'number') return
       if (serverType === frameKind.error) {
         const reason = textOf(asRecord(content), 'error')
-        this.requests.shift()?.reject(new ChatRefusal(reason))
-        return ShowToast(reason)
+        const request = this.requests.shift()
+        request?.reject(new ChatRefusal(reason))
+        return ShowToast(worded(reason, request?.frame))
       }
       const at = this.requests.findIndex(({ frame }) => answers({ serverType, subData }, frame))
       if (at >= 0) this.requests.splice(at, 1)[0]!.resolve(subData)
