@@ -9,8 +9,8 @@ export interface Session {
   membership?: string
   /** The push id of the phone that has logged in. */
   phone?: string
-  /** Proofs that later calls of the same session rely on, with the time until which they hold. */
-  proofs: Map<string, number>
+  /** Proofs that later calls of the same session rely on, with the times until which they hold. */
+  proofs: Map<string, number[]>
 }
 
 interface Credential {
@@ -99,8 +99,12 @@ export function endAll(user: User): void {
 
 export const startSession = (user: User): Session => ({ user, proofs: new Map() })
 
+const valid = (session: Session | undefined, what: string) =>
+  (session?.proofs.get(what) ?? []).filter((until) => until > Date.now())
 export const prove = (session: Session, what: string, minutes = 10) =>
-  void session.proofs.set(what, Date.now() + minutes * 60_000)
-export const isProved = (session: Session | undefined, what: string) => (session?.proofs.get(what) ?? 0) > Date.now()
+  void session.proofs.set(what, [...valid(session, what), Date.now() + minutes * 60_000])
+export const isProved = (session: Session | undefined, what: string) => valid(session, what).length > 0
+/** Takes one proof back. Two tabs that share the session may have one each. */
+export const spend = (session: Session, what: string) => void session.proofs.set(what, valid(session, what).slice(1))
 
 export const userByPhone = (phone: string) => people.find((user) => !isGone(user) && user.phone === phone)

@@ -50,9 +50,13 @@ it('pays an order once, with its own price, after the pay password', async () =>
   for (const _ of [1, 2]) expect((await call(payment.userBalancePay, pay)).body.message).toBe('成功')
   expect(coins(1)).toBe(before - price)
 
-  const next = await publishing(1)
-  const other = { order_number: next.placed.body.data.system_order, callback: '' }
-  expect((await call(payment.userBalancePay, other)).status).toBe(461)
+  const others = [await publishing(1), await publishing(1)].map(({ placed }) => {
+    return { order_number: placed.body.data.system_order, callback: '' }
+  })
+  expect((await call(payment.userBalancePay, others[0]!)).status).toBe(461)
+  // Two tabs have each asked for it before either pays.
+  for (const _ of others) await call(payment.inspectPassWord, { password: '123456' })
+  for (const other of others) expect((await call(payment.userBalancePay, other)).body.message).toBe('成功')
 })
 
 it('sells a person’s service only for a listing of their own', async () => {

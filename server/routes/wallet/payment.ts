@@ -38,6 +38,7 @@ import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
 import '../../samples/moneySamples'
+import { spend } from '../../sessions'
 import { unsigned } from '../../unsigned'
 import { demandCertifiable, demandUnpaid } from '../agency/access'
 import { demandProof } from './password'
@@ -194,7 +195,7 @@ answer(payment.userBalancePay, (ask) => {
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // One payment for each time that the password was entered.
-  ask.session!.proofs.delete('pay')
+  spend(ask.session!, 'pay')
   sale.channel = 'balance'
   settle(sale)
   return { message: '成功', ...expiryOf(sale) }
