@@ -10,8 +10,8 @@ export interface Item {
   uuid: string
   news_type: number
   by: number
-  /** The name under which its writer sends the text. */
-  writing?: string
+  /** The names under which its writer has sent it, the last one first. */
+  writings?: string[]
   /** The agency that its writer acted for when it was published. */
   agency?: number
   title: string

@@ -264,8 +264,8 @@ function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
 
 /** What only the editors read. */
 type ForEditing = Pick<NewsItem, 'release_time' | 'activity' | 'edits' | 'room' | 'writing'>
-const forEditing = ({ at, activity, room, editOf, writing = '' }: Item): ForEditing => ({
-  writing,
+const forEditing = ({ at, activity, room, editOf, writings }: Item): ForEditing => ({
+  writing: writings?.[0] ?? '',
   release_time: at > Date.now() ? dayjs(at).format('YYYY-MM-DD HH:mm') : '',
   activity,
   edits: itemOf(editOf)?.uuid,

@@ -113,7 +113,10 @@ it('makes one item of a text, however often its writer sends it under its name',
   const others = [await send({ writing: 'another' }), await create({ writing: 'one text' }, agent)]
   expect(new Set([saved, ...others]).size).toBe(3)
   expect(await send({ writing: 'later', edits: saved })).toBe(saved)
-  expect(await send()).not.toBe(saved)
+  // Another phone has gone on with it: neither does it come out twice, nor is its newer wording lost.
+  expect(await send()).toBeUndefined()
+  const edit = await send({ is_release: 0, contnet: '各改各的' })
+  expect([itemOf(edit)!.editOf, itemOf(saved)!.body]).toEqual([itemOf(saved)!.id, '正文'])
 })
 
 it('changes a draft that is saved again, unless another phone has saved it since', async () => {
@@ -124,6 +127,9 @@ it('changes a draft that is saved again, unless another phone has saved it since
   await reader(news.delectNews, { type: draft.edits, draft: true, after })
   expect([itemOf(draft.edits)?.body, itemOf(apart)?.body]).toEqual(['新的', '旧的'])
   expect(await create({ edits: draft.edits, after, writing: 'fourth' })).not.toBe(draft.edits)
+  // Once it is out, an older text doesn't take its place unawares.
+  expect(await create({ edits: draft.edits, writing: 'second', contnet: '新的' })).toBe(draft.edits)
+  expect(await create({ edits: draft.edits, after, writing: 'fifth' })).toBeUndefined()
 })
 
 it('takes back what still waits for its time when its writer saves it as a draft', async () => {

@@ -197,44 +197,52 @@ function draftBeside(item: Item): Item {
 }
 
 /** What has been made of the text so far. Its writer may not know: an answer was lost, or he has gone back meanwhile. */
-const madeOf = (ask: Ask): Item[] => {
+const madeOf = (ask: Ask): Item[] =>
+  items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
+
+/** Its writer has sent it from another phone, or another tab, since this one knew it. */
+function isChangedSince(ask: Ask, { writings = [] }: Item): boolean {
   const writing = ask.text('writing')
-  return writing ? items.filter((item) => item.writing === writing && isMine(item, ask.me)) : []
+  const [last = ''] = writings
+  return ![writing, ask.text('after', writings.includes(writing) ? writing : last)].includes(last)
 }
 
 /** Stores what was sent as the item, or, when it may not come out like that, as a draft. */
 function store(ask: Ask, old: Item) {
-  const item = { ...changed(ask, old), writing: ask.text('writing', old.writing) }
+  const writings = [...new Set([ask.text('writing'), ...(old.writings ?? [])])].filter(Boolean)
+  const item = { ...changed(ask, old), writings }
   if (!item.draft) check(ask, item, old)
   const errorMsg = item.draft && !item.refused ? [] : flagged(ask, item)
   const refused = errorMsg.length > 0
   if (item.draft) return { uuid: keep(ask, old, { ...item, refused }).uuid, errorMsg: [] }
   const refusedEdits = items.filter((one) => one.refused && one.editOf === old.id)
-  const drafts = [...madeOf(ask), ...refusedEdits].filter((one) => one.draft && one !== old)
+  const made = madeOf(ask).filter((one) => !isChangedSince(ask, one))
+  const drafts = [...made, ...refusedEdits].filter((one) => one.draft && one !== old)
   if (refused) {
     const draft = old.draft ? old : (drafts[0] ?? draftBeside(old))
-    const { uuid } = keep(ask, draft, { ...changed(ask, draft), writing: item.writing, draft: true, refused })
+    const { uuid } = keep(ask, draft, { ...changed(ask, draft), writings: writings.slice(0, 1), draft: true, refused })
     return { uuid, errorMsg }
   }
   drafts.forEach(endItem)
   return { uuid: keep(ask, old, { ...item, refused, editOf: undefined }).uuid, errorMsg }
 }
 
-/** A draft that its writer has saved on another phone since he opened it here: it stays, and his text is another one. */
-const isSavedSince = (ask: Ask, { draft, writing = '' }: Item) =>
-  draft && ![ask.text('after', writing), ask.text('writing')].includes(writing)
-
 answer(news.homeCreate, (ask) => {
   const news_type = ask.number('news_type')
   if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
   const source = itemOf(ask.text('edits'))
   const known = [...madeOf(ask), ...(source && isMine(source, ask.me) ? [source] : [])]
-  const own = known.filter((item) => !isSavedSince(ask, item))
+  const newer = known.filter((item) => isChangedSince(ask, item))
+  const publishes = ask.number('is_release', 1) !== 0
+  if (publishes && newer.some(({ draft }) => !draft))
+    refuse(422, '这篇内容已在别处发布或修改。可以先存草稿，核对后再发布')
+  // A newer draft stays, and this text becomes one of its own.
+  const own = known.filter((item) => !item.draft || !newer.includes(item))
   // A draft may keep an edit of something that is out.
   const work = itemOf(known[0]?.editOf) ?? own[0]
   // Whoever saves what still waits for its time takes it back.
   const waits = work && !work.draft && !isOut(work)
-  const old = waits || ask.number('is_release', 1) !== 0 ? work : own.find(({ draft }) => draft)
+  const old = waits || publishes ? work : own.find(({ draft }) => draft)
   const editOf = work?.draft ? undefined : work?.id
   const { uuid, errorMsg } = store(ask, old ?? newItem({ news_type, by: ask.user().id, draft: true, editOf }))
   return { ...done, uuid, errorInfo: errorMsg.length ? '内容未通过审核' : '', errorMsg }
@@ -252,7 +260,7 @@ function remove(ask: Ask, key: string) {
 answer(news.delectNews, (ask) => {
   const item = ownItem(ask, ask.text('type'))
   // What was published in another tab is no draft any more, and stays.
-  return ask.arg.draft && (!item.draft || isSavedSince(ask, item)) ? done : remove(ask, item.uuid)
+  return ask.arg.draft && (!item.draft || isChangedSince(ask, item)) ? done : remove(ask, item.uuid)
 })
 answer(news.delectNewsList, (ask) => remove(ask, ask.text('news_id')))
 
