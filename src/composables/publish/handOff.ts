@@ -330,7 +330,7 @@ export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.fi
 export function publishBody(post: HandOff, covers = post.uploadList): NewsDraft {
   const isVideo = post.type === newsType.video
   const keys = (list: string[]) => list.filter(Boolean).map((key) => (post.anonymous ? withoutWatermark(key) : key))
-  const { title, activity, news, outer_chain, room, release_time, charge_price, view_scope, topic, label } = post
+  const { title, activity, news, outer_chain, room, release_time, view_scope, topic, label } = post
   const { address_name, address, longitude, latitude, vote_title } = post
   return {
     title,
@@ -351,7 +351,8 @@ export function publishBody(post: HandOff, covers = post.uploadList): NewsDraft 
     outer_chain,
     room,
     release_time,
-    charge_price,
+    // A paid article may have become a micro-post, which is free.
+    charge_price: post.type <= newsType.video ? post.charge_price : 0,
     view_scope,
     topic,
     label,

@@ -28,10 +28,10 @@ it.each([
   expect(await cardOf(findLink(text)!)).toEqual(card)
 })
 
-it('strips the watermark from every key of an anonymous post, and sends no empty slot or option', () => {
-  const post = { ...emptyHandOff(), type: 3, anonymous: true, is_original: 1, vote: ['', ''] }
+it('strips the watermark from every key of an anonymous post, and sends no empty slot or option, nor a price for its kind', () => {
+  const post = { ...emptyHandOff(), type: 3, anonymous: true, is_original: 1, charge_price: 5, vote: ['', ''] }
   const body = publishBody(post, ['a.png', `b.png${watermarkSuffix('林晓雯')}`, ''])
-  expect(body).toMatchObject({ cover: ['a.png', 'b.png'], vote: [], is_original: 0 })
+  expect(body).toMatchObject({ cover: ['a.png', 'b.png'], vote: [], is_original: 0, charge_price: 0 })
 })
 
 it('reopens a draft with what is left of its times, and a video as a video whatever its key spells', () => {
