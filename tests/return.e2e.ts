@@ -5,7 +5,21 @@ import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, test, top } from './app'
 import { chooseCommunity } from './entry'
-import { answer, backTo, button, chooseFiles, field, formRow, isAt, press, said, start, tab, tap } from './taps'
+import {
+  answer,
+  backTo,
+  button,
+  chooseFiles,
+  field,
+  formRow,
+  isAt,
+  press,
+  said,
+  start,
+  tab,
+  tap,
+  unanswered,
+} from './taps'
 
 const HOUSES = '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门'
 
@@ -95,6 +109,23 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
     await isAt(page, 'billList')
     expect(page.url()).toContain('type=FP')
   })
+
+test('whoever reloads before his login is answered gets in by the same code', async ({ page }) => {
+  await page.goto('/#/pages/login/phone')
+  const logIn = async () => {
+    await top(page).getByRole('checkbox').click()
+    await field(page, '请输入验证码').fill('123456')
+    await press(page, '立即登录')
+  }
+  await field(page, '请输入手机号').fill(phones.reader)
+  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+  await unanswered(page, /user\/login$/, async () => {
+    await Promise.all([page.waitForEvent('requestfailed'), logIn()])
+    await page.reload()
+  })
+  await logIn()
+  await isAt(page, 'homePage/index')
+})
 
 test('a long form asks before it is left, and is there again when the browser was closed', async ({
   page,

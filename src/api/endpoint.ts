@@ -148,7 +148,7 @@ export const change = verb('GET', { changes: true })
 export const post = verb('POST')
 /** For what makes a record or a message. */
 export const create = verb('POST', { creates: 'record' })
-/** For what makes an order, an invitation or the like, of which a page may make several. */
+/** For what makes an order, an invitation or the like, of which a page may make several, and for what uses up a code. */
 export const order = verb('POST', { creates: 'order' })
 export const put = verb('PUT')
 export const del = verb('DELETE')

@@ -73,4 +73,4 @@ export const setPayPassword = post.body<Password, Done>('/user/set_withdraw_pass
 export const checkPayPassword = post.body<Password, Done>('/user/check_withdraw_password')
 export const inspectPassWord = post.body<Password, Done>('/user/check_pay_password')
 export const updatePassword = post.body<Password, Done>('/user/change_password')
-export const forgetPassword = post.body<Reset, Done>('/user/forget_password')
+export const forgetPassword = order.body<Reset, Done>('/user/forget_password')

@@ -90,9 +90,9 @@ export const feedbackList = get.params<Query, BareList<FeedbackEntry>>('/user/fe
 
 // Change of the phone number
 export const sendOldPhoneMsg = post.body<PhoneArg, Done>('/user/updateusedphone')
-export const checkOldPhone = post.body<PhoneArg & CodeArg, Done>('/user/usedcheckingphone')
+export const checkOldPhone = order.body<PhoneArg & CodeArg, Done>('/user/usedcheckingphone')
 export const sendNewPhoneMsg = post.body<PhoneArg, Done>('/user/updatenewphone')
-export const updatePhone = post.body<PhoneArg & CodeArg, NewPhone>('/user/updatephone')
+export const updatePhone = order.body<PhoneArg & CodeArg, NewPhone>('/user/updatephone')
 
 // Real-name certification and accounts of other services
 export const realattestation = post.body<Certification, Done>('/user/certified')
