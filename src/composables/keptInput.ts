@@ -41,18 +41,25 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
         left.removeItem(key)
       }),
     )
-  // What its user has kept waits with the phone until he opens the form again, in whatever tab.
+  // What its user has kept waits with the phone until he opens the form again, in whatever tab, and once more when he
+  // closes that one.
+  const waiting = withPhoneStorage(inputs) ?? []
   move(withPhoneStorage, withTabStorage)
   const last = withTabStorage(inputs)?.find((one) => !inUse.has(key + one.visit))
   const { visit, value: kept } = last ?? { visit: Date.now() }
   inUse.add(key + visit)
-  function store(value?: T) {
-    const others = (withTabStorage(inputs) ?? []).filter((one) => one.visit !== visit)
-    withTabStorage(write(value === undefined ? others : [...others, { visit, value }]))
+  const lasts = waiting.some((one) => one.visit === visit)
+  function store(value?: T, waits = false) {
+    const put = (storage: Storage) => {
+      const others = inputs(storage).filter((one) => one.visit !== visit)
+      write(value === undefined ? others : [...others, { visit, value }])(storage)
+    }
+    withTabStorage(put)
+    if (waits || value === undefined) withPhoneStorage(put)
   }
-  function keep() {
+  function keep(event?: Event) {
     // Whoever typed it has logged out. If he acts for somebody else now, it waits for his return.
-    if (own === ownInputs()) store(read())
+    if (own === ownInputs()) store(read(), lasts && event?.type === 'pagehide')
   }
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
@@ -62,10 +69,10 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
     inUse.delete(key + visit)
   }
   /** For the next time. */
-  function leave(lasting = false) {
+  function leave(stays = lasts) {
     keep()
     end()
-    if (lasting) move(withTabStorage, withPhoneStorage)
+    if (stays) move(withTabStorage, withPhoneStorage)
   }
   function drop() {
     end()
