@@ -127,6 +127,15 @@ test('whoever reloads before his login is answered gets in by the same code', as
   await isAt(page, 'homePage/index')
 })
 
+test('whoever may have paid while the phone dropped the page is not asked to pay once more', async ({ page }) => {
+  await start(page, 'reader', '/pages/house/listing/room/myRoom?id=1')
+  const sheet = page.getByRole('button', { name: '确认支付' })
+  await expect(sheet).toBeVisible()
+  await page.reload()
+  await expect(button(page, '编辑').first()).toBeVisible()
+  await expect(sheet).toBeHidden()
+})
+
 test('a long form asks before it is left, and is there again when the browser was closed', async ({
   page,
   anotherTab,
