@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
+import { ownInputs } from '@/composables/keptInput'
 import type { NewsItem } from '@/model/news'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
-import { DAY, emptyHandOff, handOffOf, HOUR, mayWait, publishBody } from './handOff'
+import { DAY, emptyHandOff, handOffOf, HOUR, mayWait, publishBody, remember } from './handOff'
 import { cardOf, findLink } from './links'
 
 const ours = `${settings.webHost}/#/pages`
@@ -48,6 +49,18 @@ it('reopens a draft with what is left of its times, and a video as a video whate
     videoSrcs: 'xdocx.mp4',
     files: [],
   })
+})
+
+it('leaves no text on the phone that the server has, but what was typed since', () => {
+  const key = `${ownInputs()}:writing:`
+  const kept = [
+    { visit: 3, value: { writing: 'out', typed: 20 } },
+    { visit: 2, value: { writing: 'out', typed: 5 } },
+    { visit: 1, value: { writing: 'another', typed: 5 } },
+  ]
+  localStorage.setItem(key, JSON.stringify(kept))
+  remember('out', { sent: 10 })
+  expect(JSON.parse(localStorage.getItem(key)!)).toEqual([kept[0], kept[2]])
 })
 
 it('gives a time to what is not out yet', () => {
