@@ -10,6 +10,7 @@ import { bus, useBus } from '@/platform/bus'
 import { alipayLogin, appleLogin, loginProviders, oneTapLogin, preLogin, qqLogin, wechatLogin } from '@/platform/logins'
 import { cloud } from '@/platform/cloud'
 import { isPageAddress, onLoad, openPages, pageTraces, usePage, type PageInstance } from '@/platform/pages'
+import { clearAbove } from '@/platform/present'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { lastTyped, someoneTypedBelow } from '@/platform/typed'
@@ -68,6 +69,8 @@ export function useLoginWays() {
   // Also by a login that was begun on an earlier visit here. Who left and did not come back stays where he is.
   useBus('sessionChange', () => {
     if (!storedSession()) return
+    // Another tab may have logged in while the carrier's screen lay over this page.
+    clearAbove()
     // A form that was being filled in when the login became necessary is gone back to.
     const left = someoneTypedBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))
