@@ -52,6 +52,8 @@ test('a chat whose session another tab finds over leads to the login, and goes o
   const agent = await start(await anotherPhone(), 'agent', '/pages/chat/chat?rid=66817007')
   await start(page, 'reader', '/pages/chat/chat?rid=66817014')
   await field(page, '发送消息').fill('写到一半')
+  // It would find out by itself, too, and the other tab then has nothing left to do.
+  await page.route('**/user/info', () => {})
   const other = await anotherTab()
   await other.goto(`/#${HOME}`)
   await other.evaluate(async () => {
