@@ -35,6 +35,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await page.goBack()
   await isAt(page, 'registration/register')
   await page.reload()
+  await expect(box(page, '手机验证码')).toBeVisible()
   await box(page, '公司全称').fill('厦门晴川居房产经纪有限公司')
   await button(page, '提交').click()
   await expect(page.getByText('请输入验证码')).toBeVisible()
