@@ -260,7 +260,9 @@ export function resumed(start: HandOff, current: () => HandOff, query?: string):
   const kept = keptWriting(WRITING, current, start.source || query || writing || uuidQ || undefined)
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
-  return kept ?? start
+  // The draft may be out by now: then the text changes what is out.
+  const { released, modify, modifyId } = start
+  return kept ? { ...kept, ...(start.source && { released, modify, modifyId }) } : start
 }
 
 /** What its writer has left here is older than what he has made of the item on another phone, or in another tab. */
