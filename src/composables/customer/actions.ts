@@ -37,8 +37,10 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
   const find = async () => {
     const stays = setOut()
     const { data } = await getPhoneUserInfo({ phone })
-    if (!data) ShowToast(missing)
-    else if (stays()) await go(data)
+    // Late, it would be taken for a word about the next customer.
+    if (!stays()) return
+    if (data) await go(data)
+    else ShowToast(missing)
   }
   void actionsOf(page)(find, { of: phone })
 }
