@@ -172,19 +172,17 @@ export const recall = (writing: string): Progress => texts().find(([one]) => one
 export function remember(writing: string, progress: Progress): void {
   const others = texts().filter(([one]) => one !== writing)
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
-  if (progress.sent) forgetOnPhone(writing, progress.sent)
+  if (progress.sent) for (const within of [withTabStorage, withPhoneStorage]) within(forget(writing, progress.sent))
 }
 
-/** The phone may keep it for another tab, which doesn't know that the server has it. */
-function forgetOnPhone(writing: string, sent: number): void {
-  withPhoneStorage((kept) => {
-    for (const key of Object.keys(kept).filter((one) => one.startsWith(ownInputs()))) {
-      const all: { value?: Partial<Kept> }[] = JSON.parse(kept.getItem(key)!)
-      const others = all.filter(({ value }) => value?.writing !== writing || value.typed! > sent)
-      if (!others.length) kept.removeItem(key)
-      else if (others.length < all.length) kept.setItem(key, JSON.stringify(others))
-    }
-  })
+/** An editor that was closed by a reload doesn't do it, and another tab would find it as unsent. */
+const forget = (writing: string, sent: number) => (kept: Storage) => {
+  for (const key of Object.keys(kept).filter((one) => one.startsWith(ownInputs()))) {
+    const all: { value?: Partial<Kept> }[] = JSON.parse(kept.getItem(key)!)
+    const others = all.filter(({ value }) => value?.writing !== writing || value.typed! > sent)
+    if (!others.length) kept.removeItem(key)
+    else if (others.length < all.length) kept.setItem(key, JSON.stringify(others))
+  }
 }
 
 /** The server has these drafts anew, or they are out. What else this tab holds of their text is an older version. */

@@ -51,16 +51,17 @@ it('reopens a draft with what is left of its times, and a video as a video whate
   })
 })
 
-it('leaves no text on the phone that the server has, but what was typed since', () => {
+it('keeps no text that the server has, but what was typed since', () => {
   const key = `${ownInputs()}:writing:`
   const kept = [
     { visit: 3, value: { writing: 'out', typed: 20 } },
     { visit: 2, value: { writing: 'out', typed: 5 } },
     { visit: 1, value: { writing: 'another', typed: 5 } },
   ]
-  localStorage.setItem(key, JSON.stringify(kept))
+  for (const storage of [localStorage, sessionStorage]) storage.setItem(key, JSON.stringify(kept))
   remember('out', { sent: 10 })
-  expect(JSON.parse(localStorage.getItem(key)!)).toEqual([kept[0], kept[2]])
+  for (const storage of [localStorage, sessionStorage])
+    expect(JSON.parse(storage.getItem(key)!)).toEqual([kept[0], kept[2]])
 })
 
 it('gives a time to what is not out yet', () => {
