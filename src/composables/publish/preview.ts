@@ -1,5 +1,7 @@
-import { computed } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { tabRecords } from '@/composables/tabRecords'
+import { useView } from '@/composables/view'
+import { onHide } from '@/platform/pages'
 import { useStore } from '@/store'
 
 /** What a preview shows. Its editor leaves it in the store, which a reload empties: the tab keeps it, too. */
@@ -7,5 +9,9 @@ export function usePreview<T>(field: 'seeDate' | 'seeTextDate') {
   const store = useStore()
   if (Object.keys(store[field]).length) tabRecords.set(field, store[field])
   else store.$patch({ [field]: tabRecords.get(field) ?? {} })
-  return computed(() => store[field] as Partial<T>)
+  /** Another text may be previewed above this one. */
+  const covered = shallowRef<Record<string, unknown>>()
+  useView('covered', covered)
+  onHide(() => (covered.value ??= store[field]))
+  return computed(() => (covered.value ?? store[field]) as Partial<T>)
 }
