@@ -11,12 +11,14 @@ const tap = (text: string) => async (page: Page) => {
   await top(page).getByText(text, { exact: true }).last().tap()
   await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
 }
-const { id, nickname, qualification } = people[1]!
+const { id, nickname, avatar, qualification } = people[1]!
+/** The certificate lies under another address each time that a back end starts. */
+const shown = { ...qualification, RZZL: avatar, ZHMC: nickname, id }
 
 export default [
   at('authentication/list'),
   at('authentication/qualification'),
-  at('authentication/successInfo', { as: 'agent', storage: { zzrz_info: { ...qualification, ZHMC: nickname, id } } }),
+  at('authentication/successInfo', { as: 'agent', storage: { zzrz_info: shown } }),
   at('authentication/firstStep', { as: 'fresh' }),
   at('authentication/firstStep'),
   at('authentication/step2'),
