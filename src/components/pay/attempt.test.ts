@@ -54,7 +54,8 @@ async function start(what: Purchase) {
   return done
 }
 const passwordRight = async () => {
-  await back(1, { success: () => bus.emit('payWalletChange', { data: true }) })
+  const keypad = currentPage()
+  await back(1, { success: () => bus.emit('payWalletChange', { data: true, keypad }) })
   await vi.advanceTimersByTimeAsync(50)
 }
 
@@ -228,6 +229,19 @@ it('forgets a payment whose password page was left, and keeps only the latest on
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   expect(sent.filter((path) => path.endsWith('/make'))).toEqual(['/order/7/make'])
+})
+
+it('goes on with a payment above whose password page another one was made', async () => {
+  void start(purchase(WALLET, { commodity: 6 }))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
+  await push('/article?above=1' as PagePath)
+  void start(purchase(WALLET, { commodity: 7 }))
+  await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
+  await passwordRight()
+  await vi.advanceTimersByTimeAsync(4000)
+  await back()
+  await passwordRight()
+  expect(sent.filter((path) => path.endsWith('/make'))).toEqual(['/order/7/make', '/order/6/make'])
 })
 
 it.each([

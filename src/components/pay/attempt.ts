@@ -21,6 +21,7 @@ import { earlierReceipt, keepOrder, receiptOf } from './receipts'
 const PASSWORD_PAGE = passwordPage(passwordStep.pay)
 const SHORT = '余额不足'
 export const CANCELLED = '取消支付'
+const UNDER_WAY = '上一笔支付还在处理中，请稍后再试'
 
 export interface Popup {
   /** The buyer has confirmed. */
@@ -98,6 +99,16 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
+/** The payer may have paid for something else above the password page, and come back to it. */
+function takesTurn(attempt: Attempt): boolean {
+  if (running && running.state !== 'password') {
+    ShowToast(UNDER_WAY)
+    return false
+  }
+  running = attempt
+  return true
+}
+
 /** True once the password page has reported the right password to this attempt. */
 async function passwordEntered(attempt: Attempt): Promise<boolean> {
   attempt.state = 'password'
@@ -109,9 +120,10 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
       clearTimeout(giveUp)
       unwatch()
       bus.off('payWalletChange', heard)
-      resolve(right && running === attempt)
+      resolve(right && takesTurn(attempt))
     }
-    const heard = (answer?: { data?: unknown }) => answer?.data === true && settle(true)
+    const heard = (answer?: { data?: unknown; keypad?: PageInstance }) =>
+      answer?.data === true && answer.keypad === page && settle(true)
     bus.on('payWalletChange', heard)
     // The page closes first and reports afterwards.
     const unwatch = watch(
@@ -189,7 +201,7 @@ export async function startPayment(
 ): Promise<boolean> {
   if (running && running.state !== 'password') {
     // Its own page is covered meanwhile; on another one the button would seem dead.
-    if (running.state !== 'confirming') ShowToast('上一笔支付还在处理中，请稍后再试')
+    if (running.state !== 'confirming') ShowToast(UNDER_WAY)
     return false
   }
   const attempt: Attempt = (running = { state: 'confirming', quiet, page: currentPage()! })
