@@ -787,9 +787,14 @@ test('of two edits that are under way at once the later one stays', async ({ pag
   await chooseOptions(page, '二创')
   await press(page, '发布')
   const edits = await hold(page, /article-update/)
-  for (const text of ['第一次改', '第二次改']) {
+  for (const [before, text] of [
+    ['初稿', '第一次改'],
+    ['第一次改', '第二次改'],
+  ] as const) {
     await post(page, '初稿').getByLabel('更多').click()
     await tap(page, '修改')
+    // It goes on with what is on its way.
+    await expect(words).toHaveValue(before)
     await words.fill(text)
     await press(page, '下一步', '发布')
     await expect.poll(() => edits.count).toBe(1)
@@ -801,6 +806,38 @@ test('of two edits that are under way at once the later one stays', async ({ pag
   }
   edits.release()
   await expect(post(page, '第二次改')).toHaveCount(1)
+})
+
+test('a draft that is opened again while it is published goes on as it was sent, and stays one item', async ({
+  page,
+}) => {
+  const text = field(page, '分享，让思想更有价值')
+  await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
+  await text.fill('草稿原文')
+  await chooseOptions(page, '二创')
+  await press(page, '存草稿')
+  await isAt(page, 'homePage/index')
+  await open(page, '/pages/redact/draft')
+  const creation = await hold(page, /\/news\/create/)
+  for (const [before, now] of [
+    ['草稿原文', '草稿改过'],
+    ['草稿改过', '草稿又改过'],
+  ] as const) {
+    await isAt(page, 'redact/draft')
+    await top(page).getByRole('link', { name: '草稿原文' }).tap()
+    await expect(text).toHaveValue(before)
+    await text.fill(now)
+    await press(page, '下一步', '发布')
+    await expect.poll(() => creation.count).toBe(1)
+    for (const below of ['releaseWechat', 'redact/draft']) {
+      await page.goBack()
+      await isAt(page, below)
+    }
+  }
+  creation.release()
+  await settled(page)
+  await open(page, '/pages/mi/common/createCore')
+  await expect(top(page).getByText(/草稿.*改过/)).toHaveText(['草稿又改过'])
 })
 
 test('a question is not asked a second time unawares after a lost answer, nor after a late payment', async ({

@@ -181,6 +181,8 @@ interface InputOptions {
   /** Stands for the page's own where that never comes again. */
   query?: string
   much?: number
+  /** Whoever comes again while it is sent goes on with it: what is stored lacks it. Its owner drops it then. */
+  goesOn?: boolean
 }
 
 /** Answers what `read` gave when the app was last left with a page of this address open, or when its user went back and
@@ -188,7 +190,7 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, much = MUCH }: InputOptions = {},
+  { query, much = MUCH, goesOn }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const { kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`)
@@ -206,7 +208,7 @@ export function keptInput<T>(
     const sending = underWay(page)
     // What was done on another page has closed this one.
     const isLeft = !leaving.goes && !page.finished.value && !openPages().includes(page)
-    if (leaving.stays || (isLeft && !sending)) return leave(leaving.stays)
+    if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays)
     drop()
     if (!sending || page.finished.value) return
     // Its user has gone while it was being sent: only if it is refused, it is there the next time. Some forms finish

@@ -10,7 +10,7 @@ import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
 import { itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
-import { handOffOf, publishBody, remember, takeOver } from './handOff'
+import { handOffOf, publishBody, readSettled, remember, takeOver } from './handOff'
 
 /** An editor's page: the button at the left of its bar closes it, and so does a publish. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
@@ -45,7 +45,7 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
     async () => {
       await takeOver()
       if (!uuid) return fresh
-      const answer = await particulars({ new: uuid })
+      const answer = await readSettled(() => particulars({ new: uuid }))
       const item = itemOf(answer)
       if (!item) return undefined
       const post = handOffOf(item, (answer as NewsThread).questions)

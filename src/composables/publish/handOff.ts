@@ -221,8 +221,18 @@ export function beginAnew(post: Pick<HandOff, 'source' | 'writing'>): void {
 }
 
 const sending = new Map<string, Promise<unknown>>()
+/** How many were sent. */
+let settled = 0
 /** The open editors, and what each is writing. */
 const editors = new Map<PageInstance, () => string>()
+
+/** Whoever leaves the editor meanwhile isn't asked about a text that he has sent. He finds it there if it is refused. */
+function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
+  const own = { record: work, page, work }
+  const end = () => running.delete(own)
+  running.add(own)
+  work.then(end, end)
+}
 
 interface Text {
   writing: string
@@ -241,13 +251,18 @@ export async function inTurn<T>(
   const before = sending.get(text)?.finally(wait())
   const work = before ? before.then(run, run) : run()
   sending.set(text, work)
-  // Whoever leaves the editor meanwhile isn't asked about a text that he has sent. He finds it there if it is refused.
-  const own = [...editors].flatMap(([page, written]) => (written() === writing ? { record: work, page, work } : []))
-  for (const one of own) running.add(one)
+  for (const [page, written] of editors) if (written() === writing) sendsFrom(page, work)
   return work.finally(() => {
-    for (const one of own) running.delete(one)
     if (sending.get(text) === work) sending.delete(text)
+    settled++
   })
+}
+
+/** Reads an item for its editor. The answer may lack what has been sent meanwhile. */
+export async function readSettled<T>(read: () => Promise<T>): Promise<T> {
+  const before = settled
+  const found = await read()
+  return settled === before ? found : read()
 }
 
 /** What an editor starts from: after a reload, the text as `current` last gave it. */
@@ -255,7 +270,7 @@ export function resumed(start: HandOff, current: () => HandOff, query?: string):
   // The addresses of a turned text and of an answer also hold words, which may be others the next time. That of a draft
   // changes when it turns out to be published.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
-  const kept = keptWriting(WRITING, current, start.source || query || writing || uuidQ || undefined)
+  const kept = keptWriting(WRITING, current, start.source, query || writing || uuidQ || undefined)
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
   // The draft may be out by now: then the text changes what is out.
@@ -280,10 +295,11 @@ interface Kept {
   progress?: Progress
 }
 
-/** For an editor: its text as it was last left there, unless the server has it since. */
+/** For an editor, of an `item` or of a new text: the text as it was last left there, unless the server has it since. */
 export function keptWriting<T extends { writing: string }>(
   name: string,
   current: () => T,
+  item = '',
   query?: string,
 ): T | undefined {
   const page = usePage()
@@ -303,11 +319,15 @@ export function keptWriting<T extends { writing: string }>(
     const now = last ?? current()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     // One that its writer has only looked at begins as it is stored by then.
-    return last && !typed ? undefined : unsent({ ...now, typed, progress: recall(now.writing) })
+    if (last && !typed && !sending.has(item) && !sending.has(now.writing)) return undefined
+    return unsent({ ...now, typed, progress: recall(now.writing) })
   }
-  const kept = unsent(keptInput(name, read, { query, much: SENTENCE }))
+  const kept = unsent(keptInput(name, read, { query: item || query, much: SENTENCE, goesOn: Boolean(item) }))
+  if (!kept) return undefined
   // It may come from another tab, which knew more of it.
-  if (kept) remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
+  remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
+  const work = sending.get(item) ?? sending.get(kept.writing)
+  if (work) sendsFrom(page, work)
   return kept
 }
 
