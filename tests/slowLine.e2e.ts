@@ -1221,6 +1221,9 @@ test('a file that fails after its writer has wished to go back and keep it holds
   await sent.abort()
   await said(page, '上传失败')
   await isAt(page, 'userFeedback')
+  // Nor is the text sent without it.
+  await press(page, '提交')
+  await said(page, '有文件上传失败，请重试或删除')
 })
 
 test('nobody reads that there is nothing before the answer has come', async ({ page }) => {

@@ -134,6 +134,10 @@ const filesIn = (page: PageInstance, state: ReturnType<FileStates>[number]['stat
   [...(uploads.get(page) ?? [])].flatMap((files) => files()).filter(({ status }) => status === state).length
 const isUploading = (page: PageInstance) => filesIn(page, 'uploading') > 0
 
+export const FILES_FAILED = '有文件上传失败，请重试或删除'
+/** Whoever sends the page's input now leaves out a file that he has chosen for it. */
+export const hasFailedFiles = (page?: PageInstance) => Boolean(page && filesIn(page, 'failed'))
+
 const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
 
 /** Whoever keeps his input keeps the files, too, that he has chosen for it. False when one of them has failed. */

@@ -2,6 +2,7 @@
 import { computed, watch } from 'vue'
 import { uploadAttachment, type UploadType } from '@/api/upload'
 import { useUploads, type NewFile } from '@/components/upload/useUploads'
+import { FILES_FAILED } from '@/composables/keptInput'
 import { PICTURE_FAILED, pickPictures, uploadPictures } from '@/composables/publish/pictures'
 import { documentTypes } from '@/model/documentTypes'
 import { extensionOf, localPath } from '@/platform/localFiles'
@@ -80,6 +81,6 @@ export async function allStored(...lists: Attachments[]): Promise<boolean> {
     ended()
   }
   const failed = lists.some(hasFailed)
-  if (failed) ShowToast('有文件上传失败，请重试或删除')
+  if (failed) ShowToast(FILES_FAILED)
   return !failed && page.turns === turns
 }
