@@ -65,7 +65,9 @@ it('connects with the stored token, beats, and comes back once after a loss', ()
   socket.websocketInit()
   expect(Wire.made.map(({ url }) => url)).toEqual(['ws://chat/connect?token=one'])
   last().open()
-  vi.advanceTimersByTime(60000)
+  vi.advanceTimersByTime(30000)
+  last().receive({ serverType: 1002, subData: 'pong' })
+  vi.advanceTimersByTime(30000)
   expect(last().sent).toEqual([
     { serverType: 1001, subData: 'ping' },
     { serverType: 1001, subData: 'ping' },
@@ -80,6 +82,14 @@ it('connects with the stored token, beats, and comes back once after a loss', ()
   expect(Wire.made.map(({ url }) => url.split('=')[1])).toEqual(['one', 'two'])
   vi.advanceTimersByTime(60000)
   expect(lost.sent).toHaveLength(2)
+})
+
+it('finds the line dead though its user only waits', () => {
+  logIn('one')
+  useSocket().websocketInit()
+  last().open()
+  vi.advanceTimersByTime(60000 + 15000 + 2000)
+  expect(Wire.made).toHaveLength(2)
 })
 
 it('stays closed after a logout', () => {

@@ -80,6 +80,9 @@ function markRefused(message: OutgoingMessage) {
   bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
 }
 
+/** Something has come since the last heartbeat. */
+let heard = true
+
 export const useSocket = defineStore('socket', {
   state: () => ({
     chatSocketTask: undefined as WebSocket | undefined,
@@ -108,10 +111,13 @@ export const useSocket = defineStore('socket', {
     },
     websocketOnOpen() {
       this.chatSocketStatus = true
-      this.chatHeartTimer = setInterval(
-        () => this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg)),
-        this.chatHeartTime,
-      )
+      heard = true
+      this.chatHeartTimer = setInterval(() => {
+        // Whoever only waits for a message makes no request that would find the line dead. This one is always answered.
+        if (!heard) this.getChatList().catch(() => {})
+        heard = false
+        this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))
+      }, this.chatHeartTime)
       void this.sendOutbox()
     },
     /** Gives the connection up; the next one carries the token stored by that time. */
@@ -157,6 +163,7 @@ export const useSocket = defineStore('socket', {
       return this.websocketSend({ serverType: frameKind.list, receiver: ownNumber(), subData: {} })
     },
     websocketOnMessage(text: string) {
+      heard = true
       const { serverType, subData, content } = asRecord(handedOver(text))
       if (typeof serverType !== 'number') return
       if (serverType === frameKind.error) {

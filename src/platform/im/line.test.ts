@@ -68,3 +68,24 @@ it('goes on from where it was when another tab has found the session over and it
   await vi.advanceTimersByTimeAsync(5000)
   expect(opened.map(({ hello }) => hello)).toEqual([{ hello: '1' }, { hello: '1', since: 7 }])
 })
+
+it('finds the line dead though its user only waits', async () => {
+  vi.useFakeTimers()
+  let opened = 0
+  vi.stubGlobal(
+    'WebSocket',
+    class extends SlowSocket {
+      constructor() {
+        super()
+        opened++
+      }
+      send(text: string) {
+        if (text.includes('hello')) super.send(text)
+      }
+    },
+  )
+  services.host = 'http://127.0.0.1'
+  createLine({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected() {} }).connect()
+  await vi.advanceTimersByTimeAsync(10_000 + 30_000 + 15_000 + 3000)
+  expect(opened).toBe(2)
+})

@@ -7,6 +7,8 @@ import type { ImCalls, ImEvent, ImReply } from './records'
 /** A slow line takes five seconds each way, and isn't dead. */
 const PATIENCE = 15_000
 const RECONNECT = 2000
+/** A dead line is found by a call without an answer, and whoever waits for a message makes none. */
+const HEARTBEAT = 30_000
 /** The code of calls that had no answer because the session has ended. */
 export const SESSION_OVER = 401
 
@@ -36,9 +38,11 @@ export function createLine({ account, hear, connected }: LineOptions) {
   let since: number | undefined
   let count = 0
   let comeback: ReturnType<typeof setTimeout> | undefined
+  let heartbeat: ReturnType<typeof setInterval> | undefined
 
   function drop() {
     clearTimeout(comeback)
+    clearInterval(heartbeat)
     const old = socket
     socket = undefined
     old?.close()
@@ -77,6 +81,7 @@ export function createLine({ account, hear, connected }: LineOptions) {
     else if ('ready' in reply) {
       since = reply.ready
       status = 'connected'
+      heartbeat = setInterval(() => call('subscribe', { ids: [] }).catch(() => {}), HEARTBEAT)
       calls.forEach(transmit)
       connected()
     } else if ('call' in reply) {
