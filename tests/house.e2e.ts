@@ -61,10 +61,13 @@ test('a question and the card reach the agent in this order, and the reminder na
   expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
   expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
 
-  // Once more, as impatient people do: the chat opens, and nothing is said twice.
-  await page.goBack()
-  await button(page, '咨询楼层').click()
-  await isAt(page, 'chat/chat')
+  // Once more, as impatient people do, and after the phone has dropped the app: the chat opens, and nothing is said twice.
+  for (const isDropped of [false, true]) {
+    if (isDropped) await page.reload()
+    await page.goBack()
+    await button(page, '咨询楼层').click()
+    await isAt(page, 'chat/chat')
+  }
   await page.goBack()
   const subscribed = page.waitForRequest('**/notify/subscribe')
   await button(page, '变价提醒').click()

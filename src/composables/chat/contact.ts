@@ -22,8 +22,12 @@ export function mayChatWith(user?: Partial<Person>): boolean {
 export const sendTo = (peer: string, type: ChatMessageType, content: string) =>
   sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, newChatNo(7)) })
 
-/** What was said to whom from a page: a further tap opens the chat, and says nothing twice. */
-const said = new WeakMap<PageInstance, Set<string>>()
+/** What was said to whom from a page, also before a reload: a further tap opens the chat, and says nothing twice. */
+function saidFrom({ views, lastViews }: PageInstance): string[] {
+  const said = (views.get('said')?.() ?? lastViews.said ?? []) as string[]
+  views.set('said', () => said)
+  return said
+}
 
 /** Opens the conversation; the question goes first, then the card. */
 export function contactPerson(
@@ -33,12 +37,10 @@ export function contactPerson(
   if (!mayChatWith(user)) return
   const peer = user?.u_number
   if (!peer) return ShowToast('聊天对象不存在')
-  const page = currentPage()!
-  const before = said.get(page) ?? new Set()
-  said.set(page, before)
+  const said = saidFrom(currentPage()!)
   const say = (type: ChatMessageType, content: string) => {
-    if (before.has(peer + content)) return
-    before.add(peer + content)
+    if (said.includes(peer + content)) return
+    said.push(peer + content)
     void sendTo(peer, type, content)
   }
   if (question) say(messageKind.text, question)
