@@ -58,7 +58,7 @@ export function useMatching(type: InviteType, subjectKey: string) {
   }
 
   /** By id, so that a row stays one choice whatever a later load says of it. */
-  const ticked = shallowReactive(new Map<Id, MatchRow>())
+  const ticked = shallowReactive(new Map(lastView('ticked', (): [Id, MatchRow][] => [...ticked])))
 
   return {
     subject,
