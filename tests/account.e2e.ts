@@ -1,6 +1,6 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { button, chooseFiles, chooseFromAlbum, isAt, said, shown, start, tap, unanswered } from './taps'
+import { backTo, button, chooseFiles, chooseFromAlbum, field, isAt, said, shown, start, tap, unanswered } from './taps'
 
 const HOME = 'pages/home/homePage/index'
 const PICTURE = 'server/samples/files/clip-home.jpg'
@@ -138,6 +138,22 @@ test('the wallet asks for its password over the home page', async ({ page }) => 
   await top(page).getByRole('button', { name: '我的钱包' }).dispatchEvent('click')
   await said(page, '请先设置密码')
   await expect(page.locator(`[data-route="${HOME}"]`)).toHaveCount(1)
+})
+
+test('whoever goes back before a change of number is answered finds the new one there', async ({ page }) => {
+  await page.goto(`/#/${HOME}`)
+  await enter(page, '13912340003')
+  await open(page, '/pages/mi/other/vifphonehone')
+  await sendCode(page, '1234')
+  await tap(page, '验证')
+  await isAt(page, 'vifPhoneTwo')
+  await sendCode(page, '1234', '13912340004')
+  const held = new Promise<Route>((hold) => void page.route('**/user/updatephone', hold))
+  await tap(page, '提交')
+  const call = await held
+  await backTo(page, 'vifphonehone')
+  await call.continue()
+  await expect(field(page, '请输入手机号')).toHaveValue('13912340004')
 })
 
 test('an account keeps its linked logins through a change of number, and can be given up', async ({ page }) => {
