@@ -161,6 +161,18 @@ test('a long form asks before it is left, and is there again when the browser wa
   await expect(name(next)).toHaveValue('')
 })
 
+test('whoever has written nothing is not asked after a reload whether to keep it', async ({ page }) => {
+  await start(page, 'reader', '/pages/redact/send')
+  for (const editor of ['article/releaseWechat?type=wechat', 'article/articleEdit?id=1']) {
+    await open(page, `/pages/redact/${editor}`)
+    await expect(top(page).getByRole('textbox').first()).toBeVisible()
+    await page.reload()
+    await expect(top(page).getByRole('textbox').first()).toBeVisible()
+    await button(page, '关闭').tap()
+    await isAt(page, 'redact/send')
+  }
+})
+
 test('who founds a first circle for a post finds the post again', async ({ page }) => {
   const EDITOR = '/pages/circle/edit/editCon'
   const words = '想认识一下同小区的邻居，周末一起带娃去公园'

@@ -1,5 +1,5 @@
 /** The record that every editor works on: how it starts, how it travels, and the body that is made of it. */
-import { onBeforeUnmount } from 'vue'
+import { onBeforeUnmount, onMounted } from 'vue'
 import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
 import { actingAgency } from '@/composables/account/self'
@@ -315,12 +315,19 @@ export function keptWriting<T extends { writing: string }>(
     const { sent = -1 } = recall(text?.writing ?? '')
     return text && sent < text.typed ? text : undefined
   }
-  const read = () => {
+  const state = () => {
     const now = last ?? current()
+    return { ...now, progress: recall(now.writing) }
+  }
+  let begun = ''
+  onMounted(() => (begun = JSON.stringify(state())))
+  const read = () => {
+    const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
+    const isLeft = last && !sending.has(item) && !sending.has(now.writing)
     // One that its writer has only looked at begins as it is stored by then.
-    if (last && !typed && !sending.has(item) && !sending.has(now.writing)) return undefined
-    return unsent({ ...now, typed, progress: recall(now.writing) })
+    if (!typed && (isLeft || (!kept && JSON.stringify(now) === begun))) return undefined
+    return unsent({ ...now, typed })
   }
   const kept = unsent(keptInput(name, read, { query: item || query, much: SENTENCE, goesOn: Boolean(item) }))
   if (!kept) return undefined
