@@ -808,6 +808,17 @@ test('of two edits that are under way at once the later one stays', async ({ pag
   await expect(post(page, '第二次改')).toHaveCount(1)
 })
 
+test('a text that its writer has sent comes out although he leaves, and the phone drops the app', async ({ page }) => {
+  await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
+  const creation = await leaveWhilePublished(page, '刚发出就走了')
+  await page.goBack()
+  await page.reload()
+  creation.release()
+  await settled(page)
+  await page.goto('/#/pages/mi/common/createCore')
+  await expect(top(page).getByText('刚发出就走了')).toHaveCount(1)
+})
+
 test('a draft that is opened again while it is published goes on as it was sent, and stays one item', async ({
   page,
 }) => {

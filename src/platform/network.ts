@@ -39,6 +39,10 @@ function answered() {
   lost = false
 }
 
+/** A change arrives although the app is reloaded, or dropped by the phone, before it has gone out. Browsers do that for
+ *  64 KB, and a letter may take three bytes. What they refuse to send like that goes out at the next try. */
+const MOST_OUTLASTING = 20_000
+
 /** Any HTTP status settles; only "no answer" fails. */
 export async function request({
   url,
@@ -48,12 +52,14 @@ export async function request({
   timeout = 60000,
 }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(timeout)
+  const body = data === undefined ? undefined : JSON.stringify(data)
   try {
     const answer = await (sentAhead(url, header) ??
       fetch(url, {
         method,
         headers: data === undefined ? header : { 'content-type': 'application/json', ...header },
-        body: data === undefined ? undefined : JSON.stringify(data),
+        body,
+        keepalive: method !== 'GET' && !lost && (body?.length ?? 0) < MOST_OUTLASTING,
         signal: stop,
         cache: 'no-store', // some GETs change state
       }))
