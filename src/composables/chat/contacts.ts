@@ -1,12 +1,11 @@
-import { awaitOnce } from '@/platform/bus'
+import { usePicker } from '@/composables/pickerPage'
 import type { Contact } from '@/platform/contacts'
-import { push } from '@/platform/pages'
 import { phoneOf } from '@/utils/written'
 
 /** Opens the address book to take a name and the first number from it; both may be empty. */
-export function pickContact(take: (picked: { name: string; phone: string }) => void): void {
-  awaitOnce('getPhone', ({ displayName, phoneNumbers }: Partial<Contact>) =>
+export function useContactPicker(take: (picked: { name: string; phone: string }) => void): () => void {
+  const open = usePicker<Contact>('/pages/IM/contacts/contacts?type=getPhone', ({ displayName, phoneNumbers }) =>
     take({ name: displayName ?? '', phone: phoneOf(phoneNumbers?.[0]?.value ?? '') }),
   )
-  void push({ path: '/pages/IM/contacts/contacts', query: { type: 'getPhone' } })
+  return () => void open()
 }
