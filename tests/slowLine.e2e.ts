@@ -1103,20 +1103,34 @@ test('a listing shows its new state though its list was read again before the se
   await expect(top(page).locator('article.panel', { hasText: name })).toContainText('已下架')
 })
 
-test('a change that arrives after its writer has gone back shows in the list', async ({ page }) => {
+test('a change that arrives after its writer has gone back shows in the list, and in the form that he opens again', async ({
+  page,
+}) => {
   const { id } = projectNamed('湖滨里')
   await start(page, 'admin at 安居', `/pages/house/listing/details/completeList?id=${id}`)
-  await top(page).getByLabel('编辑').last().click()
-  await labelled(page, '名称').fill('海风站')
-  await top(page).getByRole('checkbox', { name: '同意条款' }).click()
-  const change = await hold(page, /matching\/update/)
-  await press(page, '提交')
-  await expect.poll(() => change.count).toBe(1)
-  const list = page.waitForResponse((answer) => answer.url().endsWith(`/room/project/${id}`))
-  await page.goBack()
-  await list
-  change.release()
+  const edit = () => top(page).getByLabel('编辑').last().click()
+  async function rename(name: string) {
+    await edit()
+    await labelled(page, '名称').fill(name)
+    await top(page).getByRole('checkbox', { name: '同意条款' }).click()
+    const change = await hold(page, /matching\/update/)
+    await press(page, '提交')
+    await expect.poll(() => change.count).toBe(1)
+    const list = page.waitForResponse((answer) => answer.url().endsWith(`/room/project/${id}`))
+    await page.goBack()
+    await list
+    return change
+  }
+  const first = await rename('海风站')
+  first.release()
   await expect(top(page)).toContainText('海风站')
+
+  const second = await rename('海浪站')
+  await edit()
+  await isAt(page, 'publish/completeSet')
+  await settled(page)
+  second.release()
+  await expect(labelled(page, '名称')).toHaveValue('海浪站')
 })
 
 test('a comment that was pinned without an answer stays pinned until it is released, and new ones stand on the page below', async ({

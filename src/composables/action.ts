@@ -30,11 +30,13 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
 
 /** A dialog of the last visit may stay without an answer. */
 const PATIENCE = 10_000
-/** What the last visit to the same page is still sending. A later change of the record must not overtake it there. */
-const lastVisit = (page?: PageInstance) =>
-  [...running].flatMap(({ page: left, work }) =>
+/** Settles once the last visit to the same page has sent everything. Nothing when it has already. */
+export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
+  const sending = [...running].flatMap(({ page: left, work }) =>
     left && left.route === page?.route && left.rawQuery === page.rawQuery && !openPages().includes(left) ? work : [],
   )
+  return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
+}
 
 /** Whether the work went through: it refuses by failing or by answering false. The user hears why it failed. */
 export async function accepted(work: () => unknown): Promise<boolean> {
@@ -71,8 +73,9 @@ export const actionsOf =
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
-      const before = ended ? lastVisit(page) : []
-      if (before.length) await Promise.race([Promise.allSettled(before), pause(PATIENCE)])
+      // A later change of the record must not overtake an earlier one.
+      const before = ended && lastVisitSent(page)
+      if (before) await before
       let arrived = false
       const note = (failure: unknown) => {
         arrived = statusOf(failure) === DONE_BEFORE

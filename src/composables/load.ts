@@ -1,8 +1,8 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { isMissing, toldAs } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
-import { onReturn } from '@/platform/pages'
-import { changes } from './action'
+import { onReturn, usePage } from '@/platform/pages'
+import { changes, lastVisitSent } from './action'
 
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
 
@@ -11,6 +11,8 @@ export interface LoadOptions<T> {
   empty?(data: T): boolean
   /** Loads again whenever the reader comes back to the page. */
   everyShow?: boolean
+  /** It is edited here: what the last visit is still sending comes first, or the older record would show. */
+  edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
   /** A toast for a failure; without a connection, or while the service is out, it says that instead. */
@@ -36,12 +38,13 @@ const emptyList = (data: unknown) => Array.isArray(data) && !data.length
  */
 export function useLoad<T>(
   fetch: () => Promise<T | undefined | null> | Nothing,
-  { empty = emptyList, everyShow, lazy, failureText }: LoadOptions<T> = {},
+  { empty = emptyList, everyShow, edited, lazy, failureText }: LoadOptions<T> = {},
 ): Load<T> {
   const data = ref() as Ref<T | undefined>
   const state = ref<LoadingState>('loading')
   const failure = shallowRef<unknown>()
   let latest = 0
+  const page = edited ? usePage() : undefined
 
   function take(came: T | undefined, missing?: unknown) {
     failure.value = missing
@@ -55,7 +58,8 @@ export function useLoad<T>(
     if (clear) data.value = undefined
     if (clear || state.value === 'failed') state.value = 'loading'
     try {
-      const came = await (fetch() || undefined)
+      const sent = lastVisitSent(page)
+      const came = await (sent ? sent.then(() => fetch() || undefined) : fetch() || undefined)
       if (asked !== latest) return
       if (state.value === 'shown' && shown !== changes.shown) return reload()
       take(came ?? undefined)

@@ -141,8 +141,10 @@ export async function pickImages(
   const chosen = await chooseFiles({ accept, multiple: count > 1, camera })
 
   const fitting = chosen.filter(({ name, type }) => extensions.includes(extensionOf(name, type)))
-  if (!fitting.length) refused('不支持该图片格式')
+  const unreadable = '不支持该图片格式'
+  if (!fitting.length) refused(unreadable)
   if (fitting.length > count) void toast({ title: `最多选择${count}张图片`, icon: 'none' })
+  else if (fitting.length < chosen.length) void toast({ title: unreadable, icon: 'none' })
 
   const files = await Promise.all(
     fitting.slice(0, count).map(async (one) => {

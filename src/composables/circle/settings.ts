@@ -29,7 +29,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
     const [circle, { data: config }] = await Promise.all([readCircle(id), circleManage({ circles_id: id })])
     return circle && config && { circle, config }
   }
-  const load = useLoad(() => id && read(), { everyShow })
+  const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: Changes) => circleManageEdit({ circles_id: id, ...changes })
 
   /** Writes at once, and then shows what the server has stored. */
