@@ -90,6 +90,9 @@ it('finds the line dead though its user only waits', () => {
   last().open()
   vi.advanceTimersByTime(60000 + 15000 + 2000)
   expect(Wire.made).toHaveLength(2)
+  // The next one was begun on a dead line, too, and never opens.
+  vi.advanceTimersByTime(30000 + 2000)
+  expect(Wire.made).toHaveLength(3)
 })
 
 it('stays closed after a logout', () => {

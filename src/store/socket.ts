@@ -108,6 +108,11 @@ export const useSocket = defineStore('socket', {
       task.onopen = whileCurrent(() => this.websocketOnOpen())
       task.onmessage = whileCurrent(({ data }) => this.websocketOnMessage(String(data)))
       task.onclose = task.onerror = whileCurrent(() => this.websocketClose())
+      // Begun on a dead line it never opens. On a slow one that takes two exchanges.
+      setTimeout(
+        whileCurrent(() => this.chatSocketStatus || this.websocketClose()),
+        2 * PATIENCE,
+      )
     },
     websocketOnOpen() {
       this.chatSocketStatus = true
@@ -152,6 +157,8 @@ export const useSocket = defineStore('socket', {
       for (let frame; (frame = this.outbox[0]); this.outbox.shift()) {
         try {
           await this.ask(frame)
+          // Another tab may have tried, too, while there was a block.
+          if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
         } catch (failure) {
           if (!(failure instanceof ChatRefusal)) return
           if (isMessage(frame)) markRefused(frame.subData as OutgoingMessage)
