@@ -348,6 +348,21 @@ test('a document that a reload breaks off arrives all the same, once', async ({ 
   await expect(sent(reader)).toHaveCount(1)
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(3)
+
+  // Whoever closes the question about a failed one, and comes back, is asked again.
+  const failed = reader.getByText('上传失败')
+  await button(reader, '更多').tap()
+  await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
+  await expect.poll(() => uploads.length).toBe(4)
+  await uploads[3]!.abort()
+  await expect(failed).toBeVisible()
+  await reader.goBack()
+  await expect(failed).toHaveCount(0)
+  await reader.reload()
+  await answer(reader, '重试')
+  await expect.poll(() => uploads.length).toBe(5)
+  await uploads[4]!.continue()
+  await expect(sent(agent)).toHaveCount(2)
 })
 
 test('a chat that lies twice on the stack has one text in writing', async ({ page }) => {

@@ -3,7 +3,7 @@
 import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
-import { usePage } from '@/platform/pages'
+import { onReturn, usePage } from '@/platform/pages'
 import { openedForUser } from '@/store/session'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
@@ -16,6 +16,8 @@ interface FileMessage {
   type: ChatMessageType
   /** Of a recording, in ms. */
   duration?: number
+  /** Its upload has failed, and whether to try again was not answered yet. */
+  failed?: boolean
 }
 const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
 const underWay = new Set<string>()
@@ -32,6 +34,7 @@ type ShowBusy = (title: string) => () => void
 async function deliver(message: FileMessage, path: string | undefined, showBusy: ShowBusy): Promise<void> {
   const content =
     path &&
+    !message.failed &&
     (await store(message, path)
       .catch(() => '')
       .finally(showBusy('上传中')))
@@ -40,7 +43,13 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   if (path && !content) {
     // What was recorded, or filmed, exists nowhere else.
     const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
-    if ((await modal(says)).confirm) return deliver(message, path, showBusy)
+    const { confirm, cancel } = await modal(says)
+    const again = { ...message, failed: !confirm }
+    // Another tab may have sent it meanwhile.
+    if (!cancel && isKept(message)) kept.put(again)
+    if (confirm) return deliver(again, path, showBusy)
+    // The phone's back, or a notice, has closed the question: it comes again with the chat.
+    if (!cancel) return void underWay.delete(message.chatNo)
   }
   if (content) sayTo(message.receiver, message.type, content, message.chatNo)
   kept.remove(message.chatNo)
@@ -67,6 +76,7 @@ export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => 
 export function useSentFiles(receiver: string) {
   const { showBusy } = usePage()
   resumeFiles(receiver, showBusy)
+  onReturn(() => resumeFiles(receiver, showBusy))
 
   return (type: ChatMessageType, path: string, duration?: number): void => {
     const message = { chatNo: newChatNo(), receiver, type, duration }
