@@ -1,7 +1,7 @@
 /** The drafts of the entry form, which the server keeps. */
 import type { Ref } from 'vue'
 import { commonEditHouse, commonGetHouse, commonGetHouseList, commonSaveHouse } from '@/api/room'
-import { useAct } from '@/composables/action'
+import { lastVisitSent, useAct } from '@/composables/action'
 import type { ListingForm } from '@/model/listingEntry'
 import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -12,7 +12,8 @@ export const readDrafts = async () => (await commonGetHouseList()).data.filter((
 
 export function useDrafts(values: Ref<ListingForm | undefined>) {
   const act = useAct()
-  const { back, inUse } = usePage()
+  const page = usePage()
+  const { back, inUse } = page
 
   const open = (key: string) =>
     act(
@@ -25,6 +26,8 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
 
   /** Nothing that has been typed meanwhile is offered to be replaced. */
   async function offerLatest(isBegun: () => boolean) {
+    // The last visit may still be saving it.
+    await lastVisitSent(page)
     const latest = (await readDrafts().catch(() => [])).at(-1)
     if (!latest || !inUse() || isBegun()) return
     if ((await modal({ title: '草稿', content: '是否确认导入最新保存的房源数据？' })).confirm) await open(latest.key)
