@@ -11,7 +11,7 @@ import {
   type PostInWriting,
 } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
-import { onShow, openPages, push, type PageInstance, type PageMoves } from '@/platform/pages'
+import { onShow, openPages, pageRecord, push, usePage, type PageInstance, type PageMoves } from '@/platform/pages'
 import { troubleOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { oneOf } from '../query'
@@ -21,6 +21,7 @@ import { returnToHome } from './pages'
 const DRAFT = 'circleArticle'
 export const KEPT_POST = 'circle post'
 export const LABEL_PICKED = 'getCircleArticleLabel'
+const LABEL_PICKER = '/pages/circle/edit/addTopic'
 export const NO_TEXT = '请先输入内容'
 
 /** What an editor collects. */
@@ -39,11 +40,14 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
+  // When the phone drops the tab meanwhile, the editor that is opened anew on the way back hears it from the picker itself.
+  const { above } = usePage()
+  if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 
   function pick(id: Id, type: number) {
     if (labels.value.length >= MOST_LABELS) return ShowToast('添加的标签不能超过5个')
     awaitOnce(LABEL_PICKED, take)
-    void push({ path: '/pages/circle/edit/addTopic', query: { id, type } })
+    void push({ path: LABEL_PICKER, query: { id, type } })
   }
   const remove = (label: CircleLabel) => (labels.value = labels.value.filter(({ id }) => id !== label.id))
   return { labels, pick, remove }
