@@ -153,14 +153,38 @@ export function useSocketChat(rid: string) {
 
   // The peer
 
+  /** How many changes of the relation are on their way. */
+  let turning = 0
+
   async function readPeer() {
     const info = await command<ChatPeer>(frameKind.peer, { withUserNo: rid })
-    if (info && sameId(info.Receiver.UNumber, rid)) peer.value = info
+    if (info && !turning && sameId(info.Receiver.UNumber, rid)) peer.value = info
   }
 
+  function show(flag: keyof ChatRelation, on: boolean) {
+    const { senderRelation, is_mutual_following, ...people } = peer.value!
+    const following = ((is_mutual_following & 2) + Number(on)) as typeof is_mutual_following
+    peer.value = {
+      ...people,
+      senderRelation: { ...senderRelation, [flag]: on },
+      is_mutual_following: flag === 'isFollowing' ? following : is_mutual_following,
+    }
+  }
+
+  /** It turns at once, and back when it fails: on a slow line a further tap would undo it. */
   function toggle(flag: keyof ChatRelation) {
-    const { name, run } = relationToggle(chatId, peer.value?.senderRelation, flag, peer.value?.Receiver.Uid)
-    return { name, run: async () => peer.value && (await run()) && readPeer() }
+    const relation = peer.value?.senderRelation
+    const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)
+    async function turn() {
+      if (!relation) return
+      show(flag, !relation[flag])
+      turning++
+      const done = await run()
+      turning--
+      if (done) await readPeer()
+      else show(flag, relation[flag])
+    }
+    return { name, run: turn }
   }
 
   return {
