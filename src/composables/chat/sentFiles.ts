@@ -3,7 +3,7 @@
 import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
-import { onReturn, usePage } from '@/platform/pages'
+import { onReturn, usePage, type PageInstance } from '@/platform/pages'
 import { openedForUser } from '@/store/session'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
@@ -20,7 +20,8 @@ interface FileMessage {
   failed?: boolean
 }
 const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
-const underWay = new Set<string>()
+/** By `chatNo`, with the upload once it has begun. */
+const underWay = new Map<string, Promise<string> | undefined>()
 
 /** Answers what the message says. */
 async function store({ type, duration }: FileMessage, path: string): Promise<string> {
@@ -29,15 +30,12 @@ async function store({ type, duration }: FileMessage, path: string): Promise<str
   return type === messageKind.voice ? JSON.stringify({ path: key, duration }) : key
 }
 
-type ShowBusy = (title: string) => () => void
+type ShowBusy = PageInstance['showBusy']
 
 async function deliver(message: FileMessage, path: string | undefined, showBusy: ShowBusy): Promise<void> {
-  const content =
-    path &&
-    !message.failed &&
-    (await store(message, path)
-      .catch(() => '')
-      .finally(showBusy('上传中')))
+  const upload = path && !message.failed ? store(message, path).catch(() => '') : undefined
+  underWay.set(message.chatNo, upload)
+  const content = await upload?.finally(showBusy('上传中'))
   // Its writer has logged out.
   if (!openedForUser()) return
   if (path && !content) {
@@ -60,7 +58,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
 const isKept = ({ chatNo }: FileMessage) => kept.all().some((one) => one.chatNo === chatNo)
 
 async function resume(message: FileMessage, showBusy: ShowBusy) {
-  underWay.add(message.chatNo)
+  underWay.set(message.chatNo, undefined)
   const path = await unsentFiles.restore(message.chatNo).catch(() => undefined)
   // Another tab may have sent it meanwhile.
   if (!path && isKept(message)) ShowToast('上传失败')
@@ -75,12 +73,17 @@ export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => 
 
 export function useSentFiles(receiver: string) {
   const { showBusy } = usePage()
-  resumeFiles(receiver, showBusy)
-  onReturn(() => resumeFiles(receiver, showBusy))
+  function resumeOwn() {
+    // Whoever comes back to see whether it has left would send it again.
+    for (const left of kept.all())
+      if (left.receiver === receiver) void underWay.get(left.chatNo)?.finally(showBusy('上传中', { mask: false }))
+    resumeFiles(receiver, showBusy)
+  }
+  resumeOwn()
+  onReturn(resumeOwn)
 
   return (type: ChatMessageType, path: string, duration?: number): void => {
     const message = { chatNo: newChatNo(), receiver, type, duration }
-    underWay.add(message.chatNo)
     kept.put(message)
     // Without room for its file the message still leaves; only after a reload would it fail.
     unsentFiles.put(message.chatNo, path).catch(() => {})
