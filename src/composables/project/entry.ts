@@ -25,7 +25,7 @@ export function useStored(id: string, fill?: (project: Project) => unknown, fail
     const { data } = await secondHouseDetail({ id })
     return Boolean(data?.id && fill(data)) || undefined
   }
-  const load = useLoad(() => id && read(), { failureText, edited: true })
+  const load = useLoad(() => id && read(), { failureText, edited: Boolean(fill) })
   watch(load.state, (state) => state === 'empty' && failureText && ShowToast(failureText))
   return load
 }
