@@ -851,6 +851,27 @@ test('a draft that is opened again while it is published goes on as it was sent,
   await expect(top(page).getByText(/草稿.*改过/)).toHaveText(['草稿又改过'])
 })
 
+test('of two avatars that are on their way at once the later one stays', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/homePage/setUp')
+  const choose = async (picture: string) => {
+    await open(page, '/pages/mi/homePage/mi')
+    await isAt(page, 'homePage/mi')
+    await chooseFiles(button(page, '更换头像'), `server/samples/files/${picture}.jpg`)
+  }
+  const upload = new Promise<Route>((resolve) => void page.route('**/_platform/oss/**', resolve, { times: 1 }))
+  await choose('clip-city')
+  const first = await upload
+  await page.goBack()
+  await isAt(page, 'homePage/setUp')
+  await choose('clip-home')
+  await said(page, '编辑成功')
+  const avatar = top(page).locator('.avatar img')
+  const later = (await avatar.getAttribute('src'))!
+  await first.continue()
+  await settled(page)
+  await expect(avatar).toHaveAttribute('src', later)
+})
+
 test('a question is not asked a second time unawares after a lost answer, nor after a late payment', async ({
   page,
 }) => {

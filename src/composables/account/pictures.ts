@@ -14,15 +14,25 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
   extensions: ['.jpg', '.jpeg', '.png', '.gif', '.svg'],
 }
 
-/** The address of a picture, from the album unless said otherwise; empty when none was chosen or its upload failed. */
-export async function uploadCropped(crop: Crop, choice = fromAlbum): Promise<string> {
+let choices = 0
+/** For each use of a picture, the latest choice that is stored. */
+const stored = new Map<string, number>()
+
+/**
+ * The address of a picture, from the album unless said otherwise; empty when none was chosen or its upload failed, and
+ * when one that was chosen later for the same `use` is there already: its user may have left during a long upload.
+ */
+export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch((failure) =>
     failure?.errMsg?.includes('getImageInfo') ? ShowToast(failure.message) : permissionAuthCheck(failure),
   )
   if (!picked) return ''
+  const turn = ++choices
   try {
     const { data } = await uploadFile({ filelist: picked.paths, type: 'circle' }).finally(page.showBusy('上传图片中'))
+    if (turn < (stored.get(use) ?? 0)) return ''
+    stored.set(use, turn)
     page.say('上传图片成功')
     return formatImage(data[0]?.path)
   } catch {
@@ -32,6 +42,6 @@ export async function uploadCropped(crop: Crop, choice = fromAlbum): Promise<str
 }
 
 export async function changeBackground(): Promise<void> {
-  const background = await uploadCropped({ width: 750, height: 540 })
+  const background = await uploadCropped('background', { width: 750, height: 540 })
   if (background) await accepted(() => changeUserInfo({ background }, () => useredit({ background })))
 }

@@ -51,6 +51,6 @@ export async function saveInterests(names: string[]): Promise<boolean> {
 
 export async function changeAvatar(): Promise<void> {
   const page = currentPage()
-  const avatar = await uploadCropped({ width: 100, height: 100 })
+  const avatar = await uploadCropped('avatar', { width: 100, height: 100 })
   if (avatar) await editUser({ avatar }, page)
 }
