@@ -3,6 +3,7 @@ import { getAppUserInfo, getAuth } from '@/api/ownRecord'
 import type { UserInfo } from '@/model/user'
 import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
+import { isVerified } from './self'
 
 /** Counts what this phone has changed itself: a record that was asked for before a change is out of date. */
 let ownChanges = 0
@@ -47,6 +48,12 @@ export async function updateUserInfo({ quiet = true } = {}) {
     console.debug('The user record was not refreshed.', (error as Error | undefined)?.message)
     return undefined
   }
+}
+
+/** The real-name check may have been passed since the record came: a moment ago, or on another phone. */
+export async function checkVerified(): Promise<boolean> {
+  if (!isVerified()) await updateUserInfo()
+  return isVerified()
 }
 
 /** Refreshes the agency identity and its credential; fails when there is nothing to refresh. */

@@ -4,9 +4,9 @@ import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
 import { currentPage, type PageInstance } from '@/platform/pages'
-import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
 import { failureText, statusOf } from '@/utils/answers'
+import { checkVerified } from './account'
 
 const MARK = '&qv'
 
@@ -46,7 +46,7 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
   })
   if (!confirm) return
   const page = currentPage()!
-  if (!useStore().user.userinfo?.certified) {
+  if (!(await checkVerified().finally(page.showBusy()))) {
     ShowToast('实名认证后才可加入机构')
     await page.push('/pages/mi/authentication/list')
     return
