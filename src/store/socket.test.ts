@@ -158,14 +158,16 @@ it('keeps messages in order until each is answered or refused, also over a dead 
   socket.websocketInit()
   last().open()
   await vi.advanceTimersByTimeAsync(17_000)
-  expect(Wire.made.map(({ sent }) => sent)).toEqual([[message('a')], []])
+  const all = [message('a'), edit, message('b')]
+  expect(Wire.made.map(({ sent }) => sent)).toEqual([all, []])
 
   last().open()
   for (const reply of [{ serverType: 14, subData: { chatNo: 'a' } }, { serverType: 1 }, { serverType: 1000 }]) {
     last().receive(reply)
     await vi.advanceTimersByTimeAsync(0)
   }
-  expect(written()).toEqual([message('a'), edit, message('b')])
+  expect(written()).toEqual(all)
+  expect(socket.outbox).toEqual([message('b')])
 
   endSession()
   logIn('two')

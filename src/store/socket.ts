@@ -92,7 +92,7 @@ export const useSocket = defineStore('socket', {
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
     /** What waits for an answer on this connection, oldest first: the server answers in order. */
     requests: markRaw([] as Request[]),
-    /** Messages and edits until they are answered or refused. Only the first is on its way, so none overtakes it. */
+    /** Messages and edits until they are answered or refused, in their order. */
     outbox: keptFrames.all(),
   }),
   actions: {
@@ -123,7 +123,7 @@ export const useSocket = defineStore('socket', {
         heard = false
         this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))
       }, this.chatHeartTime)
-      void this.sendOutbox()
+      for (const frame of this.outbox) void this.sendKept(frame)
     },
     /** Gives the connection up; the next one carries the token stored by that time. */
     websocketClose() {
@@ -151,20 +151,23 @@ export const useSocket = defineStore('socket', {
       if (!isMessage(frame) && frame.serverType !== frameKind.edit) return void (await this.ask(frame))
       this.websocketInit()
       keptFrames.put(frame)
-      if (this.outbox.push(markRaw(frame)) === 1) void this.sendOutbox()
+      this.outbox.push(markRaw(frame))
+      void this.sendKept(frame)
     },
-    async sendOutbox() {
-      for (let frame; (frame = this.outbox[0]); this.outbox.shift()) {
-        try {
-          await this.ask(frame)
-          // Another tab may have tried, too, while there was a block.
-          if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
-        } catch (failure) {
-          if (!(failure instanceof ChatRefusal)) return
-          if (isMessage(frame)) markRefused(frame.subData as OutgoingMessage)
-        }
-        keptFrames.remove(JSON.stringify(frame))
+    /** It waits for no answer to those before it: on a slow line its writer has put the phone away by then. The server
+     *  takes them in their order, and each once. */
+    async sendKept(frame: ChatFrame) {
+      const text = JSON.stringify(frame)
+      try {
+        await this.ask(frame)
+        // Another tab may have tried, too, while there was a block.
+        if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
+      } catch (failure) {
+        if (!(failure instanceof ChatRefusal)) return
+        if (isMessage(frame)) markRefused(frame.subData as OutgoingMessage)
       }
+      this.outbox = this.outbox.filter((one) => JSON.stringify(one) !== text)
+      keptFrames.remove(text)
     },
     getChatList() {
       return this.websocketSend({ serverType: frameKind.list, receiver: ownNumber(), subData: {} })
