@@ -1,17 +1,14 @@
 /** A group with its members, and what a member can do to it. */
 import { computed } from 'vue'
-import { uploadFile } from '@/api/upload'
 import { editgroup, searchUserId } from '@/api/user'
 import type { GroupChat } from '@/model/message'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { pickImages } from '@/platform/pickers'
-import { formatImage } from '@/utils/image'
 import { lengthOf } from '@/utils/written'
+import { uploadCropped } from '../account/pictures'
 import { isOwnId } from '../account/self'
 import { useAct } from '../action'
 import { useLoad } from '../load'
-import { permissionAuthCheck } from '../permission'
 import { memberIds, readGroup } from './groups'
 
 export const NAME_LIMIT = 10
@@ -41,7 +38,8 @@ export function useGroupSettings(uuid: string) {
     editgroup({ imid: group.value!.id, ...change })
 
   async function save(change: { name: string } | { avatar: string }): Promise<boolean> {
-    const done = await act(() => edit(change), { done: '修改成功', failed: FAILED })
+    const [of] = Object.keys(change)
+    const done = await act(() => edit(change), { of, done: '修改成功', failed: FAILED })
     void load.reload()
     return done === true
   }
@@ -53,16 +51,8 @@ export function useGroupSettings(uuid: string) {
   }
 
   async function changePicture() {
-    const extensions = ['.jpg', '.jpeg', '.png', '.gif', '.svg']
-    const crop = { width: 100, height: 100 }
-    const picked = await pickImages({ count: 1, sources: ['album'], extensions, crop }).catch(permissionAuthCheck)
-    if (!picked) return
-    let avatar = ''
-    async function upload(filelist: string[]) {
-      avatar = formatImage((await uploadFile({ filelist, type: 'circle' })).data[0]!.path)
-    }
-    const says = { busy: '上传图片中', done: '上传图片成功', failed: '上传图片失败，请稍后在试一下' }
-    if (await act(() => upload(picked.paths), says)) await save({ avatar })
+    const avatar = await uploadCropped(`group ${uuid}`, { width: 100, height: 100 })
+    if (avatar) await save({ avatar })
   }
 
   async function leave() {
