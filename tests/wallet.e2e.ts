@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
 import { chooseFiles, isAt, labelled, said, shown, start, tap, unanswered } from './taps'
@@ -180,6 +180,21 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
   await tap(page, '立即开票')
   await isAt(page, 'wallet/compents/invoiceOrder')
   await expect(rows(page).first()).not.toHaveText(first!)
+})
+
+test('a new pay password that is on its way is no longer given up by going back', async ({ page }) => {
+  await start(page, 'reader', `/${WALLET}/billList?type=AQ`)
+  await tap(page, '支付密码')
+  await enterPayPassword(page)
+  await expect(shown(page, /^请设置Quorvi支付密码/)).toBeVisible()
+  await enterPayPassword(page, '258036')
+  await expect(shown(page, '请再次填写以确认。')).toBeVisible()
+  const held = new Promise<Route>((hold) => void page.route('**/change_password', hold))
+  await enterPayPassword(page, '258036')
+  const call = await held
+  await page.goBack()
+  await isAt(page, 'billList')
+  await call.continue()
 })
 
 test('after setting, changing and resetting it, only the last password opens the wallet', async ({
