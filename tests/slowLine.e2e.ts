@@ -252,6 +252,11 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await open(page, `/pages/video/listLook/index/index?id=${uuid}`)
   const reward = () => control(page, '赞赏').click()
   await leaveBefore(/reward\/list/, reward, () => control(page, '评论').click(), 'listLook/index/index')
+  // The map's own code comes at its first use.
+  await open(page, '/pages/mi/certification/publish/qBulid')
+  const map = () => button(page, '选择行政地址').click()
+  await leaveBefore(/PlaceChooser-[^/]*\.js/, map, settings, 'homePage/setUp')
+  await expect(page.getByText('选择位置')).toHaveCount(0)
 })
 
 test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {

@@ -1,8 +1,9 @@
 /** Shows a component of the platform above all pages and waits for its answer: choosers, viewers, simulated services. */
 import { markRaw, shallowReactive, type Component } from 'vue'
 import { closeTopDialog } from './dialogs'
-import { cancelled } from './failure'
+import { cancelled, NoAnswer } from './failure'
 import { overlayOpened } from './overlays'
+import { currentPage } from './pages'
 
 interface View {
   id: number
@@ -41,6 +42,19 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
       },
     })
   })
+}
+
+/** For what a tap on a page opens. Its code may come late: the page is covered until then, and nobody who has left it
+ *  meanwhile gets the view. */
+export async function presentFromPage<A>(load: () => Promise<{ default: Component }>, props?: object): Promise<A> {
+  const page = currentPage()
+  const loaded = await load()
+    .catch(() => {
+      throw new NoAnswer('present', 'network')
+    })
+    .finally(page?.showBusy())
+  if (page && !page.inUse()) throw cancelled('chooser')
+  return present(() => Promise.resolve(loaded), props)
 }
 
 /** For a page that a notice or a link opens: what lies above all pages would lie over it, too. A text begun there is
