@@ -644,7 +644,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await expect(top(page).getByText('两次没有回音')).toHaveCount(1)
 })
 
-test('a cover that is still uploaded when its writer goes back to the text is there when he comes again', async ({
+test('a cover that is still uploaded when its writer goes back to the text is there when he comes again, unless he then chooses another', async ({
   page,
 }) => {
   await start(page, 'reader', '/pages/redact/article/articleEdit?id=1')
@@ -652,14 +652,26 @@ test('a cover that is still uploaded when its writer goes back to the text is th
   await top(page).getByRole('textbox', { name: '正文' }).fill('看房先看通勤再看房。'.repeat(100))
   await press(page, '下一步')
   await top(page).getByRole('radio', { name: '单图' }).tap()
-  const upload = await hold(page, /_platform\/oss/)
-  await chooseFromAlbum(button(page, '添加封面'), 'server/samples/files/clip-city.jpg')
-  await expect.poll(() => upload.count).toBe(1)
-  await page.goBack()
-  await press(page, '下一步')
-  await isAt(page, 'articleSave')
-  upload.release()
-  await expect(top(page).getByRole('button', { name: '封面', exact: true })).toBeVisible()
+  const choose = (picture: string) => chooseFromAlbum(button(page, '添加封面'), `server/samples/files/${picture}.jpg`)
+  const cover = top(page).getByRole('button', { name: '封面', exact: true })
+  async function chooseAndLeave() {
+    const upload = new Promise<Route>((resolve) => void page.route('**/_platform/oss/**', resolve, { times: 1 }))
+    await choose('clip-city')
+    const route = await upload
+    await page.goBack()
+    await press(page, '下一步')
+    await isAt(page, 'articleSave')
+    return route
+  }
+  await (await chooseAndLeave()).continue()
+  await expect(cover).toBeVisible()
+  await press(page, '删除')
+  const first = await chooseAndLeave()
+  await choose('clip-home')
+  const later = (await cover.locator('img').getAttribute('src'))!
+  await first.continue()
+  await settled(page)
+  await expect(cover.locator('img')).toHaveAttribute('src', later)
 })
 
 test('a circle post that its writer goes back to while it is published takes what he adds, also after a reload', async ({
