@@ -11,8 +11,17 @@ import { holdInput, useKeptChanges, useKeptInput } from './keptInput'
 
 // The form runs without a component.
 vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
-const page = vi.hoisted(() => ({ route: 'form', rawQuery: '', finished: { value: false } }) as PageInstance)
-vi.mock('@/platform/pages', () => ({ usePage: () => page, openPages: () => [page], onReady() {}, onBackPress() {} }))
+const page = vi.hoisted(
+  () => ({ route: 'form', rawQuery: '', finished: { value: false }, views: new Map() }) as PageInstance,
+)
+const resting = vi.hoisted((): { views: Record<string, unknown> }[] => [])
+vi.mock('@/platform/pages', () => ({
+  usePage: () => page,
+  openPages: () => [page],
+  resting,
+  onReady() {},
+  onBackPress() {},
+}))
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
@@ -94,6 +103,16 @@ it('begins a second form in the same place without what the first one has in use
   const hold = () => holdInput('half', () => '半句')
   hold().leave()
   expect([hold().kept, hold().kept]).toEqual(['半句', undefined])
+})
+
+it('leaves what was typed on a page that a reload has closed for the way back to it', async () => {
+  visit({ name: '方晴' })
+  await pause(2) // a visit is known by its time
+  resting.push({ views: Object.fromEntries([...page.views].map(([name, read]) => [name, read()])) })
+  page.views.clear()
+  expect(visit({}).name).toBe('')
+  resting.pop()
+  expect(visit({}).name).toBe('方晴')
 })
 
 it('keeps what was typed for an agency that its user has lost before he left the form', () => {

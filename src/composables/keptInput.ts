@@ -2,7 +2,7 @@
  *  its user has wanted to find it again. */
 import { inject, isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
-import { onBackPress, onReady, openPages, pageKey, usePage, type PageInstance } from '@/platform/pages'
+import { onBackPress, onReady, openPages, pageKey, resting, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT } from '@/store/session'
@@ -28,7 +28,12 @@ type Inputs<T> = { visit: number; value?: T }[]
 const inUse = new Set<string>()
 
 /** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
-export function holdInput<T>(name: string, read: () => T | undefined, address = '') {
+export function holdInput<T>(
+  name: string,
+  read: () => T | undefined,
+  address = '',
+  isElsewhere: (visit: number) => boolean = () => false,
+) {
   const own = ownInputs()
   const key = `${own}${actingAgency()?.uuid ?? ''}:${name}:${address}`
   const inputs = (storage: Storage) => JSON.parse(storage.getItem(key) ?? '[]') as Inputs<T>
@@ -45,7 +50,7 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   // closes that one.
   const waiting = withPhoneStorage(inputs) ?? []
   move(withPhoneStorage, withTabStorage)
-  const last = withTabStorage(inputs)?.find((one) => !inUse.has(key + one.visit))
+  const last = withTabStorage(inputs)?.find((one) => !inUse.has(key + one.visit) && !isElsewhere(one.visit))
   const { visit, value: kept } = last ?? { visit: Date.now() }
   inUse.add(key + visit)
   const lasts = waiting.some((one) => one.visit === visit)
@@ -78,7 +83,17 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
     end()
     store()
   }
-  return { kept, leave, drop }
+  return { visit, kept, leave, drop }
+}
+
+/** The visits whose input a page shows under this name. Those of the pages that a reload has closed wait for the way back
+ *  to them. */
+function visitsOn({ views }: PageInstance, name: string) {
+  const place = `input ${name}`
+  const visits = (views.get(place)?.() ?? []) as number[]
+  views.set(place, () => visits)
+  const isBelow = (visit: number) => resting.some((page) => (page.views[place] as number[])?.includes(visit))
+  return { visits, isBelow }
 }
 
 /** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */
@@ -197,7 +212,9 @@ export function keptInput<T>(
   { query, much = MUCH, goesOn }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
-  const { kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`)
+  const { visits, isBelow } = visitsOn(page, name)
+  const { visit, kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`, isBelow)
+  visits.push(visit)
   const leaving = leavingOf(page)
   let before: unknown
   const measure = () => (before = kept === undefined ? JSON.parse(JSON.stringify(read()) ?? 'null') : null)
