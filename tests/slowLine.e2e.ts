@@ -836,6 +836,27 @@ test('a text that its writer has sent comes out although he leaves, and the phon
   await expect(top(page).getByText('刚发出就走了')).toHaveCount(1)
 })
 
+test('a text that is too long to go out without the app is there again when the phone has dropped it', async ({
+  page,
+}) => {
+  await start(page, 'reader', '/pages/redact/article/articleEdit')
+  await field(page, '请输入标题').fill('一篇很长的文章')
+  await top(page).locator('[contenteditable]').fill('长'.repeat(30_000))
+  await chooseOptions(page, '二创')
+  const creation = await hold(page, /\/news\/create/)
+  await press(page, '发布')
+  await expect.poll(() => creation.count).toBe(1)
+  await page.goBack()
+  await isAt(page, 'articleEdit')
+  await page.goBack()
+  await isAt(page, 'homePage/index')
+  await page.reload()
+  creation.release()
+  await settled(page)
+  await open(page, '/pages/redact/article/articleEdit')
+  await expect(field(page, '请输入标题')).toHaveValue('一篇很长的文章')
+})
+
 test('a draft that is opened again while it is published goes on as it was sent, and stays one item', async ({
   page,
 }) => {

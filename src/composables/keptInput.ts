@@ -2,6 +2,7 @@
  *  its user has wanted to find it again. */
 import { inject, isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
+import { outlastsApp } from '@/platform/network'
 import { onBackPress, onReady, openPages, pageKey, resting, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
@@ -230,7 +231,8 @@ export function keptInput<T>(
     // What was done on another page has closed this one.
     const isLeft = !leaving.goes && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays)
-    drop()
+    // What is too long to go out without the app stays until it has arrived.
+    if (!sending || outlastsApp(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
     // Its user has gone while it was being sent: only if it is refused, it is there the next time. Some forms finish
     // their page before the act ends, some after it.

@@ -40,8 +40,8 @@ function answered() {
 }
 
 /** A change arrives although the app is reloaded, or dropped by the phone, before it has gone out. Browsers do that for
- *  64 KB, and a letter may take three bytes. What they refuse to send like that goes out at the next try. */
-const MOST_OUTLASTING = 20_000
+ *  64 KB. What they refuse to send like that goes out at the next try. */
+export const outlastsApp = (body = '') => new Blob([body]).size < 60_000
 
 /** Any HTTP status settles; only "no answer" fails. */
 export async function request({
@@ -59,7 +59,7 @@ export async function request({
         method,
         headers: data === undefined ? header : { 'content-type': 'application/json', ...header },
         body,
-        keepalive: method !== 'GET' && !lost && (body?.length ?? 0) < MOST_OUTLASTING,
+        keepalive: method !== 'GET' && !lost && outlastsApp(body),
         signal: stop,
         cache: 'no-store', // some GETs change state
       }))
