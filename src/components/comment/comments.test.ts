@@ -76,8 +76,8 @@ it('shows a like from a thread in the list of the same item only, whatever lists
 
 it('keeps a text until it was sent', async () => {
   const submit = vi.fn<(text: string) => Promise<unknown>>().mockRejectedValueOnce(new Error('refused'))
-  const open = async () => {
-    const sent = enterInput({ about: 'news a', submit })
+  const open = async (to?: number) => {
+    const sent = enterInput({ about: 'news a', to, submit })
     await vi.waitFor(() => expect(views).toHaveLength(1), 10_000)
     return { sent, ...(views[0]!.props as { draft: { text: string }; send(): Promise<boolean | undefined> }) }
   }
@@ -125,6 +125,16 @@ it('keeps a text until it was sent', async () => {
   fifth.draft.text = '再说的'
   fail()
   expect([await failing, fifth.draft.text]).toEqual([false, '先说的\n再说的'])
+
+  // The same words for somebody else are no repeat.
+  submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
+  fifth.draft.text = '谢谢'
+  const thanked = fifth.send()
+  views[0]!.cancel()
+  const sixth = await open(2)
+  sixth.draft.text = '谢谢'
+  arrive()
+  expect([await thanked, sixth.draft.text, await sixth.send()]).toEqual([true, '谢谢', true])
 })
 
 it.each([

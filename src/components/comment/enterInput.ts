@@ -4,6 +4,7 @@ import { holdInput } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
+import type { Id } from '@/model/answer'
 import { storedSession } from '@/store/session'
 import { ShowToast } from '@/platform/dialogs'
 import EnterInput from './EnterInput.vue'
@@ -11,6 +12,8 @@ import EnterInput from './EnterInput.vue'
 export interface InputOptions {
   /** What the text is about: one that was not sent is there again when the same is answered next time. */
   about: string
+  /** Whom it is for, where one text about the same may go to several. */
+  to?: Id
   placeText?: string
   maxlength?: number
   /** A field of several lines with a button that is always there, in place of the growing line. */
@@ -29,7 +32,7 @@ export interface InputOptions {
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
-  const held = { name, draft, drop: () => {}, inputs: 0, onItsWay: '' }
+  const held = { name, draft, drop: () => {}, inputs: 0, onItsWay: '', to: undefined as Id | undefined }
   const { kept = '', drop } = holdInput(name, () => draft.text || held.onItsWay || undefined)
   draft.text = kept
   return Object.assign(held, { drop })
@@ -37,13 +40,21 @@ function newDraft(about: string) {
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
 /** Settles with the text once it was sent, or with nothing when the input was closed. */
-export function enterInput({ about, blankText, failed, submit, ...look }: InputOptions): Promise<string | undefined> {
+export function enterInput({
+  about,
+  to,
+  blankText,
+  failed,
+  submit,
+  ...look
+}: InputOptions): Promise<string | undefined> {
   // Nobody finds the words of whoever was logged in before.
   const key = `${storedSession()?.userinfo?.id} ${about}`
   if (!drafts.has(key)) drafts.set(key, newDraft(about))
   const held = drafts.get(key)!
   const { name, draft } = held
   held.inputs++
+  held.to = to
   // Whoever closes the input while it sends, and opens it again, writes something new.
   if (draft.text === held.onItsWay) draft.text = ''
   const act = actionsOf(currentPage())
@@ -63,13 +74,13 @@ export function enterInput({ about, blankText, failed, submit, ...look }: InputO
         if (held.onItsWay === text) held.onItsWay = ''
       }
       // The input may have been closed and opened again meanwhile: what has been sent must not stand there as unsent.
-      if (draft.text === text) draft.text = ''
+      if (draft.text === text && held.to === to) draft.text = ''
       resolve(text)
       return true
     }
     async function send() {
       if (!blankText || draft.text.trim())
-        return act(() => (sending = deliver()), { of: `${name} ${draft.text}`, failed })
+        return act(() => (sending = deliver()), { of: `${name} ${to ?? ''} ${draft.text}`, failed })
       ShowToast(blankText)
       return false
     }
