@@ -70,12 +70,22 @@ test('a paid article shows its opening, and all of it after a payment from the w
   const opening = await body.innerText()
   await expect(top(page).getByText('作者已设置付费后方可评论')).toBeVisible()
 
-  await top(page).getByRole('button', { name: 'Quorvi币查看余下内容' }).click()
+  const wall = top(page).getByRole('button', { name: 'Quorvi币查看余下内容' })
+  await wall.click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await answer(page)
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route(`**/app/v2/news/${uuid}`, (route) => arrived.then(() => route.continue()))
   await enterPayPassword(page)
+  await said(page, '支付成功')
+  // An impatient tap on what is still there.
+  const { x, y } = (await wall.boundingBox())!
+  await page.mouse.click(x + 9, y + 9)
+  await page.waitForTimeout(500)
+  arrive()
 
-  await expect(top(page).getByRole('button', { name: 'Quorvi币查看余下内容' })).toBeHidden()
+  await expect(wall).toBeHidden()
   await expect(top(page).getByText('来聊聊天吧')).toBeVisible()
   await expect.poll(async () => (await body.innerText()).length).toBeGreaterThan(opening.length * 3)
 })
