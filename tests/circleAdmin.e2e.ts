@@ -125,6 +125,12 @@ test('homework is set and answered, and a day is clocked in', async ({ page, ano
   await tap(page, '布置作业题目')
   await textArea(page).fill('算一算月供')
   await tap(page, '发布')
+  await said(page, '上传成功')
+  // The phone drops the app before the editor has closed.
+  await page.reload()
+  await expect(top(page).locator('textarea, .homework').first()).toBeVisible()
+  await expect(top(page).locator('.count')).toBeHidden()
+  await open(page, `/pages/circle/setUp/open?id=${OWN}`)
   await expect(top(page).locator('.homework', { hasText: '算一算月供' })).toBeVisible()
 
   const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
