@@ -45,23 +45,33 @@ it('keeps for its writer what is written after another tab has found the session
   expect(another().unsent()).toMatchObject([{ payload: { text: '还在吗' } }])
 })
 
+/** A socket whose other end answers calls by this, or not at all. */
+const answering = (reply: (frame: { call: number; arg: { messageId: string } }) => object | undefined) =>
+  class {
+    onopen() {}
+    onmessage(_: { data: string }) {}
+    constructor() {
+      setTimeout(() => this.onopen())
+    }
+    send(text: string) {
+      const frame = JSON.parse(text) as Parameters<typeof reply>[0]
+      const answer = frame.call ? reply(frame) : { ready: 1 }
+      if (answer) setTimeout(() => this.onmessage({ data: JSON.stringify(answer) }))
+    }
+    addEventListener() {}
+    close() {}
+  }
+
 it('notes a refusal at once, so that the next visit doesn’t send the message by itself', async () => {
-  const im = open(
-    class {
-      onopen() {}
-      onmessage(_: { data: string }) {}
-      constructor() {
-        setTimeout(() => this.onopen())
-      }
-      send(text: string) {
-        const { call } = JSON.parse(text) as { call?: number }
-        const reply = call ? { call, error: '对方拒绝接收你的消息', status: 403 } : { ready: 1 }
-        setTimeout(() => this.onmessage({ data: JSON.stringify(reply) }))
-      }
-      addEventListener() {}
-      close() {}
-    },
-  )
+  const im = open(answering(({ call }) => ({ call, error: '对方拒绝接收你的消息', status: 403 })))
   im.send(im.create({ scene: 'private', id: '2' }, 'text', { text: '还在吗' }))
   await vi.waitFor(() => expect(kept.at(-1)!.status).toBe('fail'))
+})
+
+it('lets a message set out before the last one is answered, and after it', async () => {
+  const sent: string[] = []
+  const im = open(answering(({ arg }) => void sent.push(arg.messageId)))
+  for (const [messageId, payload] of Object.entries({ picture: { url: 'a.jpg' }, line: { text: '还在吗' } }))
+    im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
+  await vi.waitFor(() => expect(sent).toEqual(['picture', 'line']))
 })

@@ -81,19 +81,15 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     else bus.emit('conversations', data)
   }
 
-  async function deliver(record: ImMessage) {
-    const { messageId, type, payload, notification } = record
-    const target = targetOf(record, record.senderId)
+  /** Stores its files, and answers what is sent. */
+  async function prepare({ messageId, type, payload, notification }: ImMessage, isWanted: () => boolean) {
     if (payload.video) {
       const cover = await videoCover(payload.video.url).catch(() => undefined)
       if (cover) payload.thumbnail = { url: cover.path }
     }
     const draft = JSON.parse(JSON.stringify({ messageId, type, payload, notification })) as ImDraft
-    // It may be deleted meanwhile, or its writer may leave.
-    const isWanted = () => outbox.includes(record)
     for (const file of filesIn(draft)) if (isWanted()) file.url = await upload(file.url!)
-    take(await line.call('send', { ...target, ...draft }, isWanted))
-    release(record)
+    return draft
   }
 
   function keep(record: ImMessage) {
@@ -127,18 +123,30 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), isRefusal ? 0 : LEAVING_TIME)
   }
 
-  /** Of each conversation only the first message is on its way: none overtakes another, and no film holds up the rest. */
-  const sent = new Map<string, Promise<void>>()
-  function enqueue(record: ImMessage, ready?: Promise<void>) {
+  /** Of each conversation only the first message that has not set out is made ready: none overtakes another, none waits
+   *  for the answer to the last, and no film holds up the rest. */
+  const ready = new Map<string, Promise<unknown>>()
+  function enqueue(record: ImMessage, restored?: Promise<void>) {
     outbox.push(record)
     bus.emit('message', record)
-    const { id } = targetOf(record, record.senderId)
-    const delivered = Promise.resolve(sent.get(id))
-      .then(() => ready)
-      .then(() => deliver(record))
+    // It may be deleted meanwhile, or its writer may leave.
+    const isWanted = () => outbox.includes(record)
+    const target = targetOf(record, record.senderId)
+    const prepared = Promise.resolve(ready.get(target.id))
+      .then(() => restored)
+      .then(() => prepare(record, isWanted))
+    prepared
+      .then((draft) => line.call('send', { ...target, ...draft }, isWanted))
+      .then((came) => {
+        take(came)
+        release(record)
+      })
       .catch((failure) => fail(record, failure))
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
-    sent.set(id, delivered)
+    ready.set(
+      target.id,
+      prepared.catch(() => {}),
+    )
   }
 
   /** Takes up what an earlier visit has left. */
