@@ -102,7 +102,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await page.locator('.list > .row').first().click()
   await page.getByRole('button', { name: '确定' }).last().click()
 
-  // A tick outlives the search that hides its house.
+  // A tick outlives the search that hides its house, and a reload.
   await press(page, '添加房源')
   await top(page).getByRole('checkbox', { name: HOME }).click()
   await press(page, '搜索')
@@ -110,6 +110,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await page.keyboard.press('Enter')
   await expect(top(page).getByRole('checkbox', { name: HOME })).toHaveCount(0)
   await top(page).getByRole('checkbox').first().click()
+  await page.reload()
   await press(page, '完成')
   await expect(top(page)).toContainText('带看房源(2套)')
   await press(page, '提交')

@@ -1,15 +1,14 @@
 /** The houses that an agent can show: the own ones and those under cooperation. */
-import { computed, ref, shallowReactive, watch } from 'vue'
+import { ref, shallowReactive, watch } from 'vue'
 import { adminAllHouse, adminMyHouse } from '@/api/room'
 import { ownId } from '@/composables/account/self'
 import { mapPage } from '@/composables/mapPage'
 import { usePagedList } from '@/composables/pagedList'
 import { onSearchAbove } from '@/composables/pool'
-import { useView } from '@/composables/view'
+import { lastView, useView } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import type { PoolRow } from '@/model/customer'
 import { push } from '@/platform/pages'
-import { toggled } from '@/utils/ticks'
 import { forAgency } from './pools'
 
 const searchTexts = {
@@ -23,9 +22,8 @@ export function useHousePicker(single: boolean) {
   const name = ref('')
   useView('tab', tab)
   useView('name', name)
-  const ticked = ref<Id[]>([])
-  /** All that this tab has shown, earlier finds first: a tick outlives the search that found its house. */
-  const found = shallowReactive(new Map<Id, PoolRow>())
+  /** A tick outlives the search that found its house. */
+  const ticked = shallowReactive(new Map(lastView('ticked', (): [Id, PoolRow][] => [...ticked])))
 
   const list = usePagedList(
     (paging) =>
@@ -38,7 +36,6 @@ export function useHousePicker(single: boolean) {
       }),
     { key: ({ id }) => id },
   )
-  watch(list.rows, (rows) => rows.forEach((row) => found.set(row.id, row)))
 
   function search(text: string) {
     name.value = text
@@ -46,8 +43,7 @@ export function useHousePicker(single: boolean) {
   }
   onSearchAbove('search', search)
   watch(tab, () => {
-    ticked.value = []
-    found.clear()
+    ticked.clear()
     search('')
   })
   void list.reload()
@@ -58,8 +54,10 @@ export function useHousePicker(single: boolean) {
     list,
     ticked,
     search,
-    chosen: computed(() => [...found.values()].filter(({ id }) => ticked.value.includes(id))),
-    toggle: (id: Id) => (ticked.value = single ? [id] : toggled(ticked.value, id)),
+    toggle(row: PoolRow) {
+      if (single) ticked.clear()
+      if (!ticked.delete(row.id)) ticked.set(row.id, row)
+    },
     openSearch: () =>
       push('/pages/house/listing/search', {
         success: ({ channel }) => channel.emit('acceptDataFromOpenerPage', { data: searchTexts }),
