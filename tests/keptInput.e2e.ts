@@ -1,8 +1,9 @@
 import { estates } from '../server/data/projects'
+import { brokers } from '../server/samples/cast'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, goBack, open, test, top } from './app'
 import { box, pickPicture } from './registration'
-import { answer, button, chooseFromAlbum, formRow, isAt, pick, press, said, start, tap } from './taps'
+import { answer, button, chooseFromAlbum, field, formRow, isAt, pick, press, said, start, tap } from './taps'
 
 const COOPERATIONS = '/pages/house/listing/mainList?type=2'
 
@@ -210,4 +211,29 @@ test('a comment doesn’t lie over the page that the address bar opens, and is k
   while (await comment.isVisible()) await page.keyboard.type('的')
   await tap(page, '来聊聊天吧')
   await expect(comment).toHaveValue('')
+})
+
+test('what was typed in a sheet outlasts a reload, and stays with its member or text', async ({ page }) => {
+  const position = page.getByLabel('职务')
+  const edit = (name: string) => top(page).locator('.member-row', { hasText: name }).click()
+  await start(page, 'admin at 安居', `/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`)
+  await edit('林晓雯')
+  await position.fill('片区经理')
+  await page.reload()
+  await edit('贺佳宁')
+  await expect(position).not.toHaveValue('片区经理')
+  await button(page, '关闭').click()
+  await edit('林晓雯')
+  await expect(position).toHaveValue('片区经理')
+
+  const question = field(page, '输入投票标题')
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await press(page, '更多', '投票')
+  await question.fill('选哪一套')
+  await page.reload()
+  await press(page, '更多', '投票')
+  await expect(question).toHaveValue('选哪一套')
+  await open(page, '/pages/redact/article/releaseWechat?type=Q')
+  await press(page, '投票')
+  await expect(question).toHaveValue('')
 })

@@ -18,7 +18,8 @@ async function open(memberInfo: AgencyMember | false) {
   const props = shallowReactive({ show: false, memberInfo, 'onUpdate:show': closed })
   const host = document.createElement('div')
   app = createApp({ render: () => h(MechanismEdit, props) }).use(pinia)
-  app.provide(pageKey, { say: vi.fn(), showBusy: () => () => {} } as unknown as PageInstance)
+  const page = { say: vi.fn(), showBusy: () => () => {}, hooks: {}, views: new Map(), finished: {} }
+  app.provide(pageKey, page as unknown as PageInstance)
   app.mount(host)
   props.show = true
   const button = () => host.querySelector<HTMLElement>('footer button')
