@@ -1,9 +1,9 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { isOut, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { button, isAt, said, tab } from './taps'
+import { backTo, button, isAt, said, tab, tap } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
 const ARTICLE = '/pages/home/informationDetails/index'
@@ -182,7 +182,8 @@ test('comment settings keep out strangers and banned words; a failed save loses 
   anotherPhone,
 }) => {
   await logIn(page, 'agent')
-  await page.goto('/#/pages/mi/common/comment')
+  await page.goto(`/#${CENTRE}`)
+  await tap(page, '评论管理')
   const fansOnly = top(page).getByRole('radio', { name: '我的粉丝' })
   const words = top(page).getByLabel('输入禁评词')
   const saved = (tap: Promise<void>) => Promise.all([page.waitForResponse(/user\/edit/), tap])
@@ -201,6 +202,16 @@ test('comment settings keep out strangers and banned words; a failed save loses 
   await page.reload()
   await expect(fansOnly).toBeChecked()
   await expect(words).toHaveValue('垃圾')
+
+  // Whoever comes again while they are being saved finds the new ones.
+  await words.fill('垃圾,骗子')
+  const held = new Promise<Route>((hold) => void page.route('**/user/edit', hold, { times: 1 }))
+  await button(page, '保存').click()
+  const call = await held
+  await backTo(page, 'createCore')
+  await tap(page, '评论管理')
+  await call.continue()
+  await expect(words).toHaveValue('垃圾,骗子')
 
   const his = await anotherPhone()
   await logIn(his, 'reader')
