@@ -206,6 +206,15 @@ test('what is picked reaches its form though the phone has dropped the tab meanw
   await isAt(page, 'basicInformation')
   await expect(estate).toContainText('湖滨里')
   await expect(title).toHaveValue('江景大房')
+
+  await open(page, '/pages/mi/service/center')
+  await press(page, '搜索内容')
+  await isAt(page, 'service/search')
+  await page.reload()
+  await field(page, '请输入小区或商圈名称').fill('圈子')
+  await page.keyboard.press('Enter')
+  await isAt(page, 'service/center')
+  await expect(button(page, '圈子')).toBeVisible()
 })
 
 test('whom a reader follows above a video, a homepage or the list of followed people shows there', async ({ page }) => {

@@ -30,11 +30,11 @@ export type Pool<T> = ReturnType<typeof usePool<T>>
 
 /** Takes a search screen's text only while that screen lies directly above the calling page. When the phone drops the tab
  *  meanwhile, the page that is opened anew on the way back takes it. */
-export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void): void {
+export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void, path = SEARCH): void {
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
   const { above } = page
-  if (above?.record === pageRecord(SEARCH)) onMounted(() => above!.answers.on(event, take))
+  if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
 /** For a page that has changed a row of a pool below, or added one: has that pool load anew. Whoever has gone back there
