@@ -12,7 +12,7 @@ import { holdInput, useKeptChanges, useKeptInput } from './keptInput'
 // The form runs without a component.
 vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
 const page = vi.hoisted(
-  () => ({ route: 'form', rawQuery: '', finished: { value: false }, views: new Map() }) as PageInstance,
+  () => ({ route: 'form', rawQuery: '', finished: { value: false }, views: new Map(), lastViews: {} }) as PageInstance,
 )
 const resting = vi.hoisted((): { views: Record<string, unknown> }[] => [])
 vi.mock('@/platform/pages', () => ({
@@ -108,11 +108,16 @@ it('begins a second form in the same place without what the first one has in use
 it('leaves what was typed on a page that a reload has closed for the way back to it', async () => {
   visit({ name: '方晴' })
   await pause(2) // a visit is known by its time
-  resting.push({ views: Object.fromEntries([...page.views].map(([name, read]) => [name, read()])) })
+  const lastViews = Object.fromEntries([...page.views].map(([name, read]) => [name, read()]))
+  resting.push({ views: lastViews })
   page.views.clear()
-  expect(visit({}).name).toBe('')
+  // What was written above it is another's.
+  expect(visit({ name: '林墨' }).name).toBe('')
   resting.pop()
+  page.views.clear()
+  Object.assign(page, { lastViews })
   expect(visit({}).name).toBe('方晴')
+  Object.assign(page, { lastViews: {} })
 })
 
 it('keeps what was typed for an agency that its user has lost before he left the form', () => {

@@ -88,13 +88,17 @@ export function holdInput<T>(
 }
 
 /** The visits whose input a page shows under this name. Those of the pages that a reload has closed wait for the way back
- *  to them. */
-function visitsOn({ views }: PageInstance, name: string) {
+ *  to them, and none but those come back there: what was written above them is another text. */
+function visitsOn({ views, lastViews }: PageInstance, name: string) {
   const place = `input ${name}`
   const visits = (views.get(place)?.() ?? []) as number[]
   views.set(place, () => visits)
-  const isBelow = (visit: number) => resting.some((page) => (page.views[place] as number[])?.includes(visit))
-  return { visits, isBelow }
+  const last = lastViews[place] as number[] | undefined
+  const isElsewhere = (visit: number) =>
+    last
+      ? ![...last, ...visits].includes(visit)
+      : resting.some((page) => (page.views[place] as number[])?.includes(visit))
+  return { visits, isElsewhere }
 }
 
 /** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */
@@ -213,8 +217,8 @@ export function keptInput<T>(
   { query, much = MUCH, goesOn }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
-  const { visits, isBelow } = visitsOn(page, name)
-  const { visit, kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`, isBelow)
+  const { visits, isElsewhere } = visitsOn(page, name)
+  const { visit, kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`, isElsewhere)
   visits.push(visit)
   const leaving = leavingOf(page)
   let before: unknown
