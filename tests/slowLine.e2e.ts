@@ -252,7 +252,10 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await open(page, `/pages/video/listLook/index/index?id=${uuid}`)
   const reward = () => control(page, '赞赏').click()
   await leaveBefore(/reward\/list/, reward, () => control(page, '评论').click(), 'listLook/index/index')
-  // The map's own code comes at its first use.
+  // The cashier's own code comes at its first use, as does the map's.
+  await open(page, `/pages/video/subnvue/reward?id=${uuid}`)
+  await leaveBefore(/CashierSheet-[^/]*\.js/, () => press(page, '确认支付'), settings, 'homePage/setUp')
+  await expect(page.getByText('模拟收银台')).toHaveCount(0)
   await open(page, '/pages/mi/certification/publish/qBulid')
   const map = () => button(page, '选择行政地址').click()
   await leaveBefore(/PlaceChooser-[^/]*\.js/, map, settings, 'homePage/setUp')

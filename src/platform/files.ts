@@ -1,7 +1,7 @@
 /** Files that outlive the running app, documents, and the cache. */
 import { PlatformError } from './failure'
 import { dropTemporaries, extensionOf, localFile, SAVED, temporarySize } from './localFiles'
-import { presentFromPage } from './present'
+import { present } from './present'
 import { randomId } from './system'
 
 export async function saveFile(tempPath: string): Promise<{ savedPath: string }> {
@@ -30,7 +30,7 @@ export async function openDocument(options: { path: string; name?: string; menu?
   const file = await localFile(path)
   const viewer = viewers[extensionOf(file.name, file.type)]
   if (!viewer) throw new PlatformError('openDocument:fail the type is not supported', 2, '暂不支持此类型')
-  void presentFromPage(() => import('./DocumentScreen.vue'), { file, viewer, menu, title: name }).catch(() => {})
+  void present(() => import('./DocumentScreen.vue'), { file, viewer, menu, title: name }).catch(() => {})
 }
 
 /** Bytes of what the app fetched and can fetch again; saved files and kept values don't count. */

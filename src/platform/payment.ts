@@ -2,7 +2,7 @@
 import { PlatformError, cancelled } from './failure'
 import { callService } from './local'
 import { currentPage } from './pages'
-import { present, presetAnswer } from './present'
+import { present, presetAnswer, viewCode } from './present'
 import { systemInfo } from './system'
 
 export type PayProvider = 'wxpay' | 'alipay'
@@ -28,11 +28,14 @@ const covered = <T>(call: Promise<T>) => call.finally(currentPage()?.showBusy())
 /** Settles when the other app reports a payment; a cancelled one fails like any other. */
 export async function pay({ provider, orderInfo, wanted }: Payment): Promise<void> {
   const key = typeof orderInfo === 'string' ? orderInfo : (orderInfo as { prepayid?: string }).prepayid
-  const order = await covered(callService<CashierOrder>(`pay/order?key=${encodeURIComponent(key ?? '')}`))
+  const [order, cashier] = await Promise.all([
+    covered(callService<CashierOrder>(`pay/order?key=${encodeURIComponent(key ?? '')}`)),
+    viewCode(() => import('./CashierSheet.vue')),
+  ])
   if (!wanted()) throw cancelled('requestPayment')
   const answer =
     (presetAnswer('pay') as CashierAnswer | undefined) ??
-    (await present<CashierAnswer>(() => import('./CashierSheet.vue'), { provider, order }))
+    (await present<CashierAnswer>(async () => ({ default: cashier }), { provider, order }))
   if (answer === 'cancel') throw cancelled('requestPayment')
   if (answer === 'fail') throw new PlatformError('requestPayment:fail', -2, '支付失败')
   if (answer === 'success') await covered(callService('pay', { key }))

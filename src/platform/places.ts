@@ -3,7 +3,7 @@ import { app } from './app'
 import { PlatformError } from './failure'
 import { services } from './local'
 import { request } from './network'
-import { presentFromPage } from './present'
+import { present } from './present'
 
 export interface Position {
   latitude: number
@@ -128,11 +128,11 @@ export async function currentPosition({
 }
 
 /** Fails with a cancel when the chooser is closed. */
-export const chooseLocation = (): Promise<ChosenPlace> => presentFromPage(() => import('./PlaceChooser.vue'))
+export const chooseLocation = (): Promise<ChosenPlace> => present(() => import('./PlaceChooser.vue'))
 
 /** Settles once the map shows. */
 export async function showLocation(
   place: Position & { name?: string; address?: string; zoom?: number },
 ): Promise<void> {
-  void presentFromPage(() => import('./PlaceScreen.vue'), { place }).catch(() => {})
+  void present(() => import('./PlaceScreen.vue'), { place }).catch(() => {})
 }

@@ -16,9 +16,23 @@ interface View {
 export const views = shallowReactive<View[]>([])
 let count = 0
 
-/** The component emits `settle` with its answer, or `cancel`; the system's back cancels it. */
+/** What a tap opens may need code that comes late: the page is covered until then. */
+export function viewCode(load: () => Promise<{ default: Component }>): Promise<Component> {
+  const ended = currentPage()?.showBusy()
+  return load()
+    .catch(() => {
+      throw new NoAnswer('present', 'network')
+    })
+    .then(({ default: component }) => markRaw(component))
+    .finally(ended)
+}
+
+/** The component emits `settle` with its answer, or `cancel`; the system's back cancels it. Nobody who has left the page
+ *  before the code has come gets the view. */
 export async function present<A>(load: () => Promise<{ default: Component }>, props: object = {}): Promise<A> {
-  const component = markRaw((await load()).default)
+  const page = currentPage()
+  const component = await viewCode(load)
+  if (page && !page.inUse()) throw cancelled('chooser')
   return new Promise<A>((resolve, reject) => {
     const id = ++count
     const close = () => {
@@ -42,19 +56,6 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
       },
     })
   })
-}
-
-/** For what a tap on a page opens. Its code may come late: the page is covered until then, and nobody who has left it
- *  meanwhile gets the view. */
-export async function presentFromPage<A>(load: () => Promise<{ default: Component }>, props?: object): Promise<A> {
-  const page = currentPage()
-  const loaded = await load()
-    .catch(() => {
-      throw new NoAnswer('present', 'network')
-    })
-    .finally(page?.showBusy())
-  if (page && !page.inUse()) throw cancelled('chooser')
-  return present(() => Promise.resolve(loaded), props)
 }
 
 /** For a page that a notice or a link opens: what lies above all pages would lie over it, too. A text begun there is
