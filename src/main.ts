@@ -7,7 +7,7 @@ import { app } from '@/platform/app'
 import { frameApp, isWide } from '@/platform/phoneFrame'
 import { someoneTyped } from '@/platform/typed'
 import { pinia } from '@/store'
-import { openedFor } from '@/store/session'
+import { openedFor, takeUp } from '@/store/session'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
 import { setUpLife } from './life'
@@ -25,7 +25,7 @@ function start() {
   root.config.errorHandler = reportError
   root.mount('#app')
   bindAddress()
-  openFirst(`/${ENTRY}`, openedFor)
+  openFirst(`/${ENTRY}`, openedFor, takeUp)
   if (matchMedia('(any-pointer: fine)').matches)
     void import('@/platform/laptop').then(({ setUpLaptop }) => setUpLaptop())
 }

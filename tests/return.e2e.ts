@@ -4,7 +4,7 @@ import { isOut, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, test, top } from './app'
-import { chooseCommunity } from './entry'
+import { chooseCommunity, projectNamed } from './entry'
 import {
   answer,
   backTo,
@@ -126,6 +126,52 @@ test('whoever reloads before his login is answered gets in by the same code', as
   await logIn()
   await isAt(page, 'homePage/index')
 })
+
+const lapse = (page: Page) => page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
+
+test('a comment that finds the session over is there again after the login', async ({ page }) => {
+  await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${items.find(isOut)!.uuid}`)
+  const write = () => top(page).getByText('来聊聊天吧').click()
+  const comment = page.getByPlaceholder('友善是交流的起点')
+  await write()
+  await comment.fill('写得真好')
+  await lapse(page)
+  await page.getByRole('button', { name: '发送' }).click()
+  await isAt(page, 'login/phone')
+  await field(page, '请输入手机号').fill(phones.reader)
+  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+  await top(page).getByRole('checkbox').click()
+  await field(page, '请输入验证码').fill('123456')
+  await press(page, '立即登录')
+  await isAt(page, 'informationDetails/index')
+  await write()
+  await expect(comment).toHaveValue('写得真好')
+})
+
+for (const lapsed of [false, true])
+  test(`${lapsed ? 'whoever has to log in again' : 'a guest who has to log in'} finds what he was sending, also when the phone drops the page meanwhile`, async ({
+    page,
+  }) => {
+    await (lapsed ? start(page, 'reader') : page.goto('/#/pages/home/homePage/index'))
+    await isAt(page, 'homePage/index')
+    await open(page, `/pages/houseDetail/more/questions?id=${projectNamed('木棉公馆').id}`)
+    await isAt(page, 'more/questions')
+    const question = top(page).getByRole('textbox')
+    await question.fill('明年几号交房')
+    if (lapsed) await lapse(page)
+    await press(page, '发布')
+    await isAt(page, 'login/phone')
+    await field(page, '请输入手机号').fill(phones.reader)
+    await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+    await page.reload()
+    await top(page).getByRole('checkbox').click()
+    await field(page, '请输入验证码').fill('123456')
+    await press(page, '立即登录')
+    await isAt(page, 'more/questions')
+    await expect(question).toHaveValue('明年几号交房')
+    await page.reload()
+    await expect(question).toHaveValue('明年几号交房')
+  })
 
 test('whoever may have paid while the phone dropped the page is not asked to pay once more', async ({ page }) => {
   await start(page, 'reader', '/pages/house/listing/room/myRoom?id=1')

@@ -5,8 +5,9 @@ import { modal } from '@/platform/dialogs'
 import { outlastsApp } from '@/platform/network'
 import { onBackPress, onReady, openPages, pageKey, resting, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
+import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
-import { KEPT_INPUT } from '@/store/session'
+import { KEPT_INPUT, openedForUser, tabStay } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
@@ -19,8 +20,10 @@ interface KeptOptions<T> {
   sent?(): boolean
 }
 
+const inputsOf = (user: Id): string => `${KEPT_INPUT}${user}:`
 /** Then come the agency that he acts for, if any, and the input's name. */
-export const ownInputs = (): string => `${KEPT_INPUT}${ownId()}:`
+export const ownInputs = (): string => inputsOf(ownId() ?? openedForUser())
+const GUEST = inputsOf('')
 
 /** What each visit to one place has left: a text may still be on its way, or have failed, while the next one is written. */
 type Inputs<T> = { visit: number; value?: T }[]
@@ -35,8 +38,13 @@ export function holdInput<T>(
   address = '',
   isElsewhere: (visit: number) => boolean = () => false,
 ) {
-  const own = ownInputs()
-  const key = `${own}${actingAgency()?.uuid ?? ''}:${name}:${address}`
+  const [own, stay] = [ownInputs(), tabStay()]
+  const agency = actingAgency()?.uuid ?? ''
+  const asGuest = `${GUEST}:${name}:${address}`
+  // What somebody has typed before he logged in is his.
+  const isGuests =
+    !agency && [withTabStorage, withPhoneStorage].some((within) => within((kept) => kept.getItem(asGuest)))
+  const key = isGuests ? asGuest : `${own}${agency}:${name}:${address}`
   const inputs = (storage: Storage) => JSON.parse(storage.getItem(key) ?? '[]') as Inputs<T>
   const write = (all: Inputs<T>) => (storage: Storage) =>
     all[0] ? storage.setItem(key, JSON.stringify(all.toSorted((a, b) => b.visit - a.visit))) : storage.removeItem(key)
@@ -65,7 +73,7 @@ export function holdInput<T>(
   }
   function keep(event?: Event) {
     // Whoever typed it has logged out. If he acts for somebody else now, it waits for his return.
-    if (own === ownInputs()) store(read(), lasts && event?.type === 'pagehide')
+    if (stay === tabStay() && [ownInputs(), GUEST].includes(own)) store(read(), lasts && event?.type === 'pagehide')
   }
   const listening = new AbortController()
   // A phone may drop a hidden tab without another word.
@@ -99,6 +107,17 @@ function visitsOn({ views, lastViews }: PageInstance, name: string) {
       ? ![...last, ...visits].includes(visit)
       : resting.some((page) => (page.views[place] as number[])?.includes(visit))
   return { visits, isElsewhere }
+}
+
+/** On one of the pages that a reload has closed. */
+export function someoneTypedOnResting(): boolean {
+  const visits = resting.flatMap(({ views }) =>
+    Object.entries(views).flatMap(([name, value]) => (name.startsWith('input ') ? (value as number[]) : [])),
+  )
+  const isOne = (text = '[]') => (JSON.parse(text) as Inputs<unknown>).some(({ visit }) => visits.includes(visit))
+  return Boolean(
+    withTabStorage((kept) => Object.entries(kept).some(([key, text]) => key.startsWith(KEPT_INPUT) && isOne(text))),
+  )
 }
 
 /** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */

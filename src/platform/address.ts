@@ -19,10 +19,10 @@ interface KeptPages {
 
 /** Opens what the address names, or else the entry. After a reload, or when the phone had dropped the tab, the pages
  *  below come back too, unless they were opened for somebody else. */
-export function openFirst(entry: Target, owner: () => string): void {
+export function openFirst(entry: Target, owner: () => string, takeUp: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
-  const isSame = address && kept?.hash === location.hash && (!kept.owner || kept.owner === owner())
+  const isSame = address && kept?.hash === location.hash && (!kept.owner || takeUp(kept.owner))
   void (isSame ? resume(kept.pages) : push(address ?? entry))
 
   const keep = () => {

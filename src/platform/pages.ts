@@ -308,7 +308,10 @@ async function closeTop(count: number, options: BackOptions, from: BackSource): 
 async function goDown(top: PageInstance, count: number, options: BackOptions): Promise<void> {
   const further = count - stack.length + 1
   if (further > 0 && resting.length) {
-    await reopen(resting.splice(-further)[0]!, stack[0])
+    const below = resting.splice(-further)[0]!
+    const redirect = await router.guard(pageRecord(below.address)!, top, {})
+    if (redirect && resolve(redirect).record === top.record) return goDown(top, 1, options)
+    await reopen(below, stack[0])
     return options.success?.(currentPage()!)
   }
   if (stack.length < 2) {

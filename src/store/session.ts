@@ -39,7 +39,8 @@ function startAnew(session?: Session): void {
   // may have been removed.
   if (isSamePerson) useStore().forgetSearches()
   else {
-    forgetTab()
+    // A guest's pages are anybody's.
+    if (opened) forgetTab()
     useStore().setUser({})
   }
   const change = isSamePerson
@@ -47,9 +48,15 @@ function startAnew(session?: Session): void {
     : session
       ? `已登录账号“${session.userinfo.nickname}”`
       : '账号已退出登录'
-  // A guest's pages are anybody's.
   if (opened) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
   app.restart({ keepAddress: !opened })
+}
+
+/** After a reload: whoever logs in again goes on with the pages that he had open when his session lapsed. */
+export function takeUp(owner: string): boolean {
+  lapsed = storage.has('user') && !storedSession()
+  if (lapsed) opened = owner
+  return owner === opened
 }
 
 /** For connections, which don't name whom they were opened for: nothing once the session works for somebody else. */
@@ -163,7 +170,12 @@ export function dropSession(): void {
 export const KEPT_INPUT = 'quorvi:input:'
 
 /** What this tab keeps is about what its user did. */
-export const forgetTab = () =>
+export function forgetTab(): void {
+  stay = {}
   withTabStorage((kept) => {
     for (const key of Object.keys(kept)) if (key !== REASON) kept.removeItem(key)
   })
+}
+let stay = {}
+/** The same until that. A guest who logs in stays. */
+export const tabStay = () => stay

@@ -5,6 +5,8 @@ import { actionsOf } from '@/composables/action'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import type { Id } from '@/model/answer'
+import { markTyped } from '@/platform/typed'
+import { isLoggedIn } from '@/store/login'
 import { storedSession } from '@/store/session'
 import { ShowToast } from '@/platform/dialogs'
 import EnterInput from './EnterInput.vue'
@@ -57,7 +59,8 @@ export function enterInput({
   held.to = to
   // Whoever closes the input while it sends, and opens it again, writes something new.
   if (draft.text === held.onItsWay) draft.text = ''
-  const act = actionsOf(currentPage())
+  const page = currentPage()
+  const act = actionsOf(page)
   return new Promise((resolve) => {
     let sending: Promise<boolean> | undefined
     async function deliver() {
@@ -79,10 +82,15 @@ export function enterInput({
       return true
     }
     async function send() {
-      if (!blankText || draft.text.trim())
-        return act(() => (sending = deliver()), { of: `${name} ${to ?? ''} ${draft.text}`, failed })
-      ShowToast(blankText)
-      return false
+      if (blankText && !draft.text.trim()) {
+        ShowToast(blankText)
+        return false
+      }
+      const sent = await act(() => (sending = deliver()), { of: `${name} ${to ?? ''} ${draft.text}`, failed })
+      if (sent || isLoggedIn()) return sent
+      // It would lie over the login, which leads back to this page: the text is there again.
+      if (page) markTyped(page)
+      return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
       // Closed while the text is on its way: it still counts when it arrives.

@@ -4,6 +4,7 @@ import IconBack from '~icons/tabler/chevron-left'
 import IconClose from '~icons/tabler/x'
 import { alipayLogin as alipayRequest, onePhoneLogin, phoneLogin, thirdPartyLogin } from '@/api/login'
 import { unauthorizeds } from '@/api/user'
+import { someoneTypedOnResting } from '../keptInput'
 import { openUniImMessage } from '../chat/chat'
 import type { AccountKind, BindPhone, LoginAnswer, OtherAccount, PhoneId } from '@/model/user'
 import { bus, useBus } from '@/platform/bus'
@@ -60,6 +61,7 @@ export function useLoginWays() {
   function leadOn() {
     const { asked } = page.query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
+    if (someoneTypedOnResting()) return back()
     const pages = pageTraces().map(({ address }) => address)
     const below = pages.at(-2)
     const byLink = !pages[0]!.startsWith(HOME) || openPages().some(({ linked }) => linked)
