@@ -82,6 +82,8 @@ test('a post from the home page reaches its circle and column, and leaves no edi
   await tap(page, '下一步', '我们上车了', '下一步')
   await chooseOptions(page, '原创')
   await choose(page, '专栏', '看房笔记')
+  // The phone drops the app.
+  await page.reload()
   await tap(page, '发布')
   await expect(post(page, '周末看了两套').locator('.few img')).toHaveCount(2)
   await backTo(page, 'homePage/index')

@@ -79,6 +79,12 @@ const traceOf = ({ route, rawQuery, query, views, lastViews }: PageInstance): Pa
 export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
 
 export const openPages = (): readonly PageInstance[] => stack
+/** The way back from a page, itself first: with the pages that a reload has closed. */
+export const wayBack = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
+  const closed = resting.map(({ address }) => splitAddress(address))
+  const below = closed.map(({ path, rawQuery }) => ({ route: path.slice(1), query: readQuery(rawQuery) }))
+  return [...below, ...stack.slice(0, stack.indexOf(page as OpenPage) + 1)].toReversed()
+}
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
 /** Answers later whether the user still looks at what is in use now: only then may an answer lead on from it. */

@@ -1,7 +1,7 @@
 /** Where taps in a circle lead. */
 import type { Id } from '@/model/answer'
 import { editorMode } from '@/model/circle'
-import { openPages, push, type PageInstance, type PageMoves } from '@/platform/pages'
+import { push, wayBack, type PageInstance, type PageMoves } from '@/platform/pages'
 import { sameId } from '@/utils/sameId'
 
 export const openLanding = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
@@ -10,10 +10,7 @@ export const replaceByHome = ({ replace }: PageMoves, id: Id, createId?: Id) =>
 /** Goes back to the circle's home if it is open, so that no second one piles up; else it takes the top pages' place. */
 export function returnToHome(page: PageInstance, id: Id | undefined, replaced = 1): Promise<boolean> {
   const { back, replace } = page
-  const steps = openPages()
-    .slice(0, openPages().indexOf(page) + 1)
-    .toReversed()
-    .findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))
+  const steps = wayBack(page).findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))
   return steps > 0 ? back(steps) : replace({ path: '/pages/circle/info', query: { id } }, {}, replaced)
 }
 /** With a `type` the post shows which circle it is from. */

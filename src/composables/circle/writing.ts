@@ -11,7 +11,7 @@ import {
   type PostInWriting,
 } from '@/model/circle'
 import { awaitOnce, bus } from '@/platform/bus'
-import { onShow, openPages, pageRecord, push, usePage, type PageInstance, type PageMoves } from '@/platform/pages'
+import { onShow, pageRecord, push, usePage, wayBack, type PageInstance, type PageMoves } from '@/platform/pages'
 import { troubleOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { oneOf } from '../query'
@@ -100,7 +100,7 @@ export async function finishWriting(
   await returned(page)
   if (!page.inUse()) return
   tabRecords.set(DRAFT, undefined)
-  const pages = openPages().toReversed()
+  const pages = wayBack(page)
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
   await (edited && below > 0 ? page.back(below) : returnToHome(page, id, below < 0 ? pages.length : below))
 }
