@@ -17,7 +17,7 @@ function open(socket: object) {
 const another = () =>
   createImClient({
     account: () => account(),
-    upload: async (path) => path,
+    upload: (path) => new Promise((stored) => setTimeout(() => stored(path), 50)),
     addressOf: (key) => key,
     kept: {
       all: () => JSON.parse(JSON.stringify(kept)) as ImMessage[],
@@ -68,10 +68,10 @@ it('notes a refusal at once, so that the next visit doesn’t send the message b
   await vi.waitFor(() => expect(kept.at(-1)!.status).toBe('fail'))
 })
 
-it('lets a message set out before the last one is answered, and after it', async () => {
+it('lets a text set out before the last one is answered, and before a film is stored', async () => {
   const sent: string[] = []
   const im = open(answering(({ arg }) => void sent.push(arg.messageId)))
-  for (const [messageId, payload] of Object.entries({ picture: { url: 'a.jpg' }, line: { text: '还在吗' } }))
+  for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, first: { text: '你看' }, second: {} }))
     im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
-  await vi.waitFor(() => expect(sent).toEqual(['picture', 'line']))
+  await vi.waitFor(() => expect(sent).toEqual(['first', 'second', 'film']))
 })

@@ -123,19 +123,25 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), isRefusal ? 0 : LEAVING_TIME)
   }
 
-  /** Of each conversation only the first message that has not set out is made ready: none overtakes another, none waits
-   *  for the answer to the last, and no film holds up the rest. */
-  const ready = new Map<string, Promise<unknown>>()
+  /** The files of a conversation are stored one after the other, in their order. No text waits for them: a film may take
+   *  minutes. Nothing waits for the answer to the last message. */
+  const stored = new Map<string, Promise<unknown>>()
   function enqueue(record: ImMessage, restored?: Promise<void>) {
     outbox.push(record)
     bus.emit('message', record)
     // It may be deleted meanwhile, or its writer may leave.
     const isWanted = () => outbox.includes(record)
     const target = targetOf(record, record.senderId)
-    const prepared = Promise.resolve(ready.get(target.id))
+    const hasFile = filesIn(record).length > 0
+    const ready = Promise.resolve(hasFile && stored.get(target.id))
       .then(() => restored)
       .then(() => prepare(record, isWanted))
-    prepared
+    if (hasFile)
+      stored.set(
+        target.id,
+        ready.catch(() => {}),
+      )
+    ready
       .then((draft) => line.call('send', { ...target, ...draft }, isWanted))
       .then((came) => {
         take(came)
@@ -143,10 +149,6 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
       })
       .catch((failure) => fail(record, failure))
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
-    ready.set(
-      target.id,
-      prepared.catch(() => {}),
-    )
   }
 
   /** Takes up what an earlier visit has left. */
