@@ -6,8 +6,8 @@ import { createLine } from './line'
 class SlowSocket {
   onopen = () => {}
   onmessage = (_: { data: string }) => {}
-  constructor() {
-    setTimeout(() => this.onopen())
+  constructor(opening = 0) {
+    setTimeout(() => this.onopen(), opening)
   }
   send(text: string) {
     const { call } = JSON.parse(text) as { call?: number }
@@ -32,6 +32,23 @@ it('gives a call that has waited for the connection its whole time for the answe
   const settled = expect(answer).resolves.toEqual({ content: [] })
   await vi.advanceTimersByTimeAsync(21_000)
   await settled
+})
+
+it('connects on a line that also opens slowly', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal(
+    'WebSocket',
+    class extends SlowSocket {
+      constructor() {
+        super(10_000)
+      }
+    },
+  )
+  services.host = 'http://127.0.0.1'
+  const connected = vi.fn()
+  createLine({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected }).connect()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(connected).toHaveBeenCalled()
 })
 
 it('goes on from where it was when another tab has found the session over and its user has logged in again', async () => {

@@ -6,6 +6,8 @@ import type { ImCalls, ImEvent, ImReply } from './records'
 
 /** A slow line takes five seconds each way, and isn't dead. */
 const PATIENCE = 15_000
+/** Before it says anything the connection takes two exchanges. */
+const OPENING = 2 * PATIENCE
 const RECONNECT = 2000
 /** A dead line is found by a call without an answer, and whoever waits for a message makes none. */
 const HEARTBEAT = 30_000
@@ -56,13 +58,14 @@ export function createLine({ account, hear, connected }: LineOptions) {
   }
 
   /** A dead line raises no close event. */
-  const watch = (line: WebSocket, isWaiting: () => boolean) => setTimeout(() => isWaiting() && lose(line), PATIENCE)
+  const watch = (line: WebSocket, isWaiting: () => boolean, patience = PATIENCE) =>
+    setTimeout(() => isWaiting() && lose(line), patience)
 
   /** A send waits for as long as it takes; every other call fails when its time is up. */
-  function limit(call: Call) {
+  function limit(call: Call, patience = PATIENCE) {
     const { name, call: number } = call.frame
     clearTimeout(call.timer)
-    if (name !== 'send') call.timer = setTimeout(() => calls.delete(number) && call.reject(offline()), PATIENCE)
+    if (name !== 'send') call.timer = setTimeout(() => calls.delete(number) && call.reject(offline()), patience)
   }
 
   function transmit(call: Call) {
@@ -103,10 +106,15 @@ export function createLine({ account, hear, connected }: LineOptions) {
     const host = (services.host || location.origin).replace(/^http/, 'ws')
     const line = (socket = connectSocket(`${host}/_platform/im?token=${own.token}`))
     status = 'connecting'
-    line.onopen = () => line.send(JSON.stringify({ hello: own.id, since }))
+    let isOpen = false
+    line.onopen = () => {
+      isOpen = true
+      line.send(JSON.stringify({ hello: own.id, since }))
+      watch(line, () => status !== 'connected')
+    }
     line.onmessage = ({ data }) => socket === line && receive(JSON.parse(String(data)) as ImReply)
     line.onclose = line.onerror = () => lose(line)
-    watch(line, () => status !== 'connected')
+    watch(line, () => !isOpen, OPENING)
   }
 
   function close(failure = offline()) {
@@ -123,9 +131,9 @@ export function createLine({ account, hear, connected }: LineOptions) {
     new Promise<ReturnType<ImCalls[Name]>>((resolve, reject) => {
       const waiting: Call = { frame: { call: ++count, name, arg }, resolve, reject, isWanted }
       calls.set(count, waiting)
-      limit(waiting)
-      if (status === 'connected') transmit(waiting)
-      else connect()
+      if (status === 'connected') return transmit(waiting)
+      limit(waiting, OPENING)
+      connect()
     })
 
   return { status: () => status, connect, close, call }
