@@ -2,7 +2,7 @@
 import { PlatformError, cancelled } from './failure'
 import { callService } from './local'
 import { currentPage } from './pages'
-import { present, presetAnswer, viewCode } from './present'
+import { codeFor, present, presetAnswer } from './present'
 import { systemInfo } from './system'
 
 export type PayProvider = 'wxpay' | 'alipay'
@@ -30,12 +30,12 @@ export async function pay({ provider, orderInfo, wanted }: Payment): Promise<voi
   const key = typeof orderInfo === 'string' ? orderInfo : (orderInfo as { prepayid?: string }).prepayid
   const [order, cashier] = await Promise.all([
     covered(callService<CashierOrder>(`pay/order?key=${encodeURIComponent(key ?? '')}`)),
-    viewCode(() => import('./CashierSheet.vue')),
+    codeFor(() => import('./CashierSheet.vue')),
   ])
   if (!wanted()) throw cancelled('requestPayment')
   const answer =
     (presetAnswer('pay') as CashierAnswer | undefined) ??
-    (await present<CashierAnswer>(async () => ({ default: cashier }), { provider, order }))
+    (await present<CashierAnswer>(async () => cashier, { provider, order }))
   if (answer === 'cancel') throw cancelled('requestPayment')
   if (answer === 'fail') throw new PlatformError('requestPayment:fail', -2, '支付失败')
   if (answer === 'success') await covered(callService('pay', { key }))

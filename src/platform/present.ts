@@ -16,23 +16,21 @@ interface View {
 export const views = shallowReactive<View[]>([])
 let count = 0
 
-/** What a tap opens may need code that comes late: the page is covered until then. */
-export function viewCode(load: () => Promise<{ default: Component }>): Promise<Component> {
-  const ended = currentPage()?.showBusy()
-  return load()
+/** Code that a tap needs may come late: the page is covered until then, and nobody who has left it meanwhile is led on. */
+export async function codeFor<M>(load: () => Promise<M>): Promise<M> {
+  const page = currentPage()
+  const code = await load()
     .catch(() => {
       throw new NoAnswer('present', 'network')
     })
-    .then(({ default: component }) => markRaw(component))
-    .finally(ended)
+    .finally(page?.showBusy())
+  if (page && !page.inUse()) throw cancelled('chooser')
+  return code
 }
 
-/** The component emits `settle` with its answer, or `cancel`; the system's back cancels it. Nobody who has left the page
- *  before the code has come gets the view. */
+/** The component emits `settle` with its answer, or `cancel`; the system's back cancels it. */
 export async function present<A>(load: () => Promise<{ default: Component }>, props: object = {}): Promise<A> {
-  const page = currentPage()
-  const component = await viewCode(load)
-  if (page && !page.inUse()) throw cancelled('chooser')
+  const component = markRaw((await codeFor(load)).default)
   return new Promise<A>((resolve, reject) => {
     const id = ++count
     const close = () => {

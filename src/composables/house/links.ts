@@ -2,6 +2,8 @@
 import type { Id } from '@/model/answer'
 import type { Listing } from '@/model/room'
 import { push } from '@/platform/pages'
+import { codeFor } from '@/platform/present'
+import { accepted } from '../action'
 
 type Place = { lat?: Id; lng?: Id }
 
@@ -20,5 +22,8 @@ export const openSurroundings = (title: string | undefined, { lat, lng }: Place)
 export const hasPlace = (place?: Place | null): boolean => Boolean(Number(place?.lat) && Number(place?.lng))
 
 /** The feed's cards import this file: the map service must not come with the first screen. */
-export const showPlace = async ({ lat, lng }: Place, about: { name?: string; address?: string; zoom?: number }) =>
-  (await import('@/platform/places')).showLocation({ latitude: Number(lat), longitude: Number(lng), ...about })
+export const showPlace = ({ lat, lng }: Place, about: { name?: string; address?: string; zoom?: number }) =>
+  accepted(async () => {
+    const { showLocation } = await codeFor(() => import('@/platform/places'))
+    await showLocation({ latitude: Number(lat), longitude: Number(lng), ...about })
+  })
