@@ -15,6 +15,7 @@ import {
   payFromWallet,
   press,
   said,
+  shown,
   start,
   tab,
   tap,
@@ -911,6 +912,22 @@ test('of two avatars that are on their way at once the later one stays', async (
   await first.continue()
   await settled(page)
   await expect(avatar).toHaveAttribute('src', later)
+})
+
+test('a picture can be chosen though the code for it comes long after the tap', async ({ page }) => {
+  await start(page, 'reader')
+  await tap(page, '我的')
+  const header = top(page).locator('.person-header')
+  await expect(header.locator('.photo')).toBeVisible()
+  const code = await hold(page, /\/assets\/pictures-/)
+  await header.click({ position: { x: 340, y: 120 } })
+  await expect.poll(() => code.count).toBe(1)
+  // The browser opens its chooser only for some seconds after a tap.
+  await page.waitForTimeout(5500)
+  code.release()
+  await settled(page)
+  await chooseFiles(shown(page, '从相册选择'), 'server/samples/files/clip-city.jpg')
+  await expect(header.locator('.photo')).toHaveAttribute('src', /\/circle\//)
 })
 
 test('a question is not asked a second time unawares after a lost answer, nor after a late payment', async ({

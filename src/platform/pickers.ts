@@ -66,10 +66,14 @@ function refused(title: string): never {
   throw cancelled('choose')
 }
 
+const sourceNames: Record<Source, string> = { camera: '拍摄', album: '从相册选择' }
+
 async function chooseSource(sources: Source[]): Promise<Source> {
-  if (sources.length < 2) return sources[0] ?? 'album'
-  const { index } = await actionSheet({ items: ['拍摄', '从相册选择'] })
-  return index === 0 ? 'camera' : 'album'
+  // The browser's chooser opens only soon after a tap: whoever has waited for code since is asked for another one.
+  if (sources.length < 2 && navigator.userActivation?.isActive !== false) return sources[0] ?? 'album'
+  const offered = (['camera', 'album'] as const).filter((source) => sources.includes(source))
+  const { index } = await actionSheet({ items: offered.map((source) => sourceNames[source]) })
+  return offered[index]!
 }
 
 /** Media types in place of extensions: phones then offer their album, not their file manager. */
