@@ -66,9 +66,9 @@ export function attempt({ path, headers, body, options, creates }: Call, page?: 
     }
   }
   const id = (creations[content] ??= randomId())
-  /** What this page, or its `record`, has sent there in vain: a changed text must not make a second one unawares. Some
-   *  texts travel in the query. */
-  const place = digest(path.split('?')[0], options?.record ?? [page?.route, page?.rawQuery])
+  /** What this page, or its `record`, has sent there `about` the same in vain: a changed text must not make a second one
+   *  unawares. Some texts travel in the query. */
+  const place = digest(path.split('?')[0], options?.record ?? [page?.route, page?.rawQuery, options?.about])
   const before = (creations[place]?.split(',') ?? []).filter((one) => one !== id)
   function note() {
     creations[place] = [...before, id].join()

@@ -221,11 +221,15 @@ it('makes a record once when the first answer was lost, and another one when the
   loseAnswer(false)
   await expect(make({ title: '丙' })).rejects.toThrow()
   expect(await make({ title: '丙丙' })).toEqual({ made: 5 })
+  // What is said to the next person is no correction.
+  loseAnswer()
+  await expect(make({ title: '丁' }, { about: 1 })).rejects.toThrow()
+  expect(await make({ title: '戊' }, { about: 2 })).toEqual({ made: 7 })
   // One more order is no second record.
   const place = order.body<object, { made: number }>('/test/make')
   loseAnswer()
   await expect(place({ price: 1 })).rejects.toThrow()
-  expect(await place({ price: 2 })).toEqual({ made: 7 })
+  expect(await place({ price: 2 })).toEqual({ made: 9 })
 })
 
 it('tells what was made of a record whose answer was lost, however often it has been changed since', async () => {
