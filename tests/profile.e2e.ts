@@ -94,9 +94,17 @@ test('what a reader did with an article is listed first, and removed for good', 
   await expect(top(page).getByText('记一笔，回头再看')).toHaveCount(0)
 })
 
-test('a removal that fails for one row keeps that row selected and claims no success', async ({ page }) => {
+test('a removal that fails for one row keeps that row selected; one that succeeds shows in the feed', async ({
+  page,
+}) => {
   await logIn(page, 'reader')
-  await page.goto(`/#${TRACES}`)
+  await page.goto('/#/pages/home/homePage/index')
+  const like = top(page)
+    .locator('.card', { hasText: '三分钟走完观澜雅苑' })
+    .getByRole('button', { name: /^点赞/ })
+    .first()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  await open(page, TRACES)
   await tab(page, '点赞').click()
   await button(page, '编辑').click()
   for (const at of [0, 1]) await rows(page).nth(at).locator('.layer').click()
@@ -104,6 +112,10 @@ test('a removal that fails for one row keeps that row selected and claims no suc
   await button(page, '取消点赞(2)').click()
   await expect(button(page, '取消点赞(1)')).toBeEnabled()
   await expect(page.getByText('移除成功')).toHaveCount(0)
+  await button(page, '取消点赞(1)').click()
+  await said(page, '移除成功')
+  await backTo(page, 'homePage/index')
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
 })
 
 test('a blocked user leaves the homepage and the feed, and no chat opens', async ({ page }) => {

@@ -2,6 +2,7 @@
 import { browseFavoritesList as lists, delectComment, homeLike, newsCollectDelete, newsHistoryDelete } from '@/api/news'
 import { mapPage } from '@/composables/mapPage'
 import { accepted } from '@/composables/action'
+import { tellItemChange } from '@/composables/feed/itemChange'
 import type { Id, Paged } from '@/model/answer'
 import { toNewsCard, type FeedItem } from '@/model/feed'
 import type { NewsItem } from '@/model/news'
@@ -46,6 +47,17 @@ const oneByOne = (send: (key: Id) => Promise<unknown>) => async (keys: Id[]) => 
   return keys.filter((_, at) => !gone[at])
 }
 
+async function uncollect(keys: Id[]) {
+  const ids = keys.map(String)
+  await newsCollectDelete({ ids })
+  for (const uuid of ids) tellItemChange({ uuid, collect: false })
+}
+async function unlike(key: Id) {
+  const uuid = String(key)
+  await homeLike({ new: uuid, type: 'unlike' })
+  tellItemChange({ uuid, like: false })
+}
+
 export const traceTabs: TraceTab[] = [
   {
     label: '历史',
@@ -55,7 +67,7 @@ export const traceTabs: TraceTab[] = [
   {
     label: '收藏',
     load: async (page) => mapPage(await lists.collect(page), itself),
-    removal: { text: '取消收藏', send: together((ids) => newsCollectDelete({ ids: ids.map(String) })) },
+    removal: { text: '取消收藏', send: together(uncollect) },
   },
   {
     label: '评论',
@@ -66,7 +78,7 @@ export const traceTabs: TraceTab[] = [
     label: '点赞',
     load: async (page) =>
       mapPage(await lists.of_like(page), ({ news, created_at }) => about(news, news?.uuid, created_at)),
-    removal: { text: '取消点赞', send: oneByOne((uuid) => homeLike({ new: String(uuid), type: 'unlike' })) },
+    removal: { text: '取消点赞', send: oneByOne(unlike) },
   },
   { label: '赞赏', load: async (page) => mapPage(await lists.pay(page), itself), locked: '付费内容不能编辑' },
   {
