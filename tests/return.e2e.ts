@@ -127,6 +127,28 @@ test('whoever reloads before his login is answered gets in by the same code', as
   await isAt(page, 'homePage/index')
 })
 
+/** With `dropped` the phone drops the page while its owner reads the code. */
+async function logInThere(page: Page, { dropped = false } = {}) {
+  await isAt(page, 'login/phone')
+  await field(page, '请输入手机号').fill(phones.reader)
+  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+  if (dropped) await page.reload()
+  await top(page).getByRole('checkbox').click()
+  await field(page, '请输入验证码').fill('123456')
+  await press(page, '立即登录')
+}
+
+test('a guest who opens a link in the running app gets back to its page, also when the phone drops the login', async ({
+  page,
+}) => {
+  await page.goto('/#/pages/home/homePage/index')
+  await isAt(page, 'homePage/index')
+  await open(page, '/pages/mi/information/ownHomepage?id=1002')
+  await press(page, '私信')
+  await logInThere(page, { dropped: true })
+  await isAt(page, 'ownHomepage')
+})
+
 const lapse = (page: Page) => page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
 
 test('a comment that finds the session over is there again after the login', async ({ page }) => {
@@ -137,12 +159,7 @@ test('a comment that finds the session over is there again after the login', asy
   await comment.fill('写得真好')
   await lapse(page)
   await page.getByRole('button', { name: '发送' }).click()
-  await isAt(page, 'login/phone')
-  await field(page, '请输入手机号').fill(phones.reader)
-  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
-  await top(page).getByRole('checkbox').click()
-  await field(page, '请输入验证码').fill('123456')
-  await press(page, '立即登录')
+  await logInThere(page)
   await isAt(page, 'informationDetails/index')
   await write()
   await expect(comment).toHaveValue('写得真好')
@@ -160,13 +177,7 @@ for (const lapsed of [false, true])
     await question.fill('明年几号交房')
     if (lapsed) await lapse(page)
     await press(page, '发布')
-    await isAt(page, 'login/phone')
-    await field(page, '请输入手机号').fill(phones.reader)
-    await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
-    await page.reload()
-    await top(page).getByRole('checkbox').click()
-    await field(page, '请输入验证码').fill('123456')
-    await press(page, '立即登录')
+    await logInThere(page, { dropped: true })
     await isAt(page, 'more/questions')
     await expect(question).toHaveValue('明年几号交房')
     await page.reload()

@@ -120,6 +120,7 @@ export interface PageTrace {
   /** The records that it was handed: no address carries them. */
   records?: Query
   views: Record<string, unknown>
+  linked?: boolean
 }
 
 /** The app adds `path`, the paths of its table, so that a link to no page does not compile. @public */

@@ -71,10 +71,11 @@ function recordsIn(query: Query): Query | undefined {
   const records = Object.entries(query).filter(([, value]) => typeof value === 'object')
   return records.length ? Object.fromEntries(records) : undefined
 }
-const traceOf = ({ route, rawQuery, query, views, lastViews }: PageInstance): PageTrace => ({
+const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInstance): PageTrace => ({
   address: `/${route}${rawQuery && `?${rawQuery}`}`,
   records: recordsIn(query),
   views: { ...lastViews, ...Object.fromEntries([...views].map(([name, read]) => [name, read()])) },
+  linked,
 })
 export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
 
@@ -190,7 +191,7 @@ function resolve(target: Target): Destination {
 }
 
 /** What a page that a reload had closed is opened anew with. */
-type Reopened = Pick<OpenPage, 'lastViews' | 'above'>
+type Reopened = Pick<OpenPage, 'lastViews' | 'above' | 'linked'>
 
 let ids = 0
 async function create({ record, query, rawQuery }: Destination, options: NavOptions, reopened?: Reopened) {
@@ -285,8 +286,8 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   })
 }
 
-const reopen = ({ address, records, views }: PageTrace, above?: OpenPage) =>
-  open({ path: address as PagePath, query: records }, {}, () => stack.length, { lastViews: views, above })
+const reopen = ({ address, records, views, linked }: PageTrace, above?: OpenPage) =>
+  open({ path: address as PagePath, query: records }, {}, () => stack.length, { lastViews: views, above, linked })
 
 /** Opens the last of these pages; the others come with the way back. */
 export const resume = (traces: PageTrace[]): Promise<boolean> =>

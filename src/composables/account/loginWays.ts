@@ -62,9 +62,9 @@ export function useLoginWays() {
     const { asked } = page.query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
     if (someoneTypedOnResting()) return back()
-    const pages = pageTraces().map(({ address }) => address)
-    const below = pages.at(-2)
-    const byLink = !pages[0]!.startsWith(HOME) || openPages().some(({ linked }) => linked)
+    const pages = pageTraces()
+    const below = pages.at(-2)?.address
+    const byLink = !pages[0]!.address.startsWith(HOME) || pages.some(({ linked }) => linked)
     return below && isPageAddress(below) && byLink ? replace(below, {}, 2) : replace(HOME)
   }
 
