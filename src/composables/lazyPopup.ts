@@ -1,17 +1,20 @@
-import { markRaw, nextTick, shallowRef, useTemplateRef, type Component } from 'vue'
-import { NO_CONNECTION } from '@/platform/failure'
+import { inject, markRaw, nextTick, shallowRef, useTemplateRef, type Component } from 'vue'
+import { isCancel, NO_CONNECTION } from '@/platform/failure'
 import { ShowToast } from '@/platform/dialogs'
+import { pageKey } from '@/platform/pages'
+import { codeFor } from '@/platform/present'
 
 /** A popup whose code is fetched when it is needed first: `await ready()` gives what it exposes, or nothing
- *  without a connection or once its page is gone. It bears the ref `name`. */
+ *  without a connection or once its page is left. It bears the ref `name`. */
 export function useLazyPopup<T>(name: string, load: () => Promise<{ default: Component }>) {
+  const page = inject(pageKey, undefined)
   const component = shallowRef<Component>()
   const popup = useTemplateRef<T>(name)
   async function ready(): Promise<T | null> {
     try {
-      component.value ??= markRaw((await load()).default)
-    } catch {
-      ShowToast(NO_CONNECTION)
+      component.value ??= markRaw((await codeFor(load, page)).default)
+    } catch (failure) {
+      if (!isCancel(failure)) ShowToast(NO_CONNECTION)
     }
     await nextTick()
     return popup.value

@@ -17,8 +17,7 @@ export const views = shallowReactive<View[]>([])
 let count = 0
 
 /** Code that a tap needs may come late: the page is covered until then, and nobody who has left it meanwhile is led on. */
-export async function codeFor<M>(load: () => Promise<M>): Promise<M> {
-  const page = currentPage()
+export async function codeFor<M>(load: () => Promise<M>, page = currentPage()): Promise<M> {
   const code = await load()
     .catch(() => {
       throw new NoAnswer('present', 'network')
