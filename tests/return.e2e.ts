@@ -304,10 +304,13 @@ test('whom a reader follows above a video, a homepage or the list of followed pe
   await expect(followed).toHaveCount(0)
 })
 
-test('a work that is deleted in its collection leaves the creator’s list below', async ({ page }) => {
+test('a deleted work leaves the lists and feeds below', async ({ page }) => {
   const { title, body } = items.find((item) => item.by === 1001 && item.tag && isOut(item))!
   const work = top(page).getByText((title || body).slice(0, 12))
-  await start(page, 'reader', '/pages/mi/common/createCore')
+  const poll = top(page).getByText('准备换房的朋友来投一票')
+  await start(page, 'reader')
+  await expect(poll).toHaveCount(1)
+  await open(page, '/pages/mi/common/createCore')
   await expect(work).toBeVisible()
   await button(page, '我的看房笔记').click()
   await isAt(page, 'tagNews')
@@ -318,4 +321,11 @@ test('a work that is deleted in its collection leaves the creator’s list below
   await expect(work).toHaveCount(0)
   await backTo(page, 'createCore')
   await expect(work).toHaveCount(0)
+  await top(page).locator('.work', { hasText: '准备换房的朋友来投一票' }).getByRole('button', { name: '更多' }).click()
+  await tap(page, '删除')
+  await answer(page)
+  await expect(poll).toHaveCount(0)
+  await backTo(page, 'homePage/index')
+  await expect(top(page).getByText('下拉刷新').first()).toBeAttached()
+  await expect(poll).toHaveCount(0)
 })

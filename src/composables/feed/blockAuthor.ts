@@ -29,6 +29,9 @@ export function tellBlocked(blocked: Blocked): void {
   if (uid) bus.emit('followCancel', { uid })
 }
 
+/** A work that its author has deleted leaves all loaded feeds, too. */
+export const tellDeleted = (uuid: string): void => tellBlocked({ uuid })
+
 export async function block(author: Id): Promise<void> {
   await userBlockNews({ block_uid: author })
   tellBlocked({ author })
