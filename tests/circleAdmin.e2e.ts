@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
 import { backTo, isAt, labelled, said, start, turn } from './taps'
@@ -402,4 +402,21 @@ test('a failed upload holds the post back until it is sent again', async ({ page
   await page.setExtraHTTPHeaders({})
   await tap(page, '发布')
   await expect(post(page, '照着表格看一套')).toContainText(PAPER)
+})
+
+test('whoever leaves while his circle gets a new name finds it there, and soon', async ({ page }) => {
+  await enter(page, 'reader', `more?id=${OWN}`)
+  await tap(page, '编辑资料')
+  await isAt(page, 'setUp/edit')
+  await top(page).locator('button.name').click()
+  await textArea(page).fill('晨光读书会')
+  const held = new Promise<Route>((hold) => void page.route('**/circles/update', hold, { times: 1 }))
+  await tap(page, '保存')
+  const call = await held
+  for (let n = 0; n < 2; n++) await page.goBack()
+  await isAt(page, 'circle/more')
+  await tap(page, '编辑资料')
+  await call.continue()
+  // It doesn't wait for the visit before, which reads the record once more.
+  await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
 })

@@ -30,10 +30,17 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
 
 /** A dialog of the last visit may stay without an answer. */
 const PATIENCE = 10_000
-/** Settles once the last visit to the same page has sent everything. Nothing when it has already. */
+/** Settles once the last visit to the same page has sent everything. Nothing when it has already, and for that visit
+ *  itself, which may be reading what it has sent. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...running].flatMap(({ page: left, work }) =>
-    left && left.route === page?.route && left.rawQuery === page.rawQuery && !openPages().includes(left) ? work : [],
+    left &&
+    left !== page &&
+    left.route === page?.route &&
+    left.rawQuery === page.rawQuery &&
+    !openPages().includes(left)
+      ? work
+      : [],
   )
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
