@@ -151,15 +151,20 @@ test('a guest who opens a link in the running app gets back to its page, also wh
 
 const lapse = (page: Page) => page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
 
-test('a comment that finds the session over is there again after the login', async ({ page }) => {
-  await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${items.find(isOut)!.uuid}`)
+test('a comment that finds the session over is there again after the login, also when the phone drops that', async ({
+  page,
+}) => {
+  await start(page, 'reader')
+  await isAt(page, 'homePage/index')
+  await open(page, `/pages/home/informationDetails/index?uuid=${items.find(isOut)!.uuid}`)
+  await isAt(page, 'informationDetails/index')
   const write = () => top(page).getByText('来聊聊天吧').click()
   const comment = page.getByPlaceholder('友善是交流的起点')
   await write()
   await comment.fill('写得真好')
   await lapse(page)
   await page.getByRole('button', { name: '发送' }).click()
-  await logInThere(page)
+  await logInThere(page, { dropped: true })
   await isAt(page, 'informationDetails/index')
   await write()
   await expect(comment).toHaveValue('写得真好')

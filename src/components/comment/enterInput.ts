@@ -35,9 +35,9 @@ function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
   const held = { name, draft, drop: () => {}, inputs: 0, onItsWay: '', to: undefined as Id | undefined }
-  const { kept = '', drop } = holdInput(name, () => draft.text || held.onItsWay || undefined)
+  const { visit, kept = '', drop } = holdInput(name, () => draft.text || held.onItsWay || undefined)
   draft.text = kept
-  return Object.assign(held, { drop })
+  return Object.assign(held, { visit, drop })
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
@@ -90,6 +90,7 @@ export function enterInput({
       if (sent || isLoggedIn()) return sent
       // It would lie over the login, which leads back to this page: the text is there again.
       if (page) markTyped(page)
+      page?.views.set(`input ${name}`, () => [held.visit])
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
