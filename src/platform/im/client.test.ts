@@ -1,5 +1,4 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { pause } from '@/utils/pause'
 import { services } from '../local'
 import { createImClient } from './client'
 import type { ImMessage } from './records'
@@ -23,7 +22,7 @@ const another = () =>
     kept: {
       all: () => JSON.parse(JSON.stringify(kept)) as ImMessage[],
       put: (record) => void kept.push({ ...record }),
-      remove: (id) => void kept.splice(0, kept.length, ...kept.filter(({ messageId }) => messageId !== id)),
+      remove() {},
     },
     keptFiles: { put: async () => {}, restore: async () => undefined, remove: async () => {} },
   })
@@ -47,7 +46,7 @@ it('keeps for its writer what is written after another tab has found the session
 })
 
 /** A socket whose other end answers calls by this, or not at all. */
-const answering = (reply: (frame: { call: number; name: string; arg: { messageId: string } }) => object | undefined) =>
+const answering = (reply: (frame: { call: number; arg: { messageId: string } }) => object | undefined) =>
   class {
     onopen() {}
     onmessage(_: { data: string }) {}
@@ -75,15 +74,4 @@ it('lets a text set out before the last one is answered, and before a film is st
   for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, first: { text: '你看' }, second: {} }))
     im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
   await vi.waitFor(() => expect(sent).toEqual(['first', 'second', 'film']))
-})
-
-it('sends nothing that was deleted in another tab meanwhile', async () => {
-  const calls: string[] = []
-  const im = open(answering(({ call, name }) => (calls.push(name), { call })))
-  const film = im.create({ scene: 'private', id: '2' }, 'any', { url: 'a.mp4' })
-  im.send(film)
-  another().unsent()
-  await im.delete([film])
-  await pause(100)
-  expect(calls).toEqual(['delete'])
 })

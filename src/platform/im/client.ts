@@ -112,16 +112,15 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   }
 
-  const isKept = ({ messageId }: ImMessage) => kept.all().some((one) => one.messageId === messageId)
-
   /** A reload breaks off an upload as a failure does. Only a page that lives on notes it: else the next sends again. What
    *  the cloud itself has refused never goes out without another tap. */
   function fail(record: ImMessage, failure: unknown) {
     // Its writer's session has ended: it goes out after the next login.
     if (records.get(record.messageId) !== record) return
     record.status = 'fail'
+    const isKept = () => kept.all().some(({ messageId }) => messageId === record.messageId)
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER
-    setTimeout(() => record.status === 'fail' && isKept(record) && kept.put(record), isRefusal ? 0 : LEAVING_TIME)
+    setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), isRefusal ? 0 : LEAVING_TIME)
   }
 
   /** The files of a conversation are stored one after the other, in their order. No text waits for them: a film may take
@@ -130,11 +129,8 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
   function enqueue(record: ImMessage, restored?: Promise<void>) {
     outbox.push(record)
     bus.emit('message', record)
-    // Another tab sends it, too. Without room in storage it only stands here.
-    const wasKept = isKept(record)
-    const isSettled = () => wasKept && !isKept(record)
-    // It may be deleted meanwhile, also there, or its writer may leave.
-    const isWanted = () => outbox.includes(record) && !isSettled()
+    // It may be deleted meanwhile, or its writer may leave.
+    const isWanted = () => outbox.includes(record)
     const target = targetOf(record, record.senderId)
     const hasFile = filesIn(record).length > 0
     const ready = Promise.resolve(hasFile && stored.get(target.id))
@@ -151,10 +147,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
         take(came)
         release(record)
       })
-      .catch((failure) => {
-        if (!isSettled()) fail(record, failure)
-        else if (record.status !== 'success') forget([record.messageId])
-      })
+      .catch((failure) => fail(record, failure))
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
   }
 
