@@ -102,7 +102,9 @@ it('guards recalls, deletions, blocks and the cards of invitations', async () =>
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 181_000)
   expect((await from.call('recall', { ids: ['原话'] })).status).toBe(422)
   clock.mockRestore()
-  await to.call('delete', { ids: ['原话'] })
+  const deleted = ['原话', '另一个窗口还在发']
+  await to.call('delete', { ids: deleted })
+  expect(to.heard('deleted')).toEqual([deleted])
   expect([(await to.history(peer(10))).length, (await from.history(peer(11))).length]).toEqual([0, 1])
 
   for (const type of ['invit', 'notice'])

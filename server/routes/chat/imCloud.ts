@@ -162,9 +162,10 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
   },
 
   delete(me, arg) {
-    const messages = chosen(me, arg)
-    for (const message of messages) sideOf(message.talk, me).deleted.add(message)
-    announce([me], () => ({ event: 'deleted', data: messages.map(({ messageId }) => messageId) }))
+    for (const message of chosen(me, arg)) sideOf(message.talk, me).deleted.add(message)
+    // Another tab may still be sending one of them.
+    const ids = list(text)(arg.ids)
+    announce([me], () => ({ event: 'deleted', data: ids }))
   },
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { pause } from '@/utils/pause'
 import { services } from '../local'
 import { createImClient } from './client'
 import type { ImMessage } from './records'
@@ -74,4 +75,15 @@ it('lets a text set out before the last one is answered, and before a film is st
   for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, first: { text: '你看' }, second: {} }))
     im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
   await vi.waitFor(() => expect(sent).toEqual(['first', 'second', 'film']))
+})
+
+it('sends nothing that was deleted in another tab meanwhile', async () => {
+  const sent: string[] = []
+  const deletion = { number: 2, event: 'deleted', data: ['film'] }
+  const im = open(answering(({ arg }) => (sent.push(arg.messageId), deletion)))
+  for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, text: { text: '删了' } }))
+    im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
+  await pause(100)
+  expect(sent).toEqual(['text'])
+  expect(im.has('film')).toBe(false)
 })

@@ -72,6 +72,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
       ids.flatMap((id) => records.get(id) ?? []),
     )
     for (const id of ids) records.delete(id)
+    outbox = outbox.filter(({ messageId }) => !ids.includes(messageId))
   }
 
   function hear({ event, data }: ImEvent) {
