@@ -63,9 +63,9 @@ test('a text can be kept while its picture is stuck on the way, or gone on with'
     await (choice === '保留' ? answer(page, choice) : page.mouse.click(180, 40))
     await expect(ask).toBeHidden()
   }
-  let arrive = () => {}
+  const stuck: (() => void)[] = []
   await page.route('**/_platform/oss/*', async (route) => {
-    await new Promise<void>((go) => (arrive = go))
+    await new Promise<void>((go) => stuck.push(go))
     await route.fallback()
   })
   await start(page, 'reader')
@@ -75,7 +75,8 @@ test('a text can be kept while its picture is stuck on the way, or gone on with'
   await said(page, '上传图片中')
   await leave('保留')
   await leave('关闭')
-  arrive()
+  await expect.poll(() => stuck.length).toBe(1)
+  stuck[0]!()
   await expect(button(page, '删除')).toHaveCount(1)
   await question.fill('换一个问题：税费怎么算？'.repeat(5))
 
