@@ -211,6 +211,10 @@ test('a long form asks before it is left, and is there again when the browser wa
   await goBack(page)
   await answer(page, '保留')
   await isAt(page, 'homePage/index')
+  await open(page, '/pages/mi/homePage/setUp')
+  await press(page, '退出登录')
+  await said(page, /^保留的填写内容还没有提交，退出后会被清除。/)
+  await answer(page, '取消')
 
   const next = await anotherTab()
   await next.goto('/#/pages/home/homePage/index')

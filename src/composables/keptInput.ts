@@ -24,6 +24,9 @@ const inputsOf = (user: Id): string => `${KEPT_INPUT}${user}:`
 /** Then come the agency that he acts for, if any, and the input's name. */
 export const ownInputs = (): string => inputsOf(ownId() ?? openedForUser())
 const GUEST = inputsOf('')
+/** Its user has wanted to find something again. */
+export const hasKeptInput = (): boolean =>
+  Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 
 /** What each visit to one place has left: a text may still be on its way, or have failed, while the next one is written. */
 type Inputs<T> = { visit: number; value?: T }[]

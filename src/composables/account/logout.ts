@@ -9,6 +9,7 @@ import { endSession } from '@/store/handover'
 import { Viflogin } from '@/store/login'
 import { dropSession } from '@/store/session'
 import { hasUnsent } from '@/store/unsent'
+import { hasKeptInput } from '../keptInput'
 
 /** The home page, as the only page: a second one would carry out every switch of identity again. */
 export const startOver = () => replaceAll('/pages/home/homePage/index')
@@ -35,8 +36,9 @@ export function signOutOfAgency(): void {
 
 export async function logOut(): Promise<void> {
   if (!Viflogin()) return
-  const loss = hasUnsent() ? '聊天中还有没发出的消息，退出后会被清除。' : ''
-  if (!(await modal({ content: `${loss}你确定要退出登录吗？` })).confirm || !Viflogin()) return
+  const messages = hasUnsent() ? '聊天中还有没发出的消息，退出后会被清除。' : ''
+  const forms = hasKeptInput() ? '保留的填写内容还没有提交，退出后会被清除。' : ''
+  if (!(await modal({ content: `${messages}${forms}你确定要退出登录吗？` })).confirm || !Viflogin()) return
   signOut(endSession)
   await startOver()
   ShowToast('退出登录成功')
