@@ -22,9 +22,4 @@ it('shows a banner once: news from its place renew it, others wait behind it', a
   expect(await shown(1000)).toBe('你收到3条消息')
   tell('你收到3条消息')
   expect(await shown(5000)).toBeUndefined()
-
-  for (const count of [1, 2, 3])
-    bus.emit('platformNotice', { title: `${count}条未读`, payload: { path: `${count}` }, state: 'unread' })
-  expect(await shown(0)).toBe('3条未读')
-  expect(await shown(5000)).toBeUndefined()
 })

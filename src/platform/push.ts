@@ -16,8 +16,6 @@ export interface Banner {
   title: string
   content?: string
   payload: PushPayload
-  /** What it tells the present state of: an older one is no longer true. */
-  state?: string
 }
 
 /** Where the phone's id is stored. */

@@ -17,7 +17,7 @@ function ring({ conversations, unreadTotal }: ImContent) {
   const path = newest?.userId
     ? `/pages/IM/chat/privateChat/privateChat?to=${newest.userId}`
     : newest && `/pages/IM/chat/groupChat/groupChat?uuid=${newest.groupId}`
-  notify({ title: text, payload: { path }, state: 'unread' })
+  notify({ title: text, payload: { path } })
   vibrateLong()
   playSound('/static/vido/y781.wav')
 }
