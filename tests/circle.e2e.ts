@@ -143,6 +143,14 @@ test('questions reach the owner, the anonymous one without a name, and only the 
   }
   expect(await write('')).toBe(free - 3)
 
+  // Whoever changes it isn't told that his name will stand there.
+  await open(page, `/pages/circle/info?id=${idOf('我们上车了')}`)
+  await post(page, '首付不够怎么办').getByLabel('更多').click()
+  await tapFirst(page, '修改')
+  await expect(top(page).locator('textarea')).toHaveValue('首付不够怎么办')
+  await tapFirst(page, '下一步')
+  await expect(top(page).getByText('匿名用户')).toBeVisible()
+
   const owner = await anotherPhone()
   await enter(owner, 'reader', '我们上车了')
   await top(owner).getByRole('tab', { name: '问答' }).click()

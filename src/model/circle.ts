@@ -274,6 +274,8 @@ export interface PostInWriting extends Partial<PostChoices> {
   special_column_id?: Id
   task_id?: Id
   punch_clock_id?: Id
+  /** An edited question may have been asked without a name. */
+  anonymous?: Flag
 }
 
 export interface CircleHomework {
