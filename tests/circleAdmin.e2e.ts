@@ -413,7 +413,9 @@ test('whoever leaves while his circle gets a new name finds it there, and soon',
   const held = new Promise<Route>((hold) => void page.route('**/circles/update', hold, { times: 1 }))
   await tap(page, '保存')
   const call = await held
-  for (let n = 0; n < 2; n++) await page.goBack()
+  await page.goBack()
+  await expect(textArea(page)).toBeHidden()
+  await page.goBack()
   await isAt(page, 'circle/more')
   await tap(page, '编辑资料')
   await call.continue()
