@@ -100,7 +100,7 @@ export function holdInput<T>(
 
 /** The visits whose input a page shows under this name. Those of the pages that a reload has closed wait for the way back
  *  to them, and none but those come back there: what was written above them is another text. */
-function visitsOn({ views, lastViews }: PageInstance, name: string) {
+export function visitsOn({ views, lastViews }: PageInstance, name: string) {
   const place = `input ${name}`
   const visits = (views.get(place)?.() ?? []) as number[]
   views.set(place, () => visits)

@@ -8,9 +8,6 @@ export function watchTyping(): void {
   document.addEventListener('input', mark, { capture: true, passive: true })
 }
 
-/** For what is typed over a page, not on it. */
-export const markTyped = ({ body }: PageInstance) => body?.closest('.page')?.setAttribute(TYPED, `${Date.now()}`)
-
 export const someoneTyped = (): boolean => document.querySelector(`.page[${TYPED}]`) !== null
 
 /** The key belongs to an input method, as the return that picks a word does; Safari tells it by its code alone. */

@@ -1,11 +1,11 @@
 /** The text entry for every comment and reply. */
 import { reactive } from 'vue'
-import { holdInput } from '@/composables/keptInput'
+import { holdInput, visitsOn } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
+import { noteEntered } from '@/platform/entered'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import type { Id } from '@/model/answer'
-import { markTyped } from '@/platform/typed'
 import { isLoggedIn } from '@/store/login'
 import { storedSession } from '@/store/session'
 import { ShowToast } from '@/platform/dialogs'
@@ -89,8 +89,10 @@ export function enterInput({
       const sent = await act(() => (sending = deliver()), { of: `${name} ${to ?? ''} ${draft.text}`, failed })
       if (sent || isLoggedIn()) return sent
       // It would lie over the login, which leads back to this page: the text is there again.
-      if (page) markTyped(page)
-      page?.views.set(`input ${name}`, () => [held.visit])
+      if (page) {
+        noteEntered(page)
+        visitsOn(page, name).visits.push(held.visit)
+      }
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
