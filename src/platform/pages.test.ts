@@ -12,6 +12,7 @@ import {
   onReady,
   onShow,
   onUnload,
+  opening,
   openPages,
   router,
   setPageTable,
@@ -73,6 +74,7 @@ setPageTable([
   record('mine', logged('mine'), { meta: { needLogin: true } }),
   record('login', logged('login')),
   record('lost', logged('lost'), { load: () => Promise.reject(new Error('no connection')) }),
+  record('stuck', logged('stuck'), { load: () => new Promise(() => {}) }),
   record('home', logged('home'), { window: { alone: true } }),
   record(
     'picker',
@@ -176,6 +178,17 @@ it('closes a page that is done even when the next one can’t be loaded', async 
   expect(routes()).toEqual(['a'])
   expect(await push('lost')).toBe(false)
   expect(routes()).toEqual(['a'])
+})
+
+it('gives up a page whose code doesn’t come when its reader goes back, and takes the next tap', async () => {
+  await push('b')
+  const asked = push('stuck')
+  await vi.waitFor(() => expect(opening.value).toBe(true))
+  await back(1, {}, 'system')
+  expect(await asked).toBe(false)
+  expect(routes()).toEqual(['a', 'b'])
+  await push('c')
+  expect(routes()).toEqual(['a', 'b', 'c'])
 })
 
 it('lets the system close a popup before its page, and leaves alone what is open on a page below', async () => {

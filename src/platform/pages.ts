@@ -194,14 +194,23 @@ function resolve(target: Target): Destination {
 type Reopened = Pick<OpenPage, 'lastViews' | 'above' | 'linked'>
 
 let ids = 0
-async function create({ record, query, rawQuery }: Destination, options: NavOptions, reopened?: Reopened) {
+/** Set while the code of a page that is to lie on top of the others is on its way. */
+let giveUp: (() => void) | undefined
+async function create(
+  { record, query, rawQuery }: Destination,
+  options: NavOptions,
+  onTop: boolean,
+  reopened?: Reopened,
+) {
   opening.value = true
-  const component = await record
-    .load()
-    .catch((error: Error) => {
-      throw new PlatformError(`navigate:fail ${error.message}`, 503)
-    })
-    .finally(() => (opening.value = false))
+  const component = await new Promise<Component>((arrived, reject) => {
+    const fail = (why: string, code: number) => reject(new PlatformError(`navigate:fail ${why}`, code))
+    if (onTop) giveUp = () => fail('given up', 499)
+    record.load().then(arrived, ({ message }: Error) => fail(message, 503))
+  }).finally(() => {
+    opening.value = false
+    giveUp = undefined
+  })
   const ends = channelPair(options.events)
   const page: OpenPage = {
     ...movesOf(() => page),
@@ -257,12 +266,12 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
 }
 
 /** Closes the top pages and puts the target, or what the guard makes of it, on the rest. */
-async function open(target: Target, options: NavOptions, close: () => number, reopened?: Reopened): Promise<void> {
+async function open(target: Target, options: NavOptions, close?: () => number, reopened?: Reopened): Promise<void> {
   let destination = resolve(target)
   const redirect = await router.guard(destination.record, options.linked ? undefined : currentPage(), destination.query)
   if (redirect) destination = resolve(redirect)
-  const page = await create(destination, redirect ? {} : options, reopened)
-  const wanted = destination.record.window.alone ? Infinity : close()
+  const page = await create(destination, redirect ? {} : options, !close && stack.length > 0, reopened)
+  const wanted = destination.record.window.alone ? Infinity : (close?.() ?? 0)
   const closing = Math.min(wanted, stack.length)
   if (wanted > closing) resting.splice(closing - wanted)
   if (closing) {
@@ -281,7 +290,7 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
   if (key === pendingPush) return last.then(() => true) // a double tap
   pendingPush = key
   readyKeyboard(target)
-  return queue(() => open(target, options, () => 0), options.fail).finally(() => {
+  return queue(() => open(target, options), options.fail).finally(() => {
     if (pendingPush === key) pendingPush = ''
   })
 }
@@ -300,9 +309,12 @@ export const resume = (traces: PageTrace[]): Promise<boolean> =>
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** Closes the top pages. */
-export const back = (count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> =>
-  queue(() => closeTop(count, options, from))
+/** Closes the top pages. The system's back gives up the page that isn't there yet: on a dead line it may never come. */
+export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
+  if (from !== 'system' || !giveUp) return queue(() => closeTop(count, options, from))
+  giveUp()
+  return last.then(() => true)
+}
 
 async function closeTop(count: number, options: BackOptions, from: BackSource): Promise<void> {
   const top = currentPage()
@@ -371,7 +383,7 @@ function movesOf(self: () => OpenPage): PageMoves {
     say: (title, icon = 'none') => void (inUse() && toast({ title, icon })),
     push(target, options = {}) {
       readyKeyboard(target)
-      return queue(async () => inUse() && open(target, options, () => 0), options.fail)
+      return queue(async () => inUse() && open(target, options), options.fail)
     },
     replace: (target, options = {}, count = 1) =>
       finish(async () => {
