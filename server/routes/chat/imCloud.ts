@@ -152,7 +152,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   recall(me, arg) {
     const messages = chosen(me, arg)
-    if (!messages.length || messages.some(({ from }) => from !== me)) refuse(403, '只能撤回自己的消息')
+    if (messages.some(({ from }) => from !== me)) refuse(403, '只能撤回自己的消息')
     const open = messages.filter(({ recalled }) => !recalled)
     if (open.some(({ timestamp }) => Date.now() - timestamp >= RECALL_TIME)) refuse(422, '已超过可撤回的时间')
     for (const message of open) {

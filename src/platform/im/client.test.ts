@@ -5,14 +5,14 @@ import { createImClient } from './client'
 import type { ImMessage } from './records'
 
 const me = { id: '1', name: '一舟', avatar: '', token: 'a' }
-const kept: ImMessage[] = []
+const kept = new Map<string, ImMessage>()
 let account: () => typeof me | undefined
 
 function open(socket: object) {
   vi.stubGlobal('WebSocket', socket)
   services.host = 'http://127.0.0.1'
   account = () => me
-  kept.length = 0
+  kept.clear()
   return another()
 }
 const another = () =>
@@ -21,9 +21,9 @@ const another = () =>
     upload: (path) => new Promise((stored) => setTimeout(() => stored(path), 50)),
     addressOf: (key) => key,
     kept: {
-      all: () => JSON.parse(JSON.stringify(kept)) as ImMessage[],
-      put: (record) => void kept.push({ ...record }),
-      remove() {},
+      all: () => JSON.parse(JSON.stringify([...kept.values()])) as ImMessage[],
+      put: (record) => void kept.set(record.messageId, { ...record }),
+      remove: (id) => void kept.delete(id),
     },
     keptFiles: { put: async () => {}, restore: async () => undefined, remove: async () => {} },
   })
@@ -47,7 +47,7 @@ it('keeps for its writer what is written after another tab has found the session
 })
 
 /** A socket whose other end answers calls by this, or not at all. */
-const answering = (reply: (frame: { call: number; arg: { messageId: string } }) => object | undefined) =>
+const answering = (reply: (frame: { call: number; name: string; arg: { messageId: string } }) => object | undefined) =>
   class {
     onopen() {}
     onmessage(_: { data: string }) {}
@@ -66,7 +66,7 @@ const answering = (reply: (frame: { call: number; arg: { messageId: string } }) 
 it('notes a refusal at once, so that the next visit doesn’t send the message by itself', async () => {
   const im = open(answering(({ call }) => ({ call, error: '对方拒绝接收你的消息', status: 403 })))
   im.send(im.create({ scene: 'private', id: '2' }, 'text', { text: '还在吗' }))
-  await vi.waitFor(() => expect(kept.at(-1)!.status).toBe('fail'))
+  await vi.waitFor(() => expect([...kept.values()]).toMatchObject([{ status: 'fail' }]))
 })
 
 it('lets a text set out before the last one is answered, and before a film is stored', async () => {
@@ -75,6 +75,17 @@ it('lets a text set out before the last one is answered, and before a film is st
   for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, first: { text: '你看' }, second: {} }))
     im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
   await vi.waitFor(() => expect(sent).toEqual(['first', 'second', 'film']))
+})
+
+it('recalls what is deleted on its way, also when a reload comes before the answer', async () => {
+  const calls: string[] = []
+  const im = open(answering(({ name }) => void calls.push(name)))
+  const record = im.create({ scene: 'private', id: '2' }, 'text', { text: '写错了' })
+  im.send(record)
+  await vi.waitFor(() => expect(calls).toEqual(['send']))
+  void im.delete([record])
+  another().connect()
+  await vi.waitFor(() => expect(calls).toEqual(['send', 'recall', 'delete', 'recall']))
 })
 
 it('sends nothing that was deleted in another tab meanwhile', async () => {

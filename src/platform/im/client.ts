@@ -119,7 +119,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     // Its writer's session has ended: it goes out after the next login.
     if (records.get(record.messageId) !== record) return
     record.status = 'fail'
-    const isKept = () => kept.all().some(({ messageId }) => messageId === record.messageId)
+    const isKept = () => kept.all().some(({ messageId, recalled }) => messageId === record.messageId && !recalled)
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER
     setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), isRefusal ? 0 : LEAVING_TIME)
   }
@@ -146,7 +146,8 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
       .then((draft) => line.call('send', { ...target, ...draft }, isWanted))
       .then((came) => {
         take(came)
-        release(record)
+        // Else its recall is kept in its place.
+        if (isWanted()) release(record)
       })
       .catch((failure) => fail(record, failure))
       .finally(() => (outbox = outbox.filter((one) => one !== record)))
@@ -156,6 +157,10 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
   function resume() {
     for (const left of kept.all()) {
       if (left.senderId !== ownId() || records.has(left.messageId)) continue
+      if (left.recalled) {
+        recall([left]).catch(() => {})
+        continue
+      }
       const record = reactive(left)
       records.set(record.messageId, record)
       const restored = restoreFile(record)
@@ -164,6 +169,12 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
   }
 
   const idsOf = (chosen: ImMessage[]) => ({ ids: chosen.map(({ messageId }) => messageId) })
+
+  /** Kept until the cloud has answered, as a message is: the next visit takes it up. */
+  async function recall(chosen: ImMessage[]) {
+    chosen.forEach((record) => kept.put({ ...record, recalled: true }))
+    await line.call('recall', idsOf(chosen)).finally(() => chosen.forEach(release))
+  }
 
   /** Forgets everything, at once: the next user must get nothing of this one's. */
   function reset() {
@@ -233,11 +244,12 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
       keep(record)
       enqueue(record)
     },
-    recall: (chosen: ImMessage[]) => line.call('recall', idsOf(chosen)),
+    recall,
     async delete(chosen: ImMessage[]) {
       outbox = outbox.filter((one) => !chosen.includes(one))
-      chosen.forEach(release)
-      await line.call('delete', idsOf(chosen))
+      // Whoever deletes what is on its way wants nobody to read it, and it may have set out.
+      const unsent = chosen.filter(({ status }) => status !== 'success')
+      await Promise.all([unsent.length && recall(unsent), line.call('delete', idsOf(chosen))])
       forget(idsOf(chosen).ids)
     },
   }
