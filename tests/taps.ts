@@ -157,3 +157,19 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await act()
   await page.unroute(call, lose)
 }
+
+/** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
+export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  const held = { count: 0, release }
+  await page.route(call, async (route) => {
+    if (route.request().method() === 'OPTIONS') return route.continue()
+    held.count++
+    await released
+    await (refusal ? route.fulfill(refusal) : route.continue())
+  })
+  return held
+}
+/** For what must not happen any more. */
+export const settled = (page: Page) => page.waitForTimeout(1500)
