@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, phones, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
-import { answer, backTo, button, chooseFiles, chooseFromAlbum, compose, field, isAt, press, tap } from './taps'
+import { answer, backTo, button, chooseFiles, chooseFromAlbum, compose, field, isAt, press, said, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -204,6 +204,21 @@ test('an invitation is accepted by the invited agent only, and both see it', asy
     await expect(bubble(agent, '同意邀请')).toHaveCount(count)
     await expect(bubble(admin, '林晓雯已同意你的邀请')).toHaveCount(count)
   }
+})
+
+test('an open group chat takes the name that another member gives the group', async ({
+  page: reader,
+  anotherPhone,
+}) => {
+  const agent = await anotherPhone()
+  await startQuiet(reader, 'reader', 'IM/chatuser/chatuser')
+  await startQuiet(agent, 'agent', 'IM/chatuser/chatuser')
+  for (const page of [reader, agent]) await row(page, '湖滨看房小分队').tap()
+  await press(agent, '群成员')
+  await tap(agent, '群聊名称')
+  await agent.getByPlaceholder('修改').fill('周六看房')
+  await tap(agent, '保存')
+  await said(reader, '周六看房')
 })
 
 test('who leaves a group while a friend is being added to it stays out', async ({ page: owner, anotherPhone }) => {
