@@ -155,7 +155,9 @@ test("the browser's back on the home page leaves the home page's address", async
   await page.goto('/')
   await page.getByText('跳过').click()
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
-  const moved = page.evaluate(() => new Promise((done) => addEventListener('popstate', () => done(location.hash))))
+  const moved = page.evaluate(
+    () => new Promise((done) => addEventListener('popstate', () => history.state === 'held' && done(location.hash))),
+  )
   await page.evaluate(() => history.back())
   expect(await moved).toBe('#/pages/home/homePage/index')
 })

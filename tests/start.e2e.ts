@@ -87,6 +87,12 @@ test("the system's back leads through the pages, also after a reload, and passes
   await page.waitForFunction(() => history.state === 'held')
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
+  // A back makes no new entry: Safari's next one would skip it, and leave the app.
+  await page.goForward()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/privacyDetails')
+  await page.waitForFunction(() => history.state === 'held')
+  await page.goBack()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
 
   // The look at the clock begins a moment after the start, and then comes at every full hour of the curfew.
   const answer = page.getByRole('button', { name: '关闭青少年模式' })

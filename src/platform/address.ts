@@ -40,8 +40,10 @@ type Entry = 'base' | 'held' | null
 export function bindAddress(): void {
   let address = ''
   let returning = false
+  let leaving = false
 
   const mirror = () => {
+    if (returning) return
     history.replaceState((history.state as Entry) ?? 'base', '', address || undefined)
     // On a wide screen the app stands in a frame; the address that people copy is the outer one.
     if (window.parent !== window) window.parent.postMessage({ quorviAddress: address }, location.origin)
@@ -55,8 +57,8 @@ export function bindAddress(): void {
     },
   )
 
-  // Browsers skip entries that were made without a tap, so the second one is made at the first tap.
-  // After a reload it may be there already.
+  // Browsers skip entries that were made without a tap, so the second one is made at the first tap, and a back leads up to
+  // it again. After a reload it may be there already.
   const hold = () => history.state !== 'held' && history.pushState('held', '', address || undefined)
   window.addEventListener('click', hold, { once: true, capture: true })
 
@@ -65,9 +67,11 @@ export function bindAddress(): void {
     if (entry === 'held' || returning) {
       returning = false
       mirror()
+      if (leaving) void back(1, {}, 'system')
+      leaving = false
     } else if (entry === 'base') {
-      hold()
-      void back(1, {}, 'system')
+      leaving = true
+      history.forward()
     } else {
       // A link was put into the address bar of the running app.
       const target = addressedPage()

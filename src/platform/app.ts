@@ -42,7 +42,7 @@ export const app = {
   },
   restart({ keepAddress = false } = {}): void {
     ending = true
-    if (!keepAddress) history.replaceState(null, '', location.pathname + location.search)
+    if (!keepAddress) history.replaceState(history.state, '', location.pathname + location.search)
     location.reload()
   },
   quit(): void {
