@@ -109,9 +109,9 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await check.getByLabel('身份证号').fill(IDENTITY)
     await check.getByRole('button', { name: '提交认证' }).click()
     await expect(check.getByText('实名认证已完成')).toBeVisible()
-    await backTo(creator, 'authentication/list')
-    await said(creator, '已完成')
-    await backTo(creator, 'articleSave')
+    // On a slow line he is back at his article before the app has heard of it.
+    await creator.route(/check\/certified/, () => {}, { times: 1 })
+    await backTo(creator, 'authentication/list', 'articleSave')
     await publishFor(creator, '13')
   })
 
