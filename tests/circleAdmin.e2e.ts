@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { backTo, isAt, labelled, said, start, turn } from './taps'
+import { answer, backTo, isAt, labelled, said, start, turn } from './taps'
 import { drag } from './videoFeed'
 
 const FILES = 'server/samples/files'
@@ -92,6 +92,26 @@ test('a post from the home page reaches its circle and column, and leaves no edi
   const reader = await enter(await anotherPhone(), 'reader', `specialSet?id=${OWN}`)
   await tap(reader, '看房笔记')
   await expect(top(reader).getByText('周末看了两套')).toBeVisible()
+})
+
+test('a post goes out though its column, the only one, has been deleted meanwhile', async ({ page, anotherPhone }) => {
+  await enter(page, 'agent', `edit/editCon?id=${OWN}`)
+  await textArea(page).fill('样板层值得一看')
+  await tap(page, '下一步')
+  await chooseOptions(page)
+  await choose(page, '专栏', '看房笔记')
+
+  const owner = await enter(await anotherPhone(), 'reader', `setUp/special?id=${OWN}`)
+  await tap(owner, '删除')
+  await answer(owner)
+  await expect(rows(owner)).toHaveCount(0)
+
+  await tap(page, '发布')
+  await said(page, /该专栏不存在/)
+  await tap(page, '专栏')
+  await answer(page)
+  await tap(page, '发布')
+  await expect(post(page, '样板层值得一看')).toBeVisible()
 })
 
 test('an edit keeps the label, the file and the choices', async ({ page }) => {
