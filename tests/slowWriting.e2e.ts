@@ -439,11 +439,29 @@ test('a text that its writer has sent comes out although he leaves, and the phon
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   const creation = await leaveWhilePublished(page, '刚发出就走了')
   await page.goBack()
+  await isAt(page, 'homePage/index')
   await page.reload()
   creation.release()
   await settled(page)
   await page.goto('/#/pages/mi/common/createCore')
   await expect(top(page).getByText('刚发出就走了')).toHaveCount(1)
+})
+
+test('a text comes out once, and its page goes on, though the browser has left the app for another site meanwhile', async ({
+  page,
+}) => {
+  await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
+  await field(page, '分享，让思想更有价值').fill('发出后去了别的网站')
+  await chooseOptions(page, '二创')
+  const unsettled = page.waitForRequest(/\/news\/create/)
+  await page.route(/\/news\/create/, (route) => void route.fetch(), { times: 1 })
+  await press(page, '发布')
+  await unsettled
+  // What Safari does with a page that it keeps for the way back.
+  await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true })))
+  await isAt(page, 'article/success')
+  await page.goto('/#/pages/mi/common/createCore')
+  await expect(top(page).getByText('发出后去了别的网站')).toHaveCount(1)
 })
 
 test('a text that is too long to go out without the app is there again when the phone has dropped it', async ({

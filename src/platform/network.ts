@@ -43,6 +43,14 @@ function answered() {
  *  64 KB. What they refuse to send like that goes out at the next try. */
 export const outlastsApp = (body = '') => new Blob([body]).size < 60_000
 
+/** Fails when the browser keeps the page for the way back: Safari then never settles a call that outlasts the app. */
+const pageLeft = (signal: AbortSignal) =>
+  new Promise<never>((_, reject) =>
+    globalThis.addEventListener?.('pagehide', ({ persisted }) => persisted && reject(new Error('the page was left')), {
+      signal,
+    }),
+  )
+
 /** Any HTTP status settles; only "no answer" fails. */
 export async function request({
   url,
@@ -53,8 +61,10 @@ export async function request({
 }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(timeout)
   const body = data === undefined ? undefined : JSON.stringify(data)
+  const settled = new AbortController()
   try {
-    const answer = await (sentAhead(url, header) ??
+    const asked =
+      sentAhead(url, header) ??
       fetch(url, {
         method,
         headers: data === undefined ? header : { 'content-type': 'application/json', ...header },
@@ -62,13 +72,16 @@ export async function request({
         keepalive: method !== 'GET' && !lost && outlastsApp(body),
         signal: stop,
         cache: 'no-store', // some GETs change state
-      }))
+      })
+    const answer = await Promise.race([asked, pageLeft(settled.signal)])
     const text = await answer.text()
     answered()
     return { statusCode: answer.status, data: parse(text), header: answer.headers }
   } catch (error) {
     lost = true
     throw stop.aborted ? new NoAnswer('request', 'timeout', 5) : new NoAnswer('request', (error as Error).message)
+  } finally {
+    settled.abort()
   }
 }
 
