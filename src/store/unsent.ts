@@ -8,15 +8,24 @@ import { openedForUser } from './session'
 
 const keyOf = (name: string) => `unsent:${openedForUser()}:${name}`
 
-/** Rows in the order in which they were put. Each change reads storage anew, for another window may write too. */
+/** Rows in the order in which they were put. Each has a key of its own: two windows that change one list at the same
+ *  time lose each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
-  const all = (): T[] => storage.get<T[]>(keyOf(name)) || []
-  const write = (rows: T[]) => storage.set(keyOf(name), rows.length ? rows : undefined)
-  const without = (id: string) => all().filter((row) => idOf(row) !== id)
+  const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
+  let latest = 0
   return {
-    all,
-    put: (row: T) => write([...without(idOf(row)), row]),
-    remove: (id: string) => write(without(id)),
+    all: (): T[] =>
+      storage
+        .keys()
+        .filter((key) => key.startsWith(keyOfRow('')))
+        .flatMap((key) => storage.get<{ at: number; row: T }>(key) || [])
+        .toSorted((a, b) => a.at - b.at)
+        .map(({ row }) => row),
+    put(row: T): void {
+      latest = Math.max(latest + 1, Date.now())
+      storage.set(keyOfRow(idOf(row)), { at: latest, row })
+    },
+    remove: (id: string): void => storage.remove(keyOfRow(id)),
   }
 }
 
