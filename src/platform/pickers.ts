@@ -5,6 +5,7 @@ import { noteEntered } from './entered'
 import { cancelled, PlatformError } from './failure'
 import { LARGEST_FILE } from './fileLimit'
 import { extensionOf, localPath } from './localFiles'
+import { inTap } from './taps'
 
 type Source = 'album' | 'camera'
 
@@ -69,8 +70,8 @@ function refused(title: string): never {
 const sourceNames: Record<Source, string> = { camera: '拍摄', album: '从相册选择' }
 
 async function chooseSource(sources: Source[]): Promise<Source> {
-  // The browser's chooser opens only soon after a tap: whoever has waited for code since is asked for another one.
-  if (sources.length < 2 && navigator.userActivation?.isActive !== false) return sources[0] ?? 'album'
+  // Whoever has waited for code since his tap is asked for another one.
+  if (sources.length < 2 && inTap()) return sources[0] ?? 'album'
   const offered = (['camera', 'album'] as const).filter((source) => sources.includes(source))
   const { index } = await actionSheet({ items: offered.map((source) => sourceNames[source]) })
   return offered[index]!
