@@ -29,6 +29,14 @@ async function pageMissing(): Promise<void> {
 export function setUpNavigation(): void {
   setPageTable(pageTable)
   setTimeout(() => pageFiles().catch(() => {}), 1000)
+  // Code that a dropped line kept from coming in advance Safari never asks for again, until something else has.
+  addEventListener(
+    'error',
+    ({ target }) => {
+      if (target instanceof HTMLLinkElement && target.rel === 'modulepreload') fetch(target.href).catch(() => {})
+    },
+    { capture: true },
+  )
 
   router.guard = async (to, from, query) => {
     if (from?.route === 'pages/webview/webview' && to.path === ENTRY) {
