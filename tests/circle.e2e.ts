@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { chooseFiles, coins, isAt, payFromWallet, said, tap } from './taps'
+import { chooseFiles, coins, hold, isAt, payFromWallet, said, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const tapFirst = (page: Page, text: string) =>
@@ -107,6 +107,18 @@ test('a member and the owner meet under a post', async ({ page, anotherPhone }) 
   await tapFirst(page, '全部')
   await tapFirst(page, '取消收藏(1)')
   await expect(top(page).getByText('暂无内容')).toBeVisible()
+})
+
+test('a circle’s tab begins with its first post, however far the last one was read', async ({ page }) => {
+  await enter(page, 'agent', '我们上车了')
+  const posts = top(page).locator('.post')
+  await expect(posts.nth(5)).toBeAttached()
+  await posts.last().scrollIntoViewIfNeeded()
+  const list = await hold(page, /article-list/)
+  await top(page).getByRole('tab', { name: '精华' }).click()
+  await expect(posts).toHaveCount(0)
+  list.release()
+  await expect(posts.first()).toBeInViewport({ ratio: 1 })
 })
 
 test('questions reach the owner, the anonymous one without a name, and only the free one is counted', async ({
