@@ -33,7 +33,8 @@ export function setUpNavigation(): void {
   addEventListener(
     'error',
     ({ target }) => {
-      if (target instanceof HTMLLinkElement && target.rel === 'modulepreload') fetch(target.href).catch(() => {})
+      const { rel, href } = target as HTMLLinkElement
+      if (rel === 'modulepreload') fetch(href).catch(() => {})
     },
     { capture: true },
   )

@@ -17,7 +17,6 @@ import {
   press,
   said,
   settled,
-  shown,
   start,
   tab,
   tap,
@@ -421,20 +420,6 @@ test('of two avatars that are on their way at once the later one stays', async (
   await first.continue()
   await settled(page)
   await expect(avatar).toHaveAttribute('src', later)
-})
-
-test('a picture can be chosen though the code for it comes after the tap', async ({ page }) => {
-  await start(page, 'reader')
-  const code = await hold(page, /\/assets\/pictures-/)
-  await tap(page, '我的')
-  const header = top(page).locator('.person-header')
-  await expect(header.locator('.photo')).toBeVisible()
-  await header.click({ position: { x: 340, y: 120 } })
-  await settled(page)
-  // Safari opens its chooser only in the course of a tap.
-  code.release()
-  await chooseFiles(shown(page, '从相册选择'), 'server/samples/files/clip-city.jpg')
-  await expect(header.locator('.photo')).toHaveAttribute('src', /\/circle\//)
 })
 
 test('a question is not asked a second time unawares after a lost answer, nor after a late payment', async ({

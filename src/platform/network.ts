@@ -46,9 +46,7 @@ export const outlastsApp = (body = '') => new Blob([body]).size < 60_000
 /** Fails when the browser keeps the page for the way back: Safari then never settles a call that outlasts the app. */
 const pageLeft = (signal: AbortSignal) =>
   new Promise<never>((_, reject) =>
-    globalThis.addEventListener?.('pagehide', ({ persisted }) => persisted && reject(new Error('the page was left')), {
-      signal,
-    }),
+    globalThis.addEventListener?.('pagehide', ({ persisted }) => persisted && reject(new Error('left')), { signal }),
   )
 
 /** Any HTTP status settles; only "no answer" fails. */
@@ -61,7 +59,6 @@ export async function request({
 }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(timeout)
   const body = data === undefined ? undefined : JSON.stringify(data)
-  const settled = new AbortController()
   try {
     const asked =
       sentAhead(url, header) ??
@@ -73,15 +70,13 @@ export async function request({
         signal: stop,
         cache: 'no-store', // some GETs change state
       })
-    const answer = await Promise.race([asked, pageLeft(settled.signal)])
+    const answer = await Promise.race([asked, pageLeft(stop)])
     const text = await answer.text()
     answered()
     return { statusCode: answer.status, data: parse(text), header: answer.headers }
   } catch (error) {
     lost = true
     throw stop.aborted ? new NoAnswer('request', 'timeout', 5) : new NoAnswer('request', (error as Error).message)
-  } finally {
-    settled.abort()
   }
 }
 

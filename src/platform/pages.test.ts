@@ -183,7 +183,7 @@ it('closes a page that is done even when the next one can’t be loaded', async 
 it('gives up a page whose code doesn’t come when its reader goes back, and takes the next tap', async () => {
   await push('b')
   const asked = push('stuck')
-  await vi.waitFor(() => expect(opening.value).toBe(true))
+  await vi.waitFor(() => expect(opening.value).toBeTruthy())
   await back(1, {}, 'system')
   expect(await asked).toBe(false)
   expect(routes()).toEqual(['a', 'b'])

@@ -2,7 +2,7 @@
 import { inject, markRaw, nextTick, onScopeDispose, reactive, shallowReactive, shallowRef, type Component } from 'vue'
 import { channelPair } from './channel'
 import { closeTopDialog, toast } from './dialogs'
-import { PlatformError } from './failure'
+import { cancelled, PlatformError } from './failure'
 import { closeTopOverlay, pageKey } from './overlays'
 import type {
   PageRecord,
@@ -48,8 +48,8 @@ export const router = {
 }
 
 export const stack = shallowReactive<OpenPage[]>([])
-/** The next page's code is being fetched; the page on top takes no more taps. */
-export const opening = shallowRef(false)
+/** The next page's code is being fetched; the page on top takes no more taps. A function gives the next one up. */
+export const opening = shallowRef<boolean | (() => void)>(false)
 
 const byPath = new Map<string, PageRecord>()
 export function setPageTable(table: readonly PageRecord[]): void {
@@ -194,23 +194,16 @@ function resolve(target: Target): Destination {
 type Reopened = Pick<OpenPage, 'lastViews' | 'above' | 'linked'>
 
 let ids = 0
-/** Set while the code of a page that is to lie on top of the others is on its way. */
-let giveUp: (() => void) | undefined
 async function create(
   { record, query, rawQuery }: Destination,
   options: NavOptions,
   onTop: boolean,
   reopened?: Reopened,
 ) {
-  opening.value = true
   const component = await new Promise<Component>((arrived, reject) => {
-    const fail = (why: string, code: number) => reject(new PlatformError(`navigate:fail ${why}`, code))
-    if (onTop) giveUp = () => fail('given up', 499)
-    record.load().then(arrived, ({ message }: Error) => fail(message, 503))
-  }).finally(() => {
-    opening.value = false
-    giveUp = undefined
-  })
+    opening.value = onTop ? () => reject(cancelled('navigate')) : true
+    record.load().then(arrived, ({ message }: Error) => reject(new PlatformError(`navigate:fail ${message}`, 503)))
+  }).finally(() => (opening.value = false))
   const ends = channelPair(options.events)
   const page: OpenPage = {
     ...movesOf(() => page),
@@ -311,7 +304,8 @@ export const replaceAll = (target: Target, options: NavOptions = {}): Promise<bo
 
 /** Closes the top pages. The system's back gives up the page that isn't there yet: on a dead line it may never come. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
-  if (from !== 'system' || !giveUp) return queue(() => closeTop(count, options, from))
+  const giveUp = opening.value
+  if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))
   giveUp()
   return last.then(() => true)
 }

@@ -5,7 +5,6 @@ import { noteEntered } from './entered'
 import { cancelled, PlatformError } from './failure'
 import { LARGEST_FILE } from './fileLimit'
 import { extensionOf, localPath } from './localFiles'
-import { inTap } from './taps'
 
 type Source = 'album' | 'camera'
 
@@ -67,14 +66,12 @@ function refused(title: string): never {
   throw cancelled('choose')
 }
 
-const sourceNames: Record<Source, string> = { camera: '拍摄', album: '从相册选择' }
-
+/** Without a question the browser's chooser opens in the course of the tap; Safari opens none later. So no caller may
+ *  wait for code or an answer first. */
 async function chooseSource(sources: Source[]): Promise<Source> {
-  // Whoever has waited for code since his tap is asked for another one.
-  if (sources.length < 2 && inTap()) return sources[0] ?? 'album'
-  const offered = (['camera', 'album'] as const).filter((source) => sources.includes(source))
-  const { index } = await actionSheet({ items: offered.map((source) => sourceNames[source]) })
-  return offered[index]!
+  if (sources.length < 2) return sources[0] ?? 'album'
+  const { index } = await actionSheet({ items: ['拍摄', '从相册选择'] })
+  return index === 0 ? 'camera' : 'album'
 }
 
 /** Media types in place of extensions: phones then offer their album, not their file manager. */

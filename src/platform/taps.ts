@@ -2,17 +2,11 @@
 const DOUBLE_TAP = 250
 const NEAR = 12
 
-let tapping = false
-/** Safari opens a file chooser in the course of a tap only, not once code or an answer has been waited for. */
-export const inTap = (): boolean => tapping
-
 export function ignoreStrayTaps(): void {
   let last = { at: -DOUBLE_TAP, x: 0, y: 0, path: [] as EventTarget[] }
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    tapping = event.isTrusted
-    setTimeout(() => (tapping = false))
     // A label's click is followed at once by that of its field. Those of keys have no detail, and no place.
     if (!event.isTrusted || !event.detail || since < 20) return
     // Pressed once more, a button may have another icon by now.

@@ -1,6 +1,6 @@
 /** Reading a project, and the ways that lead on from its pages. */
 import { projectDetailNew } from '@/api/room'
-import { hasPlace, showPlace } from '@/composables/house/links'
+import { hasPlace, showPlace } from '@/composables/house/place'
 import { useLoad, type LoadOptions } from '@/composables/load'
 import { text, useQuery } from '@/composables/query'
 import type { Project } from '@/model/project'

@@ -1,7 +1,8 @@
 /** The figures and facts at the head of a listing's page. */
 import { fact, factIfGiven, orDash, type FactLine, type FactLink } from '@/components/detail/facts'
 import type { Figure } from '@/components/detail/FigureStrip.vue'
-import { hasPlace, openListingDetails, showPlace } from '@/composables/house/links'
+import { openListingDetails } from '@/composables/house/links'
+import { hasPlace, showPlace } from '@/composables/house/place'
 import type { QuestionCode } from '@/composables/house/listingChat'
 import { floorLevel } from '@/model/houseDetails'
 import { businessOf, isHome, priceOf, regionText } from '@/model/houseFacts'

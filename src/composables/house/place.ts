@@ -1,0 +1,22 @@
+/** Where a home or a building lies. */
+import type { Id } from '@/model/answer'
+import { push } from '@/platform/pages'
+import { codeFor } from '@/platform/present'
+import { accepted } from '../action'
+
+type Place = { lat?: Id; lng?: Id }
+
+export const openSurroundings = (title: string | undefined, { lat, lng }: Place) =>
+  push({
+    path: '/pages/house/listing/peripheryInfo/peripheryInfo',
+    query: { title, latitude: Number(lat), longitude: Number(lng) },
+  })
+
+export const hasPlace = (place?: Place | null): boolean => Boolean(Number(place?.lat) && Number(place?.lng))
+
+/** On the map, whose code comes with the first use. */
+export const showPlace = ({ lat, lng }: Place, about: { name?: string; address?: string; zoom?: number }) =>
+  accepted(async () => {
+    const { showLocation } = await codeFor(() => import('@/platform/places'))
+    await showLocation({ latitude: Number(lat), longitude: Number(lng), ...about })
+  })
