@@ -21,6 +21,17 @@ import {
   unanswered,
 } from './taps'
 
+/** What stands under this text among one's own works. */
+async function ownWorks(page: Page, text: string | RegExp) {
+  await open(page, '/pages/mi/common/createCore')
+  return top(page).getByText(text)
+}
+
+async function openDrafts(page: Page) {
+  await open(page, '/pages/redact/draft')
+  await isAt(page, 'redact/draft')
+}
+
 /** Goes back from a micro-post to its text while it is published, or refused. */
 async function leaveWhilePublished(page: Page, text: string, refusal?: Parameters<typeof hold>[2]) {
   await field(page, '分享，让思想更有价值').fill(text)
@@ -144,8 +155,7 @@ test('a text that its writer goes back to while it is published is published onc
   await press(page, '下一步', '发布')
   creation.release()
   await isAt(page, 'article/success')
-  await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText('只发一次')).toHaveText(['只发一次，改过'])
+  await expect(await ownWorks(page, '只发一次')).toHaveText(['只发一次，改过'])
 })
 
 test('a text that is refused after its writer has left is there when he comes again', async ({ page }) => {
@@ -169,13 +179,11 @@ test('a text that its writer also saves as a draft while it is published stays o
   await press(page, '下一步', '存草稿')
   creation.release()
   await isAt(page, 'homePage/index')
-  await open(page, '/pages/redact/draft')
-  await isAt(page, 'redact/draft')
+  await openDrafts(page)
   await top(page).getByRole('link', { name: '发了又存' }).tap()
   await press(page, '下一步', '发布')
   await isAt(page, 'article/success')
-  await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText('发了又存')).toHaveCount(1)
+  await expect(await ownWorks(page, '发了又存')).toHaveCount(1)
 })
 
 test('a draft that was published without an answer, and then saved to be on the safe side, stays one item', async ({
@@ -188,8 +196,7 @@ test('a draft that was published without an answer, and then saved to be on the 
   async function publishTwice(placeholder: string, title: string, ...options: string[]) {
     const openDraft = async () => {
       await isAt(page, 'homePage/index')
-      await open(page, '/pages/redact/draft')
-      await isAt(page, 'redact/draft')
+      await openDrafts(page)
       await top(page).getByRole('link', { name: title }).tap()
       await expect(field(page, placeholder)).toHaveValue(title)
       await press(page, ...options)
@@ -201,8 +208,7 @@ test('a draft that was published without an answer, and then saved to be on the 
     await openDraft()
     await press(page, '发布')
     await isAt(page, 'article/success')
-    await open(page, '/pages/mi/common/createCore')
-    await expect(top(page).getByText(title)).toHaveCount(1)
+    await expect(await ownWorks(page, title)).toHaveCount(1)
   }
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   await field(page, '分享').fill('存了又发')
@@ -220,8 +226,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   page,
 }) => {
   const drafts = async () => {
-    await open(page, '/pages/redact/draft')
-    await isAt(page, 'redact/draft')
+    await openDrafts(page)
     await expect(top(page).locator('.draft').first()).toBeVisible()
     return top(page).getByText('只存一次')
   }
@@ -272,8 +277,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await lose('存草稿', false)
   await press(page, '发布')
   await isAt(page, 'article/success')
-  await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText('只发一次')).toHaveText(['只发一次，改过再发'])
+  await expect(await ownWorks(page, '只发一次')).toHaveText(['只发一次，改过再发'])
 
   // Another text in its place is another item.
   await write('发了没有回音')
@@ -284,8 +288,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await text.fill('说的是另一件事')
   await press(page, '下一步', '发布')
   await isAt(page, 'article/success')
-  await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText(/发了没有回音|说的是另一件事/)).toHaveCount(2)
+  await expect(await ownWorks(page, /发了没有回音|说的是另一件事/)).toHaveCount(2)
 
   // A draft that is saved after it, to be on the safe side, is one of that item.
   await write('两次没有回音')
@@ -298,8 +301,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await tap(page, '两次没有回音')
   await press(page, '下一步', '发布')
   await isAt(page, 'article/success')
-  await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText('两次没有回音')).toHaveCount(1)
+  await expect(await ownWorks(page, '两次没有回音')).toHaveCount(1)
 })
 
 test('a cover that is still uploaded when its writer goes back to the text is there when he comes again, unless he then chooses another', async ({
@@ -513,8 +515,7 @@ test('a draft that is opened again while it is published goes on as it was sent,
   }
   creation.release()
   await settled(page)
-  await open(page, '/pages/mi/common/createCore')
-  await expect(top(page).getByText(/草稿.*改过/)).toHaveText(['草稿又改过'])
+  await expect(await ownWorks(page, /草稿.*改过/)).toHaveText(['草稿又改过'])
 })
 
 test('files that are still on their way when their writer goes back are kept with the text', async ({ page }) => {

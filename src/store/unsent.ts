@@ -12,15 +12,18 @@ const keyOf = (name: string) => `unsent:${openedForUser()}:${name}`
  *  time lose each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
   const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
+  const read = (key: string) => storage.get<{ at: number; row: T }>(key) || undefined
   let latest = 0
   return {
-    all: (): T[] =>
-      storage
+    all(): T[] {
+      const start = keyOfRow('')
+      return storage
         .keys()
-        .filter((key) => key.startsWith(keyOfRow('')))
-        .flatMap((key) => storage.get<{ at: number; row: T }>(key) || [])
+        .flatMap((key) => (key.startsWith(start) && read(key)) || [])
         .toSorted((a, b) => a.at - b.at)
-        .map(({ row }) => row),
+        .map(({ row }) => row)
+    },
+    get: (id: string): T | undefined => read(keyOfRow(id))?.row,
     put(row: T): void {
       latest = Math.max(latest + 1, Date.now())
       storage.set(keyOfRow(idOf(row)), { at: latest, row })

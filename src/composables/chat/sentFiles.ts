@@ -55,7 +55,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   unsentFiles.remove(message.chatNo).catch(() => {})
 }
 
-const isKept = ({ chatNo }: FileMessage) => kept.all().some((one) => one.chatNo === chatNo)
+const isKept = ({ chatNo }: FileMessage) => Boolean(kept.get(chatNo))
 
 async function resume(message: FileMessage, showBusy: ShowBusy) {
   underWay.set(message.chatNo, undefined)

@@ -27,7 +27,6 @@ export function useSocketChat(rid: string) {
     messages.value = messages.value.filter((one) => one.key !== key)
     refusedMessages.remove(key)
   }
-  const isRefused = ({ key }: HeldMessage) => refusedMessages.all().some(({ chatNo }) => chatNo === key)
 
   /** Shows those that are for this peer and not held yet. A `chatNo` begins with the time of writing. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
@@ -76,7 +75,7 @@ export function useSocketChat(rid: string) {
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
       // The same chat may be open above this page, or in another tab, and have sent them again.
-      for (const one of messages.value) if (one.isSendSuccess === false && !isRefused(one)) drop(one)
+      for (const one of messages.value) if (one.isSendSuccess === false && !refusedMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()
     } catch (failure) {
@@ -198,7 +197,7 @@ export function useSocketChat(rid: string) {
     },
     loadMore,
     retry(failed: HeldMessage) {
-      if (isRefused(failed)) sayTo(rid, failed.messageType, failed.content)
+      if (refusedMessages.get(failed.key)) sayTo(rid, failed.messageType, failed.content)
       drop(failed)
     },
     async remove(message: HeldMessage) {

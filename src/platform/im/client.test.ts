@@ -22,6 +22,7 @@ const another = () =>
     addressOf: (key) => key,
     kept: {
       all: () => JSON.parse(JSON.stringify([...kept.values()])) as ImMessage[],
+      get: (id) => kept.get(id),
       put: (record) => void kept.set(record.messageId, { ...record }),
       remove: (id) => void kept.delete(id),
     },

@@ -15,7 +15,12 @@ export interface ImOptions {
   upload(path: string): Promise<string>
   addressOf(key: string): string
   /** Where messages outlast a reload until the cloud has them. */
-  kept: { all(): ImMessage[]; put(record: ImMessage): void; remove(messageId: string): void }
+  kept: {
+    all(): ImMessage[]
+    get(messageId: string): ImMessage | undefined
+    put(record: ImMessage): void
+    remove(messageId: string): void
+  }
   /** The same for their local files. */
   keptFiles: {
     put(messageId: string, path: string): Promise<void>
@@ -119,7 +124,7 @@ export function createImClient({ account, upload, addressOf, kept, keptFiles }: 
     // Its writer's session has ended: it goes out after the next login.
     if (records.get(record.messageId) !== record) return
     record.status = 'fail'
-    const isKept = () => kept.all().some(({ messageId, recalled }) => messageId === record.messageId && !recalled)
+    const isKept = () => kept.get(record.messageId)?.recalled === false
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER
     setTimeout(() => record.status === 'fail' && isKept() && kept.put(record), isRefusal ? 0 : LEAVING_TIME)
   }
