@@ -141,7 +141,8 @@ export default defineConfig({
   },
   test: {
     environment: 'node',
-    include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    include: ['{src,server,tests}/**/*.test.ts'],
+    reporters: ['minimal'],
     setupFiles: ['server/clock.ts'],
     restoreMocks: true,
     // On a busy machine, loading a page's parts alone can take seconds.

@@ -11,6 +11,10 @@ import { screensOf } from './screens'
 import { areas, byAccount, faultsOf, visitsOf } from './visit'
 
 const [only, part = ''] = process.argv.slice(2)
+if (only && !areas.includes(only)) {
+  console.error(`There is no area "${only}". The areas are ${areas.join(', ')}.`)
+  process.exit(1)
+}
 const { SHOTS_WIDTH = phone.viewport.width, SHOTS_TEXT, SHOTS_WHOLE } = process.env
 const viewport = { ...phone.viewport, width: Number(SHOTS_WIDTH) }
 const [COLUMNS, ROWS, GAP] = [5, 2, 24]

@@ -1,7 +1,5 @@
 /** Opens every page: with its own account and full, empty and failing answers, as a guest, and by a dead link.
  *  `-g "sweep customer"` runs one area. */
-import { existsSync } from 'node:fs'
-import { pages } from '../src/pages'
 import { expect, logIn, test } from './app'
 import { accessFaults } from './access'
 import { areas, byAccount, faultsOf, visitsOf, type Visit } from './visit'
@@ -36,8 +34,3 @@ for (const area of areas)
       errors.length = 0 // they stand among the faults, with their page
       expect(faults).toEqual([])
     })
-
-test('every page has a file and a visit', async () => {
-  const visited = new Set((await Promise.all(areas.map(visitsOf))).flat().map(({ path }) => path))
-  expect(pages.filter(({ path }) => !existsSync(`src/${path}.vue`) || !visited.has(path))).toEqual([])
-})

@@ -39,7 +39,7 @@ function addressOf({ path, query = {} }: Visit): string {
 
 /** Runs in the browser: what the page on top shows. */
 function look(withFields: boolean) {
-  const top = document.querySelector<HTMLElement>('.page:not([inert], [class*="leave"], [class*="enter"])')
+  const top = document.querySelector<HTMLElement>('.page:not([inert], [data-seen], [class*="leave"], [class*="enter"])')
   if (!top) return undefined
   const shows = (selector: string) =>
     [...top.querySelectorAll(selector)].some((element) => {
@@ -68,7 +68,39 @@ function look(withFields: boolean) {
   }
 }
 
-/** Starts the app at the page, as a link or a reload does. With `whole` the page must show its record, too. */
+/** Leaves the page before, and with it whatever that still waits for, and starts the app at this one. */
+async function startAt(page: Page, visit: Visit): Promise<void> {
+  await page.goto('/static/quorvi/empty-box.svg')
+  await page.evaluate(
+    (entries) => {
+      // The tabs and pages of the visit before would come back.
+      sessionStorage.clear()
+      for (const [key, value] of entries) localStorage.setItem(`quorvi:${key}`, JSON.stringify(value))
+    },
+    Object.entries(visit.storage ?? {}),
+  )
+  await page.goto(`/#${addressOf(visit)}`, { waitUntil: 'commit' })
+}
+
+/** Opens it in the running app, as a link does: that costs a third of a start. False when the app doesn't open it. */
+const openAt = (page: Page, visit: Visit): Promise<boolean> =>
+  page
+    .evaluate(
+      async (address) => {
+        const pages = document.querySelectorAll<HTMLElement>('.page')
+        if (!pages.length || pages.length > 8) return false
+        for (const one of pages) one.dataset.seen = ''
+        location.hash = address
+        const deadline = Date.now() + 2000
+        while (!document.querySelector('.page:not([data-seen])') && Date.now() < deadline)
+          await new Promise((done) => setTimeout(done, 20))
+        return Boolean(document.querySelector('.page:not([data-seen])'))
+      },
+      `#${addressOf(visit)}`,
+    )
+    .catch(() => false)
+
+/** With `whole` the app starts anew, and the page must show its record, too. */
 export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promise<string[]> {
   const faults: string[] = []
   const running = new Set<Request>()
@@ -93,19 +125,9 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     }
   }
 
-  // Leaves the page before, and with it whatever that still waits for.
-  await page.goto('/static/quorvi/empty-box.svg')
-  await page.evaluate(
-    (entries) => {
-      // The tabs and pages of the visit before would come back.
-      sessionStorage.clear()
-      for (const [key, value] of entries) localStorage.setItem(`quorvi:${key}`, JSON.stringify(value))
-    },
-    Object.entries(visit.storage ?? {}),
-  )
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
-  await page.goto(`/#${addressOf(visit)}`, { waitUntil: 'commit' })
+  if (whole || visit.storage || !(await openAt(page, visit))) await startAt(page, visit)
   let seen = await settle()
   if (whole && seen && seen.route !== (visit.leadsTo ?? visit.path)) faults.push(`ends on ${seen.route}`)
   if (whole && visit.steps) {

@@ -96,9 +96,15 @@ export const actionsOf =
     })
 
 /**
- * The actions of the calling component: it sends one at a time, or one for each record.
- * True: accepted, false: refused, nothing: the tap was ignored, since the last one is still under way.
- * What leads on afterwards takes its `push`, `replace` and `back` from `usePage()`.
+ * Sends what a button is for, once: further taps are ignored until the answer has come.
+ *
+ *     const act = useAct()
+ *     const { back } = usePage()
+ *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
+ *
+ * Answers true when the server accepted, false when it refused, and nothing for an ignored tap. A component sends one at
+ * a time; with `of` it sends one for each record. `usePage()` gives the `push`, `replace` and `back` for what follows:
+ * they do nothing when the reader has left the page.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 

@@ -33,8 +33,14 @@ type Nothing = undefined | null | false | '' | 0
 const emptyList = (data: unknown) => Array.isArray(data) && !data.length
 
 /**
- * One record, or a list that comes whole; `LoadState` shows it. The latest request decides.
- * Where there is nothing to ask for, `fetch` returns no promise: `() => uuid && read(uuid)`.
+ * Loads one record, or a list that comes whole, and `LoadState` shows it:
+ *
+ *     const { id } = useQuery({ id: text })
+ *     const note = useLoad(() => id && getNote({ id }).then(({ data }) => data))
+ *
+ *     <LoadState v-slot="{ data }" :load="note">{{ data.title }}</LoadState>
+ *
+ * Without an id there is nothing to ask for, and the empty view shows. The answer to the latest request counts.
  */
 export function useLoad<T>(
   fetch: () => Promise<T | undefined | null> | Nothing,

@@ -39,7 +39,14 @@ export interface PagedList<T> {
   leftOnServer(): void
 }
 
-/** Every list that comes page by page, whatever form the answer has. Start it with `reload()`. */
+/**
+ * Loads a list page by page, whatever form the answer has, and `PagedRows` shows it:
+ *
+ *     const notes = usePagedList(({ page }) => getNotes({ page }), { key: ({ id }) => id })
+ *     void notes.reload()
+ *
+ *     <PagedRows v-slot="{ row }" :list="notes" :row-key="({ id }) => id">…</PagedRows>
+ */
 export function usePagedList<T>(
   load: (page: { page: number; limit: number }) => Promise<ListAnswer<T>>,
   { limit = 10, key, untilEmpty, wanted = () => true }: PagedListOptions<NoInfer<T>> = {},
