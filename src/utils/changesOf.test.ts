@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, changesToSend, listToSend } from './changesOf'
+import { changesOf, changesToSend, listToSend, merged } from './changesOf'
 
 it('takes what a form makes of a stored value for no change', () => {
   const stored: Record<string, unknown> = { area: 90, floor: 2 }
@@ -23,4 +23,18 @@ it.each([
   ['sent again without an answer', 'ba', 'abc', 'ba', 'ba'],
 ])('joins two changes of one list: %s', (_, form, loaded, stored, result) => {
   expect(listToSend([...form], [...loaded], [...stored]).join('')).toBe(result)
+})
+
+it('sends a whole record with what was changed here, and all else as others have left it', () => {
+  const loaded: Record<string, unknown> = { name: '黄太太', score: 2, tags: ['急'], photos: ['a', 'b'] }
+  const form: typeof loaded = { ...loaded, score: '3', tags: ['不急'], photos: ['b', 'own'], level: '' }
+  const stored = { ...loaded, name: '黄女士', score: 1, tags: ['贵'], photos: ['a', 'b', 'new'], id: 7 }
+  expect(merged({ stored, loaded, form }, ['photos'])).toEqual({
+    id: 7,
+    name: '黄女士',
+    score: '3',
+    tags: ['不急'],
+    photos: ['b', 'new', 'own'],
+    level: '',
+  })
 })

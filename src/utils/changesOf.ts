@@ -43,6 +43,25 @@ export function listToSend<T>(form: readonly T[], loaded: readonly T[], stored: 
 type Values = Record<string, unknown>
 const listOf = (value: unknown) => [value ?? []].flat()
 
+interface Versions<T> {
+  /** As the server has it by now. */
+  stored?: Partial<T>
+  /** As the form was filled. Without it all that the form holds is taken for changed. */
+  loaded?: Partial<T>
+  form: T
+}
+
+/** Three-way merge. The server takes whole records, which others may have changed since the form was filled: this is the
+ *  `stored` record with the form's changes. Several people add to the lists named `shared`, so those are merged too. */
+export function merged<T extends object>({ stored, loaded, form }: Versions<T>, shared: readonly string[] = []): T {
+  const [now, before] = [stored ?? {}, loaded ?? {}] as Values[]
+  const changes = Object.entries(changesOf(form, loaded)).map(([name, value]) => [
+    name,
+    shared.includes(name) ? listToSend(listOf(value), listOf(before![name]), listOf(now![name])) : value,
+  ])
+  return { ...form, ...stored, ...Object.fromEntries(changes) }
+}
+
 /** Of the lists with these `names` that a form has changed, what they were when it was `loaded`: colleagues add to them,
  *  and take from them, at the same time. */
 export const changedLists = (names: readonly string[], form: Values, loaded: Values): Values =>

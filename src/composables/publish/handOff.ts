@@ -14,7 +14,7 @@ import { modal } from '@/platform/dialogs'
 import { usePage, type PageInstance, type PagePath } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
-import { changesToSend } from '@/utils/changesOf'
+import { merged } from '@/utils/changesOf'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
 import { withoutWatermark } from '@/utils/watermark'
@@ -191,13 +191,12 @@ export function settle(drafts: (string | undefined)[], sent: number): void {
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
 }
 
-/** Of what is published already only what its writer has changed is sent: the rest may have changed elsewhere since. */
-export function changesTo<T extends NewsDraft | CircleArticleDraft>(writing: string, now: T): Partial<T> {
-  const { before } = recall(writing)
-  const changes = changesToSend(now, before as Partial<T> | undefined)
-  remember(writing, { before })
-  return changes
-}
+/** The whole of an edited item or post: as it is `stored` by now, with what its writer has changed. */
+export const editOf = <T extends NewsDraft | CircleArticleDraft>(
+  writing: string,
+  stored: Partial<T> | undefined,
+  form: T,
+): T => merged({ stored, loaded: recall(writing).before as Partial<T> | undefined, form })
 
 /** It stays the same text, also for the server. */
 export function turn({

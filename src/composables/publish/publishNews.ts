@@ -1,13 +1,15 @@
 /** The last step of every editor: sends the item and tells its author what became of it. */
 import { QUIET } from '@/api/client'
-import { delectNews, homeCompile, homeCreate } from '@/api/news'
+import { delectNews, homeCompile, homeCreate, particulars } from '@/api/news'
+import type { NewsThread } from '@/model/news'
 import { release, type NewsDraft, type Published, type RefusedText } from '@/model/publish'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { push, type PageInstance, type PageMoves } from '@/platform/pages'
-import { failureText, isMissing } from '@/utils/answers'
+import { failureText, isMissing, itemOf } from '@/utils/answers'
+import { toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 import { returned } from '../returned'
-import { changesTo, inTurn, recall, remember, settle } from './handOff'
+import { editOf, handOffOf, inTurn, publishBody, recall, remember, settle } from './handOff'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
@@ -62,15 +64,23 @@ const discard = (draft: string, after?: string) =>
 /** The published item that is edited, not a draft that goes on. */
 const itemIn = ({ edited, draft }: Sending) => (edited === draft ? undefined : edited)
 
+async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Published> {
+  const answer = await particulars({ new: uuid }, QUIET)
+  const item = itemOf(answer)
+  const post = item && publishBody(handOffOf(item, (answer as NewsThread).questions))
+  // Its author may have set a price for a kind that has none in the editor.
+  const stored = post && { ...post, charge_price: toNum(item.charge_price) }
+  const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
+  remember(writing, { before: body })
+  return published
+}
+
 /** The uuid of the published item; nothing when it was refused or failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, draft, title = '正在发布中...' } = sending
   const item = itemIn(sending)
   const { after } = recall(writing)
-  const request = () =>
-    item
-      ? homeCompile({ ...changesTo(writing, body), writing, new: item })
-      : homeCreate({ ...body, writing, edits: draft, after })
+  const request = () => (item ? edit(item, body, writing) : homeCreate({ ...body, writing, edits: draft, after }))
   async function publish(begun: number) {
     const uuid = await send(page, request(), { ...sending, title })
     if (!uuid) return undefined
