@@ -1,11 +1,12 @@
 /** What the app puts into the page stack: its table, the login guard and the error hook. */
 import type { Component } from 'vue'
 import { app } from '@/platform/app'
-import { modal, ShowToast } from '@/platform/dialogs'
+import { ShowToast } from '@/platform/dialogs'
+import { NoAnswer } from '@/platform/failure'
+import { fetchCode } from '@/platform/late'
 import { currentPage, replaceAll, router, setPageTable, type PageRecord } from '@/platform/pages'
 import { writeQuery } from '@/platform/query'
 import { storage } from '@/platform/storage'
-import { isOutdated } from '@/platform/upgrade'
 import { isLoggedIn } from '@/store/login'
 import { ENTRY, HOME, pages } from './pages'
 import Splash from './pages/home/homePage/guide.vue'
@@ -15,16 +16,9 @@ import { pause } from './utils/pause'
 /** The pages whose code is here: they open within the tap itself. */
 const loaded: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
 const pageFiles = () => import('./pageFiles')
-const load = async (path: string) => (loaded[path] ??= await (await pageFiles()).loadPage(path))
+const load = async (path: string) => (loaded[path] ??= await fetchCode(async () => (await pageFiles()).loadPage(path)))
 
 export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: () => load(entry.path) }))
-
-/** A page's code can't be fetched without a connection, nor once a newer build has taken its place on the server. */
-async function pageMissing(): Promise<void> {
-  if (!(await isOutdated().catch(() => false))) return ShowToast('页面加载失败，请检查网络后重试')
-  const { confirm } = await modal({ title: '应用已更新', content: '重新加载后即可继续使用', confirmText: '重新加载' })
-  if (confirm) app.restart({ keepAddress: true })
-}
 
 export function setUpNavigation(): void {
   setPageTable(pageTable)
@@ -58,6 +52,6 @@ export function setUpNavigation(): void {
       if (route === ENTRY) app.quit()
       // A page that was opened from a shared link has nothing below it, yet the reader has not finished with the app.
       else if (route !== HOME) void replaceAll(`/${HOME}`)
-    } else if (error?.code === 503) void pageMissing()
+    } else if (error instanceof NoAnswer) ShowToast('页面加载失败，请检查网络后重试')
   }
 }

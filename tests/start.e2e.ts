@@ -168,3 +168,34 @@ test('a form that is being filled in outlasts an ended session and a long absenc
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/report/index')
   await expect(words).toHaveValue('写了很久的说明')
 })
+
+test('after an update, a tap whose code is gone from the server offers to load the app anew', async ({ page }) => {
+  await logIn(page, 'reader')
+  const news = await (await page.request.get('/app/v2/news/recommend/list?page=1')).json()
+  const article = news.data.find((one: { news_type: number }) => one.news_type === 0)
+  await page.goto(`/#/pages/home/informationDetails/index?uuid=${article.uuid}`)
+  const reward = top(page).getByText('赞赏作者')
+  await expect(reward).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await page.route('**/assets/*', (route) => route.fulfill({ status: 404 }))
+  await page.route('/', (route) => route.fulfill({ body: '<script type="module" src="/assets/newer.js"></script>' }))
+  const updated = page.getByRole('dialog', { name: '应用已更新' })
+  for (const target of [
+    reward,
+    top(page).locator('.q-html img, article img').first(),
+    top(page)
+      .getByRole('button', { name: /分享|更多/ })
+      .first(),
+  ]) {
+    await target.click()
+    await updated.getByRole('button', { name: '以后再说' }).click()
+    await expect(page.getByText('网络连接失败')).toBeHidden()
+  }
+  await reward.click()
+  await expect(updated).toBeVisible()
+  await page.unrouteAll()
+  await updated.getByRole('button', { name: '重新加载' }).click()
+  await expect(updated).toBeHidden()
+  await reward.click()
+  await expect(page.getByText('选择赞赏金额')).toBeVisible()
+})

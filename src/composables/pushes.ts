@@ -2,6 +2,7 @@
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
+import { codeFor } from '@/platform/present'
 import { notify, push } from '@/platform/push'
 
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
@@ -20,7 +21,7 @@ function isInView(address = ''): boolean {
 }
 
 export function hearPushes(): void {
-  push.onClick(async (payload) => (await import('./notice')).openNotice(payload.path, payload))
+  push.onClick(async (payload) => (await codeFor(() => import('./notice'))).openNotice(payload.path, payload))
   push.onMessage((payload) => {
     const { title, content, path, type } = payload
     if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })

@@ -1,5 +1,5 @@
+import { isOutdated } from '@/platform/late'
 import { currentPage } from '@/platform/pages'
-import { isOutdated } from '@/platform/upgrade'
 
 /** A code above 0 says that a newer build was found; its page then shows itself, unless the user has moved on. */
 export async function checkUpgrade(): Promise<{ code: number; message?: string }> {

@@ -1,4 +1,5 @@
 /** Codes to scan and to show, and elements as pictures. */
+import { fetchCode } from './late'
 import { present, presetAnswer } from './present'
 
 export interface ScannedCode {
@@ -12,22 +13,6 @@ export async function scanCode(): Promise<ScannedCode> {
   return typeof preset === 'string'
     ? { type: 'QR_CODE', text: preset }
     : present<ScannedCode>(() => import('./ScanScreen.vue'))
-}
-
-/** Finds the first code in a picture or in a video's current frame. */
-export type ReadCode = (source: Blob | HTMLVideoElement) => Promise<ScannedCode | undefined>
-
-export async function codeReader(): Promise<ReadCode> {
-  const [{ BarcodeDetector, prepareZXingModule }, { default: wasm }] = await Promise.all([
-    import('barcode-detector/ponyfill'),
-    import('zxing-wasm/reader/zxing_reader.wasm?url'),
-  ])
-  prepareZXingModule({ overrides: { locateFile: () => wasm } })
-  const detector = new BarcodeDetector()
-  return async (source) => {
-    const [found] = await detector.detect(source)
-    return found && { type: found.format.toUpperCase(), text: found.rawValue }
-  }
 }
 
 const loaded = (src: string): Promise<HTMLImageElement> =>
@@ -48,7 +33,7 @@ export async function qrImage(options: {
   logoRatio?: number
 }): Promise<string> {
   const { text, size, margin = 0, logo, logoRatio = 0.2 } = options
-  const { toCanvas } = await import('qrcode')
+  const { toCanvas } = await fetchCode(() => import('qrcode'))
   const code = document.createElement('canvas')
   await toCanvas(code, text, { margin: 0, width: size - 2 * margin, errorCorrectionLevel: logo ? 'H' : 'M' })
 
@@ -75,7 +60,7 @@ export async function elementToImage(
   element: HTMLElement,
   { scale = 2 } = {},
 ): Promise<{ dataUrl: string; width: number; height: number }> {
-  const { toPng } = await import('html-to-image')
+  const { toPng } = await fetchCode(() => import('html-to-image'))
   const { offsetWidth: width, offsetHeight: height } = element
   return { dataUrl: await toPng(element, { pixelRatio: scale, width, height }), width, height }
 }

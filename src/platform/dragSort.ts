@@ -1,4 +1,6 @@
 /** Reordering by dragging. The library is fetched with the first list. */
+import { fetchCode } from './late'
+
 const HOLD = 250
 
 /**
@@ -6,7 +8,7 @@ const HOLD = 250
  * first, so that the page still scrolls. They are put back before `dropped` hears of it: their owner draws the new order.
  */
 export async function dragSort(list: HTMLElement, handle: string, dropped: (from: number, to: number) => void) {
-  const { default: Sortable } = await import('sortablejs')
+  const { default: Sortable } = await fetchCode(() => import('sortablejs'))
   let next: Node | null = null
   const sortable = Sortable.create(list, {
     animation: 150,

@@ -1,13 +1,37 @@
-/** Components whose code comes later than the page that shows them. */
+/** Code that comes later than the start. Whatever a tap waits for is fetched here, so that its user learns why it is
+ *  missing. */
 import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
 import { toast } from './dialogs'
+import { cancelled, isCancel, NO_CONNECTION, NoAnswer } from './failure'
+
+const entry = (html: string) => /<script type="module"[^>]* src="([^"]+)"/.exec(html)?.[1]
+
+/** Whether the server has a newer build than the one that runs: the files of the older one may be gone. */
+export async function isOutdated(): Promise<boolean> {
+  const served = entry(await (await fetch(location.pathname, { cache: 'no-store' })).text())
+  return served !== undefined && !document.querySelector(`script[src="${CSS.escape(served)}"]`)
+}
+
+/** Fails with the connection, or with a cancel once the user has read that the app must be loaded anew. */
+export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
+  try {
+    return await load()
+  } catch {
+    if (!(await isOutdated().catch(() => false))) throw new NoAnswer('code', 'network')
+    // It stands in the first page itself: code for a dialog may be gone, too.
+    const dialog = document.querySelector<HTMLDialogElement>('#outdated')!
+    if (!dialog.open) dialog.showModal()
+    throw cancelled('code')
+  }
+}
 
 /** Fetched when it is first shown, and without a connection again until it arrives. */
 export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
   defineAsyncComponent({
-    loader,
-    onError(_error, retry, _fail, attempts) {
-      if (attempts === 1) void toast({ title: '网络连接失败，请稍后再试', icon: 'none' })
+    loader: () => fetchCode(loader),
+    onError(failure, retry, fail, attempts) {
+      if (isCancel(failure)) return fail()
+      if (attempts === 1) void toast({ title: NO_CONNECTION, icon: 'none' })
       setTimeout(retry, 1000 * Math.min(attempts, 5))
     },
   })

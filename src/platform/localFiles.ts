@@ -1,5 +1,6 @@
 /** Files under a text that works as `src`, travels in queries and storage of the running app, and ends in the extension. */
 import { PlatformError } from './failure'
+import { fetchCode } from './late'
 
 interface Kept {
   file: File
@@ -57,7 +58,7 @@ export function demandFile(type?: string): void {
 export async function localFile(path: string): Promise<File> {
   const known = kept.get(path)
   if (known) return known.file
-  if (path.startsWith(SAVED)) return (await import('./savedFiles')).savedFile(path)
+  if (path.startsWith(SAVED)) return (await fetchCode(() => import('./savedFiles'))).savedFile(path)
   try {
     const answer = await fetch(path)
     if (!answer.ok) throw new Error(String(answer.status))

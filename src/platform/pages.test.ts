@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, defineComponent, h, onMounted, onUnmounted, ref, type Component } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { NoAnswer } from './failure'
 import { useBackClose } from './overlays'
 import PageStack from './PageStack.vue'
 import {
@@ -73,7 +74,7 @@ setPageTable([
   ),
   record('mine', logged('mine'), { meta: { needLogin: true } }),
   record('login', logged('login')),
-  record('lost', logged('lost'), { load: () => Promise.reject(new Error('no connection')) }),
+  record('lost', logged('lost'), { load: () => Promise.reject(new NoAnswer('code', 'network')) }),
   record('stuck', logged('stuck'), { load: () => new Promise(() => {}) }),
   record('home', logged('home'), { window: { alone: true } }),
   record(

@@ -202,7 +202,7 @@ async function create(
 ) {
   const component = await new Promise<Component>((arrived, reject) => {
     opening.value = onTop ? () => reject(cancelled('navigate')) : true
-    record.load().then(arrived, ({ message }: Error) => reject(new PlatformError(`navigate:fail ${message}`, 503)))
+    record.load().then(arrived, reject)
   }).finally(() => (opening.value = false))
   const ends = channelPair(options.events)
   const page: OpenPage = {

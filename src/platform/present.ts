@@ -1,7 +1,8 @@
 /** Shows a component of the platform above all pages and waits for its answer: choosers, viewers, simulated services. */
 import { markRaw, shallowReactive, type Component } from 'vue'
 import { closeTopDialog } from './dialogs'
-import { cancelled, NoAnswer } from './failure'
+import { cancelled } from './failure'
+import { fetchCode } from './late'
 import { overlayOpened } from './overlays'
 import { currentPage } from './pages'
 
@@ -18,11 +19,7 @@ let count = 0
 
 /** Code that a tap needs may come late: the page is covered until then, and nobody who has left it meanwhile is led on. */
 export async function codeFor<M>(load: () => Promise<M>, page = currentPage()): Promise<M> {
-  const code = await load()
-    .catch(() => {
-      throw new NoAnswer('present', 'network')
-    })
-    .finally(page?.showBusy())
+  const code = await fetchCode(load).finally(page?.showBusy())
   if (page && !page.inUse()) throw cancelled('chooser')
   return code
 }

@@ -1,8 +1,10 @@
 /** Pictures over the whole screen, the album, and pictures as text. */
-import { actionSheet, toast } from './dialogs'
+import { actionSheet, ShowToast } from './dialogs'
+import { isCancel } from './failure'
 import { extensionOf, localFile, localPath, nameOf } from './localFiles'
 import { takeNextClick } from './nextClick'
 import { overlayOpened } from './overlays'
+import { codeFor } from './present'
 
 export interface PreviewChoice {
   /** The chosen long-press entry, and the picture that was pressed. */
@@ -54,10 +56,12 @@ export async function previewImages(options: {
   const { urls, current = 0, longPress = [] } = options
   if (!urls.length || viewing) return
   viewing = true
-  const code = await Promise.all([import('photoswipe'), import('photoswipe/style.css')]).catch(() => undefined)
+  const code = await codeFor(() => Promise.all([import('photoswipe'), import('photoswipe/style.css')])).catch(
+    (failure) => void (isCancel(failure) || ShowToast('图片加载失败')),
+  )
   if (!code) {
     viewing = false
-    return toast({ title: '图片加载失败', icon: 'none' })
+    return
   }
   const [{ default: Viewer }] = code
   const index = typeof current === 'number' ? current : urls.indexOf(current)

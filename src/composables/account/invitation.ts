@@ -3,6 +3,7 @@ import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { PlatformError } from '@/platform/failure'
+import { fetchCode } from '@/platform/late'
 import { currentPage, type PageInstance } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { failureText, statusOf } from '@/utils/answers'
@@ -12,7 +13,7 @@ const MARK = '&qv'
 
 /** What the inviter copies and sends through any other app. */
 export async function writeInvitation({ params }: InvitationRecord, code: string): Promise<string> {
-  const { aes_encrypt } = await import('@/utils/aes_endecrypt')
+  const { aes_encrypt } = await fetchCode(() => import('@/utils/aes_endecrypt'))
   const payload = aes_encrypt({ t: 'organ_add', p: code })
   return `#${params.nickname}邀请你成为${params.organization_name}的${params.name}${MARK}${payload}${MARK}复制全部内容打开QuorviAPP`
 }

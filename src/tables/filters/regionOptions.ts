@@ -1,3 +1,4 @@
+import { fetchCode } from '@/platform/late'
 import type { AreaProvince, DeepReadonly, FilterOption, MenuTable } from '../types'
 
 interface RegionNode {
@@ -28,7 +29,7 @@ export const regionOptions = (nodes: readonly RegionNode[]): FilterOption[] =>
 
 /** The menus with all provinces, cities and districts in their empty region cascade. */
 export async function withRegions(menus: MenuTable): Promise<MenuTable> {
-  const { areaList } = await import('../regions/areaTree')
+  const { areaList } = await fetchCode(() => import('../regions/areaTree'))
   const submenu = areaOptions(areaList)
   return menus.map((menu) => (menu.type === 'grade' && !menu.submenu.length ? { ...menu, submenu } : menu))
 }
