@@ -4,6 +4,7 @@ import { findChromium, phone } from './tests/chromium'
 export default defineConfig({
   testDir: 'tests',
   testMatch: '*.e2e.ts',
+  globalSetup: './tests/globalSetup.ts',
   fullyParallel: true,
   workers: 6,
   forbidOnly: Boolean(process.env.CI),

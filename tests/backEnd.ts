@@ -2,7 +2,8 @@
 import { spawn } from 'node:child_process'
 
 export function startBackEnd(settings: Record<string, string> = {}): Promise<{ origin: string; stop: () => void }> {
-  const server = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
+  const bundle = process.env.QUORVI_BACK_END
+  const server = spawn(process.execPath, bundle ? [bundle] : ['--import', 'tsx', 'server/index.ts'], {
     // In another zone than the browser, so that a time read without its zone shows.
     env: { ...process.env, TZ: 'UTC', PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],

@@ -77,8 +77,19 @@ export const cities = [
 export const distance = (a: Point, b: Point): number =>
   Math.hypot(a.lat - b.lat, (a.lng - b.lng) * Math.cos((a.lat * Math.PI) / 180)) * 111_320
 
-const nearest = <T extends Point>(list: readonly T[], point: Point): T =>
-  list.reduce((best, one) => (distance(one, point) < distance(best, point) ? one : best))
+/** Compares squares: `Math.hypot` and a cosine for each pair took most of the back end's start. */
+function nearest<T extends Point>(list: readonly T[], { lat, lng }: Point): T {
+  const narrow = Math.cos((lat * Math.PI) / 180)
+  let best = list[0]!
+  let least = Infinity
+  for (const one of list) {
+    const square = (one.lat - lat) ** 2 + ((one.lng - lng) * narrow) ** 2
+    if (square >= least) continue
+    best = one
+    least = square
+  }
+  return best
+}
 
 type Estate = [name: string, district: string, area: string, address: string, place: [number, number], kind: string]
 const estate = ([name, district, area, address, [lat, lng], kind]: Estate, at: number): Place => ({
@@ -220,7 +231,8 @@ function invented(x: number, y: number): Place[] {
     const name = area + parts[9 * salt + 3 * Math.abs(x % 3) + Math.abs(y % 3)]
     const [typecode, type, ending] = kinds[Math.floor(chance(x, y, salt + 30) * kinds.length)]!
     return {
-      ...point,
+      lat: point.lat,
+      lng: point.lng,
       id: `P${x}-${y}-${salt}`,
       name: name + ending,
       typecode,
@@ -255,9 +267,9 @@ export function placesAround(
   const corner = (sign: number) => ({ lat: centre.lat + sign * reach, lng: centre.lng + sign * reach })
   const found = [...landmarks, ...placesBetween(corner(-1), corner(1))]
   return found
-    .map((one) => ({ ...one, distance: Math.round(distance(one, centre)) }))
-    .filter((one) => (keywords ? (one.name + one.address).includes(keywords) : one.distance <= radius))
     .filter(({ typecode }) => fits(typecode, types))
+    .filter((one) => (keywords ? (one.name + one.address).includes(keywords) : distance(one, centre) <= radius))
+    .map((one) => ({ ...one, distance: Math.round(distance(one, centre)) }))
     .sort((a, b) => a.distance - b.distance)
 }
 

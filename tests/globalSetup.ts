@@ -1,0 +1,39 @@
+/** Bundles the back end once: each test starts one of its own, and loading 250 files took half of that. */
+import { readdirSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { build, type Plugin } from 'vite'
+
+const ROUTES = resolve('server/routes')
+const routeFiles = () =>
+  readdirSync(ROUTES, { recursive: true, encoding: 'utf8' }).filter(
+    (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
+  )
+
+/** The files go on reading what lies beside them. */
+const keepPlaces: Plugin = {
+  name: 'keep-places',
+  enforce: 'pre',
+  transform(code, id) {
+    if (id === join(ROUTES, 'index.ts'))
+      return routeFiles()
+        .map((file) => `import './${file}'`)
+        .join('\n')
+    return code.replaceAll('import.meta.url', JSON.stringify(pathToFileURL(id).href))
+  },
+}
+
+export default async function bundleBackEnd(): Promise<void> {
+  const outDir = resolve('node_modules/.backEnd')
+  await build({
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    plugins: [keepPlaces],
+    resolve: { alias: { '@': resolve('src') } },
+    define: { 'import.meta.env': 'undefined' },
+    ssr: { noExternal: true, external: ['sharp', 'ws'] },
+    build: { ssr: 'server/index.ts', outDir, emptyOutDir: true, target: 'node20' },
+  })
+  process.env.QUORVI_BACK_END = join(outDir, 'index.js')
+}
