@@ -177,8 +177,8 @@ export interface Project {
   status?: 0 | 1 | 2
   user?: Partial<Person>
   writer?: Pick<Person, 'id'>
-  /** Whether the reader may change it. */
-  editable?: Flag
+  /** False when the reader may not change it. */
+  editable?: boolean
   mechanism?: Partial<Agency>
   [field: string]: unknown
 }

@@ -105,7 +105,7 @@ export interface SalesRow {
   mechanism?: Partial<Agency>
   /** The uuids of the members who keep the listing. */
   economic_man?: string[]
-  /** Whether the reader may change the listing. */
+  /** False when the reader may not change the listing. */
   editable?: boolean
   /** What a m² costs in the community: 万元 for a sale, 元 a month for a rental. */
   ProjectAvgPrice?: Id
