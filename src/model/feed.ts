@@ -1,7 +1,7 @@
 /** Feed entries of every origin in one form, and what tells them apart. */
 import type { Flag, Id } from './answer'
 import type { Circle } from './circle'
-import { newsType, type NewsItem, type OuterChain, type Poll } from './news'
+import { newsType, type NewsItem, type OuterChain, type Poll, type ShownAnswer } from './news'
 import type { Project } from './project'
 import type { Listing } from './room'
 import type { Person } from './user'
@@ -51,13 +51,7 @@ export interface FeedItem {
   institution?: { brandName: string } | null
   vote_info?: Poll
   outer_chain?: OuterChain
-  answer?: {
-    content: string
-    cover: string[]
-    create_at: string
-    anonymous: Flag
-    discusses_answer_count: number
-  } | null
+  answer?: ShownAnswer | null
   answer_count?: number
   /** Circle posts. */
   circlesArticleId?: Id
@@ -118,6 +112,8 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
     view_scope: record.view_scope,
     vote_info: record.vote_info,
     outer_chain: record.outer_chain,
+    answer: record.answer,
+    answer_count: record.answer_count,
     raw: record,
   }
 }

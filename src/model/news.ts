@@ -52,6 +52,15 @@ export interface NewsTag {
   uid?: Id
 }
 
+/** The answer that stands under a question in a list. */
+export interface ShownAnswer {
+  content: string
+  cover: string[]
+  create_at: string
+  anonymous: Flag
+  discusses_answer_count: number
+}
+
 /** A news item of the REST endpoints. */
 export interface NewsItem {
   id: number
@@ -85,6 +94,8 @@ export interface NewsItem {
   vote_time?: number
   votes?: Record<string, number>
   my_vote?: string[]
+  answer?: ShownAnswer | null
+  answer_count?: number
   room?: Partial<Listing> | null
   /** The listing that a video is about. */
   with_room?: { id: Id; name?: string } | null
