@@ -9,7 +9,7 @@ const resource = <T>(page: number, last: number, data: T[]) => ({
   meta: { current_page: page, last_page: last },
 })
 
-it('reads every form of list to its end', async () => {
+it('reads every form of list to its end, whatever page size the server has', async () => {
   const forms: ((page: number) => ListAnswer<number> & Bag)[] = [
     (page) => resource(page, 2, [page]),
     (page) => ({ data: { data: page < 3 ? [page] : [] } }),
@@ -18,7 +18,7 @@ it('reads every form of list to its end', async () => {
     (page) => ({ code: 200, list: page < 3 ? [page] : [] }),
   ]
   for (const form of forms) {
-    const list = usePagedList(async ({ page }) => form(page), { limit: 1 })
+    const list = usePagedList(async ({ page }) => form(page))
     await list.reload()
     while (list.status.value === 'loadmore') await list.more()
     expect(list.rows.value).toEqual([1, 2])
@@ -77,7 +77,7 @@ it('reads a further page again when an author was blocked while it was on its wa
       await late
       return { data: read }
     },
-    { limit: 2, untilEmpty: true },
+    { limit: 2 },
   )
   await list.reload()
   let answer = () => {}

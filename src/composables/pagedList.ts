@@ -8,8 +8,6 @@ export interface PagedListOptions<T> {
   limit?: number
   /** Tells rows apart: a row that comes twice, because the list moved between two pages, is shown once. */
   key?(row: T): unknown
-  /** Pages may be short: only an empty one is the end. */
-  untilEmpty?: boolean
   /** Filters on the device: a page without such rows is not the end. */
   wanted?(row: T): boolean
 }
@@ -49,7 +47,7 @@ export interface PagedList<T> {
  */
 export function usePagedList<T>(
   load: (page: { page: number; limit: number }) => Promise<ListAnswer<T>>,
-  { limit = 10, key, untilEmpty, wanted = () => true }: PagedListOptions<NoInfer<T>> = {},
+  { limit = 10, key, wanted = () => true }: PagedListOptions<NoInfer<T>> = {},
 ): PagedList<T> {
   const rows = ref([]) as Ref<T[]>
   const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
@@ -81,12 +79,12 @@ export function usePagedList<T>(
       // What went meanwhile, such as all that a blocked author wrote, may stand in the answer.
       if (rows.value.length < before || (from === 1 && !fresh.value && shown !== changes.shown))
         return from > 1 ? next() : fetch(from, to, take, keep)
-      const pages = answers.map((answer) => readPage<T>(answer, limit))
+      const pages = answers.map((answer) => readPage<T>(answer))
       if (keep && rows.value.length && !pages[0]!.rows.length) {
         status.value = ended ? 'nomore' : 'loadmore'
         return
       }
-      const end = pages.findIndex((one) => (untilEmpty ? !one.rows.length : one.last))
+      const end = pages.findIndex((one) => one.last)
       if (end >= 0) pages.length = end + 1
       pageSize = Math.max(pageSize, pages[0]!.rows.length)
       take(pages.flatMap((one) => one.rows).filter(wanted))

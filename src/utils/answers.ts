@@ -13,8 +13,9 @@ interface AnyPage {
 
 const asPage = (value: unknown) => (value && typeof value === 'object' ? (value as AnyPage) : {})
 
-/** The rows of an answer, and whether they are the last ones. */
-export function readPage<T>(answer: unknown, limit: number): { rows: T[]; last: boolean } {
+/** The rows of an answer, and whether they are the last ones. Without page counts only an empty page is the last: a
+ *  server may have a page size of its own, or leave out what has been deleted. */
+export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   const outer = asPage(answer)
   const inner = asPage(outer.data)
   const rows = [answer, outer.data, outer.list, inner.data, inner.list].find(Array.isArray) as T[] | undefined
@@ -23,7 +24,7 @@ export function readPage<T>(answer: unknown, limit: number): { rows: T[]; last: 
   const place = [outer.meta, outer, inner].find((one) => one?.last_page || (one as AnyPage | undefined)?.pages) as
     AnyPage | undefined
   const [at, end] = [place?.current_page ?? place?.page, place?.last_page ?? place?.pages]
-  return { rows, last: !rows.length || (at !== undefined && end !== undefined ? at >= end : rows.length < limit) }
+  return { rows, last: !rows.length || (at !== undefined && end !== undefined && at >= end) }
 }
 
 /** What a failed call says; empty when the whole answer came back, as its message has been shown then. */

@@ -34,7 +34,7 @@ export interface RecordSource {
 
 export const pageSize = 10
 
-const rowsOf = <T>(answer: { data?: T[] | { data: T[] } }) => readPage<T>(answer, pageSize).rows
+const rowsOf = <T>(answer: { data?: T[] | { data: T[] } }) => readPage<T>(answer).rows
 const timeOf = (time: string) => (time ? clock(time).format('M月DD日 HH:mm') : '')
 const group = (name: string, key: string, codes: Codes): FilterGroup => ({
   name,

@@ -55,6 +55,6 @@ export function useMainList(type: number, choice: () => Bag) {
   const whose = { mechanism, with_user: mechanism ? null : ownId() }
   return usePagedList<MainRow>(
     async ({ page }) => pool?.read({ params: { page, ...whose, ...choice() } }) ?? { data: [] },
-    { key: mainKey, wanted: pool?.wanted, untilEmpty: true },
+    { key: mainKey, wanted: pool?.wanted },
   )
 }
