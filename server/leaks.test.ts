@@ -567,7 +567,7 @@ it('sells no promotion of what the buyer can’t read, and shows none that has g
   const post = addPost({ club: club.id, by: people[2]!.id, content: '还没到时候' })
   const both = [() => promote('HOUSE_TRAFFIC_PAY', row.room!.id), () => promote('QW_TRAFFIC_PAY', post.id)]
   for (const buy of both) buy()
-  const bought = async () => JSON.stringify((await call(getShop, { page: 1, order_type: 'promote' })).body)
+  const bought = async () => JSON.stringify((await call(getShop, { page: 1, order_type: 'all' })).body)
   const seen = async () =>
     [row.room!.name!, post.content].map(
       (

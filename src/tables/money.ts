@@ -65,7 +65,7 @@ export const orderTypes: Readonly<Record<OrderKind, OrderType>> = types
 
 export const isReward = (kind: OrderKind) => orderTypes[kind] === reward
 export const isMembership = (kind: OrderKind) => orderTypes[kind] === membership
-export const isPromotion = (kind: OrderKind) => orderTypes[kind] === promotion
+export const isPromotion = (kind: string) => orderTypes[kind as OrderKind] === promotion
 
 /** The name of an order's kind; empty for an unknown one. */
 export const formatTitle = (kind = ''): string => (Object.hasOwn(types, kind) ? orderTypes[kind as OrderKind].name : '')

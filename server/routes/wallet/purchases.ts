@@ -21,7 +21,6 @@ import { showEstate } from '../../data/projectViews'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRoom, roomVisits } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
-import { same } from '../../data/seed'
 import { entryOf } from '../../json'
 import { bare } from '../../lists'
 
@@ -109,20 +108,16 @@ const contentOf = ({ ware, about }: Sale, me: User): OrderedContent =>
   (describers[ware.kind] ?? newsItem)(about, me) ?? { uuid: '', title: `${ware.name}（已删除）`, cover: [] }
 
 const lists: Record<shop.ShopKind, (kind: OrderKind) => boolean> = {
-  all: (kind) => lists.news(kind) || lists.video(kind) || isMembership(kind),
+  all: (kind) => lists.news(kind) || lists.video(kind) || isMembership(kind) || isPromotion(kind),
   news: (kind) => kind === 'NEWS_BUY',
   video: (kind) => kind === 'VIDEO_BUY',
   circle: isMembership,
-  promote: isPromotion,
 }
 
 answer(shop.getShop, (ask) => {
   const me = ask.user()
   const isListed = entryOf(lists, ask.text('order_type'))
-  const [order, content] = [ask.text('order'), ask.text('id')]
-  const bought = salesOf(me)
-    .filter(({ paid, ware }) => paid && isListed?.(ware.kind))
-    .filter((sale) => (order ? same(sale.id, order) : !content || contentOf(sale, me).uuid === content))
+  const bought = salesOf(me).filter(({ paid, ware }) => paid && isListed?.(ware.kind))
   return bare(ask, bought, (sale) => {
     const { id, ware, option, channel, pay_time, price } = sale
     return {
