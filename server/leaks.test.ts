@@ -593,13 +593,13 @@ it('gives nobody the number of a neighbour who has entered their community', asy
   expect(JSON.stringify((await as(0)(room.roomProjectInfo, id)).body)).not.toContain(reader.phone)
 })
 
-it('keeps the name and number that a member enters for the agency’s own use inside it', async () => {
+it('names an agent with a number to call in a review and a viewing, and nowhere else outside the agency', async () => {
   const keeper = people[1]!
   const home = rows.find((row) => row.keeper === keeper.id && row.agency && agentReviews.has(row.id))!
   const { uuid, id } = agencyOf(home.agency)!
   const member = members.find((one) => one.uid === keeper.id && one.mechanism_id === id)!
   Object.assign(member, { XM: '内部姓名', LXDH: '13700009999', ZW: '内部职务' })
-  // The customer has the app, too, and reads when and where he is expected.
+  // The customer has the app, too, and reads the time and place of the viewing.
   const customer = Object.assign(
     clients.find(({ with_user }) => with_user === keeper.id)!,
     { phone: people[7]!.phone },
@@ -610,13 +610,16 @@ it('keeps the name and number that a member enters for the agency’s own use in
     JSON.stringify([
       await call(room.getroomErshoufang, { id: home.room!.uuid }),
       await call(room.roomWatchList, { page: 1, with_room: home.id }),
-      await call(room.commentDetail, { sales_center_comment_id: home.id } as never),
       await call(user.roomRoomDetailExt, { mechanism_id: id, flag: 1 } as never),
       await call(user.mechanisminfo, { mechanism: uuid }),
-      await call(room.getClientWatchDetail, { id: watch.id }),
     ])
   for (const call of [as(0), as(8)]) expect(await seen(call)).not.toMatch(/内部|13700009999/)
   expect(await seen(as(3))).toMatch(/内部姓名.*13700009999/)
+  const card = { XM: '内部姓名', LXDH: '13700009999' }
+  const review = (await as(0)(room.commentDetail, { sales_center_comment_id: home.id } as never)).body.data
+  expect(review!.userInfo!.mechanismWithUser).toEqual(card)
+  const arranged = (await as(8)(room.getClientWatchDetail, { id: watch.id })).body.data
+  expect(arranged.user!.mechanismWithUser).toEqual({ ...card, mechanism_name: agencyOf(id)!.mechanism_name })
 })
 
 it('leads from nobody’s identity card to a colleague’s', async () => {

@@ -43,7 +43,10 @@ export function authorFor(user: User, writtenFor?: number): Person {
 }
 export const personOf = (user: User): Person => authorFor(user)
 
-/** Name, post and number are entered for the agency's own use: others know the nickname and the account's number. */
+/** The name and number by which buyers and customers reach an agent. */
+export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
+
+/** A membership as the viewer may read it: outside the agency by nickname and the account's number. */
 export function memberFor(member: Member, me: Someone): Member {
   if (memberOf(me, member.mechanism_id)) return member
   const { nickname, phone } = userOf(member.uid)!

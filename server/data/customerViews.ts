@@ -11,7 +11,7 @@ import type {
 import type { Agency } from '../../src/model/user'
 import { agencyOf, memberOf } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
-import { agencyFor, showMember } from './agencyViews'
+import { agencyFor, businessCard, showMember } from './agencyViews'
 import { pairsOf, shareOf } from './cooperations'
 import { userOf } from './people'
 import { blocks } from './relations'
@@ -51,16 +51,15 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   // A partner from outside comes for his own agency, or for none.
   const agency = [customer.agency, entry?.agency].find((id) => memberOf({ id: by }, id))
   const { mechanism_name, PPMC }: Partial<Agency> = agency ? agencyFor(agencyOf(agency)!, me) : {}
-  const { XM, LXDH } = keeperCard(by, agency, me) ?? {}
   return {
     ...watch,
     room: entry?.room && roomCard(entry.room, me),
     client: { id, name, phone },
     user: {
-      // Nobody needs the number of somebody who has left.
+      // An agent who has left the agency gives no number.
       ...(mayRead(customer, userOf(by)) ? contactById : personById)(by),
       mechanism: { PPMC },
-      mechanismWithUser: { XM, LXDH, mechanism_name },
+      mechanismWithUser: { ...businessCard(memberOf({ id: by }, agency)), mechanism_name },
     },
   }
 }

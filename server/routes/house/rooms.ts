@@ -9,7 +9,7 @@ import { demandPeace } from '../../apart'
 import { agencies, isOpen, memberOf } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { contactById, personById } from '../../samples/cast'
-import { memberFor, showMember } from '../../data/agencyViews'
+import { businessCard, showMember } from '../../data/agencyViews'
 import { recordAction } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
 import { report } from '../../data/events'
@@ -250,8 +250,7 @@ answer(room.commentDetail, (ask) => {
   if (!keeper) return ok(review)
   const member = memberOf({ id: keeper }, row.agency)
   const user = { ...personById(keeper), user: personById(keeper).nickname }
-  const { XM = '', LXDH = '' } = (member && memberFor(member, ask.me)) ?? {}
-  return ok({ ...review, userInfo: { user, mechanismWithUser: { XM, LXDH } } })
+  return ok({ ...review, userInfo: { user, mechanismWithUser: businessCard(member) } })
 })
 
 // The legacy pages
