@@ -1,11 +1,12 @@
 /** Answers are registered under the operations that the app calls, so method and path stand in one place. */
-import type { Bag, Method, Operation } from '../src/api/endpoint'
+import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { workingFor } from './identity'
 import { decoded, isSound, recordOf, withPlainPhones } from './json'
 import { reading, type Reading } from './reading'
 import { Refusal, refuse } from './refusal'
-import { holderOf, sessionOf, type Session } from './sessions'
+import { answerOnce } from './repeats'
+import { sessionOf, type Session } from './sessions'
 import type { User } from './data/people'
 
 export { Refusal, refuse }
@@ -40,6 +41,7 @@ interface Route {
   segments: { pattern: RegExp; names: string[]; literal: boolean }[]
   reply: Reply
   renewing?: boolean
+  changes: boolean
 }
 
 const routes: Route[] = []
@@ -66,15 +68,19 @@ export const templateOf = (operation: { template: unknown }): string =>
 interface Endpoint {
   method: Method
   template: unknown
+  travel?: Pick<Travel<unknown>, 'changes'>
 }
 
 interface AnswerOptions {
   /** An expired credential will do, as long as it can be exchanged for a new one. */
   renewing?: boolean
+  /** A GET that changes something. */
+  changes?: boolean
 }
 
 export function answerAt(method: Method, template: string, reply: Reply, options: AnswerOptions = {}): void {
-  routes.push({ method, segments: pathOf(template).split('/').map(segment), reply, ...options })
+  const segments = pathOf(template).split('/').map(segment)
+  routes.push({ method, segments, reply, ...options, changes: method !== 'GET' || options.changes === true })
 }
 
 const shapeOf = ({ method, template }: Endpoint) =>
@@ -89,7 +95,7 @@ export function answer<A, R>(
   const [first, ...others] = typeof operations === 'function' ? [operations] : operations
   const stray = others.find((other) => shapeOf(other) !== shapeOf(first))
   if (stray) throw new Error(`${shapeOf(stray)} is no ${shapeOf(first)}`)
-  answerAt(first.method, templateOf(first), reply as Reply, options)
+  answerAt(first.method, templateOf(first), reply as Reply, { changes: first.travel.changes, ...options })
 }
 
 /** The leftmost literal decides between templates that both fit. Hono's router knows no holes such as "topic{id}", and
@@ -130,7 +136,9 @@ export function handOn<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
 
 /** An operation that does what another one does; members that are called otherwise there are added. */
 export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) => Bag): void =>
-  answerAt(operation.method, templateOf(operation), (ask) => handOn(other, ask, added?.(ask)))
+  answerAt(operation.method, templateOf(operation), (ask) => handOn(other, ask, added?.(ask)), {
+    changes: operation.travel?.changes,
+  })
 
 interface Incoming {
   method: string
@@ -141,46 +149,10 @@ interface Incoming {
   authorization?: string
   identity?: string
   platform?: string
-  /** Names a call over all its repeats: it is carried out once. */
-  attempt?: string
-  /** The attempts before it, which their sender has changed since and has no answer to. */
-  after?: string
-  /** Names what a call changes, over all calls for it until one is answered. */
-  change?: string
+  /** The same for each repeat of a change, which is carried out once. */
+  key?: string
   /** For whom the caller's page was opened. */
   openedFor?: string
-}
-
-/** The first results of what was done lately. What was refused may be tried again. */
-const done = new Map<string, Promise<unknown>>()
-const MOST_DONE = 10_000
-
-function noted(name: string, work: () => unknown): Promise<unknown> {
-  const result = Promise.resolve().then(work)
-  done.set(name, result)
-  result.catch(() => done.delete(name))
-  if (done.size > MOST_DONE) done.delete(done.keys().next().value!)
-  return result
-}
-
-/** Makes it once, however often the app asks because it got no answer. */
-const once = (name: string, make: () => unknown) => done.get(name) ?? noted(name, make)
-
-/** A change is made as often as the app asks, since others may have changed the same meanwhile. What is refused because
- *  it has been done already gets its first answer. */
-function settled(name: string, change: () => unknown): Promise<unknown> {
-  const first = done.get(name)
-  return first
-    ? Promise.resolve()
-        .then(change)
-        .catch(() => first)
-    : noted(name, change)
-}
-
-/** Whoever changes a text because no answer came doesn't know that it has arrived: he gets that answer now. */
-async function refuseSecond(before: string): Promise<void> {
-  const earlier = await done.get(before)?.catch(() => undefined)
-  if (earlier) refuse(409, '上次已提交成功，要再提交一份请重试', { earlier })
 }
 
 export async function dispatch(call: Incoming): Promise<{ status: number; body: unknown }> {
@@ -189,34 +161,28 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   const arg: Bag = { ...call.query, ...recordOf(call.body), ...found.members }
   if (call.identity) arg['x-identity'] = call.identity
   if (call.platform) arg['x-platform'] = call.platform
-  try {
-    const { attempt, change } = call
-    const nameOf = (id: string) => `${holderOf(call.authorization)?.id} ${id}`
-    let session: Session | undefined
-    try {
-      session = sessionOf(call.authorization, found.renewing)
-      if (session && call.openedFor && call.openedFor !== workingFor(session))
-        refuse(412, '账号或身份已切换，刚才的操作没有提交')
-    } catch (refusal) {
-      // Giving up the account ends its session, leaving an agency changes it: whoever has lost the answer to that gets
-      // it all the same.
-      const first = done.get(nameOf(attempt ?? '')) ?? done.get(nameOf(change ?? ''))
-      if (!first) throw refusal
-      return { status: 200, body: await first }
-    }
+  function admit(): Session | undefined {
+    const session = sessionOf(call.authorization, found!.renewing)
+    if (session && call.openedFor && call.openedFor !== workingFor(session))
+      refuse(412, '账号或身份已切换，刚才的操作没有提交')
+    return session
+  }
+  function work(session?: Session): unknown {
     if (!isSound(arg)) refuse(400, MALFORMED)
-    const ask: Ask = {
+    return found!.reply({
       ...reading(withPlainPhones(arg)),
       query: call.query,
       authorization: call.authorization,
       session,
       me: session?.user,
       user: () => session?.user ?? refuse(401, '请先登录'),
-    }
-    const reply = () => found.reply(ask)
-    for (const before of call.after?.split(',') ?? []) await refuseSecond(nameOf(before))
-    const work = () => (change ? settled(nameOf(change), reply) : reply())
-    return { status: 200, body: await (attempt ? once(nameOf(attempt), work) : work()) }
+    })
+  }
+  try {
+    const body = found.changes
+      ? await answerOnce({ ...call, operation: found.reply, admit, work })
+      : await work(admit())
+    return { status: 200, body }
   } catch (error) {
     if (error instanceof Refusal) return { status: error.status, body: { message: error.message, ...error.extra } }
     console.error(`${call.method} ${call.path}`, error)

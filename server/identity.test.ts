@@ -29,17 +29,17 @@ it('follows the membership, and ends with it', async () => {
 it('repeats its answer to whoever has left the agency that he acted for, and does nothing else in its name', async () => {
   const member = as(3, '澜湾地产')
   const openedFor = `${people[2]!.id}/${(await identity(member)).uuid}`
-  const quit = () => member(user.mechanismUserQuit, undefined, { change: 'quit', openedFor })
+  const quit = () => member(user.mechanismUserQuit, undefined, { key: 'quit', openedFor })
   expect((await quit()).status).toBe(200)
   expect((await quit()).status).toBe(200)
-  expect((await member(user.useredit, { school: '' }, { change: 'edit', openedFor })).status).toBe(412)
+  expect((await member(user.useredit, { school: '' }, { key: 'edit', openedFor })).status).toBe(412)
 })
 
 it('repeats its answer to whoever has given up the account, whose session is over', async () => {
   createUser('13800138035')
   const person = as(people.length)
   await person(user.canCel, { phone: '13800138035' })
-  const giveUp = (change: string) => person(user.logoffConfirm, undefined, { change })
+  const giveUp = (key: string) => person(user.logoffConfirm, undefined, { key })
   expect((await giveUp('once')).status).toBe(200)
   expect((await giveUp('once')).status).toBe(200)
   expect((await giveUp('again')).status).toBe(401)

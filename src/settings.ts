@@ -6,6 +6,9 @@ export const host = apiHost || (globalThis.location?.origin ?? '')
 export const settings = {
   /** The back end's root, before "/app/v2" and "/api/". */
   apiHost,
+  /** Whether the back end understands what docs/settings.md lists beyond the interface, as the local one does. Without
+   *  that nothing is sent a second time by itself. */
+  extensions: !apiHost || env.VITE_EXTENSIONS === '1',
   /** The chat socket's address up to its query. */
   chatSocketUrl: env.VITE_CHAT_SOCKET_URL ?? `${host.replace(/^http/, 'ws')}/connect`,
   /** Base address of stored pictures and files: an object key follows it. */

@@ -422,7 +422,7 @@ test('of two avatars that are on their way at once the later one stays', async (
   await expect(avatar).toHaveAttribute('src', later)
 })
 
-test('a question is not asked a second time unawares after a lost answer, nor after a late payment', async ({
+test('a question is asked once after a lost answer, and is gone from its form after a late payment', async ({
   page,
 }) => {
   const circle = idOf('看懂房价')
@@ -440,9 +440,14 @@ test('a question is not asked a second time unawares after a lost answer, nor af
     await said(page, /网络/)
   })
   await page.goBack()
-  await ask('现在能买房吗')
-  await said(page, /上次已提交成功/)
+  await ask('现在能买吗')
+  await isAt(page, 'circle/info')
+  await expect(post(page, '现在能买吗')).toHaveCount(1)
 
+  await press(page, '去提问')
+  await press(page, '向TA提问')
+  await words.fill('现在能买房吗')
+  await press(page, '写好了')
   await tap(page, '付费提问', '₮9')
   const payment = await hold(page, /\/notify/)
   await payFromWallet(page)

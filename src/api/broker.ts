@@ -22,7 +22,7 @@ import type {
 } from '@/model/room'
 import type { AgencyMember, Person } from '@/model/user'
 import type { Form, Ids, Query } from './arguments'
-import { change, create, del, get, order, post } from './endpoint'
+import { change, create, del, get, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type List<T> = Answer<T[]>
@@ -146,7 +146,7 @@ export const getUserInfo = get.params<Query, Answer<Person>>('/user/qualitydetai
 export const roomCooperateList = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
 export const newroomCooperate = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
 export const cooperateRoom = get.params<Query, List<PoolRow>>('/mechanism/cooperate/room')
-export const roomInviteCooperate = order.body<InviteRoom, Invited>('/mechanism/{room}/cooperate/invite?model={model}')
+export const roomInviteCooperate = create.body<InviteRoom, Invited>('/mechanism/{room}/cooperate/invite?model={model}')
 export const inviteConfirm = post.body<Confirm, Done>('/mechanism/cooperate/invite/{invite}/confirm')
 export const roomConfirmCooperate = post.body<Invite, Done>('/mechanism/cooperate/invite/{invite}/confirm')
 export const inviteEnd = post.body<EndClient, Done>('/mechanism/cooperate/invite/{invite}/end?client_id={client_id}')
@@ -156,8 +156,8 @@ export const inviteDeal = create.body<InviteDeal, Done>('/mechanism/cooperate/in
 // Cooperation on a customer
 export const clientCooperateList = get.params<Query, List<ClientCooperation>>('/mechanism/client/cooperate/invite')
 export const clientCooperateInviteList = get.params<Query, List<ClientCooperation>>('/mechanism/my/cooperate/list')
-export const clientInviteCooperate = order.body<InviteClient, Invited>('/mechanism/client/{client}/cooperate/invite')
-export const clientCooperateInvite = order.body<Form<'id'>, Invited>('/mechanism/client/{id}/cooperate/invite')
+export const clientInviteCooperate = create.body<InviteClient, Invited>('/mechanism/client/{client}/cooperate/invite')
+export const clientCooperateInvite = create.body<Form<'id'>, Invited>('/mechanism/client/{id}/cooperate/invite')
 export const clientConfirmCooperate = post.body<ConfirmRoom, Done>('/mechanism/client/cooperate/invite/{uuid}/confirm')
 export const cooperateInviteConfirm = post.body<Invite, Done>('/mechanism/client/cooperate/invite/{invite}/confirm')
 export const stopClientCooperate = post.body<EndRoom, Done>(

@@ -24,7 +24,7 @@ import type {
 } from '@/model/circle'
 import type { Answer, CirclePage, Done, Flag, Id, Paged } from '@/model/answer'
 import type { Ids, Query } from './arguments'
-import { create, get, order, post } from './endpoint'
+import { create, get, post } from './endpoint'
 
 // The back end says `circles_id` in most places and `circle_id` in some: each operation has its own.
 type CircleArg = Ids<'circles_id'>
@@ -104,7 +104,7 @@ export const circleNotifySetting = post.body<NotifyArg, Done>('/circles/is-dynam
 export const circleJoin = post.body<CircleArg & { join_type: 1 | 2 }, Answer<CircleOrder>>('/circles/join')
 export const circleExit = post.body<MemberArg, Done>('/circles/quit')
 export const circleInvite = get.object<InviteArg, Answer<{ invite_code: string }>>('/circles/invite-link')
-export const circleRenew = order.body<CircleArg, Done>('/circles/admin-renew')
+export const circleRenew = create.body<CircleArg, Done>('/circles/admin-renew')
 export const circleRenewUser = post.body<CircleArg, Answer<CircleOrder>>('/circles/renew')
 export const circleUnrenewalList = get.object<CircleArg, List<CircleMember>>('/circles/renew-list')
 export const circleCard = get.object<CircleArg, Answer<CircleCard>>('/circles/business-card')
@@ -133,10 +133,10 @@ export const circleArticleInfo = get.object<ArticleArg, Answer<CircleArticle>>('
 export const circleArticleCreate = post.body<CircleArticleDraft & Named, Made>('/circles/article-create')
 export const circleArticleEdit = post.body<Partial<CircleArticleDraft> & ArticleArg, Done>('/circles/article-update')
 export const circleArticleDelete = post.body<ArticleArg, Done>('/circles/article-delete')
-export const circleArticleLike = order.body<ArticleArg, Toggled>('/circles/article-like')
-export const circleArticleCollect = order.body<ArticleArg, Toggled>('/circles/article-collect')
-export const circleArticleEssence = order.body<ArticleArg, Toggled>('/circles/article-essence')
-export const circleArticleTop = order.body<ArticleArg, Toggled>('/circles/article-top')
+export const circleArticleLike = create.body<ArticleArg, Toggled>('/circles/article-like')
+export const circleArticleCollect = create.body<ArticleArg, Toggled>('/circles/article-collect')
+export const circleArticleEssence = create.body<ArticleArg, Toggled>('/circles/article-essence')
+export const circleArticleTop = create.body<ArticleArg, Toggled>('/circles/article-top')
 export const circleQuestionCreate = create.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
 export const circleQuestionCount = get.object<CircleArg, Answer<CircleQuestionAllowance>>('/circles/questions-count')
 export const circleHomeworkList = get.object<Paged & Ids<'circle_id'>, Whole<CircleHomework>>('/circles/task-list')

@@ -14,9 +14,10 @@ import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { UNAVAILABLE } from '@/utils/answers'
 import type { Session } from '@/model/user'
-import { patience } from './attempts'
 import { QUIET, setUpClient } from './client'
-import { change, create, get, order, post } from './endpoint'
+import { change, create, get, post } from './endpoint'
+import { changeOrganize2 } from './organize'
+import { patience } from './repeats'
 import { getAppUserInfo } from './user'
 
 let server: Server
@@ -193,11 +194,11 @@ it('sends the credential to the API host alone, and chooses the base by the temp
   ])
 })
 
-/** The next call arrives, or not, and its answer never does. */
-function loseAnswer(arrives = true) {
+/** The next call arrives, and its answer never does. */
+function loseAnswer() {
   const { fetch } = globalThis
   vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...call) => {
-    if (arrives) await fetch(...call)
+    await fetch(...call)
     throw new TypeError('connection lost')
   })
 }
@@ -206,80 +207,21 @@ it('makes a record once when the first answer was lost, and another one when the
   logIn()
   let made = 0
   answerAt('POST', '/test/make', () => ({ made: ++made }))
-  // Some say it in the query, too.
-  const make = create.body<object, { made: number }>('/test/make?title={title}')
+  const make = create.body<object, { made: number }>('/test/make')
   loseAnswer()
   await expect(make({ title: '甲' })).rejects.toThrow()
+  expect(await make({ title: '乙' })).toEqual({ made: 2 })
   expect(await make({ title: '甲' })).toEqual({ made: 1 })
-  expect(await make({ title: '甲' })).toEqual({ made: 2 })
-
-  // Changed since: its writer hears that the first has arrived, and decides.
-  loseAnswer()
-  await expect(make({ title: '乙' })).rejects.toThrow()
-  await expect(make({ title: '乙乙' })).rejects.toMatchObject({ message: expect.stringContaining('已提交成功') })
-  expect(await make({ title: '乙乙' })).toEqual({ made: 4 })
-  loseAnswer(false)
-  await expect(make({ title: '丙' })).rejects.toThrow()
-  expect(await make({ title: '丙丙' })).toEqual({ made: 5 })
-  // What is said to the next person is no correction.
-  loseAnswer()
-  await expect(make({ title: '丁' }, { about: 1 })).rejects.toThrow()
-  expect(await make({ title: '戊' }, { about: 2 })).toEqual({ made: 7 })
-  // One more order is no second record.
-  const place = order.body<object, { made: number }>('/test/make')
-  loseAnswer()
-  await expect(place({ price: 1 })).rejects.toThrow()
-  expect(await place({ price: 2 })).toEqual({ made: 9 })
-})
-
-it('tells what was made of a record whose answer was lost, however often it has been changed since', async () => {
-  logIn()
-  let made = 0
-  answerAt('POST', '/test/text', () => ({ made: ++made }))
-  const make = create.body<object, { made: number }>('/test/text')
-  for (const title of ['甲', '乙', '乙', '丙']) {
-    loseAnswer()
-    await expect(make({ title }, { record: 1 })).rejects.toThrow()
-  }
-  const { fetch } = globalThis
-  const arrived = new Promise((resolve) =>
-    vi.spyOn(globalThis, 'fetch').mockImplementationOnce((...call) => {
-      resolve(fetch(...call))
-      return new Promise(() => {}) // the phone drops the app
-    }),
-  )
-  void make({ title: '新的' }, { record: 3 })
-  await arrived
-  await expect(make({ title: '改过' }, { record: 3 })).rejects.toMatchObject({ earlier: { made: 2 } })
-  expect(await make({ title: '别的' }, { record: 2 })).toEqual({ made: 3 })
-  await expect(make({ title: '丁' }, { record: 1 })).rejects.toMatchObject({ earlier: { made: 1 } })
-})
-
-it('takes a change for made when it is refused for that alone, after a lost answer', async () => {
-  logIn()
-  let owner = ''
-  answerAt('POST', '/test/claim', (ask) => (owner ? refuse(400, '已被认领') : { owner: (owner = ask.text('by')) }))
-  const claim = post.body<object, { owner: string }>('/test/claim')
-  loseAnswer()
-  await expect(claim({ by: '甲' })).rejects.toThrow()
-  await expect(claim({ by: '乙' })).rejects.toMatchObject({ message: '已被认领' })
-  expect(await claim({ by: '甲' })).toEqual({ owner: '甲' })
-  await expect(claim({ by: '甲' })).rejects.toMatchObject({ message: '已被认领' })
-  // What others have changed since is changed again.
-  owner = ''
-  loseAnswer()
-  await expect(claim({ by: '丙' })).rejects.toThrow()
-  owner = ''
-  await claim({ by: '丙' })
-  expect(owner).toBe('丙')
+  expect(await make({ title: '甲' })).toEqual({ made: 3 })
 })
 
 it('repeats a change by itself while the line is gone for seconds, and has it done once', async () => {
   logIn()
   patience.waits = [1, 1]
   let made = 0
-  for (const method of ['GET', 'POST'] as const) answerAt(method, '/test/more', () => ({ made: ++made }))
-  for (const kind of [create, order, post, change]) {
+  for (const method of ['GET', 'POST'] as const)
+    answerAt(method, '/test/more', () => ({ made: ++made }), { changes: true })
+  for (const kind of [create, post, change]) {
     const add = kind.object<object, { made: number }>('/test/more')
     made = 0
     loseAnswer()
@@ -287,12 +229,25 @@ it('repeats a change by itself while the line is gone for seconds, and has it do
     expect(await add({})).toEqual({ made: 1 })
     expect(await add({})).toEqual({ made: 2 })
   }
-  // Of a change that got no answer at all, the next call is more than a repeat, also when it first doesn't arrive.
-  const raise = post.body<object, { made: number }>('/test/more')
   patience.waits = []
-  loseAnswer()
-  await expect(raise({})).rejects.toThrow()
-  patience.waits = [1]
-  loseAnswer(false)
-  expect(await raise({})).toEqual({ made: 4 })
+})
+
+it('tells another back end nothing but the interface, and sends nothing twice by itself', async () => {
+  logIn()
+  settings.extensions = false
+  patience.waits = [1, 1]
+  const sent = vi.spyOn(globalThis, 'fetch')
+  for (const call of [
+    () => Promise.reject(new TypeError('connection lost')),
+    async () => Response.json({ message: '身份已变更' }, { status: 412 }),
+  ]) {
+    sent.mockReset().mockImplementation(call)
+    await expect(changeOrganize2()).rejects.toBeTruthy()
+    await expect(get.path('/test/read')()).rejects.toBeTruthy()
+    const paths = sent.mock.calls.map(([url]) => String(url).split('/app/v2')[1])
+    expect(paths.filter((path) => path !== '/user/info')).toEqual(['/user/auth/switch', '/test/read'])
+    for (const [, how] of sent.mock.calls) expect(Object.keys(how!.headers!)).toEqual(['authorization'])
+  }
+  settings.extensions = true
+  patience.waits = []
 })

@@ -12,9 +12,9 @@ import { changeSession, dropSession, isSameUser, openedFor, storedSession, switc
 import { noteStatus, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { openLogin } from '@/store/login'
-import { attempt, persist } from './attempts'
 import { post, sendThrough, type Call } from './endpoint'
 import { getAppUserInfo } from './ownRecord'
+import { keyed, persist } from './repeats'
 
 interface Spoken {
   message?: string
@@ -55,8 +55,10 @@ function credential(): Record<string, string> {
 /** These say, or change, for whom the session works. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
+/** Another back end's CORS may refuse whatever the interface doesn't name. */
 function header(call: Call): Record<string, string> {
   if (isAbsolute(call.path)) return {}
+  if (!settings.extensions) return credential()
   const identity = storedSession() && !isAboutSession(call.path) && openedFor()
   return {
     ...call.headers,
@@ -158,9 +160,6 @@ function worded(data: unknown): Spoken {
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
 }
 
-/** For a call that makes an order: its form gets the same order again for as long as it says the same. */
-export const LASTING = { lasting: true }
-
 /** A gateway says these in place of the server: the call may have arrived or not. 401 leads to another try. */
 const OPEN_OUTCOME = [401, 502, 503, 504]
 
@@ -170,20 +169,16 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const page = currentPage()
   const stays = staying()
   const own = header(call)
-  const change = isReading(call) ? undefined : attempt(call, page)
-  const ask = () =>
-    request({ url: address(call), method: call.method, header: { ...own, ...change?.headers }, data: call.body })
-  const answer = await (change ? persist(ask) : ask()).catch((failure) => {
-    change?.lost()
-    throw failure
-  })
+  const change = settings.extensions && !isReading(call) ? keyed(call) : undefined
+  if (change) own['idempotency-key'] = change.key
+  const ask = () => request({ url: address(call), method: call.method, header: own, data: call.body })
+  const answer = await (change ? persist(ask) : ask())
   const { statusCode, data } = answer
   // A gateway, or a network that wants a login first, may answer with a page of its own: its markup is neither data
   // nor a message.
   const succeeded = statusCode >= 200 && statusCode < 300
   const isMarkup = typeof data === 'string' && data !== '' && !answer.header.get('content-type')?.includes('json')
-  if (isMarkup || OPEN_OUTCOME.includes(statusCode)) change?.lost()
-  else if (!call.options?.lasting) change?.answered()
+  if (!isMarkup && !OPEN_OUTCOME.includes(statusCode)) change?.answered()
   if (succeeded && isMarkup) throw new PlatformError('request:fail the answer is no data', statusCode, UNAVAILABLE)
   if (succeeded || statusCode === 302) return data
   if (statusCode === 401) return unauthorised(call, answer, repeated, sent)
@@ -192,18 +187,20 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const { message, msg } = refusal
   const quiet = call.options?.quiet === true
   const say = (text?: string) => text && !quiet && $showMsg(text)
+  const identity = own['x-opened-for']
+  if (statusCode === 412 && identity) {
+    // A page that was opened during a switch of identity belongs to the new one; what it sends meanwhile doesn't.
+    if (isReading(call) && !repeated && (await switchedFrom(identity))) return againRequest(call)
+    say(message)
+    followIdentity().catch(() => {})
+    throw whole(call, { ...answer, data: refusal })
+  }
   switch (statusCode) {
     case 403:
       say(message ?? msg)
       throw whole(call, { ...answer, data: refusal })
     case 405:
       say(msg ?? message)
-      throw whole(call, { ...answer, data: refusal })
-    case 412:
-      // A page that was opened during a switch of identity belongs to the new one; what it sends meanwhile doesn't.
-      if (isReading(call) && !repeated && (await switchedFrom(own['x-opened-for']))) return againRequest(call)
-      say(message)
-      followIdentity().catch(() => {})
       throw whole(call, { ...answer, data: refusal })
     case 428:
       say(message)
@@ -214,8 +211,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify, stays() ? page : undefined)
       throw whole(call, answer)
     default:
-      // Whoever names the record goes on with what the last try has made of it.
-      if (statusCode !== 409 || !call.options?.record) say(message ?? msg)
+      say(message ?? msg)
       noteStatus(refusal, statusCode)
       throw refusal
   }

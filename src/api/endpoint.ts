@@ -14,14 +14,11 @@ export interface Travel<A> {
   body?: 'object' | ((arg: A) => unknown)
   /** Tells two calls apart that are otherwise the same request. */
   headers?: Record<string, string>
-  creates?: Creation
+  /** It must not be done twice: when its answer was lost, sending it again gets that answer. */
+  creates?: true
   /** A GET that changes something. */
   changes?: true
 }
-
-/** It makes something new: after a lost answer the same call again must not make a second one. A changed record is
- *  taken for the same one then, a changed order for another. */
-type Creation = 'record' | 'order'
 
 export interface Operation<A = Bag, R = unknown> {
   (arg?: A, options?: Bag): Promise<R>
@@ -39,7 +36,7 @@ export interface Call {
   template: string
   body?: unknown
   headers?: Record<string, string>
-  creates?: Creation
+  creates?: true
   changes?: true
   options?: Bag
 }
@@ -146,9 +143,7 @@ export const get = verb('GET')
 /** For the changes that travel by GET. */
 export const change = verb('GET', { changes: true })
 export const post = verb('POST')
-/** For what makes a record or a message. */
-export const create = verb('POST', { creates: 'record' })
-/** For what makes an order, an invitation or the like, of which a page may make several, and for what uses up a code. */
-export const order = verb('POST', { creates: 'order' })
+/** For what makes a record, a message or an order, turns a mark over, or uses up a code. */
+export const create = verb('POST', { creates: true })
 export const put = verb('PUT')
 export const del = verb('DELETE')

@@ -1,18 +1,18 @@
 import type { Answer, Done } from '@/model/answer'
 import type { AccountKind, BindPhone, Device, LoginAnswer, OtherAccount } from '@/model/user'
 import type { Ids, SmsArg } from './arguments'
-import { get, order, post } from './endpoint'
+import { create, get, post } from './endpoint'
 
 type BindPhoneArg = { type: AccountKind; phone: string; code: string; openid: string }
 type AppleArg = { userId: string; identityToken: string; email?: string; fullName?: string }
 
 export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
 // A code serves once: whoever reloads before the answer still gets it.
-export const phoneLogin = order.body<Device & { phone: string; code: string }, LoginAnswer>('/user/login')
+export const phoneLogin = create.body<Device & { phone: string; code: string }, LoginAnswer>('/user/login')
 // `proof` comes with the number from the carrier: without a code only it shows whose phone this is.
 export const onePhoneLogin = post.body<Device & { phone: string; proof?: string }, LoginAnswer>('/user/login')
 export const thirdPartyLogin = post.body<Device & OtherAccount, LoginAnswer | BindPhone>('/user/auth/{type}/socialite')
-export const thirdPartyLoginBindPhone = order.body<Device & BindPhoneArg, LoginAnswer>(
+export const thirdPartyLoginBindPhone = create.body<Device & BindPhoneArg, LoginAnswer>(
   '/user/auth/{type}/bind/phone?phone={phone}&code={code}',
 )
 // The signed text that the Alipay login asks for.

@@ -2,7 +2,7 @@ import type { AgencyForm } from '@/model/agency'
 import type { Answer, Done, Flag, Id } from '@/model/answer'
 import type { Agency, MemberRole, Person } from '@/model/user'
 import type { ByUuid, Form, Ids, Query } from './arguments'
-import { change, create, get, order, post } from './endpoint'
+import { change, create, get, post } from './endpoint'
 
 type RoleArg = ByUuid & { user_id: Id; role: MemberRole }
 type SettleArg = ByUuid & { type: 'confirm' | 'cancle' }
@@ -24,7 +24,7 @@ export const mechanismInviteInfo = get.params<{ invite: string }, Answer<{ invit
 )
 export const mechanisminvite = change.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
 export const searchMember = get.params<{ phone: string }, Done & { users: Person[] }>('/mch/searchpeople?phone={phone}')
-export const roomInvite = order.body<Ids<'roomId'>, Answer<{ invite: string }>>('/mechanism/{roomId}/cooperate/invite')
+export const roomInvite = create.body<Ids<'roomId'>, Answer<{ invite: string }>>('/mechanism/{roomId}/cooperate/invite')
 
 // Notes on a customer; path and body both carry them.
 export const writeFollow = create.body<FollowUpArg, Done>(

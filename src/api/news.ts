@@ -26,7 +26,7 @@ import type { Person } from '@/model/user'
 import type { FeedVideo } from '@/model/video'
 import { settings } from '@/settings'
 import type { ByUuid, Ids, Query } from './arguments'
-import { create, type Bag, del, get, order, post } from './endpoint'
+import { create, type Bag, del, get, post } from './endpoint'
 
 /** The uuid of the item. */
 type ByNew = { new: string }
@@ -216,8 +216,8 @@ export const getMechanismHomeNewsList = get.object<AgencyWorksArg, ResourcePage<
 
 // Rewards and orders
 export const extensionCom = get.params<Query, Commodity[]>('/order/commodity')
-export const rewardPost = order.body<RewardArg, Answer<{ commodity: Id }>>('/news/{new}/reward')
-export const unifiedPayment = order.body<PaymentArg, Answer<PlacedOrder>>('/order/{commodity}/make')
+export const rewardPost = create.body<RewardArg, Answer<{ commodity: Id }>>('/news/{new}/reward')
+export const unifiedPayment = create.body<PaymentArg, Answer<PlacedOrder>>('/order/{commodity}/make')
 export const queryOrder = get.params<Ids<'order'>, Answer<Pick<Order, 'pay_statu'>>>('/order/{order}/check')
 
 // The property market of a region
@@ -231,7 +231,7 @@ export const positionL = get.path<Point, MapAnswer>(() => {
   const key = settings.mapKey ? `key=${encodeURIComponent(settings.mapKey)}&` : ''
   return `${settings.mapHost}/v3/geocode/regeo?${key}location={lng},{lat}`
 })
-export const projectApply = order.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
+export const projectApply = create.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
 
 // Others
 export const homeCollect = get.params<Query, Answer<NewsItem[]>>('/news/collect')

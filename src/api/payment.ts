@@ -15,7 +15,7 @@ import type {
   Withdrawal,
 } from '@/model/money'
 import type { ByUuid, Ids, Query } from './arguments'
-import { create, get, order, post } from './endpoint'
+import { create, get, post } from './endpoint'
 import type { Bag } from './endpoint'
 
 type Password = { password: string }
@@ -36,13 +36,13 @@ type WithdrawArg = InvoiceDelivery & {
 }
 
 // Recharge, orders and payment
-export const postRecharge = order.own<Id, Recharged>('/user/recharge', (price) => ({ price }))
-export const placeOrder = order.own<OrderForm, Placed>('/order/{commodity}/make', ({ commodity, ...rest }) => rest)
+export const postRecharge = create.own<Id, Recharged>('/user/recharge', (price) => ({ price }))
+export const placeOrder = create.own<OrderForm, Placed>('/order/{commodity}/make', ({ commodity, ...rest }) => rest)
 export const getOrder = get.path<string, Answer<Order>>('/order/{value}/check')
 // `message` is "成功" when paid.
-export const userBalancePay = order.body<BalanceArg, Done>('/order/balance/notify')
+export const userBalancePay = create.body<BalanceArg, Done>('/order/balance/notify')
 export const getCommodityList = get.path<CommodityKind, Commodity[]>('/commodity/{value}/list')
-export const circleRewardPost = order.own<Ids<'id'>, Answer<{ commodity: Commodity }>>(
+export const circleRewardPost = create.own<Ids<'id'>, Answer<{ commodity: Commodity }>>(
   '/circle/{id}/reward',
   () => ({}),
 )
@@ -73,4 +73,4 @@ export const setPayPassword = post.body<Password, Done>('/user/set_withdraw_pass
 export const checkPayPassword = post.body<Password, Done>('/user/check_withdraw_password')
 export const inspectPassWord = post.body<Password, Done>('/user/check_pay_password')
 export const updatePassword = post.body<Password, Done>('/user/change_password')
-export const forgetPassword = order.body<Reset, Done>('/user/forget_password')
+export const forgetPassword = create.body<Reset, Done>('/user/forget_password')

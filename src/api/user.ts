@@ -39,7 +39,7 @@ import type {
   UserInfo,
 } from '@/model/user'
 import type { ByUuid, Form, Ids, Query, SmsArg } from './arguments'
-import { change, create, del, get, order, post, put } from './endpoint'
+import { change, create, del, get, post, put } from './endpoint'
 
 type ByMechanism = Ids<'mechanism'>
 type ByCircle = Ids<'circle'>
@@ -90,9 +90,9 @@ export const feedbackList = get.params<Query, BareList<FeedbackEntry>>('/user/fe
 
 // Change of the phone number
 export const sendOldPhoneMsg = post.body<PhoneArg, Done>('/user/updateusedphone')
-export const checkOldPhone = order.body<PhoneArg & CodeArg, Done>('/user/usedcheckingphone')
+export const checkOldPhone = create.body<PhoneArg & CodeArg, Done>('/user/usedcheckingphone')
 export const sendNewPhoneMsg = post.body<PhoneArg, Done>('/user/updatenewphone')
-export const updatePhone = order.body<PhoneArg & CodeArg, NewPhone>('/user/updatephone')
+export const updatePhone = create.body<PhoneArg & CodeArg, NewPhone>('/user/updatephone')
 
 // Real-name certification and accounts of other services
 export const realattestation = post.body<Certification, Done>('/user/certified')
@@ -119,7 +119,7 @@ export const checkBlack = get.params<Ids<'target_uid'>, Answer<Flag>>('user/chec
 export const mobileContacts = get.params<Query, BareList<Contact>>('/im/mobilecontacts')
 export const searchUser = get.params<{ keyword: string }, BareList<FoundUser>>('/im/searchuser?keyword={keyword}')
 export const searchUserId = get.params<Ids<'byid'>, BareList<FoundUser>>('/im/searchuser?byid={byid}')
-export const addFriends = order.body<Ids<'uuid' | 'user_id'> & Face, Done>('/im/addfriends')
+export const addFriends = create.body<Ids<'uuid' | 'user_id'> & Face, Done>('/im/addfriends')
 export const newFriends = get.params<Query, BareList<FriendRequest>>('/im/newfriends')
 export const acceptFriends = post.body<Ids<'request_id'>, Done>('/im/acceptfriends')
 export const checktest = create.body<Ids<'user_id'> & Face & { userList: string }, Done>('/im/launchgroupchat')
@@ -150,7 +150,7 @@ export const dynamicList = get.object<Paged & Ids<'uid'> & { action: 1 | 2 }, Ne
 export const joined = get.params<Query<Paged>, Answer<Membership[]>>('/mechanism/joined')
 export const mechanisminfo = get.params<ByMechanism, WholeAgency>('/mechanism/{mechanism}/info')
 export const mechanismuser = get.params<ByMechanism, Members>('mechanism/{mechanism}/user')
-export const mechanism = order.body<InviteArg, Answer<{ invite: string }>>('/mechanism/{mechanism}/invite')
+export const mechanism = create.body<InviteArg, Answer<{ invite: string }>>('/mechanism/{mechanism}/invite')
 export const mechanisminvite = change.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
 export const updataMechanismUser = post.body<Form<'mechanism'>, Done>('/mechanism/user/{mechanism}/update')
 export const deleteMechanismUser = post.body<MemberArg, Done>('/mechanism/{mechanism}/user/{user}/remove')
@@ -260,7 +260,7 @@ export const circleBlockList = get.object<Paged, CirclesWithMembers>('/circle/bl
 export const circleShieldList = get.object<Paged, CirclesWithMembers>('/circle/shield')
 export const circleUnblock = post.body<Form<'circle'>>('/circle/{circle}/unblock/attitude')
 export const circleUnperate = post.body<Form<'circle'>>('/circle/{circle}/lift/attitude')
-export const payQuestion = order.body<Form<'circle' | 'user'>>('/circle/{circle}/question/{user}')
+export const payQuestion = create.body<Form<'circle' | 'user'>>('/circle/{circle}/question/{user}')
 export const releaseLaunch = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
 export const addRelease = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
 export const releaseDex = get.params<Ids<'release'>, Answer<LegacyPost>>('/circle/release/{release}')
@@ -289,4 +289,4 @@ export const checkIn = post.body<Form<'circle'>>('/circle/{circle}/check/in')
 export const checkcheck = get.params<Ids<'circle' | 'check'>, Answer<LegacyClock>>(
   '/circle/{circle}/check?check={check}',
 )
-export const circleMake = order.body<Form<'commodity'>>('/order/{commodity}/make')
+export const circleMake = create.body<Form<'commodity'>>('/order/{commodity}/make')

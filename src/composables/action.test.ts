@@ -4,7 +4,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { $showMsg, layer } from '@/platform/dialogs'
 import PageStack from '@/platform/PageStack.vue'
 import * as pages from '@/platform/pages'
-import { noteStatus } from '@/utils/answers'
 import { pause } from '@/utils/pause'
 import { actionsOf, useAct, type Act } from './action'
 
@@ -50,18 +49,6 @@ it('ignores a second tap, and tells it apart from a success', async () => {
   expect(await first).toBe(true)
   expect(send).toHaveBeenCalledTimes(1)
   expect(await act(() => false)).toBe(false)
-})
-
-it('says that it failed, but not of what the last try has done already', async () => {
-  const refused = (status: number) => {
-    const answer = { message: '' }
-    noteStatus(answer, status)
-    return () => Promise.reject(answer)
-  }
-  await act(refused(409), { failed: '添加失败' })
-  expect(told()).toBeUndefined()
-  await act(refused(422), { failed: '添加失败' })
-  expect(told()).toBe('添加失败')
 })
 
 it('lets the page on top read again what was sent from a page that is closed by then', async () => {

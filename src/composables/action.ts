@@ -3,7 +3,6 @@ import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
 import { arrivedFrom, currentPage, openPages, pageKey, type PageInstance } from '@/platform/pages'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
-import { statusOf } from '@/utils/answers'
 import { isOn, toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 
@@ -58,9 +57,6 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   }
 }
 
-/** The status by which the server says that the last try, which got no answer, has gone through. */
-const DONE_BEFORE = 409
-
 interface ActOptions {
   /** What it acts on, where one component acts on several records. */
   of?: unknown
@@ -83,13 +79,8 @@ export const actionsOf =
       // A later change of the record must not overtake an earlier one.
       const before = ended && lastVisitSent(page)
       if (before) await before
-      let arrived = false
-      const note = (failure: unknown) => {
-        arrived = statusOf(failure) === DONE_BEFORE
-        throw failure
-      }
-      const went = await accepted(() => Promise.resolve(work()).catch(note)).finally(ended)
-      if (!went && failed && !arrived) ShowToast(failed)
+      const went = await accepted(work).finally(ended)
+      if (!went && failed) ShowToast(failed)
       if (went && done) (page?.say ?? ShowToast)(done)
       if (went) arrivedFrom(page)
       return went

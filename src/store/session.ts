@@ -105,7 +105,7 @@ export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   return run
 }
 /** Whether this tab itself has changed its identity since, or is just doing so: settles once that is done. */
-export const switchedFrom = async (identity?: string): Promise<boolean> => {
+export const switchedFrom = async (identity: string): Promise<boolean> => {
   await switching?.catch(() => {})
   return identity !== opened
 }

@@ -70,10 +70,10 @@ export async function writeComment({ id, circle_id }: CircleArticle, answered?: 
   await enterInput({
     about: answered ? `circle comment ${answered.id}` : `circle post ${id}`,
     placeText: answered && `回复: ${answered.circles_user_model.name}`,
-    async submit(content, options) {
+    async submit(content) {
       const { data } = await (answered
-        ? api.circleArticleCommentReply({ circle_id, circles_article_comment_id: answered.id, content }, options)
-        : api.circleArticleCommentCreate({ circle_id, circles_article_id: id, content }, options))
+        ? api.circleArticleCommentReply({ circle_id, circles_article_comment_id: answered.id, content })
+        : api.circleArticleCommentCreate({ circle_id, circles_article_id: id, content }))
       thread = data
     },
   })

@@ -26,8 +26,8 @@ export interface InputOptions {
   blankText?: string
   /** Said when it was not taken. */
   failed?: string
-  /** Sends the text by a call with these options. When it fails the input stays open with the text. */
-  submit(text: string, options: { about: string }): Promise<unknown>
+  /** Sends the text. When it fails the input stays open with the text. */
+  submit(text: string): Promise<unknown>
 }
 
 /** A text that has not been sent; it outlasts a reload. */
@@ -67,7 +67,7 @@ export function enterInput({
       const { text } = draft
       held.onItsWay = text
       try {
-        await submit(text, { about: `${about} ${to ?? ''}` })
+        await submit(text)
       } catch (failure) {
         // What has been written since, and isn't on its way itself, follows it.
         const since = draft.text === held.onItsWay ? '' : draft.text

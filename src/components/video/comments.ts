@@ -64,11 +64,11 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     if (closed.value) return (ShowToast('作者设置了评论权限'), false)
     const { video } = props
     const failed = comment_id ? texts.replyFailed : '评论失败，请重试'
-    const submit: InputOptions['submit'] = (message, options) => {
+    const submit: InputOptions['submit'] = (message) => {
       const said = { new: video.uuid, message }
       return comment_id
-        ? replyComment({ ...said, type: 'reply', comment_id }, options)
-        : writeComment({ ...said, type: 'comment' }, options)
+        ? replyComment({ ...said, type: 'reply', comment_id })
+        : writeComment({ ...said, type: 'comment' })
     }
     if ((await enterInput({ ...input, failed, submit })) === undefined) return false
     const done = comment_id ? texts.replied : '评论成功'

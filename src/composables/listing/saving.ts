@@ -6,7 +6,7 @@ import { isHome } from '@/model/houseFacts'
 import { detailFormOf, sharedLists, type ListingForm, type ListingKind } from '@/model/listingEntry'
 import { changedLists, joinedLists } from '@/utils/changesOf'
 
-export const editOf = (kind: ListingKind) => (isHome(kind) ? SecondRoomEdit : SecondBusinessEdit)
+const editOf = (kind: ListingKind) => (isHome(kind) ? SecondRoomEdit : SecondBusinessEdit)
 
 type Changes = Omit<NonNullable<Parameters<typeof SecondRoomEdit>[0]>, 'id'>
 

@@ -31,10 +31,10 @@ export async function writeComment(release: Id, to?: LegacyComment['comment_user
     placeText: to ? `回复${to.comment_user_nickname}` : '请输入内容',
     blankText: '请先输入内容',
     failed,
-    submit: (text, options) =>
+    submit: (text) =>
       to
-        ? commentReply({ release, parent_user_id: to.comment_user_id, comment: text }, options)
-        : comment({ release, comment: text }, options),
+        ? commentReply({ release, parent_user_id: to.comment_user_id, comment: text })
+        : comment({ release, comment: text }),
   })
   if (sent) say(done)
   return Boolean(sent)
