@@ -118,17 +118,17 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, invited(me, [...userList, String(me.id)]))) }
 })
 
-/** An empty member list dissolves the group, one without the caller takes the caller out, any other only adds. */
+/** `userList` is the whole list that results. An empty one dissolves the group; a member takes nobody out but himself. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')
   const before = group.members
   const isOwner = same(group.user_id, me)
   const { userList = before, ...face } = ask.fields(groupFields)
-  if (!userList.length) group.members = isOwner ? [] : refuse(403, '只有群主可以解散群聊')
-  else if (userList.includes(me))
-    Object.assign(group, face, { members: known([...before, ...invited(ask.user(), userList)]) })
-  else group.members = isOwner ? refuse(403, '群主只能解散群聊') : before.filter((id) => id !== me)
+  if (!userList.length && !isOwner) refuse(403, '只有群主可以解散群聊')
+  if (userList.length && !userList.includes(me) && isOwner) refuse(403, '群主只能解散群聊')
+  const others = before.filter((id) => id !== me)
+  Object.assign(group, face, { members: userList.length ? known([...invited(ask.user(), userList), ...others]) : [] })
   announce(known([...before, ...group.members]))
   return done
 })

@@ -144,7 +144,7 @@ it('lets members add and rename, remove only themselves, and hear nothing afterw
   expect([(await member.history(group)).length, member.heard('message').length]).toEqual([0, 1])
   blocks.set(people[12]!, people[11]!.id, false)
 
-  await edit(13, [15])
+  await edit(13, [12])
   expect(await members()).toEqual([12, 14].map(idOf))
   await owner.send(group, '退群后')
   expect([await member.names(), member.heard('message').length]).toEqual([[], 1])

@@ -1,6 +1,6 @@
 /** A group with its members, and what a member can do to it. */
 import { computed } from 'vue'
-import { editgroup, searchUserId } from '@/api/user'
+import { searchUserId } from '@/api/user'
 import type { GroupChat } from '@/model/message'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -9,7 +9,7 @@ import { uploadCropped } from '../account/pictures'
 import { isOwnId } from '../account/self'
 import { useAct } from '../action'
 import { useLoad } from '../load'
-import { memberIds, readGroup } from './groups'
+import { editGroup, memberIds, readGroup } from './groups'
 
 export const NAME_LIMIT = 10
 const FAILED = '修改失败，请稍后再试！'
@@ -34,12 +34,10 @@ export function useGroupSettings(uuid: string) {
   const group = load.data
   const isOwner = computed(() => isOwnId(group.value?.user_id))
 
-  const edit = (change: Partial<Pick<GroupChat, 'name' | 'avatar' | 'userList'>>) =>
-    editgroup({ imid: group.value!.id, ...change })
-
   async function save(change: { name: string } | { avatar: string }): Promise<boolean> {
     const [of] = Object.keys(change)
-    const done = await act(() => edit(change), { of, done: '修改成功', failed: FAILED })
+    const edit = () => editGroup(group.value!, ({ name, avatar }) => ({ name, avatar, ...change }))
+    const done = await act(edit, { of, done: '修改成功', failed: FAILED })
     void load.reload()
     return done === true
   }
@@ -60,12 +58,9 @@ export function useGroupSettings(uuid: string) {
       ? ['你确定要解散群聊吗?', '解散成功', FAILED]
       : ['你确定要退出群聊吗?', '退出成功', '退出失败，请稍后再试！']
     if (!(await modal({ title: '温馨提示', content })).confirm) return
-    const staying = isOwner.value ? [] : memberIds(group.value!).filter((id) => !isOwnId(id))
-    const done = await act(() => edit({ userList: JSON.stringify(staying) }), {
-      busy: '提交中',
-      done: success,
-      failed: failure,
-    })
+    const othersIn = (now: GroupChat) => memberIds(now).filter((id) => !isOwnId(id))
+    const edit = () => editGroup(group.value!, (now) => ({ userList: isOwner.value ? [] : othersIn(now) }))
+    const done = await act(edit, { busy: '提交中', done: success, failed: failure })
     // The group's chat lies below.
     if (done) await back(2)
     else if (done === false) await load.reload()
