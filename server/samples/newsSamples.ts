@@ -79,13 +79,15 @@ const clips: [string, RegExp][] = [
   ['seed/clip-home.mp4', /living|bedroom|dining|kitchen|office(?!2)/],
   ['seed/clip-city.mp4', /river/],
   ['seed/clip-estate.mp4', /tower|estate|office2/],
+  ['seed/clip-desk.mp4', /desk/],
 ]
 const clipFor = (scene = 'river') => clips.find(([, covers]) => covers.test(scene))?.[0]
 /** What a video shows, by its title. */
 const settings: [RegExp, string][] = [
   [/海边|随便走走|清晨|公交|早高峰|地铁|上学路|一碗汤/, 'river1 river3 river4 river2'],
   [/新盘|小区|电梯|工地|观澜|天桥|店门口|上楼看看|陪客人/, 'estate tower1 tower2 tower3'],
-  [/银行|税费|合同|定金|过户|提前还|划片|办公室/, 'office'],
+  [/办公室/, 'office'],
+  [/银行|税费|合同|定金|过户|提前还/, 'desk dining'],
   [/./, 'living1 kitchen living3 bedroom1 living2 bedroom2'],
 ]
 const settingOf = (title: string, at: number) => pick(settings.find(([words]) => words.test(title))![1].split(' '), at)

@@ -31,6 +31,8 @@ import {
 export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']
 
 const art = (name: string, at: number, form = '') => `seed/${name}-${at}${form}.svg`
+/** Shops and offices from outside; the picture of homes is chosen. */
+const viewOf = (kind = '住宅', home = 'estate') => ({ 商铺: 'street', 写字楼: 'office2' })[kind] ?? home
 const layouts: [hx: string, mj: number, cx: string][] = [
   ['2-1-1', 68, '南'],
   ['3-2-1', 89, '南'],
@@ -310,7 +312,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     KFS: pick(developers, at),
     KFQY: pick(developers, at),
     PP: agency === builders ? builders.PPMC : pick(developers, at),
-    XQ_DMZP: [art(pick(['estate', 'street', 'tower3', 'park', 'tower1'], at), at)],
+    XQ_DMZP: [art(viewOf(values.LRLX, pick(['estate', 'tower3', 'park', 'tower1'], at)), at)],
     XQ_LDZP: [art('tower1', at), art('tower2', at)],
     XQ_PTZP: [art('park', at)],
     XQ_WLMZP: [art('estate', at)],
@@ -387,7 +389,7 @@ export const sampleEstates: Estate[] = [
       SSSQ: area,
       LPDZ: address,
       LPBQ: kind === '商铺' ? '人流稳定、可明火' : '甲级写字楼、带客梯',
-      LPFM: art(kind === '商铺' ? 'street' : 'office', at),
+      LPFM: art(viewOf(kind), at),
       lat: place[0],
       lng: place[1],
       DJ: price,
@@ -418,7 +420,7 @@ export const sampleEstates: Estate[] = [
       SFYZ: price > 55_000 ? '是' : '否',
       LPBQ: tags,
       LPMJ: areaRange(at, kind).join('-'),
-      LPFM: art(pick(['estate', 'tower1', 'tower2', 'river2', 'tower3', 'river4'], at), at),
+      LPFM: art(viewOf(kind, pick(['estate', 'tower1', 'tower2', 'river2', 'tower3', 'river4'], at)), at),
       lat: place[0],
       lng: place[1],
       DJ: price,
@@ -459,6 +461,7 @@ export const sampleEstates: Estate[] = [
     lat: 24.7402,
     lng: 118.1509,
     DJ: 21_000,
+    sell: [{ CKJJ: 21_000 }],
     XSZT: '待售',
   }),
 ]
@@ -493,7 +496,7 @@ export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
 
 /** Latest first. */
 export const sampleComments: EstateComment[] = fresh
-  .filter(({ house_type, sell }) => house_type.length || sell)
+  .filter(({ advisers }) => advisers.length)
   .flatMap((project, at) =>
     nextReviews(project.LRLX, at ? at % 3 : 25).map((content, n) => ({
       id: nextCommentId(),

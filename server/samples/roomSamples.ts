@@ -328,7 +328,7 @@ export function business(
     // As on the floor plan.
     ...(!shop && { GJSL: '2', LBJSL: '1', HYSSL: '1' }),
     SNT,
-    SWT: pictures(['tower2', 'street'], at),
+    SWT: pictures(shop ? ['street', 'tower2'] : ['office2', 'tower2'], at),
     HXT: premisesPlan(shop, MJ),
   }
   return sample(community, {

@@ -1,6 +1,10 @@
-/** The conversations of the IM cloud, kept up to date. Every update that leaves unread messages rings. */
+/**
+ * The conversations of the IM cloud, kept up to date. Every update that leaves unread messages rings;
+ * a banner tells of them where the list is out of view.
+ */
 import { vibrateLong } from '@/platform/device'
 import type { ImContent } from '@/platform/im/records'
+import { currentPage, usePage } from '@/platform/pages'
 import { notify } from '@/platform/push'
 import { playSound } from '@/platform/sound'
 import { storedIdentity } from '@/store/session'
@@ -8,8 +12,7 @@ import { findGroups } from '@/tables/imDirectory'
 import { useLoad } from '../load'
 import { im } from './cloud'
 
-function ring({ conversations, unreadTotal }: ImContent) {
-  const text = `你收到${unreadTotal}条消息`
+function showBanner({ conversations, unreadTotal }: ImContent) {
   // Pinned ones stand before the new one.
   const [newest] = conversations
     .filter(({ unread }) => unread)
@@ -17,17 +20,21 @@ function ring({ conversations, unreadTotal }: ImContent) {
   const path = newest?.userId
     ? `/pages/IM/chat/privateChat/privateChat?to=${newest.userId}`
     : newest && `/pages/IM/chat/groupChat/groupChat?uuid=${newest.groupId}`
-  notify({ title: text, payload: { path } })
-  vibrateLong()
-  playSound('/static/vido/y781.wav')
+  notify({ title: `你收到${unreadTotal}条消息`, payload: { path } })
 }
 
-export function useHostedConversations(counted: (unreadTotal: number) => void) {
+export function useHostedConversations(counted: (unreadTotal: number) => void, isListed: () => boolean) {
   const identity = storedIdentity()
+  const page = usePage()
+  const isInView = () => !document.hidden && currentPage() === page && isListed()
 
   function render(content: ImContent) {
     counted(content.unreadTotal)
-    if (content.unreadTotal) ring(content)
+    if (content.unreadTotal) {
+      if (!isInView()) showBanner(content)
+      vibrateLong()
+      playSound('/static/vido/y781.wav')
+    }
     return content.conversations
   }
 
