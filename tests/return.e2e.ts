@@ -219,12 +219,45 @@ test('a long form asks before it is left, and is there again when the browser wa
   const next = await anotherTab()
   await next.goto('/#/pages/home/homePage/index')
   await open(next, FORM)
-  await expect(name(next)).toHaveValue(words)
+  // What is kept already isn't asked about again, until somebody throws it away.
+  for (let visits = 0; visits < 2; visits++) {
+    await expect(name(next)).toHaveValue(words)
+    await goBack(next)
+    await isAt(next, 'homePage/index')
+    await open(next, FORM)
+  }
+  await press(next, '清空')
+  await expect(name(next)).toHaveValue('')
   await goBack(next)
-  await answer(next, '放弃')
   await isAt(next, 'homePage/index')
   await open(next, FORM)
   await expect(name(next)).toHaveValue('')
+  await expect(button(next, '清空')).toHaveCount(0)
+})
+
+test('nobody is asked about a few letters, nor about a form that nobody has touched', async ({ page }) => {
+  const LISTING = '/pages/house/listing/basicInformation'
+  const title = formRow(page, '标题').locator('input')
+  await start(page, 'agent at 安居')
+  await open(page, LISTING)
+  await answer(page, '取消')
+  await press(page, '草稿箱', '编辑')
+  await expect(title).not.toHaveValue('')
+  await title.pressSequentially('江')
+  await goBack(page)
+  await isAt(page, 'homePage/index')
+
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await field(page, '分享，让思想更有价值').fill('早上好')
+  await button(page, '关闭').tap()
+  await isAt(page, 'homePage/index')
+
+  await open(page, '/pages/chat/chat?rid=66817007')
+  await field(page, '发送消息').fill('好的')
+  await goBack(page)
+  await open(page, '/pages/mi/homePage/setUp')
+  await press(page, '退出登录')
+  await said(page, '你确定要退出登录吗？')
 })
 
 test('whoever has written nothing is not asked after a reload whether to keep it', async ({ page }) => {

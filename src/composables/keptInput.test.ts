@@ -12,7 +12,15 @@ import { holdInput, useKeptChanges, useKeptInput } from './keptInput'
 // The form runs without a component.
 vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
 const page = vi.hoisted(
-  () => ({ route: 'form', rawQuery: '', finished: { value: false }, views: new Map(), lastViews: {} }) as PageInstance,
+  () =>
+    ({
+      route: 'form',
+      rawQuery: '',
+      finished: { value: false },
+      refilled: { value: false },
+      views: new Map(),
+      lastViews: {},
+    }) as PageInstance,
 )
 const resting = vi.hoisted((): { views: Record<string, unknown> }[] => [])
 vi.mock('@/platform/pages', () => ({
@@ -26,9 +34,9 @@ vi.mock('@/platform/pages', () => ({
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
 /** Runs a page and leaves it as a reload does: the page is not closed. `meanwhile` happens before. */
-function untilReload<T>(page: () => T, meanwhile = () => {}): T {
+function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   const scope = effectScope()
-  const shown = scope.run(page)!
+  const shown = scope.run(open)!
   meanwhile()
   dispatchEvent(new Event('pagehide'))
   const stored = Object.entries(sessionStorage)
@@ -105,9 +113,15 @@ it('begins a second form in the same place without what the first one has in use
   expect([hold().kept, hold().kept]).toEqual(['半句', undefined])
 })
 
-it('leaves what was typed on a page that a reload has closed for the way back to it', async () => {
+it('begins anew where something unreadable is stored', () => {
+  const hold = () => holdInput('other', () => '半句')
+  hold().leave()
+  for (const key of Object.keys(sessionStorage)) sessionStorage.setItem(key, '{')
+  expect(hold().kept).toBeUndefined()
+})
+
+it('leaves what was typed on a page that a reload has closed for the way back to it', () => {
   visit({ name: '方晴' })
-  await pause(2) // a visit is known by its time
   const lastViews = Object.fromEntries([...page.views].map(([name, read]) => [name, read()]))
   resting.push({ views: lastViews })
   page.views.clear()

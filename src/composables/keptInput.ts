@@ -1,9 +1,9 @@
 /** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab, unless
  *  its user has wanted to find it again. */
-import { inject, isRef, onMounted, onScopeDispose, watch, type Ref } from 'vue'
+import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { outlastsApp } from '@/platform/network'
-import { onBackPress, onReady, openPages, pageKey, resting, usePage, type PageInstance } from '@/platform/pages'
+import { onBackPress, openPages, pageKey, resting, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
@@ -21,61 +21,83 @@ interface KeptOptions<T> {
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT}${user}:`
-/** Then come the agency that he acts for, if any, and the input's name. */
+/** Then come the agency that the user acts for, if any, the input's name, its page's address, and the input's id. */
 export const ownInputs = (): string => inputsOf(ownId() ?? openedForUser())
 const GUEST = inputsOf('')
 /** Its user has wanted to find something again. */
 export const hasKeptInput = (): boolean =>
   Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 
-/** What each visit to one place has left: a text may still be on its way, or have failed, while the next one is written. */
-type Inputs<T> = { visit: number; value?: T }[]
+/** The time at which an input began. Each has a key of its own: one may still be on its way, or have failed, while the next
+ *  one is written in the same place. */
+const idIn = (key: string) => Number(key.slice(key.lastIndexOf(':') + 1))
+const placeIn = (key: string) => key.slice(0, key.lastIndexOf(':'))
+let latest = 0
 
-/** The visits whose input is in use: a second form for the same place begins with none of theirs. */
-const inUse = new Set<string>()
+/** What an earlier version of the app has stored in another form counts as nothing. */
+export function keptUnder<T>(key: string, storage: Storage): T | undefined {
+  try {
+    return (JSON.parse(storage.getItem(key) ?? 'null') as T | null) ?? undefined
+  } catch {
+    return undefined
+  }
+}
 
-/** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. */
-export function holdInput<T>(
-  name: string,
-  read: () => T | undefined,
-  address = '',
-  isElsewhere: (visit: number) => boolean = () => false,
-) {
+const INPUTS = 'inputs'
+type Ids = Record<string, number>
+/** The ids of the inputs that a page shows, by name. They tell after a reload which inputs are its own. */
+export function inputsOn({ views, lastViews }: PageInstance): Ids {
+  const ids = (views.get(INPUTS)?.() ?? lastViews[INPUTS] ?? {}) as Ids
+  views.set(INPUTS, () => ids)
+  return ids
+}
+/** The inputs of the pages that a reload has closed: they wait for the way back to them. */
+const restingInputs = () => resting.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
+export const someoneTypedOnResting = (): boolean =>
+  Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => restingInputs().includes(idIn(key)))))
+
+/** A second form for the same place begins with none of these. */
+const inUse = new Set<number>()
+
+/** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. `shown` are the
+ *  inputs of its page, if it has one. */
+export function holdInput<T>(name: string, read: () => T | undefined, address = '', shown: Ids = {}) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
-  const asGuest = `${GUEST}:${name}:${address}`
-  // What somebody has typed before he logged in is his.
-  const isGuests =
-    !agency && [withTabStorage, withPhoneStorage].some((within) => within((kept) => kept.getItem(asGuest)))
-  const key = isGuests ? asGuest : `${own}${agency}:${name}:${address}`
-  const inputs = (storage: Storage) => JSON.parse(storage.getItem(key) ?? '[]') as Inputs<T>
-  const write = (all: Inputs<T>) => (storage: Storage) =>
-    all[0] ? storage.setItem(key, JSON.stringify(all.toSorted((a, b) => b.visit - a.visit))) : storage.removeItem(key)
+  // What a guest has typed belongs to the user who logs in.
+  const places = (agency ? [own + agency] : [own, GUEST]).map((owner) => `${owner}:${name}:${address}`)
+  const free = [withTabStorage, withPhoneStorage]
+    .flatMap((within) => within((kept) => Object.keys(kept)) ?? [])
+    .filter((key) => places.includes(placeIn(key)) && !inUse.has(idIn(key)))
+    .toSorted((a, b) => idIn(b) - idIn(a))
+  const last = free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !restingInputs().includes(idIn(key)))
+  latest = Math.max(latest + 1, Date.now())
+  const key = last ?? `${places[0]}:${latest}`
+  const id = idIn(key)
+  shown[name] = id
+  inUse.add(id)
   const move = (from: typeof withTabStorage, to: typeof withTabStorage) =>
     from((left) =>
       to((storage) => {
-        write([...inputs(left), ...inputs(storage)])(storage)
+        const text = left.getItem(key)
+        if (text === null) return
+        storage.setItem(key, text)
         left.removeItem(key)
       }),
     )
-  // What its user has kept waits with the phone until he opens the form again, in whatever tab, and once more when he
-  // closes that one.
-  const waiting = withPhoneStorage(inputs) ?? []
+  // What its user has kept waits with the phone until the form is opened again, in whatever tab, and once more when that
+  // tab is closed.
+  const lasts = Boolean(withPhoneStorage((kept) => kept.getItem(key)))
   move(withPhoneStorage, withTabStorage)
-  const last = withTabStorage(inputs)?.find((one) => !inUse.has(key + one.visit) && !isElsewhere(one.visit))
-  const { visit, value: kept } = last ?? { visit: Date.now() }
-  inUse.add(key + visit)
-  const lasts = waiting.some((one) => one.visit === visit)
+  const kept = withTabStorage((storage) => keptUnder<T>(key, storage))
   function store(value?: T, waits = false) {
-    const put = (storage: Storage) => {
-      const others = inputs(storage).filter((one) => one.visit !== visit)
-      write(value === undefined ? others : [...others, { visit, value }])(storage)
-    }
+    const put = (storage: Storage) =>
+      value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
     withTabStorage(put)
     if (waits || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
-    // Whoever typed it has logged out. If he acts for somebody else now, it waits for his return.
+    // After a logout nothing more is kept. What was typed for an agency waits for the return to it.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own)) store(read(), lasts && event?.type === 'pagehide')
   }
   const listening = new AbortController()
@@ -83,7 +105,7 @@ export function holdInput<T>(
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
   function end() {
     listening.abort()
-    inUse.delete(key + visit)
+    inUse.delete(id)
   }
   /** For the next time. */
   function leave(stays = lasts) {
@@ -95,32 +117,7 @@ export function holdInput<T>(
     end()
     store()
   }
-  return { visit, kept, leave, drop }
-}
-
-/** The visits whose input a page shows under this name. Those of the pages that a reload has closed wait for the way back
- *  to them, and none but those come back there: what was written above them is another text. */
-export function visitsOn({ views, lastViews }: PageInstance, name: string) {
-  const place = `input ${name}`
-  const visits = (views.get(place)?.() ?? []) as number[]
-  views.set(place, () => visits)
-  const last = lastViews[place] as number[] | undefined
-  const isElsewhere = (visit: number) =>
-    last
-      ? ![...last, ...visits].includes(visit)
-      : resting.some((page) => (page.views[place] as number[])?.includes(visit))
-  return { visits, isElsewhere }
-}
-
-/** On one of the pages that a reload has closed. */
-export function someoneTypedOnResting(): boolean {
-  const visits = resting.flatMap(({ views }) =>
-    Object.entries(views).flatMap(([name, value]) => (name.startsWith('input ') ? (value as number[]) : [])),
-  )
-  const isOne = (text = '[]') => (JSON.parse(text) as Inputs<unknown>).some(({ visit }) => visits.includes(visit))
-  return Boolean(
-    withTabStorage((kept) => Object.entries(kept).some(([key, text]) => key.startsWith(KEPT_INPUT) && isOne(text))),
-  )
+  return { id, kept, lasts, leave, drop }
 }
 
 /** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */
@@ -135,11 +132,13 @@ const MUCH = 40
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** How many letters were not there before. */
+/** How many letters were not there before, field by field. */
 function entered(now: unknown, before: unknown): number {
   if (typeof now === 'number') return 0
-  if (isRecord(now) && isRecord(before))
-    return Object.keys(now).reduce((sum, name) => sum + entered(now[name], before[name]), 0)
+  if (isRecord(now)) {
+    const old = isRecord(before) ? before : {}
+    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name]), 0)
+  }
   const [text, old] = [JSON.stringify(now ?? ''), JSON.stringify(before ?? '')]
   const shorter = Math.min(text.length, old.length)
   let [head, tail] = [0, 0]
@@ -226,6 +225,8 @@ function leavingOf(page: PageInstance): Leaving {
 interface InputOptions {
   /** Stands for the page's own where that never comes again. */
   query?: string
+  /** What `read` would give of the untouched form. Only letters that it lacks were entered. */
+  begun?(): unknown
   much?: number
   /** Whoever comes again while it is sent goes on with it: what is stored lacks it. Its owner drops it then. */
   goesOn?: boolean
@@ -236,26 +237,26 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, much = MUCH, goesOn }: InputOptions = {},
+  { query, begun, much = MUCH, goesOn }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
-  const { visits, isElsewhere } = visitsOn(page, name)
-  const { visit, kept, leave, drop } = holdInput(name, read, `${page.route}?${query ?? page.rawQuery}`, isElsewhere)
-  visits.push(visit)
+  const address = `${page.route}?${query ?? page.rawQuery}`
+  const { kept, lasts, leave, drop } = holdInput(name, read, address, inputsOn(page))
   const leaving = leavingOf(page)
-  let before: unknown
-  const measure = () => (before = kept === undefined ? JSON.parse(JSON.stringify(read()) ?? 'null') : null)
-  onReady(measure)
-  // A form that waits for its record comes after that.
-  onMounted(measure)
+  const isRefilled = lasts && kept !== undefined
+  if (isRefilled) page.refilled.value = true
+  /** Its user has kept it already, and touched nothing since. */
+  const isSettled = () => isRefilled && !lastTyped(page)
   const hasMuch = () =>
-    (kept !== undefined || lastTyped(page) > 0) && (isUploading(page) || entered(read(), before) > much)
+    !isSettled() &&
+    (kept !== undefined || lastTyped(page) > 0) &&
+    (isUploading(page) || entered(read(), begun?.()) > much)
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    // What was done on another page has closed this one.
-    const isLeft = !leaving.goes && !page.finished.value && !openPages().includes(page)
+    // What was done on another page may have closed this one.
+    const isLeft = (!leaving.goes || isSettled()) && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays)
     // What is too long to go out without the app stays until it has arrived.
     if (!sending || outlastsApp(JSON.stringify(read()))) drop()
@@ -278,7 +279,7 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   const asText = () => textOf(state.value, options.secret)
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
-  const kept = keptInput(name, read)
+  const kept = keptInput(name, read, { begun: () => (untouched ? JSON.parse(untouched) : undefined) })
   if (kept !== undefined) state.value = kept
 }
 
@@ -288,10 +289,12 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
  */
 export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
-  const kept: object | undefined = keptInput(name, () => (sent?.() ? undefined : changes ? changes() : kept))
+  let stored: Record<string, unknown> = {}
+  const read = () => (sent?.() ? undefined : changes ? changes() : kept)
+  const kept: object | undefined = keptInput(name, read, { begun: () => stored })
   return <T extends F>(form: T): T => {
     const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
-    const stored = plain()
+    stored = plain()
     if (!changes) Object.assign(form, kept)
     changes = () => {
       const changed = changesOf(plain(), stored)

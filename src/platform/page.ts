@@ -102,6 +102,8 @@ export interface PageInstance extends PageMoves {
   readonly bar: { title: string; buttons: BarButton[]; input: string }
   /** It has led on by itself, as a form does whose input was accepted, be it after its user has closed it. */
   readonly finished: Ref<boolean>
+  /** It began with what its user had kept of an earlier visit. */
+  readonly refilled: Ref<boolean>
   /** What is under way on it; the last one shows. */
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */

@@ -222,6 +222,7 @@ async function create(
       input: '',
     }),
     finished: shallowRef(false),
+    refilled: shallowRef(false),
     busy: shallowReactive([]),
     component: markRaw(component),
     hooks: {},

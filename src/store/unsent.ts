@@ -12,7 +12,13 @@ const keyOf = (name: string) => `unsent:${openedForUser()}:${name}`
  *  time lose each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
   const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
-  const read = (key: string) => storage.get<{ at: number; row: T }>(key) || undefined
+  /** What an earlier version of the app has stored in another form is dropped. */
+  function read(key: string) {
+    const kept = storage.get<Partial<{ at: number; row: T }> | null>(key) || {}
+    if (kept.at && kept.row && keyOfRow(idOf(kept.row)) === key) return { at: kept.at, row: kept.row }
+    storage.remove(key)
+    return undefined
+  }
   let latest = 0
   return {
     all(): T[] {
@@ -34,10 +40,12 @@ export function unsentList<T>(name: string, idOf: (row: T) => string) {
 
 export const unsentOnCloud = unsentList<ImMessage>('cloud', ({ messageId }) => messageId)
 
+const DRAFT = 'draft '
 /** The text in a conversation's input. */
-export const draftOf = (conversation: string): string => storage.get<string>(keyOf(`draft ${conversation}`))
+export const draftOf = (conversation: string): string => storage.get<string>(keyOf(DRAFT + conversation))
 export const keepDraft = (conversation: string, text: string): void =>
-  storage.set(keyOf(`draft ${conversation}`), text || undefined)
+  storage.set(keyOf(DRAFT + conversation), text || undefined)
 
-/** A logout gives it up. */
-export const hasUnsent = (): boolean => storage.keys().some((key) => key.startsWith(keyOf('')))
+/** Something was sent off and is stuck: a logout gives it up. */
+export const hasUnsent = (): boolean =>
+  storage.keys().some((key) => key.startsWith(keyOf('')) && !key.startsWith(keyOf(DRAFT)))

@@ -1,6 +1,6 @@
 /** The text entry for every comment and reply. */
 import { reactive } from 'vue'
-import { holdInput, visitsOn } from '@/composables/keptInput'
+import { holdInput, inputsOn } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
 import { noteEntered } from '@/platform/entered'
 import { currentPage } from '@/platform/pages'
@@ -35,9 +35,9 @@ function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
   const held = { name, draft, drop: () => {}, inputs: 0, onItsWay: '', to: undefined as Id | undefined }
-  const { visit, kept = '', drop } = holdInput(name, () => draft.text || held.onItsWay || undefined)
+  const { id, kept = '', drop } = holdInput(name, () => draft.text || held.onItsWay || undefined)
   draft.text = kept
-  return Object.assign(held, { visit, drop })
+  return Object.assign(held, { id, drop })
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
@@ -91,7 +91,7 @@ export function enterInput({
       // It would lie over the login, which leads back to this page: the text is there again.
       if (page) {
         noteEntered(page)
-        visitsOn(page, name).visits.push(held.visit)
+        inputsOn(page)[name] = held.id
       }
       return true
     }

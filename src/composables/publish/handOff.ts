@@ -4,7 +4,7 @@ import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
 import { actingAgency } from '@/composables/account/self'
 import { running } from '@/composables/action'
-import { keptInput, ownInputs } from '@/composables/keptInput'
+import { keptInput, keptUnder, ownInputs } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -175,14 +175,16 @@ export function remember(writing: string, progress: Progress): void {
   if (progress.sent) for (const within of [withTabStorage, withPhoneStorage]) within(forget(writing, progress.sent))
 }
 
+/** The texts that their editors have kept, by key. */
+const keptTexts = (kept: Storage): [key: string, text: Kept][] =>
+  Object.keys(kept).flatMap((key): [string, Kept][] => {
+    const value = key.startsWith(ownInputs()) ? keptUnder<Partial<Kept>>(key, kept) : undefined
+    return value?.writing ? [[key, { typed: 0, ...value } as Kept]] : []
+  })
+
 /** An editor that was closed by a reload doesn't do it, and another tab would find it as unsent. */
 const forget = (writing: string, sent: number) => (kept: Storage) => {
-  for (const key of Object.keys(kept).filter((one) => one.startsWith(ownInputs()))) {
-    const all: { value?: Partial<Kept> }[] = JSON.parse(kept.getItem(key)!)
-    const others = all.filter(({ value }) => value?.writing !== writing || value.typed! > sent)
-    if (!others.length) kept.removeItem(key)
-    else if (others.length < all.length) kept.setItem(key, JSON.stringify(others))
-  }
+  for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
 /** The server has these drafts anew, or they are out. What else this tab holds of their text is an older version. */
@@ -269,7 +271,10 @@ export function resumed(start: HandOff, current: () => HandOff, query?: string):
   // The addresses of a turned text and of an answer also hold words, which may be others the next time. That of a draft
   // changes when it turns out to be published.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
-  const kept = keptWriting(WRITING, current, start.source, query || writing || uuidQ || undefined)
+  const kept = keptWriting(WRITING, current, start, {
+    item: start.source,
+    query: query || writing || uuidQ || undefined,
+  })
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
   // The draft may be out by now: then the text changes what is out.
@@ -294,12 +299,13 @@ interface Kept {
   progress?: Progress
 }
 
-/** For an editor, of an `item` or of a new text: the text as it was last left there, unless the server has it since. */
+/** For an editor, of an `item` or of a new text: the text as it was last left there, unless the server has it since.
+ *  `start` is what the editor begins with otherwise. */
 export function keptWriting<T extends { writing: string }>(
   name: string,
   current: () => T,
-  item = '',
-  query?: string,
+  start: Partial<T>,
+  { item = '', query }: { item?: string; query?: string } = {},
 ): T | undefined {
   const page = usePage()
   editors.set(page, () => current().writing)
@@ -318,17 +324,21 @@ export function keptWriting<T extends { writing: string }>(
     const now = last ?? current()
     return { ...now, progress: recall(now.writing) }
   }
-  let begun = ''
-  onMounted(() => (begun = JSON.stringify(state())))
+  let first = ''
+  onMounted(() => (first = JSON.stringify(state())))
+  const begun = () => {
+    const { writing } = current()
+    return kept ? { ...state(), ...start, writing } : first && JSON.parse(first)
+  }
   const read = () => {
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
     // One that its writer has only looked at begins as it is stored by then.
-    if (!typed && (isLeft || (!kept && JSON.stringify(now) === begun))) return undefined
+    if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
     return unsent({ ...now, typed })
   }
-  const kept = unsent(keptInput(name, read, { query: item || query, much: SENTENCE, goesOn: Boolean(item) }))
+  const kept = unsent(keptInput(name, read, { query: item || query, begun, much: SENTENCE, goesOn: Boolean(item) }))
   if (!kept) return undefined
   // It may come from another tab, which knew more of it.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
@@ -342,22 +352,21 @@ export function keptWriting<T extends { writing: string }>(
 export async function takeOver(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()
-  const textIn = (kept: Storage, key: string): Partial<Kept> => JSON.parse(kept.getItem(key) ?? '[]')[0]?.value ?? {}
   const texts = [withTabStorage, withPhoneStorage].flatMap(
     (within) =>
       within((kept) =>
-        Object.keys(kept).flatMap((key) => {
-          const [agency, ...rest] = key.startsWith(own) ? key.slice(own.length).split(':') : []
-          return agency && textIn(kept, key).writing ? { within, key, agency, mine: `${own}:${rest.join(':')}` } : []
+        keptTexts(kept).flatMap(([key]) => {
+          const [agency, ...rest] = key.slice(own.length).split(':')
+          return agency ? { within, key, agency, mine: `${own}:${rest.join(':')}` } : []
         }),
       ) ?? [],
   )
   if (!texts.length) return
   const joined = await getOrganizeList(undefined, QUIET).catch(() => undefined)
-  for (const { within, key, agency, mine } of texts)
+  if (!joined) return
+  const ended = texts.filter(({ agency }) => !joined.data.some(({ uuid }) => uuid === agency))
+  for (const { within, key, mine } of ended)
     within((kept) => {
-      // An editor that was open for a moment keeps an untouched text.
-      if (!joined || joined.data.some(({ uuid }) => uuid === agency) || textIn(kept, mine).typed) return
       kept.setItem(mine, kept.getItem(key)!)
       kept.removeItem(key)
     })

@@ -52,16 +52,17 @@ it('reopens a draft with what is left of its times, and a video as a video whate
 })
 
 it('keeps no text that the server has, but what was typed since', () => {
-  const key = `${ownInputs()}:writing:`
-  const kept = [
-    { visit: 3, value: { writing: 'out', typed: 20 } },
-    { visit: 2, value: { writing: 'out', typed: 5 } },
-    { visit: 1, value: { writing: 'another', typed: 5 } },
+  const keyOf = (id: number) => `${ownInputs()}:writing::${id}`
+  const texts = [
+    { writing: 'out', typed: 20 },
+    { writing: 'out', typed: 5 },
+    { writing: 'another', typed: 5 },
   ]
-  for (const storage of [localStorage, sessionStorage]) storage.setItem(key, JSON.stringify(kept))
+  const both = [localStorage, sessionStorage]
+  for (const storage of both) texts.forEach((text, id) => storage.setItem(keyOf(id), JSON.stringify(text)))
   remember('out', { sent: 10 })
-  for (const storage of [localStorage, sessionStorage])
-    expect(JSON.parse(storage.getItem(key)!)).toEqual([kept[0], kept[2]])
+  for (const storage of both)
+    expect(texts.map((_, id) => storage.getItem(keyOf(id)) !== null)).toEqual([true, false, true])
 })
 
 it('gives a time to what is not out yet', () => {
