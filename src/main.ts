@@ -26,8 +26,11 @@ function start() {
   root.mount('#app')
   bindAddress()
   openFirst(`/${ENTRY}`, openedFor, takeUp)
-  if (matchMedia('(any-pointer: fine)').matches)
-    void import('@/platform/laptop').then(({ setUpLaptop }) => setUpLaptop())
+  // It may be connected later.
+  const mouse = matchMedia('(any-pointer: fine)')
+  const hear = () => void (mouse.matches && import('@/platform/laptop'))
+  hear()
+  mouse.addEventListener('change', hear)
 }
 
 if (isWide()) frameApp()

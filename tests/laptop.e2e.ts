@@ -27,7 +27,7 @@ test('the pay password is clicked or typed, and a slip is taken back', async ({ 
   await isAt(page, 'wallet/wallet')
 })
 
-test('a picker turns by its wheel and by dragging, and Escape closes it', async ({ page }) => {
+test('a picker turns by its wheel, by an arrow key and by dragging, and Escape closes it', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/registration/register')
   await formRow(page, '选择行业类型').locator('.picker-row').first().click()
   const column = page.locator('.van-picker-column').first()
@@ -39,8 +39,10 @@ test('a picker turns by its wheel and by dragging, and Escape closes it', async 
     await page.mouse.wheel(0, 100)
     await expect(chosen).toHaveText(names[at]!)
   }
+  await chosen.press('ArrowUp')
+  await expect(chosen).toHaveText(names[1]!)
   await drag(chosen, 0, 44)
-  await expect(chosen).not.toHaveText(names[2]!)
+  await expect(chosen).not.toHaveText(names[1]!)
   await page.keyboard.press('Escape')
   await expect(column).toBeHidden()
   await isAt(page, 'register')

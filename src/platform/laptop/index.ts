@@ -1,10 +1,8 @@
-/** What hands without a touch screen need; loaded only where a mouse exists. */
+/** What hands without a touch screen need; loaded only where a mouse exists, and set up by that. */
 import { setUpKeys } from './keys'
 import { setUpMouse } from './mouse'
 import { setUpWheels } from './wheels'
 
-export function setUpLaptop(): void {
-  setUpMouse()
-  setUpWheels()
-  setUpKeys()
-}
+setUpMouse()
+setUpWheels()
+setUpKeys()

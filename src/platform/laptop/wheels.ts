@@ -1,20 +1,32 @@
-/** The wheels of pickers turn by the mouse wheel, an entry a notch. */
+/** The wheels of pickers turn by the mouse wheel, an entry a notch, and by the arrow keys. */
 
 /** Of a notch, or of a touch pad's way that feels like one. */
 const NOTCH = 40
 
+function next(column: Element, forward: boolean): HTMLElement | null | undefined {
+  const chosen = column.querySelector('.van-picker-column__item--selected')
+  return (forward ? chosen?.nextElementSibling : chosen?.previousElementSibling) as HTMLElement | null | undefined
+}
+
 export function setUpWheels(): void {
   let turned = 0
+  const columnOf = ({ target }: Event) => (target as Element).closest?.('.van-picker-column')
   const turn = (event: WheelEvent) => {
-    const column = (event.target as Element).closest?.('.van-picker-column')
+    const column = columnOf(event)
     if (!column) return
     event.preventDefault()
     turned += event.deltaMode ? event.deltaY * NOTCH : event.deltaY
     if (Math.abs(turned) < NOTCH) return
-    const chosen = column.querySelector('.van-picker-column__item--selected')
-    const next = turned > 0 ? chosen?.nextElementSibling : chosen?.previousElementSibling
+    next(column, turned > 0)?.click()
     turned = 0
-    ;(next as HTMLElement | null | undefined)?.click()
   }
   window.addEventListener('wheel', turn, { passive: false })
+  window.addEventListener('keydown', (event) => {
+    const column = /^Arrow(Up|Down)$/.test(event.key) && columnOf(event)
+    if (!column) return
+    event.preventDefault()
+    const entry = next(column, event.key === 'ArrowDown')
+    entry?.click()
+    entry?.focus({ preventScroll: true })
+  })
 }
