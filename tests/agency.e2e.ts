@@ -94,10 +94,14 @@ test('a copied invitation makes a manager, who quits, is signed out and keeps wh
   await tap(page, '运营负责人', '添加运营负责人', '复制链接')
   await expect(shown(page, '复制邀请链接成功')).toBeVisible()
   const copied = await page.evaluate(() => localStorage.getItem('quorvi:clipboard')!)
-  expect(copied).toMatch(/#明远说房邀请你成为厦门安居置业有限公司的运营负责人&qv[\da-f]+&qv复制全部内容打开QuorviAPP/)
+  const [text, address] = (JSON.parse(copied) as string).split('\n')
+  expect(text).toMatch(/^#明远说房邀请你成为厦门安居置业有限公司的运营负责人&qv[\da-f]+&qv复制全部内容打开QuorviAPP$/)
 
   const reader = await anotherPhone()
   await logIn(reader, 'reader')
+  // The address alone asks, too: most browsers give the clipboard to no app unasked.
+  await reader.goto(address!)
+  await tap(reader, '取消')
   await reader.goto(HOME)
   await reader.evaluate((text) => localStorage.setItem('quorvi:clipboard', text), copied)
   await reader.reload()
