@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+import { createApp } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { pageKey, type PageInstance } from '@/platform/pages'
 import { noteStatus } from '@/utils/answers'
 import { atOnce } from './action'
 import { useLoad } from './load'
@@ -59,4 +61,16 @@ it('reads again what was marked while the record was on its way', async () => {
   answer()
   await reading
   expect(data.value).toBe('liked')
+})
+
+it('asks again for all that a page lacks once a retry has gone through', async () => {
+  let online = false
+  const ask = async () => online || Promise.reject(new Error('offline'))
+  const app = createApp({})
+  app.provide(pageKey, {} as PageInstance)
+  const [record, extra] = app.runWithContext(() => [useLoad(ask), useLoad(ask)])
+  await vi.waitFor(() => expect([record.state.value, extra.state.value]).toEqual(['failed', 'failed']))
+  online = true
+  await record.reload()
+  await vi.waitFor(() => expect(extra.state.value).toBe('shown'))
 })

@@ -1,7 +1,7 @@
-import { ref, shallowRef, type Ref } from 'vue'
+import { hasInjectionContext, inject, ref, shallowRef, type Ref } from 'vue'
 import { isMissing, toldAs } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
-import { onReturn, usePage } from '@/platform/pages'
+import { onReturn, pageKey, type PageInstance } from '@/platform/pages'
 import { changes, lastVisitSent } from './action'
 
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
@@ -30,6 +30,9 @@ export interface Load<T> {
 
 type Nothing = undefined | null | false | '' | 0
 
+/** What each page has asked for in vain. After a retry that goes through, the rest of it is asked for again, too. */
+const missing = new WeakMap<PageInstance, Set<{ reload(): unknown }>>()
+
 const emptyList = (data: unknown) => Array.isArray(data) && !data.length
 
 /**
@@ -50,7 +53,9 @@ export function useLoad<T>(
   const state = ref<LoadingState>('loading')
   const failure = shallowRef<unknown>()
   let latest = 0
-  const page = edited ? usePage() : undefined
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  const lost = (page && missing.get(page)) ?? new Set()
+  if (page) missing.set(page, lost)
 
   function take(came: T | undefined, missing?: unknown) {
     failure.value = missing
@@ -61,24 +66,30 @@ export function useLoad<T>(
   async function reload({ clear = false } = {}) {
     const asked = ++latest
     const { shown } = changes
+    const again = lost.delete(load)
     if (clear) data.value = undefined
     if (clear || state.value === 'failed') state.value = 'loading'
     try {
-      const sent = lastVisitSent(page)
+      const sent = edited && lastVisitSent(page)
       const came = await (sent ? sent.then(() => fetch() || undefined) : fetch() || undefined)
       if (asked !== latest) return
       if (state.value === 'shown' && shown !== changes.shown) return reload()
       take(came ?? undefined)
+      if (again) for (const other of lost) void other.reload()
     } catch (reason) {
       if (asked !== latest) return
       if (isMissing(reason)) return take(undefined, reason)
       failure.value = reason
-      if (state.value !== 'shown') state.value = 'failed'
+      if (state.value !== 'shown') {
+        state.value = 'failed'
+        lost.add(load)
+      }
       if (failureText) ShowToast(toldAs(failureText, reason))
     }
   }
 
+  const load = { data, state, failure, reload }
   if (!lazy) void reload()
   if (everyShow) onReturn(reload)
-  return { data, state, failure, reload }
+  return load
 }
