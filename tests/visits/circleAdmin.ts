@@ -58,7 +58,13 @@ export default [
   at('blockMember', byCircleId),
   at('shieldMember', byCircleId),
   at('circleLevel', byCircleId),
-  at('setUp/footprint', { query: { id, userId: course.owner, nickname: '林晓雯', avatar: '/oss/seed/f2.svg' } }),
+  at('setUp/footprint', {
+    query: { id, userId: course.owner, nickname: '林晓雯', avatar: '/oss/seed/f2.svg' },
+    steps: async (page) => {
+      await top(page).getByRole('button', { name: '分享' }).first().tap()
+      await page.getByText('朋友圈').tap()
+    },
+  }),
   at('setUp/special'),
   at('setUp/special', { steps: tap('编辑') }),
   at('setUp/label'),

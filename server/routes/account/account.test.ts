@@ -91,6 +91,8 @@ it('tells nobody the sex that a new user has given for the recommendations alone
   const shown = async () => (await as(1)(news.getPersonalHomeInfo, { uid: people[3]!.id } as never)).body.data.sex
   await as(4)(user.updateUser, { sex: 2, age: '3', interest: '二手房' })
   expect([people[3]!.sex, await shown()]).toEqual([2, 0])
+  expect((await as(4)(user.updateUser, { sex: '' as never, age: '3' })).status).toBe(200)
+  expect(people[3]!.sex).toBe(0)
   await as(4)(user.useredit, { sex: 2 })
   expect(await shown()).toBe(2)
 })

@@ -18,7 +18,9 @@ const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 const profile = {
   nickname: nicknameText,
   ...each(shortText, 'avatar', 'age', 'birthday', 'background'),
-  ...each(oneOf(0, 1, 2), 'sex', 'comment_user', 'comment_notify'),
+  ...each(oneOf(0, 1, 2), 'comment_user', 'comment_notify'),
+  // A new user may take the choice back.
+  sex: (value: unknown) => (value === '' ? 0 : oneOf(0, 1, 2)(value)),
   ...each(flag, 'watermark', 'open_black_word'),
   introduction: upTo(200),
   black_word: checked(upTo(200), (typed) => wordsIn(typed).length <= 10, '最多可设置10个禁评词'),
