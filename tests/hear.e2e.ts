@@ -49,8 +49,10 @@ test('two things that happen together both call, and a tap leads to each', async
   await expect(reader.locator('.enter')).toBeHidden()
   await expect(banner).toContainText('林晓雯关注了你')
   await expect(unread).toBeVisible()
-  await banner.tap()
+  // The page that is open already isn't opened once more.
+  await open(reader, '/pages/mi/information/ownHomepage?id=1002')
   await isAt(reader, 'ownHomepage')
+  await banner.tap()
   await expect(unread).toHaveCount(0)
 
   // Read here, the conversation is read on the other devices; muted, it calls no more.

@@ -199,3 +199,30 @@ test('after an update, a tap whose code is gone from the server offers to load t
   await reward.click()
   await expect(page.getByText('选择赞赏金额')).toBeVisible()
 })
+
+test('a tap on the blank screen, while a link to an inner page loads, keeps the way back in the app', async ({
+  page,
+}) => {
+  await logIn(page, 'reader')
+  let go = () => {}
+  const tapped = new Promise<void>((resolve) => (go = resolve))
+  await page.route('**/assets/pageFiles*', (route) => tapped.then(() => route.continue()))
+  await page.goto('/#/pages/mi/homePage/setUp')
+  await expect(page.locator('main')).toBeAttached()
+  await page.mouse.click(180, 400)
+  go()
+  await isAt(page, 'homePage/setUp')
+  await page.goBack()
+  await isAt(page, 'homePage/index')
+  // Two brisk taps on the back arrow go back by two pages.
+  for (const route of ['homePage/setUp', 'homePage/fontSize']) {
+    await open(page, `/pages/mi/${route}`)
+    await isAt(page, route)
+  }
+  const arrow = (await top(page).getByRole('button', { name: '返回' }).boundingBox())!
+  for (const pause of [100, 0]) {
+    await page.touchscreen.tap(arrow.x + 20, arrow.y + 20)
+    await page.waitForTimeout(pause)
+  }
+  await isAt(page, 'home/homePage/index')
+})

@@ -11,6 +11,7 @@ import {
   isPageAddress,
   openPages,
   pageTraces,
+  runHook,
   type PageInstance,
   type PagePath,
 } from '@/platform/pages'
@@ -55,6 +56,10 @@ export async function openNotice(address = '', { id, title }: PushPayload = {}):
     const from = identity ? await actAs(String(identity), page) : page
     if (!from) return
     clearAbove()
+    // What is open already shows the news there.
+    const isOpen =
+      `/${from.route}` === path && Object.entries(query).every(([name, value]) => String(from.query[name]) === value)
+    if (isOpen) return void runHook(from, 'return')
     await from.push({ path: path as PagePath, query: path === LIVE_CHAT ? { ...query, to: { name: title } } : query })
   })
 }

@@ -42,9 +42,12 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
+  // Somebody may tap before the first page stands.
+  history.replaceState((history.state as Entry) ?? 'base', '')
+
   const mirror = () => {
     if (returning) return
-    history.replaceState((history.state as Entry) ?? 'base', '', address || undefined)
+    history.replaceState(history.state, '', address || undefined)
     // On a wide screen the app stands in a frame; the address that people copy is the outer one.
     if (window.parent !== window) window.parent.postMessage({ quorviAddress: address }, location.origin)
   }

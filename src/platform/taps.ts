@@ -2,6 +2,8 @@
 const DOUBLE_TAP = 250
 const NEAR = 12
 
+const isBack = (target: EventTarget) => target instanceof Element && target.ariaLabel === '返回'
+
 export function ignoreStrayTaps(): void {
   let last = { at: -DOUBLE_TAP, x: 0, y: 0, path: [] as EventTarget[] }
   const check = (event: MouseEvent) => {
@@ -12,7 +14,9 @@ export function ignoreStrayTaps(): void {
     // Pressed once more, a button may have another icon by now.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target
     const again = since < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < NEAR
-    if (!again || last.path.includes(pressed!) || (target as Node).contains(last.path[0] as Node)) {
+    // Two brisk taps on the back arrow go back by two pages.
+    const goesOn = isBack(pressed!) && last.path.some(isBack)
+    if (!again || goesOn || last.path.includes(pressed!) || (target as Node).contains(last.path[0] as Node)) {
       last = { at, x, y, path: event.composedPath() }
       return
     }
