@@ -27,6 +27,8 @@ interface Caller {
   /** The session and its user; absent for a guest. */
   session?: Session
   me?: User
+  /** For limits: the user, or a guest's address. */
+  caller: string
   /** The session's user; a guest is refused with 401. */
   user(): User
 }
@@ -147,6 +149,8 @@ interface Incoming {
   query: Record<string, string>
   body: unknown
   authorization?: string
+  /** The network address that it comes from. */
+  address?: string
   identity?: string
   platform?: string
   /** The same for each repeat of a change, which is carried out once. */
@@ -175,6 +179,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
       authorization: call.authorization,
       session,
       me: session?.user,
+      caller: String(session?.user.id ?? call.address),
       user: () => session?.user ?? refuse(401, '请先登录'),
     })
   }

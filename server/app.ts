@@ -1,6 +1,6 @@
 /** One port for the API, the chat socket, the pictures and the app itself. */
 import './clock'
-import { getRequestListener } from '@hono/node-server'
+import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
@@ -21,7 +21,7 @@ import { LONGEST_UPLOAD, uploads } from './uploads'
 import { webPages } from './webPages'
 import { zippedAssets } from './zippedAssets'
 
-export const app = new Hono()
+export const app = new Hono<{ Bindings: Partial<HttpBindings> }>()
 
 app.use('*', cors())
 app.onError((error, context) => {
@@ -47,6 +47,7 @@ app.on('ALL', ['/app/v2/*', '/api/*'], whole, async (context) => {
         query: Object.fromEntries(url.searchParams),
         body: parsed(body),
         authorization: context.req.header('authorization'),
+        address: context.env?.incoming?.socket.remoteAddress,
         identity: context.req.header('x-identity'),
         key: context.req.header('idempotency-key'),
         openedFor: context.req.header('x-opened-for'),

@@ -1,33 +1,51 @@
 /** One-time SMS codes. In place of a phone they go to the terminal, or to a setting for automated runs. */
 import { randomInt } from 'node:crypto'
-import { refuse } from './answers'
+import { refuse, type Ask } from './answers'
 
 interface Sent {
   code: string
   until: number
-  tries: number
+  /** Who has tried wrong codes, once for each try. */
+  wrong: string[]
 }
 
 const sent = new Map<string, Sent>()
-const perHour = new Map<string, number[]>()
+
+const HOUR = 3600_000
+/** When each caller did something that is limited by the hour. */
+const times = new Map<string, number[]>()
+const lately = (what: string) => (times.get(what) ?? []).filter((at) => at > Date.now() - HOUR)
+const count = (what: string) => void times.set(what, [...lately(what), Date.now()])
 
 const fixed = process.env.QUORVI_SMS_CODE
 
-export function sendCode(phone: string, purpose: string, digits = 6): void {
-  const hour = (perHour.get(phone) ?? []).filter((at) => at > Date.now() - 3600_000)
-  if (hour.length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')
-  perHour.set(phone, [...hour, Date.now()])
+type Caller = Pick<Ask, 'caller'>
+
+/** The limits count each caller's requests and tries: nobody can use up those of the number's owner. */
+export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
+  const requests = `${caller} ${phone}`
+  if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')
+  count(requests)
   const code = (fixed ?? String(randomInt(1_000_000)).padStart(6, '0')).slice(0, digits)
-  sent.set(`${purpose} ${phone}`, { code, until: Date.now() + 300_000, tries: 0 })
+  sent.set(`${purpose} ${phone}`, { code, until: Date.now() + 300_000, wrong: [] })
   if (!fixed) console.log(`  短信验证码  ${phone}  ${code}`)
 }
 
-/** Each code works once, for five minutes and a few tries. */
-export function checkCode(phone: string, purpose: string, code: string): void {
+/** Wrong tries for one code by one caller, for one code by all, and in an hour by one caller for all codes. */
+const MOST_WRONG = { own: 5, code: 50, hour: 30 }
+
+/** Each code works once, for five minutes. */
+export function checkCode({ caller }: Caller, phone: string, purpose: string, code: string): void {
+  if (lately(caller).length >= MOST_WRONG.hour) refuse(400, '验证码错误次数过多，请稍后再试')
   const key = `${purpose} ${phone}`
   const known = sent.get(key)
-  if (!known || known.until < Date.now() || known.tries >= 5) refuse(400, '验证码已失效，请重新获取')
-  known.tries++
-  if (known.code !== code) refuse(400, '验证码不正确')
+  const isUsedUp = ({ wrong }: Sent) =>
+    wrong.length >= MOST_WRONG.code || wrong.filter((one) => one === caller).length >= MOST_WRONG.own
+  if (!known || known.until < Date.now() || isUsedUp(known)) refuse(400, '验证码已失效，请重新获取')
+  if (known.code !== code) {
+    known.wrong.push(caller)
+    count(caller)
+    refuse(400, '验证码不正确')
+  }
   sent.delete(key)
 }

@@ -4,6 +4,7 @@ import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circle'
 import { homeComment, homeCreate, writeComment } from '../src/api/news'
+import { homeSearch } from '../src/api/public'
 import { useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
 import { vouch } from './accounts'
@@ -12,7 +13,7 @@ import { dispatch } from './answers'
 import { posts } from './data/circlePosts'
 import { memberOf } from './data/circles'
 import { addComment, comments, removeComments } from './data/comments'
-import { isOut, items } from './data/news'
+import { isOut, items, newItem } from './data/news'
 import { plain } from './data/newsViews'
 import { people } from './data/people'
 import { picture, sampleShape } from './data/pictures'
@@ -34,6 +35,16 @@ it.each<[string, () => unknown]>([
   ],
 ])('is quickly done with %s', async (_, read) => {
   expect(await read()).toBeUndefined()
+})
+
+it('searches among the answers of many', async () => {
+  const question = items.findLast(({ news_type }) => news_type === 3)!
+  const answers = Array.from({ length: 15_000 }, () =>
+    newItem({ news_type: 4, by: people[6]!.id, body: '买得早', question: question.id }),
+  )
+  items.unshift(...answers)
+  expect((await as(1)(homeSearch, { params: { title: '买得早', type: 6, page: 1 } })).body.data).toHaveLength(10)
+  items.splice(0, answers.length)
 })
 
 it('stores no endless text, nor endless topics', async () => {

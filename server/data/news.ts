@@ -164,7 +164,13 @@ export const items: Item[] = []
 /** When the vote ends; that of a draft would begin now. */
 export const pollEnd = ({ poll, draft, at }: Item) => (draft ? Date.now() : at) + (poll?.lasts ?? 0)
 
-export const itemOf = (key: unknown) => find(items, key)
+const found = new Map<string, Item>()
+/** A list asks for the question of each of its answers: only the first time all items are gone through. */
+export function itemOf(key: unknown): Item | undefined {
+  const item = found.get(String(key)) ?? find(items, key)
+  if (item) found.set(String(key), item)
+  return item?.deleted ? undefined : item
+}
 export const topicOf = (key: unknown) => find(topics, key)
 export const tagOf = (key: unknown) => find(tags, key)
 

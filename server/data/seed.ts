@@ -35,7 +35,7 @@ export const latestFirst = <T extends { created_at: string }>(rows: T[]) =>
 
 export const same = (a: unknown, b: unknown) => String(a) === String(b)
 export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
-  rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
+  key === undefined ? undefined : rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
 
 /** The same number below `limit` for the same id at every start. */
 export const chance = (id: number, what: number, limit: number) =>

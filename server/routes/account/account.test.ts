@@ -20,10 +20,10 @@ it('closes an account for good, and only one that asked for it', async () => {
 
   const record = people[4]!
   const { uuid } = (await leaving(news.homeCreate, { title: '再见', contnet: '', news_type: 2, is_release: 1 })).body
-  await leaving(user.checktest, { name: '邻居', userList: JSON.stringify([people[0]!.id]) } as never)
   await reader(user.addFriends, { uuid: record.id } as never)
   const [request] = (await leaving(user.newFriends)).body.list
   await leaving(user.acceptFriends, { request_id: request!.id } as never)
+  await leaving(user.checktest, { name: '邻居', userList: JSON.stringify([people[0]!.id]) } as never)
   const left = async () =>
     JSON.stringify([(await reader(user.groupChatList)).body, (await reader(user.noticelist)).body])
   expect(await left()).toMatch(/沈嘉禾同意.*f8\.svg|f8\.svg.*沈嘉禾同意/)
@@ -65,7 +65,7 @@ it('binds the account of another app only on the device that has logged in with 
   const terminal = vi.spyOn(console, 'log').mockReturnValue()
   const bind = async (clientid?: string) => {
     const phone = '13800000002'
-    sendCode(phone, 'PHONE_LOGIN')
+    sendCode({ caller: '' }, phone, 'PHONE_LOGIN')
     const code = String(terminal.mock.lastCall).slice(-6)
     const form = { type: 'wechat', openid, phone, code, clientid } as const
     return (await guest(login.thirdPartyLoginBindPhone, form)).status
@@ -85,6 +85,34 @@ it('changes the phone number only after the old one was proved', async () => {
   expect((await reader(user.checkOldPhone, change)).status).toBe(400)
   expect((await reader(user.sendNewPhoneMsg, { sendPhone: '13800000002' })).status).toBe(422)
   expect(people[0]!.phone).toBe('13800000001')
+})
+
+it("lets nobody use up another's codes, nor try out codes for one number after the other", async () => {
+  const terminal = vi.spyOn(console, 'log').mockReturnValue()
+  const guest = as(0)
+  const phone = '13800000007'
+  const request = async (address: string) =>
+    (await guest(login.sendSms, { phone, type: 'PHONE_LOGIN' }, { address })).status
+  const enter = async (address: string, code: string) =>
+    (await guest(login.phoneLogin, { phone, code } as never, { address })).status
+  for (let n = 0; n < 5; n++) expect(await request('stranger')).toBe(200)
+  expect([await request('stranger'), await request('owner')]).toEqual([400, 200])
+  const code = String(terminal.mock.lastCall).slice(-6)
+  for (let n = 0; n < 5; n++) await enter('stranger', 'wrong')
+  expect([await enter('stranger', code), await enter('owner', 'wrong'), await enter('owner', code)]).toEqual([
+    400, 400, 200,
+  ])
+
+  // A new number is bound by four digits.
+  const thief = as(8)
+  await thief(user.sendOldPhoneMsg, { sendPhone: people[7]!.phone })
+  await thief(user.checkOldPhone, { sendPhone: '', test_code: String(terminal.mock.lastCall).slice(-4) })
+  const bind = async (sendPhone: string) => {
+    await thief(user.sendNewPhoneMsg, { sendPhone })
+    return (await thief(user.updatePhone, { sendPhone, test_code: 'none' })).body.message
+  }
+  for (let n = 10; n < 40; n++) expect(await bind(`139000000${n}`)).toBe('验证码不正确')
+  expect(await bind('13900000040')).toBe('验证码错误次数过多，请稍后再试')
 })
 
 it('tells nobody the sex that a new user has given for the recommendations alone', async () => {

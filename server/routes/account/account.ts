@@ -15,20 +15,21 @@ import { isIdentityNumber } from '../../../src/utils/identityNumber'
 import { plainNumber } from '../../../src/utils/written'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
+import { findByPhone, isPhone } from '../../phoneLookups'
 import { Refusal } from '../../refusal'
 import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
-import { isPhone, vouched } from './login'
+import { vouched } from './login'
 
 // Change of the phone number: the old one is proved first, in the same session
 
 answer(user.sendOldPhoneMsg, (ask) => {
   const { phone } = ask.user()
   if (ask.text('sendPhone') !== phone) refuse(422, '手机号码与当前绑定的号码不一致')
-  sendCode(phone, 'OLD_PHONE', 4)
+  sendCode(ask, phone, 'OLD_PHONE', 4)
   return done
 })
 answer(user.checkOldPhone, (ask) => {
-  checkCode(ask.user().phone, 'OLD_PHONE', ask.text('test_code'))
+  checkCode(ask, ask.user().phone, 'OLD_PHONE', ask.text('test_code'))
   prove(ask.session!, 'old phone')
   return done
 })
@@ -37,15 +38,15 @@ answer(user.sendNewPhoneMsg, (ask) => {
   const phone = ask.text('sendPhone')
   if (!isPhone(phone)) refuse(422, '手机号码不正确')
   if (phone === me.phone) refuse(422, '你的账号已绑定该手机号码')
-  if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
-  sendCode(phone, 'NEW_PHONE', 4)
+  if (findByPhone(me, phone)) refuse(422, '该手机号码已绑定其他账号')
+  sendCode(ask, phone, 'NEW_PHONE', 4)
   return done
 })
 answer(user.updatePhone, (ask) => {
   const me = ask.user()
   const phone = ask.text('sendPhone')
   if (!isProved(ask.session, 'old phone')) refuse(403, '请先验证原手机号码')
-  checkCode(phone, 'NEW_PHONE', ask.text('test_code'))
+  checkCode(ask, phone, 'NEW_PHONE', ask.text('test_code'))
   if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
   changePhone(me, phone)
   ask.session!.proofs.delete('old phone')

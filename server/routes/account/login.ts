@@ -5,6 +5,7 @@ import { createUser, type User } from '../../data/people'
 import { accountKind, bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
+import { isPhone } from '../../phoneLookups'
 import { bindPhone, issue, startSession, userByPhone } from '../../sessions'
 import { demandOperator } from '../agency/access'
 
@@ -15,14 +16,13 @@ function loggedIn(ask: Ask, user: User) {
   return { message: 'success', data: ownRecord(session), token }
 }
 
-export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 const knownOrNewUser = (phone: string) => userByPhone(phone) ?? createUser(phone)
 
 answer(login.sendSms, (ask) => {
   const phone = ask.text('phone')
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
   if (ask.text('type') === 'MECHANISM_LOGOFF') demandOperator(ask.user(), phone)
-  sendCode(phone, ask.text('type'))
+  sendCode(ask, phone, ask.text('type'))
   return done
 })
 
@@ -31,7 +31,7 @@ answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
   const phone = ask.text('phone')
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
   if (ask.arg.code === undefined) claimPhone(phone, ask.text('proof'))
-  else checkCode(phone, 'PHONE_LOGIN', ask.text('code'))
+  else checkCode(ask, phone, 'PHONE_LOGIN', ask.text('code'))
   return loggedIn(ask, knownOrNewUser(phone))
 })
 
@@ -54,7 +54,7 @@ answer(login.thirdPartyLogin, (ask) => {
 answer(login.thirdPartyLoginBindPhone, (ask) => {
   const [type, phone, code] = [accountKind(ask.text('type')), ask.text('phone'), ask.text('code')]
   if (ask.query.phone !== phone || ask.query.code !== code) refuse(400, '请求参数不一致')
-  checkCode(phone, 'PHONE_LOGIN', code)
+  checkCode(ask, phone, 'PHONE_LOGIN', code)
   const user = knownOrNewUser(phone)
   bindAccount.take(type, ask.text('openid'), user, ask.text('clientid'))
   return loggedIn(ask, user)

@@ -41,7 +41,7 @@ answer(mechanism.mechanismLogoff, (ask) => {
   const agency = headed(ask, ask.text('uuid'))
   demandPaidOut(agency)
   if (agency.status === agencyStatus.closing) refuse(422, '该机构已申请注销，请在机构管理中确认或取消')
-  checkCode(agency.operator_phone ?? '', 'MECHANISM_LOGOFF', ask.text('code'))
+  checkCode(ask, agency.operator_phone ?? '', 'MECHANISM_LOGOFF', ask.text('code'))
   startClosing(agency, stamp(Date.now() + 7 * DAY))
   return done
 })

@@ -11,10 +11,11 @@ import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
 import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
-import { people, type User } from '../../data/people'
+import type { User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { DAY } from '../../data/seed'
 import { done, ok } from '../../lists'
+import { findByPhone } from '../../phoneLookups'
 import { needAgency, needRole } from './access'
 
 interface Invitation {
@@ -33,7 +34,7 @@ export function endInvitations(of: Agency): void {
 }
 
 function newcomer(agency: Agency, phone: string, me: User): User {
-  const found = people.find((one) => one.phone === phone) ?? refuse(422, '该手机号还没有注册')
+  const found = findByPhone(me, phone) ?? refuse(422, '该手机号还没有注册')
   // The invitation would never be heard of.
   demandPeace(me, found, '无法邀请该用户')
   return memberOf(found, agency.id) ? refuse(422, '对方已是机构成员') : found

@@ -10,7 +10,7 @@ import type { Member } from '../../data/agencyTypes'
 import { memberFor, personOf, showColleague } from '../../data/agencyViews'
 import { endAgency, endMembership } from '../../data/endings'
 import { report } from '../../data/events'
-import { addressOf, people, userOf } from '../../data/people'
+import { addressOf, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
@@ -18,6 +18,7 @@ import { ago, same } from '../../data/seed'
 import { each, nameText, nicknameText, shortText } from '../../fields'
 import { actingMember } from '../../identity'
 import { done, ok } from '../../lists'
+import { findByPhone } from '../../phoneLookups'
 import { headed, needAgency, needRole } from './access'
 
 answer([user.mechanismuser, user.mechanismUserList], (ask) => {
@@ -110,8 +111,7 @@ answer(user.mechanismUserQuit, (ask) => {
 })
 
 answer(mechanism.searchMember, (ask) => {
-  ask.user()
   const phone = ask.text('phone')
-  const found = phone.length === 11 ? people.filter((one) => one.phone === phone) : []
-  return { ...done, users: found.map((one) => ({ ...personOf(one), phone })) }
+  const found = findByPhone(ask.user(), phone)
+  return { ...done, users: found ? [{ ...personOf(found), phone }] : [] }
 })

@@ -22,7 +22,7 @@ vi.hoisted(() => (process.env.QUORVI_SMS_CODE = '123456'))
 afterEach(() => vi.useRealTimers())
 
 const [reader, me] = [as(1), people[0]!]
-const code = (phone = me.phone) => (sendCode(phone, 'MECHANISM_REGISTER'), '123456')
+const code = (phone = me.phone) => (sendCode({ caller: '' }, phone, 'MECHANISM_REGISTER'), '123456')
 const formOf = (at: number) => ({
   ...Object.fromEntries(requiredFields.map((name) => [name, '已填'])),
   mechanism_name: `新机构${at}`,

@@ -76,7 +76,7 @@ function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agen
 
 /** The last of all checks, for it uses the code up. */
 const demandCode = (ask: Ask, { operator_phone = '' }: Form) =>
-  checkCode(operator_phone, 'MECHANISM_REGISTER', ask.text('code') || refuse(422, '请输入验证码'))
+  checkCode(ask, operator_phone, 'MECHANISM_REGISTER', ask.text('code') || refuse(422, '请输入验证码'))
 
 answer(mechanismRegister, (ask) => {
   const me = ask.user()

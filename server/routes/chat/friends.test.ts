@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import * as lookup from '../../../src/api/lookup'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
+import { askFriend } from '../../data/groups'
 import { people } from '../../data/people'
 
 it('makes friends of two who have asked each other', async () => {
@@ -10,4 +12,24 @@ it('makes friends of two who have asked each other', async () => {
   expect(await friends()).not.toContain(id)
   await reader(user.addFriends, { uuid: id } as never)
   expect(await friends()).toContain(id)
+})
+
+it('tells a new account neither whose the numbers of an address book are, nor those of endless searches', async () => {
+  const stranger = as(9)
+  const book = people.slice(0, 50).map(({ phone }) => ({ name: '某人', phone }))
+  await stranger(user.importMail, { list: book })
+  const known = async () => (await stranger(user.mailList)).body.list.filter((entry) => entry.user)
+  expect(await known()).toEqual([])
+  askFriend(people[8]!, people[2]!, 1)
+  expect(await known()).toMatchObject([{ phone: people[2]!.phone, user: { id: people[2]!.id } }])
+
+  const look = async (phone: string) => (await stranger(lookup.getPhoneUserInfo, { phone })).status
+  for (let n = 100; n < 299; n++) expect(await look(`13700000${n}`)).toBe(200)
+  // Each number counts once, however it is looked up; names and ids don't.
+  const searches = ['13700000100', people[2]!.phone, people[2]!.nickname, '13700000300'].map(
+    async (keyword) => (await stranger(user.searchUser, { keyword })).status,
+  )
+  expect(await Promise.all(searches)).toEqual([200, 200, 200, 429])
+  expect((await stranger(user.searchUserId, { byid: people[3]!.id })).body.list).toHaveLength(1)
+  expect([await look(people[2]!.phone), await look('13700000301')]).toEqual([200, 429])
 })

@@ -13,16 +13,16 @@ import { same } from '../../data/seed'
 import { checked, list, nameText, shortText, text } from '../../fields'
 import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
-import { userByPhone } from '../../sessions'
 import { findPeople } from '../profile/people'
 
 /** A friendship rests for as long as there is a block. */
 const openRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
+const contactsOf = (me: User) =>
+  openRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
 
 answer(user.mobileContacts, (ask) => {
-  const me = ask.user()
-  const friends = openRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
-  return { ...done, list: friends.map(({ id, nickname, avatar }) => ({ im_user_id: id, nickname, avatar })) }
+  const contacts = contactsOf(ask.user())
+  return { ...done, list: contacts.map(({ id, nickname, avatar }) => ({ im_user_id: id, nickname, avatar })) }
 })
 
 answer([user.searchUser, user.searchUserId], (ask: Ask) => {
@@ -47,12 +47,12 @@ answer(user.importMail, (ask) => {
   )
   return done
 })
+/** Names only the user's contacts: a book of all numbers would tell whose they are. */
 answer(user.mailList, (ask) => {
-  const known = (books.get(ask.user().id) ?? []).map((entry) => {
-    const one = userByPhone(entry.phone)
-    return { ...entry, user: one ? personOf(one) : null }
-  })
-  return { ...done, list: known }
+  const me = ask.user()
+  const contacts = new Map(contactsOf(me).map((one) => [one.phone, personOf(one)]))
+  const book = books.get(me.id) ?? []
+  return { ...done, list: book.map((entry) => ({ ...entry, user: contacts.get(phoneOf(entry.phone)) ?? null })) }
 })
 
 function agree(me: User, request: FriendRequest) {
@@ -104,8 +104,11 @@ const groupFields = {
   userList: (json: unknown) => list(text)(parsed(text(json))),
 }
 const known = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]
-/** Nobody is put into a group by somebody with whom there is a block. */
-const invited = (me: User, ids: string[]) => known(ids).filter((id) => !apart(me, { id: Number(id) }))
+/** Only contacts can be put into a group. */
+function invited(me: User, ids: string[]): string[] {
+  const contacts = new Set(contactsOf(me).map(({ id }) => String(id)))
+  return known(ids).filter((id) => contacts.has(id))
+}
 
 answer(user.groupChatList, (ask) => ({ ...done, list: groupsOf(ask.user().id).map(showGroup) }))
 answer(user.groupChatInterface, (ask) => {
@@ -115,7 +118,7 @@ answer(user.groupChatInterface, (ask) => {
 answer(user.checktest, (ask) => {
   const me = ask.user()
   const { name = '群聊', userList = [] } = ask.fields(groupFields)
-  return { ...done, data: showGroup(createGroup(name, me, invited(me, [...userList, String(me.id)]))) }
+  return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
 /** `userList` is the whole list that results. An empty one dissolves the group; a member takes nobody out but himself. */

@@ -8,6 +8,7 @@ import type { ImContent, ImMessage, ImTarget } from '../../../src/platform/im/re
 import { app, listen } from '../../app'
 import { as } from '../../as'
 import { people } from '../../data/people'
+import { askFriend } from '../../data/groups'
 import { contentOf } from '../../data/imCloud'
 import { blocks } from '../../data/relations'
 import { end, issue, startSession } from '../../sessions'
@@ -120,12 +121,17 @@ it('guards recalls, deletions, blocks and the cards of invitations', async () =>
 })
 
 it('lets members add and rename, remove only themselves, and hear nothing afterwards', async () => {
-  const made = await as(12)(checktest, { name: '群聊', avatar: '', user_id: 0, userList: JSON.stringify([idOf(13)]) })
+  askFriend(people[11]!, people[12]!, 1)
+  askFriend(people[12]!, people[13]!, 1)
+  const invited = JSON.stringify([13, 15].map(idOf))
+  const made = await as(12)(checktest, { name: '群聊', avatar: '', user_id: 0, userList: invited })
   const { id: imid, uuid } = made.body.data as GroupChat
   const group: ImTarget = { scene: 'group', id: uuid }
   const edit = async (account: number, members: number[]) =>
     (await as(account)(editgroup, { imid, userList: JSON.stringify(members.map(idOf)) })).status
   const members = async () => JSON.parse((await as(12)(groupChatList)).body.list[0]!.userList) as string[]
+  // Only contacts come in.
+  expect(await members()).toEqual([13, 12].map(idOf))
   const [owner, member, stranger] = [await phone(12), await phone(13), await phone(15)]
 
   expect([(await stranger.send(group, '外人')).status, (await stranger.call('history', group)).status]).toEqual([

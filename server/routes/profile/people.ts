@@ -33,7 +33,7 @@ import { rows } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { each, text, textOrTexts } from '../../fields'
 import { bare, done, ok, paged } from '../../lists'
-import { userByPhone } from '../../sessions'
+import { findByPhone } from '../../phoneLookups'
 import { needAgency } from '../agency/access'
 import { itemFor } from '../feed/access'
 import { worksOf } from '../publish/works'
@@ -131,12 +131,13 @@ answer(lookup.getMyfansList, (ask) => {
 })
 
 /** By what they call themselves, or by a whole number. The name on a person's card leads nobody to the account. */
-export const findPeople = (words: string, me: User | undefined) =>
-  // Who has a phone number is nothing for guests.
-  people.filter(
-    (one) =>
-      !isGone(one) && (one.nickname.includes(words) || one.u_number === words || (me && one.phone === phoneOf(words))),
+export function findPeople(words: string, me: User | undefined): User[] {
+  // Guests don't learn who has a phone number.
+  const holder = me && findByPhone(me, phoneOf(words))
+  return people.filter(
+    (one) => !isGone(one) && (one.nickname.includes(words) || one.u_number === words || one === holder),
   )
+}
 const mentionable = (one: User) => ({ ...personOf(one), user_id: one.id, fans_sum: fans(one) })
 
 answer(lookup.getMySearch, (ask) => {
@@ -151,8 +152,7 @@ answer(lookup.saveat, (ask) => {
   return done
 })
 answer(lookup.getPhoneUserInfo, (ask) => {
-  ask.user()
-  const found = userByPhone(ask.text('phone'))
+  const found = findByPhone(ask.user(), ask.text('phone'))
   return ok(found ? { ...personOf(found), uni_id: found.u_number } : null)
 })
 answer(mine.qualityUser, (ask) => {

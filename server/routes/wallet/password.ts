@@ -56,7 +56,7 @@ answer(payment.updatePassword, (ask) => {
 answer(payment.forgetPassword, (ask) => {
   const me = ask.user()
   if (ask.text('phone') !== me.phone) refuse(422, '该号码与账号绑定手机不一致')
-  checkCode(me.phone, 'FORGET_PASSWORD', ask.text('code'))
+  checkCode(ask, me.phone, 'FORGET_PASSWORD', ask.text('code'))
   tries.delete(me.id)
   prove(ask.session!, 'new password')
   return done

@@ -1,0 +1,21 @@
+/** Finding people by their whole phone number. */
+import { refuse } from './answers'
+import type { User } from './data/people'
+import { userByPhone } from './sessions'
+
+export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
+
+/** More than an agent looks up in a day of work; a script that tries out numbers needs thousands. */
+const MOST_A_DAY = 200
+const asked = new Map<number, Set<string>>()
+setInterval(() => asked.clear(), 86_400_000).unref()
+
+/** Each number counts once, however often it is asked for. */
+export function findByPhone(me: User, phone: string): User | undefined {
+  if (!isPhone(phone)) return undefined
+  const numbers = asked.get(me.id) ?? new Set()
+  asked.set(me.id, numbers)
+  if (numbers.size >= MOST_A_DAY && !numbers.has(phone)) refuse(429, '今日查找的手机号过多，请明天再试')
+  numbers.add(phone)
+  return userByPhone(phone)
+}
