@@ -4,7 +4,7 @@ import type { Bag } from '../src/api/endpoint'
 import { BROKEN, Refusal } from './answers'
 import type { User } from './data/people'
 import { recordOf } from './json'
-import { socketAt } from './sockets'
+import { sendTo, socketAt } from './sockets'
 
 interface Frame {
   serverType: number
@@ -29,7 +29,7 @@ export const onFrame = (serverType: number, hear: Hear, answer = serverType): vo
 
 /** Reaches every device of the user with this chat number, but for the one that gets an answer instead. */
 export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
-  connected.get(to)?.forEach((socket) => socket !== except && socket.send(JSON.stringify(frame)))
+  connected.get(to)?.forEach((socket) => socket !== except && sendTo(socket, frame))
 }
 
 socketAt('/connect', {
@@ -39,7 +39,7 @@ socketAt('/connect', {
     socket.on('close', () => connected.get(number)?.delete(socket))
     return (frame) => {
       const sent = read(frame, socket)
-      for (const reply of sent ? replyTo(user, sent) : []) socket.send(JSON.stringify(reply))
+      for (const reply of sent ? replyTo(user, sent) : []) sendTo(socket, reply)
     }
   },
 })

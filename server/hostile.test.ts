@@ -43,7 +43,7 @@ it('searches among the answers of many', async () => {
     newItem({ news_type: 4, by: people[6]!.id, body: '买得早', question: question.id }),
   )
   items.unshift(...answers)
-  expect((await as(1)(homeSearch, { params: { title: '买得早', type: 6, page: 1 } })).body.data).toHaveLength(10)
+  expect((await as(1)(homeSearch, { params: { title: '买得早', type: '6', page: 1 } })).body.data).toHaveLength(10)
   items.splice(0, answers.length)
 })
 

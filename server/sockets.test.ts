@@ -45,6 +45,18 @@ it('drops malformed frames and answers the next', async () => {
   socket.close()
 })
 
+it('answers one person while another sends frames without end', async () => {
+  const [endless, other] = [await opened(2), await opened(3)]
+  let answers = 0
+  endless.on('message', () => answers++)
+  for (let n = 0; n < 3000; n++) endless.send('{"serverType":1001}')
+  other.send('{"serverType":1001}')
+  await once(other, 'message')
+  expect(answers).toBeLessThan(500)
+  endless.terminate()
+  other.close()
+})
+
 it('ends every session and socket of a deactivated account', async () => {
   const [here, elsewhere, socket] = [as(12), as(12), await opened(12)]
   const closed = once(socket, 'close')

@@ -21,6 +21,13 @@ const byToken = (query: URLSearchParams) => sessionOf(query.get('token') ?? '')
 const owners = new Map<WebSocket, Session>()
 onEnd((ended) => owners.forEach((session, socket) => session === ended && socket.close(1008)))
 
+/** A peer that reads nothing would fill the memory with what is sent to it. */
+const MOST_UNREAD = 8 * 1024 * 1024
+export function sendTo(socket: WebSocket, frame: object): void {
+  if (socket.bufferedAmount > MOST_UNREAD) socket.terminate()
+  else socket.send(JSON.stringify(frame))
+}
+
 function serve(socket: WebSocket, session: Session, service: SocketService): void {
   owners.set(socket, session)
   socket.on('close', () => owners.delete(socket))
@@ -40,7 +47,8 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
 
 /** `isOthers` names the upgrades that another listener of the server takes, by their protocol. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 })
+  // Between two frames of a connection everybody else has a turn.
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })
 
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy())

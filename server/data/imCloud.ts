@@ -60,15 +60,17 @@ export const lastOf = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
 /** In a group nobody hears whom he has blocked. */
 const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
 export const hearersOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
-export const historyOf = (talk: Talk, me: string) =>
-  talk.messages.filter((one) => !sideOf(talk, me).deleted.has(one) && hears(talk, me, one.from))
+const isFor = (talk: Talk, me: string) => (one: Posted) =>
+  !sideOf(talk, me).deleted.has(one) && hears(talk, me, one.from)
+export const historyOf = (talk: Talk, me: string) => talk.messages.filter(isFor(talk, me))
 
 export function unreadOf(talk: Talk, me: string): Posted[] {
   const { read, removed } = sideOf(talk, me)
-  const isNew = ({ from, timestamp, recalled }: Posted) =>
-    from !== me && timestamp > Math.max(read, removed) && !recalled
-  // Nobody is called to read somebody whom he has blocked.
-  return historyOf(talk, me).filter((one) => isNew(one) && !blocks.has({ id: Number(me) }, Number(one.from)))
+  const seen = talk.messages.findLastIndex(({ timestamp }) => timestamp <= Math.max(read, removed))
+  // Messages of blocked people don't count as unread.
+  const counts = ({ from, recalled }: Posted) =>
+    from !== me && !recalled && !blocks.has({ id: Number(me) }, Number(from))
+  return talk.messages.slice(seen + 1).filter((one) => counts(one) && isFor(talk, me)(one))
 }
 
 /** Time stamps rise strictly, for history is paged by them. */
@@ -96,7 +98,7 @@ export function showMessage({ talk, from, payload, notification, ...message }: P
 /** Pinned ones first, then the newest. */
 export function contentOf(me: string): ImContent {
   const conversations = [...talks.values()].flatMap((talk) => {
-    const last = membersOf(talk).includes(me) && historyOf(talk, me).at(-1)
+    const last = membersOf(talk).includes(me) && talk.messages.findLast(isFor(talk, me))
     if (!last || last.timestamp <= sideOf(talk, me).removed) return []
     const { group } = talk
     const other = group
@@ -132,7 +134,9 @@ export function announce(ids: string[], event?: (to: string) => ImEvent): void {
     const { log, listeners, list } = inboxOf(id)
     for (const logged of event ? [() => event(id), list] : [list]) {
       const number = log.push(logged)
-      listeners.forEach((hear) => hear({ ...logged(), number }))
+      if (!listeners.size) continue
+      const event = { ...logged(), number }
+      listeners.forEach((hear) => hear(event))
     }
   }
 }

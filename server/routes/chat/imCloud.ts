@@ -31,7 +31,7 @@ import { entryOf, recordOf } from '../../json'
 import { enabled, platform } from '../../platform'
 import '../../samples/imCloud'
 import { isProved, prove, sessionOf, type Session } from '../../sessions'
-import { socketAt } from '../../sockets'
+import { sendTo, socketAt } from '../../sockets'
 
 // The directory's user
 
@@ -183,7 +183,7 @@ function replyTo(me: string, { call, name, arg }: Bag): ImReply {
 if (enabled)
   socketAt('/_platform/im', {
     open(socket, session) {
-      const send = (reply: ImReply) => socket.send(JSON.stringify(reply))
+      const send = (reply: ImReply) => sendTo(socket, reply)
       let me = ''
       return (frame) => {
         if (me) return send(replyTo(me, frame))
