@@ -2,7 +2,7 @@
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { workingFor } from './identity'
-import { decoded, isSound, recordOf, withPlainPhones } from './json'
+import { decoded, isSound, recordOf, withOwnPictures, withPlainPhones } from './json'
 import { reading, type Reading } from './reading'
 import { Refusal, refuse } from './refusal'
 import { answerOnce } from './repeats'
@@ -174,7 +174,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   function work(session?: Session): unknown {
     if (!isSound(arg)) refuse(400, MALFORMED)
     return found!.reply({
-      ...reading(withPlainPhones(arg)),
+      ...reading(withOwnPictures(withPlainPhones(arg))),
       query: call.query,
       authorization: call.authorization,
       session,

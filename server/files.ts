@@ -45,7 +45,7 @@ files.get('/oss/*', async (context) => {
       // An uploaded document is saved, never run in the app's origin.
       ...(!shown && { 'content-disposition': 'attachment' }),
       'x-content-type-options': 'nosniff',
-      'cache-control': 'public, max-age=86400',
+      'cache-control': 'private, max-age=86400',
       // A drawing that is opened directly runs no script, and asks for nothing in the app's name.
       'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:; form-action 'none'",
     },

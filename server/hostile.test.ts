@@ -103,8 +103,8 @@ it('makes nothing of a drawing that somebody has uploaded, whatever its name say
   const drawing = { body: new TextEncoder().encode(text), type: 'image/svg+xml' }
   expect(await watermarked(drawing, 'image/watermark,text_55Sy')).toBe(drawing)
   const form = new FormData()
-  form.set('token', vouch('store 0/'))
+  const headers = { authorization: vouch('store 0/') }
   form.set('key', '0/news/drawing.jpg')
   form.set('file', new File([text], 'drawing.jpg'))
-  expect((await uploads.request('/_platform/oss/files', { method: 'POST', body: form })).status).toBe(415)
+  expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(415)
 })

@@ -1,5 +1,6 @@
 import type { Bag } from '../src/api/endpoint'
 import { phoneOf } from '../src/utils/written'
+import { refuse } from './refusal'
 
 /** The value of a JSON text; nothing for any other text. */
 export function parsed(text: unknown): unknown {
@@ -35,6 +36,24 @@ export function withPlainPhones<T>(value: T, name = ''): T {
   if (!isRecord(value)) return value
   return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, withPlainPhones(one, key)])) as T
 }
+
+/** A key on the own image host. Another host would learn who looks at the picture, and when. */
+function ownPicture(picture: unknown): unknown {
+  if (Array.isArray(picture)) return picture.map(ownPicture)
+  if (typeof picture !== 'string') return picture
+  const keys = picture.split(',').map((key) => key.replace(/^(https?:)?\/\/[^/]+(?=\/oss\/)/, ''))
+  return keys.every((key) => /^\/?(?!\/)[^\\:\t\r\n]*$/.test(key))
+    ? keys.join()
+    : refuse(422, '请上传图片，不要使用外部链接')
+}
+
+/** The pictures that others see beside what somebody writes. */
+export const withOwnPictures = (sent: Bag): Bag =>
+  Object.fromEntries(
+    Object.entries(sent).map(([name, value]) =>
+      ['avatar', 'cover', 'background', 'images'].includes(name) ? [name, ownPicture(value)] : [name, value],
+    ),
+  )
 
 /** A table's entry under a key that a caller chose; "constructor" finds nothing. */
 export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | number): T | undefined =>

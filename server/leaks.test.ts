@@ -45,6 +45,7 @@ import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
 import { markPaid } from './routes/wallet/payment'
 import { files, stored } from './files'
+import { issue, startSession } from './sessions'
 import { uploads } from './uploads'
 
 const reader = people[0]!
@@ -638,10 +639,10 @@ it('keeps of an uploaded photo only the picture, not whose phone took it and whe
       .toBuffer()
   async function keep(name: string, photo: Buffer) {
     const form = new FormData()
-    form.set('token', vouch('store 1002/'))
+    const headers = { authorization: vouch('store 1002/') }
     form.set('key', `1002/news/${name}.jpg`)
     form.set('file', new File([new Uint8Array(photo)], 'blob'))
-    const { status } = await uploads.request('/_platform/oss/files', { method: 'POST', body: form })
+    const { status } = await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })
     const kept = stored.get(`1002/news/${name}.jpg`)
     const picture = kept && (await sharp(kept.body).metadata())
     return { status, width: picture?.width, format: picture?.format, told: !!picture?.exif }
@@ -666,10 +667,10 @@ it('keeps of an uploaded film neither place nor phone, and every picture where i
     box('mdat', Buffer.from('pictures')),
   ])
   const form = new FormData()
-  form.set('token', vouch('store 1002/'))
+  const headers = { authorization: vouch('store 1002/') }
   form.set('key', '1002/news/home.mov')
   form.set('file', new File([new Uint8Array(film)], 'blob'))
-  expect((await uploads.request('/_platform/oss/files', { method: 'POST', body: form })).status).toBe(200)
+  expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(200)
   const kept = Buffer.from(stored.get('1002/news/home.mov')!.body)
   expect([kept.length, kept.indexOf('pictures'), kept.indexOf('track')]).toEqual([
     film.length,
@@ -689,4 +690,49 @@ it('names in an agency’s invitation who really invites into what', async () =>
   expect(JSON.parse(data.invite)).toMatchObject({
     params: { name: '运营成员', organization_name: agency.mechanism_name, nickname, id },
   })
+})
+
+it('shows nobody pictures that tell another host who looks at them', async () => {
+  const avatarOf = async (avatar: string) => {
+    const { status } = await as(9)(user.useredit, { avatar })
+    return status === 200 ? people[8]!.avatar : status
+  }
+  for (const elsewhere of [
+    'https://spy.test/1.png',
+    '//spy.test/1.png',
+    '/\\spy.test/1.png',
+    '/\t/spy.test/1.png',
+    'data:,',
+  ])
+    expect(await avatarOf(elsewhere)).toBe(422)
+  expect([await avatarOf('http://127.0.0.1:8080/oss/9/user/a.png'), await avatarOf('9/user/a.png')]).toEqual([
+    '/oss/9/user/a.png',
+    '/oss/9/user/a.png',
+  ])
+  const post = {
+    news_type: 2,
+    title: '',
+    contnet: '图',
+    is_release: 1 as const,
+    cover: ['9/news/a.png', 'https://spy.test/1.png'],
+  }
+  expect((await as(9)(news.homeCreate, post)).status).toBe(422)
+})
+
+it('keeps the photos of an identity card no longer than the account', async () => {
+  const { token } = issue(startSession(people[9]!))
+  const upload = async (type: string) => {
+    const form = new FormData()
+    form.set('type', type)
+    form.set('file', new File(['%PDF'], 'card.pdf'))
+    const sent = { method: 'POST', headers: { authorization: token }, body: form }
+    return ((await (await uploads.request('/app/v1/file/upload', sent)).json()) as { data: { path: string } }).data.path
+  }
+  const [card, contract] = [await upload('user'), await upload('room')]
+  const served = async (key: string) => (await files.request(`/oss/${key}`)).status
+  expect([await served(card), await served(contract)]).toEqual([200, 200])
+  people[9]!.logoff_time = '2026-01-01 00:00:00'
+  await as(10)(user.clearMoney)
+  expect((await as(10)(user.logoffConfirm)).status).toBe(200)
+  expect([await served(card), await served(contract)]).toEqual([404, 200])
 })

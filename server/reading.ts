@@ -11,7 +11,10 @@ export interface Reading<Name extends string = string> {
   /** The members of the shape that were sent, each of its type. */
   fields<S extends Shape>(shape: S): Fields<S>
   page: number
+  /** The rows of a page. */
   limit: number
+  /** The same for a list that has its own size unless the caller names one. */
+  limitOr(otherwise: number): number
 }
 
 export function reading(arg: Bag): Reading {
@@ -23,12 +26,14 @@ export function reading(arg: Bag): Reading {
     const value = numberOf(arg[name])
     return Number.isNaN(value) ? otherwise : value
   }
+  const limitOr = (otherwise: number) => Math.min(10_000, Math.max(1, Math.floor(number('limit', otherwise))))
   return {
     arg,
     text: textOf,
     number,
     fields: (shape) => record(shape)(arg),
     page: Math.max(1, Math.floor(number('page', 1))),
-    limit: Math.min(10000, Math.max(1, Math.floor(number('limit', number('pageSize', 10))))),
+    limit: limitOr(number('pageSize', 10)),
+    limitOr,
   }
 }

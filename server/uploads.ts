@@ -39,10 +39,11 @@ const types: Record<string, string> = {
   ),
 }
 const MEGABYTE = 1024 * 1024
+const upTo = (maxSize: number) => bodyLimit({ maxSize, onError: () => refuse(413, '文件过大') })
 /** With what a form adds to its file. */
-const LIMIT = { user: LARGEST_FILE + 2 * MEGABYTE, guest: 10 * MEGABYTE }
+const limits = { user: upTo(LARGEST_FILE + 2 * MEGABYTE), guest: upTo(10 * MEGABYTE) }
 
-/** In milliseconds. A slow line takes that long for the largest file, whose credential is read once it is here. */
+/** In milliseconds. A slow line takes that long for the largest file. */
 export const LONGEST_UPLOAD = 3_600_000
 
 const endingOf = (name: string) => /\.([a-z\d]+)$/i.exec(name)?.[1]?.toLowerCase() ?? ''
@@ -95,7 +96,7 @@ uploads.onError((error, context) => {
   const [status, message] = error instanceof Refusal ? [error.status, error.message] : [500, '上传失败']
   return context.json({ status: false, message }, status as 400)
 })
-uploads.use('*', bodyLimit({ maxSize: LIMIT.user, onError: () => refuse(413, '文件过大') }))
+uploads.use('*', limits.user)
 
 /** A credential holds for one file below the caller's own folder. */
 uploads.get('/sts-server/sts.php', (context) => {
@@ -110,13 +111,14 @@ const fileIn = (form: FormData, field: string) => {
 }
 
 uploads.post('/_platform/oss/:bucket', async (context) => {
+  // Before the file is read.
+  const [purpose, folder = ''] = redeem(context.req.header('authorization') ?? '').split(' ')
+  if (folder === '0/') await limits.guest(context, () => Promise.resolve())
   const form = await formOf(context)
-  const [purpose, folder = ''] = redeem(String(form.get('token'))).split(' ')
   const key = String(form.get('key'))
   if (purpose !== 'store' || !key.startsWith(folder) || !/^[\w-]+(\/[\w-]+)+(\.[a-z\d]+)?$/i.test(key))
     refuse(403, '没有写入该位置的权限')
   const file = fileIn(form, 'file')
-  if (folder === '0/' && file.size > LIMIT.guest) refuse(413, '文件过大')
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))
   // What it shows stands in records that are others' by now, such as a contract of a former agency.
@@ -125,6 +127,12 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   if (still instanceof File) stored.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
   return context.json({ status: true })
 })
+
+/** The photos of somebody's identity card: they go with the account. */
+const identityFolder = ({ id }: { id: number }) => `user/${id}`
+export function removeIdentityPhotos(user: { id: number }): void {
+  for (const key of stored.keys()) if (key.startsWith(`system/${identityFolder(user)}/`)) stored.delete(key)
+}
 
 /** A file keeps its name. Its address is its only guard, so a part of that can't be guessed. */
 async function store(file: File, folder: string) {
@@ -138,9 +146,10 @@ async function store(file: File, folder: string) {
 }
 
 uploads.post('/app/v1/file/upload', async (context: Context) => {
-  if (!sessionOf(context.req.header('authorization'))) refuse(401, '请先登录')
+  const { user } = sessionOf(context.req.header('authorization')) ?? refuse(401, '请先登录')
   const form = await formOf(context)
-  const folder = /^[a-z]+$/.exec(String(form.get('type') ?? ''))?.[0] ?? 'file'
+  const type = /^[a-z]+$/.exec(String(form.get('type') ?? ''))?.[0] ?? 'file'
+  const folder = type === 'user' ? identityFolder(user) : type
   const several = form.getAll('file[]').filter((file) => file instanceof File)
   const data = several.length
     ? await Promise.all(several.map(async (file) => ({ path: (await store(file, folder)).path })))

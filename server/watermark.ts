@@ -41,9 +41,20 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
   return { body: new Uint8Array(marked), type: 'image/webp' }
 }
 
+/** What was drawn last on each file: a page asks for one text only. */
+const drawn = new WeakMap<StoredFile, { process: string; marked: Promise<StoredFile> }>()
+/** One picture at a time: several large ones would take all threads, by which every other file is read, too. */
+let last: Promise<unknown> = Promise.resolve()
+
 /** Other requests, moving pictures and files that can't be drawn on leave the file as it is. */
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
   if (action !== 'image/watermark' || !hasPoints(file.body) || file.type === 'image/gif') return file
-  return draw(file, Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))).catch(() => file)
+  const known = drawn.get(file)
+  if (known?.process === process) return known.marked
+  const asked = Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))
+  const marked = last.then(() => draw(file, asked)).catch(() => file)
+  last = marked
+  drawn.set(file, { process, marked })
+  return marked
 }

@@ -100,9 +100,12 @@ it('lets nobody write into another folder, over a stored file or without a sessi
   for (const [key, status] of Object.entries({ [`${me.id}/room/a.pdf`]: 403, [path]: 409 })) {
     const { token } = (await (await fetch(`${host}/sts-server/sts.php`)).json()) as { token: string }
     const form = new FormData()
-    for (const [name, value] of Object.entries({ token, key })) form.set(name, value)
+    form.set('key', key)
     form.set('file', new File(['x'], 'a.pdf'))
-    expect((await fetch(`${host}/_platform/oss/quorvia`, { method: 'POST', body: form })).status).toBe(status)
+    expect(
+      (await fetch(`${host}/_platform/oss/quorvia`, { method: 'POST', headers: { authorization: token }, body: form }))
+        .status,
+    ).toBe(status)
   }
   expect(await read(path)).toBe('a.pdf')
   expect(

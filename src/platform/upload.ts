@@ -66,7 +66,6 @@ export async function putObject(options: {
   if (!status || !token) throw new PlatformError('initObject:fail', REFUSED, '上传初始化失败')
 
   const form = new FormData()
-  form.set('token', token)
   form.set('key', key)
   const cover = file.type.startsWith('video/') ? await still(path) : undefined
   if (cover) form.set('still', cover)
@@ -74,6 +73,7 @@ export async function putObject(options: {
   const { statusCode, data } = await sendForm({
     url: `${endPoint}/_platform/oss/${encodeURIComponent(bucket)}`,
     form,
+    header: { authorization: token },
     onProgress: (_, sent, total) => onProgress?.(sent, total),
   })
   // A gateway may answer with a page of its own.

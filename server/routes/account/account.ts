@@ -18,6 +18,7 @@ import { done, ok } from '../../lists'
 import { findByPhone, isPhone } from '../../phoneLookups'
 import { Refusal } from '../../refusal'
 import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
+import { removeIdentityPhotos } from '../../uploads'
 import { vouched } from './login'
 
 // Change of the phone number: the old one is proved first, in the same session
@@ -151,6 +152,7 @@ function complete(me: User): void {
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)
+  removeIdentityPhotos(me)
   endAll(me)
 }
 answer(user.logoffConfirm, (ask) => {

@@ -17,8 +17,7 @@ import { findPeople } from '../profile/people'
 
 /** A friendship rests for as long as there is a block. */
 const openRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
-const contactsOf = (me: User) =>
-  openRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
+const contactsOf = (me: User) => openRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
 
 answer(user.mobileContacts, (ask) => {
   const contacts = contactsOf(ask.user())

@@ -26,8 +26,8 @@ import {
 } from '../../data/imCloud'
 import { GONE, isGone } from '../../data/people'
 import { apart } from '../../data/relations'
-import { each, list, number, record, text, textOrNumber, textUpTo, type Field } from '../../fields'
-import { entryOf, recordOf } from '../../json'
+import { each, list, number, record, text, textOrNumber, textUpTo, type Field, type Shape } from '../../fields'
+import { entryOf, recordOf, withOwnPictures } from '../../json'
 import { enabled, platform } from '../../platform'
 import '../../samples/imCloud'
 import { isProved, prove, sessionOf, type Session } from '../../sessions'
@@ -62,7 +62,8 @@ const mayEnter = (session: Session, id: unknown) =>
 
 const upTo = (length: number) => textUpTo(length, '消息过长')
 const file = record({ url: upTo(200) })
-const offer = record({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
+const pictured = (shape: Shape) => (value: unknown) => withOwnPictures(record(shape)(value))
+const offer = pictured({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
 
 /** Invitations come from the agencies' systems, never from a phone. */
 const payloads: Record<string, Field<object>> = {
@@ -75,7 +76,7 @@ const payloads: Record<string, Field<object>> = {
     invite: text,
     room: offer,
     client: offer,
-    user: record({ id: textOrNumber, ...each(upTo(200), 'nickname', 'avatar') }),
+    user: pictured({ id: textOrNumber, ...each(upTo(200), 'nickname', 'avatar') }),
   }),
 }
 const readDraft = record({

@@ -44,7 +44,7 @@ export function clubFor(ask: Ask, allowed: typeof owner): Club {
 }
 
 /** Lists that the pages ask for whole. */
-export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.number('limit', otherwise) })
+export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.limitOr(otherwise) })
 
 const LONGEST = 10_000
 export const demandLength = (content: string) =>

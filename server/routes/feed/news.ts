@@ -38,7 +38,7 @@ const faces = (ask: Ask, peopleOf: (item: Item) => User[]) => {
   const item = itemFor(ask, ask.text('uuid'))
   const people = peopleOf(item).map(({ id }) => speakerOn(item, id, ask.me))
   const all = ask.text('limit') === 'all'
-  const shown = all ? people : people.slice(0, ask.number('limit', 8))
+  const shown = all ? people : people.slice(0, ask.limitOr(8))
   return ok({
     data: shown.map(({ id, avatar, nickname }) => ({ uid: id, avatar, nickname })),
     count: people.length,

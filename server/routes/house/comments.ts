@@ -2,6 +2,7 @@
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy } from '../../data/ownRights'
+import { shortText } from '../../fields'
 import { done, paged } from '../../lists'
 import { memberOf } from '../../data/agencies'
 import { commentLikes, comments, commentsOn, findEstate, removeComments } from '../../data/projects'
@@ -17,7 +18,7 @@ import { needRoom } from './rooms'
 
 answer(room.houseCommentList, (ask) => {
   const shown = commentsFor(needRoom(ask, ask.text('id')), ask.me)
-  return paged({ ...ask, limit: ask.number('limit', 100) }, shown, (comment) => showComment(comment, ask.me))
+  return paged({ ...ask, limit: ask.limitOr(100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
 /** Below `on`, where the call names that, too. */
@@ -28,7 +29,7 @@ function write(ask: Ask, answered?: string) {
   const me = ask.user()
   const one = needRoom(ask, ask.text('id'))
   const parent = answered === undefined ? undefined : needComment(answered, one).id
-  const content = ask.text('comment').trim() || ask.text('content').trim()
+  const content = shortText(ask.text('comment').trim() || ask.text('content').trim())
   if (!content) refuse(422, '输入的数据为空')
   if (isShutOut(one, me.id)) refuse(403, '不允许你评论')
   const rules = commentRules.get(rowOf(one).id)

@@ -56,7 +56,7 @@ function listings(ask: Ask) {
       fitsList(ask, one),
   )
   return cards(
-    { ...ask, limit: ask.number('limit', 15) },
+    { ...ask, limit: ask.limitOr(15) },
     sorted(ask, list, (one) => one),
   )
 }
@@ -182,7 +182,7 @@ answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
     if (!type) return true
     return type === '2' ? !!project : home?.LRLX === LRLX && home?.JYLX === JYLX
   })
-  return paged({ ...ask, limit: ask.number('limit', 100) }, list, (entry) => showRow(entry, ask.me))
+  return paged({ ...ask, limit: ask.limitOr(100) }, list, (entry) => showRow(entry, ask.me))
 })
 
 /** Several agencies may sell one project: for readers it counts once, and only while it is on sale. */

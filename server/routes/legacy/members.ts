@@ -39,7 +39,7 @@ answer([user.updateCircleUsers, user.circleUpdate], (ask) => {
 answer(user.footprint, (ask) => {
   const one = needCircle(ask)
   const list = listedIn(one, ask.me).filter((post) => same(post.by, ask.text('userId')) && !post.anonymous)
-  return paged({ ...ask, limit: ask.number('limit', 50) }, list, (post) => showPost(post, ask.me))
+  return paged({ ...ask, limit: ask.limitOr(50) }, list, (post) => showPost(post, ask.me))
 })
 const hiddenFrom = (me: User) => [...memberships, ...formers].filter(({ id }) => shields.has(me, id))
 answer(user.shieldList, (ask) => {

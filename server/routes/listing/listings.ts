@@ -23,7 +23,7 @@ import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
 import { DAY, same, stamp } from '../../data/seed'
-import { each, text } from '../../fields'
+import { each, shortText, text } from '../../fields'
 import { listOf } from '../../json'
 import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
@@ -202,7 +202,7 @@ const managed = (ask: Ask, one: Room) => (mayManage(one, ask.user()) ? one : ref
 
 answer(broker.newRoomFollow, (ask) => {
   const one = managed(ask, needRoom(ask, ask.text('id')))
-  const info = ask.text('info').trim()
+  const info = shortText(ask.text('info').trim())
   if (!info) refuse(422, '跟进信息不能为空')
   one.notes.push({ by: ask.user().id, created_at: stamp(), info })
   return done

@@ -29,6 +29,7 @@ import { file } from '../../data/roomRecords'
 import { averagePrice, findRow, isOnSale, onShelf, rooms } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { find, latestFirst, same, stamp } from '../../data/seed'
+import { shortText } from '../../fields'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { correctionOf } from '../house/reports'
@@ -102,7 +103,7 @@ answer(
     const list = ask.number('is_fast')
       ? inDictionary(ask, found)
       : found.filter((one) => !status || status === '0' || String(one.status) === status || agency !== '')
-    return paged({ ...ask, limit: ask.number('limit', q ? 50 : 20) }, list, estateCard)
+    return paged({ ...ask, limit: ask.limitOr(q ? 50 : 20) }, list, estateCard)
   },
 )
 
@@ -187,7 +188,7 @@ answer(room.newProjectCommentList, (ask) =>
 )
 answer(room.newProjectComment, (ask) => {
   const one = needEstate(ask, ask.text('id'))
-  const content = ask.text('comment').trim()
+  const content = shortText(ask.text('comment').trim())
   if (!content) refuse(422, '评价内容不能为空')
   const by = ask.user().id
   const comment = { id: nextCommentId(), on: one.uuid, by, content, created_at: stamp(), likes: 0 }
@@ -236,7 +237,7 @@ answer(room.questionCreate, (ask) => {
 answer(room.questionReply, (ask) => {
   const [me, question] = [ask.user(), needQuestion(ask)]
   if (!mayAnswer(me, needEstate(ask, question.project))) refuse(403, '只有楼盘所属机构的成员可以回答')
-  const content = ask.text('content').trim() || refuse(422, '回答不能为空')
+  const content = shortText(ask.text('content').trim()) || refuse(422, '回答不能为空')
   const reply = { id: nextCommentId(), by: me.id, content, created_at: stamp() }
   question.replies.push(reply)
   report('estateAnswer', question, reply)

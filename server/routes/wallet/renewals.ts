@@ -51,7 +51,7 @@ function ownServices(ask: Ask): Service[] {
 }
 
 answer(mine.orders, (ask) =>
-  nested({ ...ask, limit: ask.number('limit', 100) }, ownServices(ask), ({ id, kind, until, orders: [latest] }) => ({
+  nested({ ...ask, limit: ask.limitOr(100) }, ownServices(ask), ({ id, kind, until, orders: [latest] }) => ({
     id,
     user_service: {
       expire_time: until,
