@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Conversation } from '@/model/chat'
 import { bus } from '@/platform/bus'
 import { layer } from '@/platform/dialogs'
 import { stack } from '@/platform/pages'
@@ -7,7 +8,7 @@ import { settings } from '@/settings'
 import { useStore } from '.'
 import { endSession } from './handover'
 import { storedSession } from './session'
-import { useSocket } from './socket'
+import { refusedMessages, useSocket } from './socket'
 
 /** The browser's connection, opened and lost by hand. */
 class Wire {
@@ -174,4 +175,44 @@ it('keeps messages in order until each is answered or refused, also over a dead 
   await vi.advanceTimersByTimeAsync(2000)
   last().open()
   expect(last().sent).toEqual([])
+})
+
+it('sends another back end each message once, and offers what was refused again', async () => {
+  settings.extensions = false
+  logIn('one')
+  const socket = useSocket()
+  const card = { serverType: 20, subData: { chatNo: 'card' } }
+  for (const frame of [message('a'), card]) await socket.websocketSend(frame)
+  socket.websocketInit()
+  last().open()
+  expect([written(), socket.outbox]).toEqual([[message('a'), card], []])
+  last().receive({ serverType: 14, subData: { chatNo: 'a', IsSendSuccess: false } })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(refusedMessages.all()).toEqual([{ chatNo: 'a' }])
+  // The card gets no status: that is no sign of a dead line, nor does the next refusal mean the card.
+  last().receive({ serverType: 1, subData: [] })
+  const pin = socket.ask({ serverType: 6, subData: {} })
+  last().receive({ serverType: 1000, content: { error: '没有这个会话' } })
+  await expect(pin).rejects.toThrow('没有这个会话')
+  await vi.advanceTimersByTimeAsync(20_000)
+  last().close()
+  await vi.advanceTimersByTimeAsync(2000)
+  last().open()
+  expect([Wire.made.length, written()]).toEqual([2, []])
+  settings.extensions = true
+})
+
+it('tells another back end nothing of a chat that was read, and takes its badge away', () => {
+  settings.extensions = false
+  logIn('one')
+  useSocket().websocketInit()
+  last().open()
+  const badges = vi.fn()
+  bus.on('getChatList', (rows: Conversation[]) => badges(rows.map(({ unread_count }) => unread_count)))
+  useSocket().markRead(7, '30')
+  expect(last().sent).toMatchObject([{ serverType: 1 }])
+  const chats = (latest: number) => [7, 8].map((id) => ({ id, unread_count: 2, last_message: { id: latest } }))
+  for (const latest of [30, 31]) last().receive({ serverType: 1, subData: chats(latest) })
+  expect(badges.mock.calls).toEqual([[[0, 2]], [[2, 2]]])
+  settings.extensions = true
 })

@@ -1,7 +1,8 @@
 /** The chat connection: one at a time, kept alive, reopened after a loss for as long as a token is stored. */
 import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
-import { frameKind, type OutgoingMessage, type SendStatus } from '@/model/chat'
+import type { Id } from '@/model/answer'
+import { frameKind, type Conversation, type OutgoingMessage, type SendStatus } from '@/model/chat'
 import { bus } from '@/platform/bus'
 import { connectSocket } from '@/platform/network'
 import { currentPage } from '@/platform/pages'
@@ -47,6 +48,11 @@ const frames: Record<number, { event?: string; list?: boolean }> = {
 
 export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
+/** These are kept until the server has them. */
+const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
+/** Another back end may answer no card and no edit. */
+const isSilent = (frame: ChatFrame) =>
+  !settings.extensions && isWriting(frame) && frame.serverType !== frameKind.message
 
 /** Frames carry no request number: a status names its `chatNo`, an edit its message, all others only their kind. */
 function answers(reply: ChatFrame, request: ChatFrame): boolean {
@@ -80,6 +86,11 @@ function markRefused(message: OutgoingMessage) {
   bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
 }
 
+/** The last message that was read in each chat, for a back end that hears nothing of it. */
+const seen = new Map<number, number>()
+const isSeen = ({ id, last_message: last }: Conversation) =>
+  seen.has(id) && (Number(last?.id) <= seen.get(id)! || sameId(last?.sender, ownNumber()))
+
 /** Something has come since the last heartbeat. */
 let heard = true
 
@@ -92,7 +103,8 @@ export const useSocket = defineStore('socket', {
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
     /** What waits for an answer on this connection, oldest first: the server answers in order. */
     requests: markRaw([] as Request[]),
-    /** Messages and edits until they are answered or refused, in their order. */
+    /** Messages and edits until they are answered or refused, in their order. With a back end that doesn't know repeats:
+     *  until they have left. */
     outbox: keptFrames.all(),
   }),
   actions: {
@@ -136,11 +148,13 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Settles with the answer's `subData`; fails on a refusal and without a connection. */
+    /** Settles with the answer's `subData`; fails on a refusal and without a connection. What was written may get no
+     *  answer by another back end, which is no sign of a dead line. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(OFFLINE))
-      const timer = setTimeout(() => this.websocketClose(), PATIENCE)
+      const isAnswered = settings.extensions || !isWriting(frame)
+      const timer = isAnswered ? setTimeout(() => this.websocketClose(), PATIENCE) : undefined
       return new Promise<T>((resolve, reject) => {
         this.requests.push({ frame, resolve, reject })
         task.send(JSON.stringify(frame))
@@ -148,7 +162,7 @@ export const useSocket = defineStore('socket', {
     },
     /** Messages and edits are kept until the server has them; all other frames need a connection now. */
     async websocketSend(frame: ChatFrame) {
-      if (!isMessage(frame) && frame.serverType !== frameKind.edit) return void (await this.ask(frame))
+      if (!isWriting(frame)) return void (await this.ask(frame))
       this.websocketInit()
       keptFrames.put(frame)
       this.outbox.push(markRaw(frame))
@@ -158,16 +172,34 @@ export const useSocket = defineStore('socket', {
      *  takes them in their order, and each once. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
+      const forget = () => {
+        this.outbox = this.outbox.filter((one) => JSON.stringify(one) !== text)
+        keptFrames.remove(text)
+      }
+      if (!settings.extensions && this.chatSocketStatus) {
+        // Another tab may have kept it, too.
+        const isUnsent = keptFrames.get(text)
+        forget()
+        if (!isUnsent) return
+      }
       try {
-        await this.ask(frame)
+        const status = await this.ask<Partial<SendStatus> | undefined>(frame)
+        if (isMessage(frame) && status?.IsSendSuccess === false) markRefused(frame.subData as OutgoingMessage)
         // Another tab may have tried, too, while there was a block.
-        if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
+        else if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
       } catch (failure) {
         if (!(failure instanceof ChatRefusal)) return
         if (isMessage(frame)) markRefused(frame.subData as OutgoingMessage)
       }
-      this.outbox = this.outbox.filter((one) => JSON.stringify(one) !== text)
-      keptFrames.remove(text)
+      forget()
+    },
+    /** An open chat has shown its messages up to this one. To another back end the frame means all chats. */
+    markRead(chatWithUserId: number, messageId: Id) {
+      const subData = { chatWithUserId, messageId }
+      if (settings.extensions)
+        return void this.ask({ serverType: frameKind.readAll, Receiver: ownNumber(), subData }).catch(() => {})
+      seen.set(chatWithUserId, Number(messageId))
+      this.getChatList().catch(() => {})
     },
     getChatList() {
       return this.websocketSend({ serverType: frameKind.list, receiver: ownNumber(), subData: {} })
@@ -183,8 +215,12 @@ export const useSocket = defineStore('socket', {
         return ShowToast(worded(reason, request?.frame))
       }
       const at = this.requests.findIndex(({ frame }) => answers({ serverType, subData }, frame))
-      if (at >= 0) this.requests.splice(at, 1)[0]!.resolve(subData)
+      const before = this.requests.splice(0, at + 1)
+      before.pop()?.resolve(subData)
+      this.requests.unshift(...before.filter(({ frame }) => !isSilent(frame)))
       const known = frames[serverType]
+      if (serverType === frameKind.list && Array.isArray(subData))
+        for (const chat of subData as Conversation[]) if (isSeen(chat)) chat.unread_count = 0
       if (known?.event) bus.emit(known.event, subData)
       if (known?.list) this.getChatList().catch(() => {})
     },
@@ -196,6 +232,7 @@ export const ownNumber = (): string => String(useStore().user.userinfo?.u_number
 
 // What one user wrote is never sent in the next one's name.
 bus.on('sessionChange', () => {
+  seen.clear()
   useSocket().outbox = keptFrames.all()
   useSocket().websocketClose()
   useSocket().websocketInit()

@@ -32,10 +32,11 @@ export const requestFrame = (serverType: number, subData: object = {}): ChatFram
   subData,
 })
 
-/** What a tap asks for. Nothing comes of it when it failed; the user has then read why. */
+/** What a tap asks for. Nothing comes of it when it failed; the user has then read why. Some answers are empty. */
 export const command = <T = { data?: boolean }>(serverType: number, subData?: object): Promise<T | undefined> =>
   useSocket()
-    .ask<T>(requestFrame(serverType, subData))
+    .ask<T | undefined>(requestFrame(serverType, subData))
+    .then((answer) => answer ?? ({} as T))
     .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(OFFLINE)))
 
 /** Each flag with the action that sets it; the next number takes it back. */

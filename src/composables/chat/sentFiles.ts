@@ -10,7 +10,6 @@ import { unsentFiles } from '@/store/unsentFiles'
 import { newChatNo, sayTo } from './frames'
 
 interface FileMessage {
-  /** The server takes it once, though two tabs may send it. */
   chatNo: string
   receiver: string
   type: ChatMessageType
@@ -49,7 +48,8 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     // The phone's back, or a notice, has closed the question: it comes again with the chat.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
-  if (content) sayTo(message.receiver, message.type, content, message.chatNo)
+  // Another tab may have sent it meanwhile.
+  if (content && isKept(message)) sayTo(message.receiver, message.type, content, message.chatNo)
   kept.remove(message.chatNo)
   underWay.delete(message.chatNo)
   unsentFiles.remove(message.chatNo).catch(() => {})

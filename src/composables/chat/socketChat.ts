@@ -61,8 +61,7 @@ export function useSocketChat(rid: string) {
   function markRead() {
     const last = messages.value.findLast(isConfirmed)
     if (!shown || gap || state.value !== 'shown' || !last) return
-    const seen = requestFrame(frameKind.readAll, { chatWithUserId: chatId, messageId: last.id })
-    socket.ask(seen).catch(() => {})
+    socket.markRead(chatId, last.id)
   }
 
   async function catchUp() {
@@ -157,7 +156,7 @@ export function useSocketChat(rid: string) {
 
   async function readPeer() {
     const info = await command<ChatPeer>(frameKind.peer, { withUserNo: rid })
-    if (info && !turning && sameId(info.Receiver.UNumber, rid)) peer.value = info
+    if (info?.Receiver && !turning && sameId(info.Receiver.UNumber, rid)) peer.value = info
   }
 
   function show(flag: keyof ChatRelation, on: boolean) {
