@@ -3,7 +3,7 @@ import type { Id } from './answer'
 export interface Advert {
   id: Id
   GGLX: '开屏广告' | '信息流广告'
-  /** The splash picture; the second stands in when the first is empty. */
+  /** The splash picture. The second one replaces an empty first. */
   GGSC_KPTP?: string
   GGSC_KPDP?: string
   /** The picture in a feed. */

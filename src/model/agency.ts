@@ -9,7 +9,7 @@ export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
   business?: string[]
 }
 
-/** What an invitation carries to the invited person's phone. `name` is the role's, `id` the inviter's. */
+/** The content of an invitation message. `name` is that of the role, `id` that of the inviter. */
 export interface InvitationRecord {
   type: 'organization_add'
   path: string
@@ -29,5 +29,5 @@ export const memberName = ({ XM, user }: AgencyMember): string => XM || user.nic
 /** `SFZJ` holds either the number of an identity card or the keys of its two sides. */
 export const cardPictures = (SFZJ = ''): string[] => (SFZJ.includes(',') ? SFZJ.split(',').slice(0, 2) : [])
 
-/** `ZGZJ` may hold several pictures, of which the first counts. */
+/** `ZGZJ` may hold several pictures. Only the first one is the certificate. */
 export const certificateOf = (ZGZJ = ''): string => ZGZJ.split(',')[0]!

@@ -1,19 +1,19 @@
 /** Ids come as number or text, depending on the endpoint. */
 export type Id = string | number
 
-/** Flags arrive as 1 and 0; what the app changes itself is true or false. */
+/** The server sends flags as 1 and 0. The app itself sets them to true or false. */
 export type Flag = boolean | 0 | 1
 
-/** The body of an answer. `message` is "success" when the call did what was asked; some answers use `code` 200. */
+/** The body of an answer. A call has succeeded when `message` is "success", in some answers when `code` is 200. */
 export interface Answer<T = unknown> {
   message?: string
   code?: number
-  /** The error text of some answers, in place of `message`. */
+  /** The error text, in answers without a `message`. */
   msg?: string
   data: T
 }
 
-/** An answer that only says whether it worked. */
+/** An answer without data: it only tells whether the call has succeeded. */
 export type Done = Omit<Answer, 'data'> & { data?: unknown }
 
 interface PageMeta {

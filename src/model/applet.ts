@@ -2,7 +2,7 @@ import type { Flag, Id } from './answer'
 
 export interface MiniProgram {
   id: Id
-  /** The messenger's own id, which launches it. */
+  /** The id with which the messenger launches the applet. */
   applet_id: string
   title: string
   img_url: string

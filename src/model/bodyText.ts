@@ -2,7 +2,8 @@ import { plainText } from '@/utils/plainText'
 import { charge, isRichText, newsType } from './news'
 import { openingOf } from './outsiders'
 
-/** The text of an item's body. Only an article's is markup: in any other "<" is a sign like all the rest. */
+/** The plain text of an item's body. Only articles and votes contain HTML: in all other kinds "<" is an ordinary
+ *  character. */
 export const bodyText = (news_type: number | undefined, body?: string | null): string =>
   isRichText(news_type) ? plainText(body) : (body?.trim() ?? '')
 
@@ -20,8 +21,8 @@ interface Told {
   cover?: string
 }
 const FOR_FANS = '仅粉丝可见'
-/** What a share tells of an item: it also reaches people who don't follow its author, or haven't paid. A video's text is
- *  only its description. */
+/** The part of an item that may be shared. Shared links reach people who don't follow the author or haven't paid. Of a
+ *  paid video the whole text is public, since it only describes the video. */
 export function publicPart({ news_type, is_charge, view_scope, title = '', cover, detail }: Shareable): Told {
   if (view_scope === 3) return { title: FOR_FANS, text: FOR_FANS }
   const body = bodyText(news_type, detail?.contnet ?? detail?.content)

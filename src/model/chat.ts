@@ -1,4 +1,4 @@
-/** What travels over the chat connection. The mixed spellings are the chat server's own. */
+/** The frames of the chat connection. Their inconsistent spelling is the chat server's. */
 import type { Id } from './answer'
 
 /** A frame's `serverType`. */
@@ -24,12 +24,12 @@ export const frameKind = {
 export const messageKind = { text: 1, picture: 2, video: 3, file: 4, voice: 5, listing: 7, invite: 8 } as const
 export type ChatMessageType = (typeof messageKind)[keyof typeof messageKind]
 
-/** So many letters one message may have. At a far longer one the server closes the connection, each time it comes. */
+/** The longest message in letters. A far longer one makes the server close the connection, again at each retry. */
 export const LONGEST_MESSAGE = 10_000
 export const TOO_LONG = '消息过长，请分几次发送'
 
 export interface ChatMessage {
-  /** Empty until the server has confirmed an own message. */
+  /** Of an own message: empty until the server has confirmed it. */
   id: Id
   messageType: ChatMessageType
   /** Chat numbers. */
@@ -38,7 +38,7 @@ export interface ChatMessage {
   /** Text, an object key, or the JSON text of a record. */
   content: string
   timestamp: string
-  /** The sending client's own number for it. */
+  /** The number that the sending client gives the message. */
   chatNo?: string
   isRead?: boolean
   isDisable?: boolean
@@ -67,18 +67,18 @@ export interface ChatUser {
   Avatar: string
 }
 
-/** How the user stands to the other one. */
+/** How the user relates to the other person. */
 export interface ChatRelation {
   isFollowing: boolean
   isBlocked: boolean
   IsMute: boolean
 }
 
-/** 1 the user follows, 2 the other one does, 3 both, 0 neither. */
+/** 1: the user follows the other person. 2: the other person follows the user. 3: both. 0: neither. */
 type Following = 0 | 1 | 2 | 3
 
 export interface Conversation {
-  /** Goes back as `chatWithUserId`. */
+  /** The request that names a conversation sends this as `chatWithUserId`. */
   id: number
   /** Above 0 while pinned. */
   sort: number
@@ -110,7 +110,7 @@ export const followingText = (code: unknown): string => ['', '已关注', '回�
 
 const previews = ['', '', '[图片]', '[视频]', '[文件]', '[语音]', '[位置]', '[图文]', '[图文]']
 
-/** A message in one line. */
+/** A message as one line of text, for the list of conversations. */
 export function previewOf(message?: Partial<ChatMessage> | null): string {
   const [type, content] = [Number(message?.messageType), String(message?.content ?? '')]
   const characters = [...content]

@@ -18,7 +18,7 @@ export interface PropertyCard {
   id: Id
 }
 
-/** Shops and offices keep their figures elsewhere. */
+/** Shops and offices keep their price and area in `business`. */
 function figuresOf({ LRLX, SJ, ZJ, MJ, business }: Listing) {
   const { SJ_price, ZJ_price, MJ: area } = business?.business_info ?? {}
   return LRLX === '住宅' ? { price: SJ, rent: ZJ, area: MJ } : { price: SJ_price, rent: ZJ_price, area }
@@ -46,7 +46,8 @@ export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, {
   return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
 }
 
-/** Made from a listing (0 the inviter's, 1 the other's) or from a customer (2 the inviter's, 3 the other's). */
+/** Whose listing (0 the inviter's, 1 the invited person's) or customer (2 the inviter's, 3 the invited person's) the
+ *  invitation starts from. */
 export type InviteType = 0 | 1 | 2 | 3
 export const startsFromListing = (type: unknown) => Number(type) < 2
 export const bringsListing = (type: unknown) => [0, 3].includes(Number(type))
@@ -65,7 +66,7 @@ interface Invited {
   /** The listing's entry in the sales centre. */
   row: { id: Id; uuid?: string; status?: number }
   customer: Pick<Customer, 'id' | 'name' | 'sex' | 'demand'>
-  /** The nicknames of those who look after the two. */
+  /** The nicknames of the agents who look after the listing and the customer. */
   keepers: { listing?: string; customer?: string }
 }
 

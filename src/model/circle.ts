@@ -12,18 +12,18 @@ export const postType = { question: 2, homeworkTopic: 3 } as const
 /** The `types` of the editor's query. */
 export const editorMode = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as const
 
-/** How many partners and guests a circle may have. */
+/** How many partners and how many guests a circle may have. */
 export const seats = { [role.partner]: 10, [role.guest]: 50 } as const
 export const MOST_LABELS = 5
 export const LONGEST_LABEL = 20
-/** At its founding and later. */
+/** The limit when a circle is founded and when it is renamed. */
 export const LONGEST_CIRCLE_NAME = 16
 
 /** Whether the viewer has one of these roles in the circle. */
 export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, ...roles: CircleRole[]): boolean =>
   roles.some((one) => one === circle?.circles_user_model?.role)
 
-/** The viewer's request to join waits for approval. */
+/** Whether the viewer's request to join still waits for approval. */
 export const isWaiting = ({ circles_user_model }: Circle): boolean => circles_user_model?.status === 3
 
 export interface CircleTheme {
@@ -32,7 +32,7 @@ export interface CircleTheme {
   sort?: number
 }
 
-/** A membership: `id` is its own, `uid` the user's. */
+/** A membership. `id` is its own id, `uid` that of the user. */
 export interface CircleMember {
   id: Id
   uid: Id
@@ -49,7 +49,7 @@ export interface CircleMember {
   expiration_date?: string
 }
 
-/** What a member has done in a circle; `id` is the user's. */
+/** A member with the figures of the member's activity in a circle. `id` is the user's. */
 export interface MemberSummary {
   id: Id
   avatar?: string
@@ -72,7 +72,7 @@ export interface CircleRespondent extends CircleMember {
   is_respondent_text?: string
 }
 
-/** Leading members come apart from the others. */
+/** The owner, partners, guests and administrators are listed apart from the other members. */
 export interface CircleMembers {
   administration: CircleMember[]
   user: CircleMember[]
@@ -105,11 +105,12 @@ export interface CircleConfig {
   joining_rep_content: string
   is_approve: 0 | 1
   no_new_join: 0 | 1
-  /** Price factors from 1 down to 0.5. */
+  /** Price factors between 1 and 0.5 for renewing a membership: before it ends, within a month after that, and
+   *  later. */
   first_renew: number
   centre_renew: number
   after_renew: number
-  /** 0: no plan. */
+  /** How many posts the owner plans for each week; 0 without a plan. */
   alarm_clock_article_quantity: number
   column_nickname: string
 }
@@ -128,7 +129,7 @@ export interface Circle {
   renew?: number
   lineup?: { creater: CircleMember; partner: CircleMember[]; guest: CircleMember[] }
   is_pay?: 0 | 1
-  /** The owner has blocked the viewer, who takes no part any more. */
+  /** The owner has blocked the viewer from taking part. */
   is_shut_out?: Flag
   /** The yearly price in coins. */
   pay_number?: number
@@ -146,11 +147,11 @@ export interface Circle {
   start_time?: string
   end_time?: string
   expiration_date?: string
-  /** The circle's service: 0 running, 1 expired, 2 the next year can be opened. */
+  /** The circle's own paid service: 0 running, 1 expired, 2 about to expire. */
   is_expiration?: 0 | 1 | 2
   expiration_day?: number
   is_expiration_tips?: Flag
-  /** The viewer's membership: 0 has run out, 1 soon will, 2 nothing is due. */
+  /** The viewer's membership: 0 expired, 1 about to expire, 2 no renewal needed. */
   user_renew?: 0 | 1 | 2
   user_renew_day?: number
   is_manage_column?: Flag
@@ -171,19 +172,19 @@ export interface CircleLabel {
   title: string
   is_all?: 0 | 1
   is_subject?: 0 | 1
-  /** 1 the owner's, 2 added while writing a post. */
+  /** 1: created by the owner. 2: added while writing a post. */
   type?: 1 | 2
 }
 
 /** 0 not stated, 1 原创, 2 二创, 3 转载 */
 export type ContentKind = 0 | 1 | 2 | 3
 
-/** What the writer chooses before publishing. */
+/** The author's choices before publishing. */
 export interface PostChoices {
   is_original: ContentKind
   theme_ids: Id[]
   remark: string
-  /** "YYYY-MM-DD HH:mm", or empty for at once. */
+  /** "YYYY-MM-DD HH:mm". Empty to publish at once. */
   publish_time: string
   address_name: string
   address: string
@@ -209,7 +210,8 @@ export interface CircleArticle extends Partial<PostChoices> {
   punch_clock_id?: Id
   punch_clock_data?: { title: string }
   special_column_id?: Id
-  /** What the viewer may do with it: `id` holds 2 for marking it as essence, `list` names the operations. */
+  /** What the viewer may do with the post. `id` contains 2 if marking it as essence is allowed, `list` names the
+   *  operations. */
   role_list?: { id: number[]; list: { value: string }[] }
   is_join?: Flag
   is_like?: Flag
@@ -242,7 +244,7 @@ export interface CircleComment {
   son?: CircleComment[]
 }
 
-/** What the post editor sends; ids are 0 and lists empty where nothing was chosen. */
+/** What the post editor sends. Without a choice ids are 0 and lists are empty. */
 export interface CircleArticleDraft extends PostChoices {
   circle_id: Id
   content: string
@@ -255,9 +257,10 @@ export interface CircleArticleDraft extends PostChoices {
   special_column_id: Id
 }
 
-/** What an editor leaves under the storage key `circleArticle`. An edited post brings its choices along. */
+/** A post that is being written, as the editor stores it under the key `circleArticle`. An edited post includes its
+ *  earlier choices. */
 export interface PostInWriting extends Partial<PostChoices> {
-  /** Names one visit of an editor. */
+  /** Identifies one visit to an editor. */
   writing: string
   content: string
   images: string[]
@@ -269,12 +272,12 @@ export interface PostInWriting extends Partial<PostChoices> {
   /** One of `editorMode`. */
   circleType: number
   label_id: Id[]
-  /** 3 an assignment, 4 an answer to one, 1 anything else: not the numbers of `editorMode`. */
+  /** 3 an assignment, 4 an answer to one, 1 anything else. These codes differ from those of `editorMode`. */
   types: number
   special_column_id?: Id
   task_id?: Id
   punch_clock_id?: Id
-  /** An edited question may have been asked without a name. */
+  /** Set when the question being edited was asked anonymously. */
   anonymous?: Flag
 }
 
@@ -306,7 +309,7 @@ export interface CircleMenu {
   is_show: 0 | 1
 }
 
-/** Without a price nothing is to be paid. */
+/** The order for joining a circle or renewing its membership. Without a price there is nothing to pay. */
 export interface CircleOrder {
   id: Id
   price?: number
@@ -332,7 +335,7 @@ export interface CircleCommentEntry extends CircleArticleEntry {
   circles_user_model: CircleMember
 }
 
-/** Of post and circle the one not reported has the id 0. */
+/** A report of a post or of a circle. The id of the other one is 0. */
 export interface CircleReport {
   article_id: Id
   circle_id: Id

@@ -3,13 +3,13 @@ import { trimTrailingZeros } from './houseFacts'
 
 export const isSale = ({ type_flag }: Contract): boolean => Number(type_flag) === 1
 
-/** What a contract's sum and its unit price are called and counted in. */
+/** The labels and units of a contract's total and unit price. */
 export const wordsFor = (contract: Contract) =>
   isSale(contract)
     ? { sum: '成交总价', unit: '万元', perArea: '元/m²' }
     : { sum: '成交租金', unit: '元/月', perArea: '元/m²/天' }
 
-/** Of a sale in 元 a m², of a rent in 元 a m² and day; empty without an area. */
+/** For a sale in 元 a m², for a rent in 元 a m² and day. Empty without an area. */
 export const formatUnitPrice = (contract: Contract): string =>
   Number(contract.area) > 0
     ? trimTrailingZeros((Number(contract.CJZJ ?? 0) / Number(contract.area)) * (isSale(contract) ? 10_000 : 1 / 30))

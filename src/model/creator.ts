@@ -16,7 +16,7 @@ export interface NewsCounts {
 
 export interface PersonalHomepage extends NewsCounts {
   user: Person
-  /** The account number that the page shows; the chat number is the one in `user`. */
+  /** The account number on the homepage. The chat number is the `u_number` in `user`. */
   u_number: string
   nickname: string
   follow_count: number
@@ -48,14 +48,15 @@ export interface CreatorSummary {
   ZRSY: number
 }
 
-/** The status row of the creator centre; scheduled works have a request of their own. */
+/** The status filter of the creator centre. Scheduled works come from a request of their own. */
 export const workStatus = { all: 0, published: 1, refused: 2, scheduled: 3, reported: 4 } as const
 
-/** Stands in the place of a figure that is not worked out yet. */
+/** Shown in place of a figure that has not been calculated yet. */
 export const PENDING = '待更新'
 export type Statistic = number | typeof PENDING
 
-/** The figures of one work. `DJL`, `PJYDSC` and `JZFSS` only tell whether the figures made from others are pending. */
+/** The figures of one work. `DJL`, `PJYDSC` and `JZFSS` are not shown: they only tell whether figures derived from them
+ *  are still pending. */
 export type WorkStatistics = Partial<
   Record<
     | `${'show' | 'pv' | 'fans_show' | 'fans_pv' | 'add_fans' | 'sub_fans'}_number`
@@ -96,10 +97,10 @@ export interface FansFeature {
   region: Daily<{ sum: number }>[]
 }
 
-/** The assistant's figures bear the pinyin initials of their labels. */
+/** The names of the assistant's figures are the pinyin initials of their labels. */
 export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
-/** With the lists of its charts: traffic, sex, age and region. */
+/** The assistant's figures, and the data of its charts: traffic, sex, age and region. */
 export type AssistantFigures = Partial<
   Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Daily<{ sum: number }>[]>
 >
@@ -135,7 +136,7 @@ export interface CircleWork {
   circle: { name: string; hots?: number }
 }
 
-/** `is_release` in the author's own lists: `scheduled` still waits for its time. */
+/** `is_release` in the author's own lists. A `scheduled` work is not public yet. */
 export const workState = { scheduled: 1, published: 2 } as const
 
 /** One of the author's items, as the creator centre lists it. */
@@ -148,7 +149,7 @@ export interface OwnWork extends FeedItem {
   promote_number?: number
   video_time?: number
   is_release?: number
-  /** The text check has turned it down. */
+  /** The automatic text check has refused the work. */
   is_refused?: Flag
   user_tag_relation_model?: { id: Id } | null
 }

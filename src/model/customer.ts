@@ -3,7 +3,7 @@ import type { Project } from './project'
 import type { Listing, SalesRow } from './room'
 import type { AgencyMember, Person } from './user'
 
-/** What a customer looks for; every text but these two is empty until chosen. */
+/** What a customer looks for. Texts are empty until they are chosen, except for the two required ones. */
 export interface Demand {
   id?: Id
   GMLX: '买二手' | '租赁' | '买新房'
@@ -22,9 +22,9 @@ export interface Customer {
   id: Id
   name: string
   sex: '男' | '女'
-  /** Sent only to the keeper, the agency's heads and a partner. */
+  /** Sent only to the agent who looks after the customer, to the heads of the agency and to a cooperating agent. */
   phone?: string
-  /** 0 until the agent rates. */
+  /** The agent's rating; 0 without one. */
   score: number
   /** Category and source, joined by "-". */
   from?: string
@@ -41,7 +41,7 @@ export interface Customer {
   cooperate_uuid?: string
   /** 1: the customer has a deal. */
   flag?: number
-  /** 0: neither follow-up nor viewing. */
+  /** 0: no follow-up and no viewing so far. */
   last_record?: number
   created_at?: string
 }
@@ -50,7 +50,7 @@ export interface CustomerDetail extends Customer {
   last_time?: { created_at: string } | null
 }
 
-/** The member who looks after a customer. */
+/** The agent who looks after a customer. */
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
 /** One house shown to one customer. */
@@ -59,10 +59,10 @@ export interface Viewing {
   /** "yyyy-mm-dd hh:MM" */
   DKRQ: string
   DKLX?: string
-  /** Ids of the sales-centre rows viewed, and the rows. */
+  /** The ids of the listings viewed, as entries in the sales centre, and these entries. */
   DKFY?: Id[]
   room_s?: SalesRow[]
-  /** Layouts and feedback: lists, which the server gives as JSON text. */
+  /** Lists of layouts and of feedback. The server sends them as JSON text. */
   DKHX?: string | string[]
   DKFK?: string | string[]
   /** Reason for dissatisfaction: category and reason, joined by "-". */
@@ -83,7 +83,7 @@ export interface Viewing {
   created_at?: string
 }
 
-/** Users who acted on one of the agent's listings. */
+/** One of the agent's listings with the users who showed interest in it. */
 export interface LeadGroup {
   house: Pick<SalesRow, 'uuid' | 'hand_house'>
   userList: Lead[]
@@ -95,12 +95,12 @@ export interface Lead {
   id: Id
   action: LeadAction
   user: Person
-  /** 1 contacted. */
+  /** 1: the agent has contacted the user. */
   status: number
   created_at: string
 }
 
-/** A row of the listing pools; only the cooperation pool fills these members. */
+/** An entry of a listing pool. The optional fields are filled in the cooperation pool only. */
 export interface PoolRow extends SalesRow {
   room_id?: Id
   room?: Pick<SalesRow, 'hand_house' | 'status'>
@@ -138,16 +138,17 @@ export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'clien
   room: { ershoufang: Listing }[]
 }
 
-/** Members of the deal forms; each form has more of its own. */
+/** The fields that all forms of deals share. */
 export interface Deal {
   with_mechanism?: Id
   CJSJ?: string
   CJRQ?: string
-  /** Total, unit price, rent. */
+  /** Total price, unit price and rent. */
   CJZJ?: Id
   CJDJ?: Id
   ZJ?: Id
-  /** Lease term: the forms send its two dates as a list or joined by ","; a contract keeps the list as JSON text. */
+  /** The lease's first and last day. The forms send a list or a text joined by ","; contracts store the list as JSON
+   *  text. */
   ZQ?: string | string[]
   /** Service fee and commission. */
   FWF?: Id
@@ -167,9 +168,9 @@ export interface Contract extends Deal {
   /** 1 signed, 2 closed, 3 void. */
   status: 1 | 2 | 3
   room_name?: string
-  /** The seller's name, also for whoever doesn't know the listing's owner. */
+  /** The seller's name. Members who may not see the listing's owner get it, too. */
   sell_user?: string
-  /** The buyer's name, and the customer record when there is one. */
+  /** The buyer's name, and the customer's record if there is one. */
   buy_user?: string
   kyInfo?: Partial<Customer> & Kept
   roomInfo?: { hand_house?: Listing; project?: Project; status?: SalesRow['status'] } & Kept
@@ -177,12 +178,12 @@ export interface Contract extends Deal {
   machanism?: Partial<AgencyMember> & { machanism_name?: string }
 }
 
-/** Who looks after a contract's listing or customer. */
+/** The agent who looks after the listing or the customer of a contract. */
 interface Kept {
   manage?: { machanism_user?: Partial<Pick<AgencyMember, 'XM' | 'LXDH'>> }
 }
 
-/** What one member earned. */
+/** What one member of the agency has earned. */
 export interface Performance {
   id: Id
   with_user: Id
@@ -199,6 +200,6 @@ export interface Finance {
   actualPaymentTotal: number
   refundTotal: number
   expenditureTotal: number
-  /** Commissions of sales (1) and rents (2), and what the agency paid for its own services (3). */
+  /** Commissions of sales (1) and of rents (2), and the agency's payments for its own services (3). */
   data: { id: Id; type_flag: 1 | 2 | 3; room_name: string; real_kickback: number; created_at: string }[]
 }

@@ -1,4 +1,4 @@
-/** The documents that the system's chooser offers, by their endings. */
+/** The documents that can be chosen on the phone, by file extension. */
 export const documentTypes: Record<string, string> = {
   pdf: 'application/pdf',
   doc: 'application/msword',

@@ -1,6 +1,6 @@
 import type { Id } from './answer'
 
-/** What a file came from: one of the three, the others are empty text. */
+/** Where a file was downloaded from. One field is set, the others are empty texts. */
 export interface FileSource {
   with_news: Id
   with_circles: Id

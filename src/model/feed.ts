@@ -1,4 +1,4 @@
-/** Feed entries of every origin in one form, and what tells them apart. */
+/** The one form for the entries of all feeds, and the codes of their kinds. */
 import type { Flag, Id } from './answer'
 import type { Circle } from './circle'
 import { newsType, type NewsItem, type OuterChain, type Poll, type ShownAnswer } from './news'
@@ -6,7 +6,7 @@ import type { Project } from './project'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `newsType`: which card shows a feed entry. Not the codes of `news_type`. */
+/** `newsType`: the card that shows a feed entry. These codes differ from those of `news_type`. */
 export const feedType = {
   article: 0,
   circle: 1,
@@ -26,15 +26,15 @@ export interface FeedItem {
   news_type: number
   title: string
   cover?: string[]
-  /** Width / height of the first cover; only some back ends tell it. */
+  /** Width divided by height of the first cover. Not every back end sends it. */
   cover_shape?: number
   detail?: { content: string }
   priveiw?: string
   user?: Person & { is_subscribe: Flag }
-  /** Goes out as `news_id` when the author is followed. */
+  /** The requests to follow the author send this as `news_id`. */
   newsId?: Id
   createdAt: string
-  /** `is_follow`: the viewer has collected it. */
+  /** `is_like`: the viewer likes the item. `is_follow`: the viewer has collected it. */
   is_like: Flag
   is_follow: Flag
   is_share: Flag
@@ -59,13 +59,13 @@ export interface FeedItem {
   circle?: Pick<Circle, 'id' | 'title'>
   introduction?: string
   attachments?: string[]
-  /** Listings and new homes; the id of the one that is not shown is 0. */
+  /** Listings and new homes have an id each. The one that doesn't apply is 0. */
   handHouse?: Listing | null
   roomErshoufangId?: number
   withUser?: Id
   project?: (Project & { projectId: Id }) | null
   roomNewProjectId?: number
-  /** The record this item was made from, for those who need the original. */
+  /** The record from which this item was converted. */
   raw?: NewsItem
 }
 
@@ -79,7 +79,8 @@ const cards: Record<number, number> = {
 
 const isFeedItem = (record: FeedItem | NewsItem): record is FeedItem => 'newsType' in record
 
-/** Feeds and REST lists name the same facts differently; cards and actions know the feed's names only. */
+/** Converts a record to the form of the feeds. Feeds and REST lists use different names for the same facts; cards and
+ *  actions know only those of the feeds. */
 export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   if (isFeedItem(record)) {
     const { user } = record
@@ -118,7 +119,8 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   }
 }
 
-/** For lists of news items alone, whatever service sent them: `news_type` chooses the card, and a post shows its text. */
+/** Converts a record for lists that contain only news items. `news_type` chooses the card, and a post shows its
+ *  text. */
 export function toNewsCard(record: FeedItem | NewsItem, time?: string): FeedItem {
   const item = toFeedItem(record)
   return {
@@ -129,7 +131,7 @@ export function toNewsCard(record: FeedItem | NewsItem, time?: string): FeedItem
   }
 }
 
-/** The fields by which entries of any feed, and circle posts by themselves, are known. */
+/** The fields that identify an entry of any feed, or a circle post outside of feeds. */
 export type Entry = Partial<
   Pick<FeedItem, 'id' | 'uuid' | 'newsType' | 'circlesArticleId' | 'uid' | 'withUser'> & {
     user: { uid?: Id; id?: Id }
@@ -137,35 +139,36 @@ export type Entry = Partial<
   }
 >
 
-/** `news_type` of "not interested" and of a report. */
+/** `news_type` when the viewer reports an item or isn't interested in it. These codes differ from those of
+ *  `newsType`. */
 export const closeKind = { news: 1, circlePost: 2, listing: 3 } as const
-/** What the close menu reports; the reasons of a report are numbered from `firstReason` on. */
+/** The choices in an entry's close menu. The reasons for a report are numbered from `firstReason` on. */
 export const closeChoice = { dislike: 1, block: 2, report: 3, firstReason: 4 } as const
 
-/** What the close menu acts on. */
+/** The item and the author that the close menu acts on. */
 export interface CloseTarget {
   kind: (typeof closeKind)[keyof typeof closeKind]
   key: Id
   author?: Id
-  /** The item's number, for the behaviour report. */
+  /** The item's number, for reports on the reader's behaviour. */
   id?: Id
 }
 
 export const authorOf = ({ user, withUser, uid }: Entry): Id | undefined =>
   user?.uid || user?.id || withUser || uid || undefined
 
-/** Nothing for entries that can't be closed, such as projects. */
+/** Empty for entries that can't be closed, such as projects. */
 export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   const { id, uuid, handHouse, circlesArticleId, newsType: kind } = entry
   const rest = { author: authorOf(entry), id }
   if (uuid) return { kind: closeKind.news, key: uuid, ...rest }
   if (handHouse?.uuid) return { kind: closeKind.listing, key: handHouse.uuid, ...rest }
-  // A circle post by itself has no kind: its own id is the key.
+  // A circle post outside of feeds has no kind. Its own id is the key.
   const post = circlesArticleId || (kind === undefined ? id : undefined)
   return post ? { kind: closeKind.circlePost, key: post, ...rest } : undefined
 }
 
-/** Tells the rows of a feed apart. */
+/** A unique key for each row of a feed. */
 export function entryKey(entry: Entry): string {
   const target = closeTargetOf(entry)
   return target ? `${target.kind} ${target.key}` : `entry ${entry.id}`

@@ -1,11 +1,12 @@
-/** What the pages of listings and new homes add to the facts of their cards. */
+/** Facts for the detail pages of listings and new homes, beyond those on their cards. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { businessOf, isHome, trimTrailingZeros, type Facts } from './houseFacts'
 import type { Building, PlotInfo } from './project'
 import type { Listing } from './room'
 
-/** The floor's third of its building. With `lowUpTo` the first floors are low in a building of any height. */
+/** Whether the floor lies in the lower, middle or upper third of its building. Floors up to `lowUpTo` always count as
+ *  low. */
 export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lowUpTo = -Infinity } = {}): string {
   const floor = Number(XXDZ?.split('-')[1] || Number.NaN)
   const total = Number(ZLC)
@@ -14,32 +15,32 @@ export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lo
   return floor * 3 < total ? '低' : floor * 3 < total * 2 ? '中' : '高'
 }
 
-/** How long a home has been held, by the first date in the text. */
+/** How long the owner has had a home, counted from the first date in the text. */
 export function holdingPeriod(text: string, now = Date.now()): string {
   const date = /\d{4}-\d{2}-\d{2}/.exec(text)?.[0]
   const days = (date && Math.floor((now - readTime(`${date} 00:00:00`)) / 86_400_000)) || 0
   return days < 730 ? '不满两年' : days <= 1825 ? '满两年' : '满五年'
 }
 
-/** Four fifths of an office are desks, of 3 to 6 m² each. */
+/** The number of desks in an office. They take up four fifths of its area, with 3 to 6 m² each. */
 export function workstations(area?: Id | null): string {
   const size = Number.parseFloat(String(area))
   return Number.isNaN(size) ? '-' : [6, 3].map((each) => Math.floor((size * 4) / (5 * each))).join('-')
 }
 
-/** Built area by ground area; empty without both. */
+/** Built area divided by ground area. Empty if either is missing. */
 export function plotRatio(info?: PlotInfo): string {
   const [built, ground] = [Number(info?.JJMJ) || Number(info?.ZJZMJ), Number(info?.ZDMJ)]
   return built && ground ? trimTrailingZeros(built / ground) : ''
 }
 
-/** The listing's own building; without one, the community's building that has its unit. */
+/** The building stored with the listing, else the community's building with the listing's unit. */
 export function buildingOf(listing: Facts): Partial<Building> {
   const unit = (isHome(listing) ? listing : businessOf(listing)).XXDZ?.split('-')[0]
   return listing.room_building?.[0] ?? listing.room?.building?.find(({ DYH }) => unit && String(DYH) === unit) ?? {}
 }
 
-/** All of a listing's values in one record; those that lie deeper win. */
+/** Merges the nested records of a listing into one. Values of the deeper records take precedence. */
 export const flatListing = (listing: Listing): Listing =>
   Object.assign(
     { ...listing },
@@ -47,10 +48,10 @@ export const flatListing = (listing: Listing): Listing =>
     listing.info,
     listing.rent,
     listing.business?.business_rent,
-    // The deeper records have ids and times of their own.
+    // The nested records have an `id`, `uuid` and time of their own, which must not replace the listing's.
     { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
   )
 
-/** Whether a company can be registered at the address: "0" says yes. */
+/** Whether a company can be registered at the address. The code 0 means yes. */
 export const registrationText = (KFZCGS: unknown): string =>
   (KFZCGS ?? '') === '' ? '' : Number(KFZCGS) === 0 ? '可注册' : '不可注册'

@@ -1,4 +1,5 @@
-/** What the cards of listings and new homes say. Prices, areas and names lie in different places of the records. */
+/** The facts on the cards of listings and new homes. Each kind of record keeps price, area and name in another
+ *  place. */
 import type { Id } from './answer'
 import type { Project } from './project'
 import type { BusinessInfo, Listing } from './room'
@@ -6,22 +7,22 @@ import type { BusinessInfo, Listing } from './room'
 export type Facts = Pick<Listing, 'LRLX' | 'JYLX'> & Partial<Listing>
 
 export interface Price {
-  /** In 万元 for a sale, in 元 a month for a rent; missing when the record has none. */
+  /** In 万元 for a sale, in 元 a month for a rent. Missing when the record has no price. */
   amount?: Id
   isSale: boolean
-  /** Sales with a price and an area, in 元. */
+  /** In 元. Only for sales with a price and an area. */
   perSquare?: number
 }
 
-/** No listing costs or measures 0: that, too, stands for "not entered". */
+/** A price or an area of 0 means "not entered". */
 const given = (value?: Id | null): Id | undefined => (value && value !== '0' ? value : undefined)
 
 export const isHome = ({ LRLX }: Pick<Listing, 'LRLX'>) => LRLX === '住宅'
 
-/** Entered by the owner, not by an agency; some answers give an empty list for "no agency". */
+/** Whether an owner, and not an agency, has published the listing. Some answers send an empty list for "no agency". */
 export const isOwners = ({ mechanism }: Pick<Listing, 'mechanism'>) => !mechanism || Array.isArray(mechanism)
 
-/** A shop's or an office's values, which some answers wrap once more. */
+/** The values of a shop or an office. Some answers nest them one level deeper. */
 export const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
 
 export const areaOf = (listing: Facts): Id | undefined => given(isHome(listing) ? listing.MJ : businessOf(listing).MJ)
@@ -35,11 +36,11 @@ export function priceOf(listing: Facts): Price {
   return { isSale, amount, perSquare: isSale && perSquare > 0 ? perSquare : undefined }
 }
 
-/** Tags are joined by "、". */
+/** Splits tags, which are joined by "、". */
 export const tagsOf = (text?: string | null, most = Infinity): string[] =>
   (text ?? '').split('、').filter(Boolean).slice(0, most)
 
-/** The last part of "province-city-district". */
+/** The district in "province-city-district". */
 export const districtOf = (place?: Pick<Project, 'SSCQ'> | null): string => place?.SSCQ?.split('-')[2] ?? ''
 
 const joined = (parts: unknown[], by: string) => parts.filter(Boolean).join(by)
@@ -53,7 +54,7 @@ export function factsLine(listing: Facts): string {
   return isHome(listing) ? joined([HX, size, place], '/') : joined([size, room?.LPMC, LRLX, JYLX], ' ')
 }
 
-/** The shorter facts behind the price on the agents' panels. */
+/** A shorter line of facts, shown after the price in the agents' lists. */
 export function panelFacts(listing: Facts): string {
   const area = areaOf(listing)
   return joined([isHome(listing) && listing.HX, area && `${area}m²`], ' ')
@@ -63,18 +64,19 @@ export function panelFacts(listing: Facts): string {
 export const heatText = (heat?: number): string =>
   !heat ? '0' : heat > 10000 ? `${(heat / 10000).toFixed(1)}万` : String(heat)
 
-/** Two decimals, and none for a whole number; "-" for what is no figure, such as a price divided by no area. */
+/** Two decimals, none for a whole number. "-" if there is no figure, such as a price divided by a missing area. */
 export const trimTrailingZeros = (figure: number): string =>
   Number.isFinite(figure) ? figure.toFixed(2).replace(/\.00$/, '') : '-'
 
-/** In 元 a m²: of a home's price or its daily rent, or as entered for a shop or an office. */
+/** The price in 元 a m². For a home it is calculated from the price, or from the rent a day. For a shop or an office it
+ *  is the entered one. */
 export function formatOnePrice(listing: Facts): string {
   if (!isHome(listing)) return trimTrailingZeros(Number(given(businessOf(listing).DJ_price)))
   const { amount, isSale } = priceOf(listing)
   return trimTrailingZeros((Number(amount) / Number(areaOf(listing))) * (isSale ? 10000 : 1 / 30))
 }
 
-/** An amount in 元 in the first unit that leaves it fewer than five digits. */
+/** Converts an amount in 元 to the smallest unit in which it has fewer than five digits. */
 export function handleMoney(amount?: Id | null): { num: string; unit: string } {
   let value = Number(amount)
   if (!value) return { num: '', unit: '' }
@@ -96,6 +98,6 @@ export const layoutText = (counts?: string): string =>
 export const regionText = (place?: Pick<Project, 'SSCQ' | 'SSSQ'> | null): string =>
   joined([districtOf(place), place?.SSSQ], '-')
 
-/** Listings join their picture keys in one text; communities keep lists. */
+/** The keys of pictures. Listings store them as one joined text, communities as a list. */
 export const picturesOf = (stored: unknown): string[] =>
   (Array.isArray(stored) ? stored : String(stored ?? '').split('|-=-|')).filter(Boolean)

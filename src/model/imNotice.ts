@@ -1,4 +1,4 @@
-/** How a message of the IM cloud is told outside its chat. */
+/** The text of an IM cloud message in notifications and lists. */
 import { cut, lengthOf } from '@/utils/written'
 
 const kinds = {

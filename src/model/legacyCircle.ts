@@ -1,17 +1,17 @@
 import type { Answer, Flag, Id } from './answer'
 import type { Person } from './user'
 
-/** 0 owner, 1 partner, 2 guest, 3 member: not the roles of the newer circle record. */
+/** 0 owner, 1 partner, 2 guest, 3 member. These codes differ from those of `CircleRole`. */
 export type LegacyRole = 0 | 1 | 2 | 3
 
 export const legacyRole = { owner: 0, partner: 1, guest: 2, member: 3 } as const
-/** By role; a member has no title. */
+/** Titles by role. An ordinary member has none. */
 export const legacyRoleTitles = ['圈主', '合伙人', '嘉宾']
 
-/** The `type` of a post: not the types of the newer post record. */
+/** The `type` of a post. These codes differ from those of `postType`. */
 export const legacyPostType = { question: 0, homeworkTopic: 2, homework: 3, answer: 5 } as const
 
-/** A circle as the endpoints below `/circle` answer it. */
+/** A circle in the answers of operations below `/circle`. */
 export interface LegacyCircle {
   id: Id
   name: string
@@ -20,7 +20,7 @@ export interface LegacyCircle {
   introduce?: string
   hots?: number
   pay_number?: number
-  /** Outsiders read its posts, too. */
+  /** Whether non-members may read the circle's posts. */
   is_open?: Flag
   user_count?: number
   role?: LegacyRole
@@ -28,7 +28,7 @@ export interface LegacyCircle {
   lineup?: { creater: Person; partner: Person[]; guest: Person[] }
 }
 
-/** The rows of a circle's page, with the circle, the viewer's membership and the columns beside them. */
+/** The posts on a circle's page, with the circle, the viewer's membership and the columns. */
 export interface LegacyCirclePage extends Answer<LegacyPost[]> {
   circle: LegacyCircle
   circle_user?: LegacyCard
@@ -44,10 +44,10 @@ export interface LegacyPost {
   files?: string[]
   topic?: { name: string }[]
   to?: Pick<Person, 'id' | 'nickname'> | null
-  /** A homework answer's topic, or an answer's question. */
+  /** For a homework answer its topic, for an answer its question. */
   parent?: { id: Id; content: string; anonymous: Flag } | null
   commnet?: LegacyComment[]
-  /** Also for those who may not read them. */
+  /** The number of comments, which viewers get even if they may not read the comments. */
   comment_count?: number
   like_count?: number
   view_count?: number
@@ -56,13 +56,13 @@ export interface LegacyPost {
   is_join?: Flag
   role?: LegacyRole
   original?: Flag
-  /** With the name on the card that he has in the circle, and the one that he has outside. */
+  /** The author with the nickname used in the circle. `account_name` is the one used elsewhere. */
   writer?: Person & { type: LegacyRole; account_name?: string }
   circle?: LegacyCircle
   created_at: string
 }
 
-/** A post as the share sheets know it, with who may do what to it. */
+/** What the share sheets need of a post, and of the people who may manage it. */
 export interface CircleRelease {
   id: Id
   content: string
@@ -79,14 +79,14 @@ export interface LegacyComment {
   from?: string
 }
 
-/** What a post, a homework answer or a clock-in entry is published with. */
+/** What is sent to publish a post, a homework answer or a clock-in entry. */
 export interface LegacyPostDraft {
   circle: Id
   content: string
   cover: string[]
   file: string[]
   topic: Id | Id[]
-  /** 1, or the asker's user id for an answer. */
+  /** The user id of the person who asked the question, for an answer; otherwise 1. */
   to: Id
   /** 2 a homework topic, 3 a homework answer, 4 a clock-in entry, 5 an answer to a question. */
   type: number
@@ -98,7 +98,7 @@ export interface LegacyPostDraft {
   with_commodity?: 0 | 1
 }
 
-/** The settings are codes of the back end; two of them hold JSON text. */
+/** The settings of a legacy circle. Their names are fixed by the back end, and two of them hold JSON text. */
 export interface LegacySettings {
   name: string
   cover: string
@@ -118,7 +118,7 @@ export interface LegacySettings {
   JJXZ: Id | null
 }
 
-/** A member's card in the circle. */
+/** A member's profile within the circle. */
 export interface LegacyCard {
   nickname: string
   with_user: Id

@@ -1,4 +1,5 @@
-/** A link card carries only what it shows: a whole record may hold an owner's number or a paid file. */
+/** Reduces a link card to the fields that it shows. The whole record may contain an owner's phone number or a paid
+ *  file. */
 import type { OuterChain } from './news'
 
 type Info<K extends keyof OuterChain> = NonNullable<OuterChain[K]>

@@ -1,4 +1,4 @@
-/** A listing as its two forms hold it, and the way from the record to a form and from a form to the server. */
+/** A listing as its two forms edit it, and the conversions between form and server. */
 import { numberOf, plainNumber } from '@/utils/written'
 import { flatListing } from './houseDetails'
 import { isHome, trimTrailingZeros } from './houseFacts'
@@ -10,12 +10,12 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** With the `key` of the draft that it came from; `writing` names it over all attempts to save or send it. */
+/** `key` names the draft from which the form was filled. `writing` is the idempotency key for saving and sending. */
 export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)
 
-/** What every kind keeps on the listing itself. */
+/** The fields that every kind stores on the listing itself. */
 export const listingNames = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
@@ -33,16 +33,17 @@ export const rentNames = names(`
   ZCZQ QZSJ ZJNZZPL ZJNZCGDJE ZXMZQ ZRFQK JTJE`)
 
 export const isSale = ({ JYLX }: ListingKind) => JYLX === '出售'
-/** `SJ` and `ZJ` are a home's prices, but the owner's numbers on a shop or an office. */
+/** The field of the price. On a home it is `SJ` or `ZJ`; on a shop or an office these two hold the owner's phone
+ *  numbers. */
 export const priceName = (kind: ListingKind) => `${isSale(kind) ? 'SJ' : 'ZJ'}${isHome(kind) ? '' : '_price'}`
 export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租价')
 export const ownerNames = (kind: ListingKind) =>
   isHome(kind) ? { name: 'YZXM', phone: 'YZSJ', contacts: 'QTLXR' } : { name: 'XM', phone: 'SJ', contacts: 'QTYZ' }
 
-/** In the forms and in the back end. */
+/** The forms and the back end check the same limit. */
 export const LONGEST_TITLE = 20
 
-/** A price or an area. */
+/** Whether the text is a valid price or area. */
 export const isAmount = (value: unknown) => /^\d{0,12}(\.\d*)?$/.test(plainNumber(String(value))) && numberOf(value) > 0
 
 export const HIGH_FLOOR = '楼层不能高于总楼层'
@@ -50,20 +51,18 @@ export const isAboveTop = (floor: unknown, floors: unknown) => numberOf(floor) >
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
 const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业经纪']
-/**
- * People on their own may publish, and the agencies that deal in property. The registration form has these trades
- * among its industries, not among its types.
- */
+/** Whether the user may publish listings. People without an agency and agencies in the property business may. The
+ *  registration form stores the business as `category` and not as `mechanism_type`, so both are checked. */
 export const mayPublish = (agency?: { mechanism_type: string; category?: string }) =>
   !agency || propertyTrades.some((trade) => trade === agency.mechanism_type || trade === agency.category)
 
-/** `DJ_price` of a shop or an office: in 元 a m², for a rent a m² and month. */
+/** `DJ_price` of a shop or an office: in 元 a m², for a rent in 元 a m² and month. */
 export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | null {
   const total = Number(SJ_price) * 10_000 || Number(ZJ_price)
   return total && Number(MJ) ? (total / Number(MJ)).toFixed(2) : null
 }
 
-/** In 元 a m², for a rent a m² and day; empty without a price or an area. */
+/** In 元 a m², for a rent in 元 a m² and day. Empty without a price or an area. */
 export function shownUnitPrice(form: ListingForm): string {
   const perArea = Number(form[priceName(form)]) / Number(form.MJ)
   const monthly = (!isHome(form) && Number(form.DJ_price)) || perArea
@@ -87,7 +86,7 @@ function contactsOf(stored: unknown): unknown[] {
   }
 }
 
-/** Older records join their lists with commas. */
+/** Reads a stored value for the form. Older records join lists by commas. */
 function read(name: string, stored: unknown): unknown {
   if (Array.isArray(stored)) return [...stored]
   if (isContacts(name)) return contactsOf(stored)
@@ -105,14 +104,14 @@ function take(values: Values, wanted: string[], convert: typeof read): Values {
   return Object.fromEntries(given.map((name) => [name, convert(name, values[name])]))
 }
 
-/** The entry form's fields of a listing, and further ones; nothing else travels into a copy or a draft. */
+/** The listing's values for the entry form, and those named by `further`. Copies and drafts contain nothing else. */
 export function formOf(listing: Listing, further: string[] = []): ListingForm {
   const { XXDZ = '', ...values } = take(flatListing(listing), [...entryNames(listing), ...further], read)
   const [unit, louceng, mengpai] = String(XXDZ).split('-')
   return { ...values, LRLX: listing.LRLX, JYLX: listing.JYLX, unit, louceng, mengpai }
 }
 
-/** The lists that colleagues may be changing at the same time. */
+/** Lists that several colleagues may edit at the same time. They are merged when saved. */
 export const sharedLists = names('BQ YT SNT HXT SWT FWSS JJ JD QTLXR QTYZ economic_man')
 
 export const detailFormOf = (listing: Listing) =>

@@ -1,16 +1,16 @@
-/** What the agents' pages read from a listing, wherever its kind keeps it. */
+/** Facts for the agents' pages. Each kind of listing keeps them in another place. */
 import { areaOf, businessOf, isHome, priceOf } from './houseFacts'
 import type { Listing, RoomFamily } from './room'
 
 export const familyOf = (listing: Pick<Listing, 'LRLX'>): RoomFamily => (isHome(listing) ? 'ershoufang' : 'shangban')
 
-/** Empty for whom the server doesn't tell. */
+/** Empty for users to whom the server doesn't disclose the owner. */
 export function ownerOf(listing: Listing): { name?: string; phone?: string } {
   const { XM, SJ } = businessOf(listing)
   return { name: listing.YZXM || XM, phone: listing.YZSJ || SJ }
 }
 
-/** In 元 a m² for a sale, and in 元 a m² and day for a rent; no number without a price or an area. */
+/** In 元 a m² for a sale, in 元 a m² and day for a rent. NaN without a price or an area. */
 export function unitPriceOf(listing: Listing): number {
   const { amount, isSale } = priceOf(listing)
   const fromTotal = (Number(amount) * (isSale ? 10_000 : 1)) / Number(areaOf(listing))

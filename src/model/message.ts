@@ -15,10 +15,10 @@ export interface Message {
     /** Which cover a mention shows: 1 or 4. */
     notify_flag?: Id
   }
-  /** What a mention is about; `cover` may join several keys. */
+  /** The item of the mention. `cover` may hold several keys in one text. */
   detail?: { cover?: string } | null
   users?: { user: Person } | null
-  /** The same, as the message centre reads it. */
+  /** The item of the mention in the form that the message centre uses. */
   message?: { image?: string; title: string; content: string }
   news?: { news_type: number; uuid: string } | null
   /** Empty while unread. */
@@ -39,7 +39,7 @@ export interface Notice {
 }
 
 export interface GroupChat {
-  /** Goes back as `imid`. */
+  /** Requests about the group send this as `imid`. */
   id: Id
   /** The group's id in the chat service. */
   uuid: string
@@ -51,7 +51,7 @@ export interface GroupChat {
   userList: string
 }
 
-/** `im_user_id` is the id that goes into a group's `userList`. */
+/** `im_user_id` is the id for a group's `userList`. */
 export interface Contact {
   im_user_id: Id
   nickname: string
@@ -70,14 +70,14 @@ export interface FoundUser extends Person {
 
 export interface FriendRequest {
   id: number
-  /** The addressee. */
+  /** The person who is asked. */
   uuid: string
   name: string
   avatar: string
-  /** The requester. */
+  /** The person who asks. */
   user_id: Id
   u_name: string
   u_avatar: string
-  /** 0 while waiting. */
+  /** 0: not answered yet. */
   is_agree: number
 }

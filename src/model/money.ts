@@ -21,7 +21,7 @@ export interface Commodity {
   specification: Variant[]
 }
 
-/** Which commodity is bought, and for what: each purpose sends some of the members. */
+/** An order: the commodity, and the item that it is bought for. Each purpose sends only some of the fields. */
 export interface OrderForm {
   commodity: Id
   pay_type: PayChannel
@@ -34,7 +34,7 @@ export interface OrderForm {
   coupon_id?: Id | null
 }
 
-/** A placed order, with what the chosen channel needs to collect the payment. */
+/** A placed order, with the data that its payment channel needs. */
 export interface PlacedOrder {
   system_order: string
   /** Alipay: the signed order text. */
@@ -68,14 +68,14 @@ export interface Coupon {
   status: 0 | 1
   /** 1 a discount, else a voucher. */
   coupon_type: number
-  /** What it is for: 2 circles, 3 publishing, 4 promotion, 5 certification. */
+  /** What the coupon can be used for: 2 circles, 3 publishing, 4 promotion, 5 certification. */
   use_type?: number
-  /** In tenths of the price. */
+  /** The price to pay, in tenths of the full price. */
   discount?: number
   price?: number
   coupon_name: string
   effective_time: string
-  /** How to use it. */
+  /** The terms of use. */
   des?: string
 }
 
@@ -89,7 +89,7 @@ export interface Wallet {
   withdraw: number
 }
 
-/** One part of a chart, in fen. */
+/** One part of a pie chart, in fen. */
 export interface Share {
   name: string
   total: number
@@ -111,7 +111,7 @@ export interface Withdrawal {
   status: number
 }
 
-/** How an agency hands in its invoice: as uploaded files, or by post with an address to return it to. */
+/** How an agency sends in its invoice: as files, or by post with an address for returning it. */
 export interface InvoiceDelivery {
   url?: string[]
   user_name?: string
@@ -140,7 +140,7 @@ export interface Billing {
 
 export interface InvoiceTitle extends Billing {
   id?: Id
-  /** 0 a person, 1 a company: an invoice counts from 1. */
+  /** 0 a person, 1 a company. Issued invoices use 1 and 2. */
   FPTTLX: '0' | '1'
 }
 
@@ -151,7 +151,7 @@ export interface InvoiceForm extends Billing {
   FPTTLX: 1 | 2
 }
 
-/** A paid order without an invoice, or an issued invoice. */
+/** A paid order that has no invoice yet, or an issued invoice. */
 export interface Billable extends Pick<Order, 'id' | 'order_from' | 'order_actual_price' | 'pay_time'> {
   FPTTMC?: string
   order_total_price?: number
@@ -166,14 +166,14 @@ export interface Income {
   created_at: string
 }
 
-/** Earned and withdrawn amounts, with the entries behind them. */
+/** Totals of earnings or withdrawals, with their entries. */
 export interface Profit {
   count: number
   extract: number
   data: { commodity: Pick<Commodity, 'name' | 'price'>; options?: unknown }[]
 }
 
-/** A paid service that runs out. */
+/** A paid service with an expiry date. */
 export interface PaidService {
   id: Id
   user_service: {
@@ -182,12 +182,12 @@ export interface PaidService {
   }
 }
 
-/** What a service is renewed for: a listing, or else a circle or an agency by its keys and name. */
+/** What a renewal is paid for. For a circle or an agency only ids and name are set. */
 export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' | 'SJ' | 'HX' | 'MJ'>
 
 /** What was bought or promoted: a news item, a circle, a circle post or a listing. */
 export interface OrderedContent {
-  /** Of a circle or a post its id; empty when the content is gone. */
+  /** The id of a circle or a circle post. Empty when the content was deleted. */
   uuid: string
   title: string
   cover: string[]
@@ -215,7 +215,7 @@ export interface ContentOrder {
 /** `FPLX` of an invoice. */
 export const invoiceKind = { special: 1, ordinary: 2 } as const
 
-/** What a special invoice says of its buyer. */
+/** The buyer's data on a special invoice. */
 export const unitOf = (agency: Partial<Agency> = {}) => ({
   FPTTMC: agency.mechanism_name ?? '',
   TYSHXYDM: agency.ZZJGDM ?? '',
@@ -225,7 +225,7 @@ export const unitOf = (agency: Partial<Agency> = {}) => ({
   YHZH: agency.bank_num ?? '',
 })
 
-/** A postal address is sent only once it is filled. */
+/** An empty invoice request. It has no postal address: that is sent only once it is filled in. */
 export const emptyBilling = (): Billing => ({
   FPTTMC: '',
   TYSHXYDM: '',
@@ -239,7 +239,7 @@ export const emptyBilling = (): Billing => ({
   ZJDZ: undefined,
 })
 
-/** The first is a person's identity number, the second a bank account. */
+/** Fields to mask: a person's identity number and the bank account. */
 export const billingSecrets = ['TYSHXYDM', 'YHZH'] as const
 
 export const isPersonTitle = ({ FPTTLX }: InvoiceTitle): boolean => Number(FPTTLX) === 0

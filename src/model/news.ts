@@ -1,16 +1,16 @@
-/** News items, as the REST endpoints answer them. */
+/** News items in the form of the REST operations. */
 import type { Answer, Flag, Id } from './answer'
 import type { Circle } from './circle'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `news_type`: what a news item is, everywhere but in the cards of feeds and own lists. */
+/** `news_type`: the kind of a news item. The cards of feeds have other codes. */
 export const newsType = { article: 0, video: 1, micro: 2, question: 3, answer: 4, vote: 5 } as const
 
-/** Only articles are HTML; the bodies of all other kinds are plain text. */
+/** Whether the body is HTML. All other kinds are plain text. */
 export const isRichText = (type?: number): boolean => type === newsType.article || type === newsType.vote
 
-/** `is_charge`: `unpaid` is paid content that the viewer has not bought. */
+/** `is_charge`. `unpaid`: the item costs something, and the viewer has not bought it. */
 export const charge = { free: 0, paid: 1, unpaid: 3 } as const
 
 /** A poll as the vote panel shows it. */
@@ -18,16 +18,16 @@ export interface Poll {
   id: Id
   title: string
   option: { title: string; count: number }[]
-  /** The position of the viewer's choice, -1 for none. */
+  /** The position of the option that the viewer has chosen; -1 without a vote. */
   is_vote: number
   /** The deadline. */
   e_time: string
 }
 
-/** What an item links to; without a `type` there is nothing to show. */
+/** The record that an item links to. Without a `type` there is no link. */
 export interface OuterChain {
   type?: 'room' | 'circle' | 'video' | 'taobao' | 'jd'
-  /** What the link named. */
+  /** The id of the linked record. */
   id?: Id
   roomInfo?: Pick<Listing, 'uuid' | 'cover' | 'name' | 'JYLX' | 'ZJ' | 'SJ'> & Partial<Pick<Listing, 'LRLX'>>
   circleInfo?: Pick<Circle, 'id' | 'avatar' | 'title' | 'number_people'>
@@ -35,13 +35,13 @@ export interface OuterChain {
   url?: string
 }
 
-/** The link without what its card shows of the record. */
+/** The link itself, without the data for its card. */
 export type Link = Pick<OuterChain, 'type' | 'id' | 'url'>
 
 export interface Topic {
   id: Id
   title: string
-  /** How many discussions use it. */
+  /** The number of discussions with this topic. */
   usage_frequency?: number
 }
 
@@ -52,7 +52,7 @@ export interface NewsTag {
   uid?: Id
 }
 
-/** The answer that stands under a question in a list. */
+/** The answer that a list shows below its question. */
 export interface ShownAnswer {
   content: string
   cover: string[]
@@ -67,7 +67,7 @@ export interface NewsItem {
   uuid: string
   news_type: number
   title: string
-  /** `files` joins the stored keys in one text. */
+  /** `files` holds the stored keys, joined in one text. */
   detail: { contnet: string; files?: string }
   /** The plain text of micro-posts. */
   priveiw?: string
@@ -88,7 +88,7 @@ export interface NewsItem {
   popularity?: number
   visits?: number
   vote_info?: Poll
-  /** The older form of a poll: option texts, the count of each, and what the viewer chose. */
+  /** A poll in its older form: the options, the votes for each, and the viewer's choice. */
   vote?: string[]
   vote_title?: string
   vote_time?: number
@@ -122,31 +122,31 @@ export interface NewsItem {
   is_download?: Flag
   video_time?: number
   is_release?: number
-  /** For the author: when it is to appear, and the activity that it was written for. */
+  /** Sent to the author only: the time of publication, and the activity for which the item was written. */
   release_time?: string
   activity?: string
-  /** The published item that this draft is an edit of. */
+  /** The published item that this draft will replace. */
   edits?: string
-  /** For the author: names the text that has changed it last. */
+  /** Sent to the author only: the idempotency key of the latest change. */
   writing?: string
-  /** The author's name, in the list of an activity. */
+  /** The author's name, sent in the list of an activity. */
   username?: string
   promote?: string
   promotes?: Flag
   comment_user?: Flag
   comment_user_des?: string
-  /** The author has blocked the viewer, who may neither comment nor answer. */
+  /** The author has blocked the viewer from commenting and answering. */
   is_shut_out?: Flag
   created_at: string
 }
 
-/** Who has paid for an item. */
+/** The people who have paid for an item. */
 export interface Payers {
   sum: number
   list: { user_model: Pick<Person, 'avatar'> }[]
 }
 
-/** Questions and answers come with their thread, all other items as they are. */
+/** Questions and answers are sent with the other answers, all other items by themselves. */
 export type NewsDetail = (NewsItem & { data?: undefined }) | NewsThread
 
 export interface NewsThread {

@@ -11,7 +11,7 @@ interface Reply {
   created_at: string
 }
 
-/** A reply under a reply, with the people's fields beside the text. */
+/** A reply to a reply. The fields of both people stand beside the text. */
 export interface ReplyPreview extends Reply {
   comment_user_id: Id
   comment_user_nickname: string
@@ -46,7 +46,7 @@ export interface CommentEntry {
   comment_parent_user?: Person
 }
 
-/** How many go when this one is deleted: itself, the replies to it, and the replies to those. */
+/** How many comments disappear when this one is deleted: the comment, its replies, and the replies to these. */
 export function goneWith(id: Id, comments: NewsComment[]): number {
   const gone = new Set<Id | undefined>([id])
   for (const reply of comments.flatMap(({ priview }) => priview ?? []))

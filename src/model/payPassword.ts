@@ -1,4 +1,4 @@
-/** `type` of the pay password's page: the step at which it begins. */
+/** `type` of the pay password's page: the step with which it starts. */
 export const passwordStep = {
   set: 1,
   verify: 2,
@@ -13,5 +13,5 @@ export type PasswordStep = (typeof passwordStep)[keyof typeof passwordStep]
 
 export const passwordPage = (step: PasswordStep) => `/pages/mi/homePage/wallet/payPassword/index?type=${step}` as const
 
-/** Where every flow that sets or checks the password ends. */
+/** The page to which the user returns after setting or checking the password. */
 export const WALLET_PAGE = '/pages/mi/homePage/wallet/wallet'

@@ -1,14 +1,14 @@
-/** Which members a circle lets write. */
+/** Which members of a circle may publish posts. */
 import { readTime } from '@/utils/dates'
 import type { CircleConfig, CircleMember } from './circle'
 
-/** The permissions 1 to 3: everybody, owner and partners, guests too. */
+/** Whether a role has a permission. 1: everybody. 2: the owner, partners and administrators. 3: these and guests. */
 export const isPermitted = ({ role = 5 }: Pick<CircleMember, 'role'>, permission = 1): boolean =>
   permission === 1 || [1, 2, 4].includes(role) || (permission === 3 && role === 3)
 
 const DAY = 86_400_000
 
-/** Why a member publishes no posts, in the circle's settings as they are now. */
+/** The reason why a member may not publish now, or nothing. */
 export function heldBack(
   member: Pick<CircleMember, 'role' | 'created_at'> = {},
   { publish_permission, new_member_delay }: Partial<CircleConfig> = {},

@@ -59,7 +59,7 @@ export interface HouseType {
   HXPMT?: string
   CKZJ?: Id
   XSZT?: string
-  /** The show flat's panorama. */
+  /** The panorama of the show flat. */
   YBFSJT?: string
   name?: string
   toward?: string
@@ -69,7 +69,7 @@ export interface HouseType {
   updated_at?: string
 }
 
-/** A unit of a new project that is recommended beside it. */
+/** A home that is recommended on the page of its new project. */
 export interface RecommendedUnit {
   id: Id
   XSZT?: string
@@ -81,12 +81,12 @@ export interface RecommendedUnit {
   HX: string
   CX?: string
   MJ: Id
-  /** Price before and after the discount. */
+  /** The price before and after the discount. */
   YSZJ?: Id
   YHZJ?: Id
   HXT?: string
   FWYT?: string
-  /** Two hours, such as "2024-03-01 09", joined by "~". */
+  /** The period of the discount: two hours such as "2024-03-01 09", joined by "~". */
   HDQX?: string
   mechanism_with_user_id?: Id
   userInfo?: { user: Person }
@@ -155,7 +155,7 @@ export interface Project {
   active?: SalesActivity[]
   /** Use, years of property right, the numbers of its buildings and their structure. */
   installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string; JZLX?: string }[]
-  /** Reference price per m², total in 万元, latest opening and handover, state, the building's number. */
+  /** Reference price per m², total price in 万元, latest opening and handover, sales status and building number. */
   sell?: {
     CKJJ?: Id
     CKZJ?: Id
@@ -177,7 +177,7 @@ export interface Project {
   status?: 0 | 1 | 2
   user?: Partial<Person>
   writer?: Pick<Person, 'id'>
-  /** False when the reader may not change it. */
+  /** False: the viewer may not change the project. */
   editable?: boolean
   mechanism?: Partial<Agency>
   [field: string]: unknown

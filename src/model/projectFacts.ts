@@ -1,4 +1,4 @@
-/** What the pages of a project work out from its record, and the names that its forms and the back end share. */
+/** Facts that a project's pages derive from its record, and the names that its forms share with the back end. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { trimTrailingZeros } from './houseFacts'
@@ -13,13 +13,14 @@ export const facilityTypes = ['医疗', '教育', '生活', '交通']
 export const orientations = ['东', '东南', '南', '西南', '西', '西北', '北', '东北']
 
 const facilityCodes = new Map(Object.entries({ JT: '交通', JY: '教育', YL: '医疗', SH: '生活', XX: '项目' }))
-/** A facility's type comes as its name or as a code. */
+/** The name of a facility's type. Some records store a code instead. */
 export const facilityType = (type: string): string => facilityCodes.get(type) ?? type
 
-/** A comma before an option such as "t_1000" belongs to the address of a video's still. */
+/** The separators of joined texts. A comma before an option such as "t_1000" is none: it belongs to the address of a
+ *  video's still picture. */
 const JOINT = /、|\|-=-\||,(?![a-z]{1,2}_[a-z\d]+(?:,|$))/
 
-/** Tags, names and keys come as a list, as its JSON text or joined. */
+/** Tags, names and keys are stored as a list, as JSON text or joined. */
 export function entriesOf(stored: unknown): string[] {
   if (Array.isArray(stored)) return stored.filter(Boolean).map(String)
   const text = String(stored ?? '')
@@ -31,13 +32,13 @@ export function entriesOf(stored: unknown): string[] {
   }
 }
 
-/** One form writes 1 and 0, another "是" and "否". Gives the reader's own word for either, and '' for neither. */
+/** Some forms store 1 and 0, others "是" and "否". Returns `yes` or `no`, and '' for neither. */
 export function yesOrNo<T>(stored: unknown, yes: T, no: T): T | '' {
   if (['1', '是', '有'].includes(String(stored))) return yes
   return ['0', '否', '无', '不是'].includes(String(stored)) ? no : ''
 }
 
-/** Parking places a household; empty without both. */
+/** Parking spaces for each household. Empty if either number is missing. */
 export function parkingRatio(info: PlotInfo | undefined, households: unknown): string {
   const ratio = (Number(info?.DSCWS ?? 0) + Number(info?.DXCWS ?? 0)) / Number(households)
   return ratio && Number.isFinite(ratio) ? `1:${trimTrailingZeros(ratio)}` : ''
@@ -47,7 +48,7 @@ type Place = { lat?: Id; lng?: Id }
 const EARTH = 6378.137
 const radians = (degrees?: Id) => (Number(degrees) * Math.PI) / 180
 
-/** In a straight line, in km. */
+/** The distance in km, in a straight line. */
 export function getDistance(from: Place, to: Place): number {
   const half = (name: keyof Place) => Math.sin((radians(from[name]) - radians(to[name])) / 2) ** 2
   const chord = Math.sqrt(half('lat') + Math.cos(radians(from.lat)) * Math.cos(radians(to.lat)) * half('lng'))
@@ -57,14 +58,14 @@ export function getDistance(from: Place, to: Place): number {
 export const NOT_STARTED = -1
 const ENDED = -2
 
-/** The days that are left to sign up, at least one while the activity runs. */
+/** The full days left to sign up, at least 1 until the end. */
 export function formatDay({ active_start = '', active_end = '' }: Partial<SalesActivity>, now = Date.now()): number {
   if (readTime(active_start) > now) return NOT_STARTED
   const left = (readTime(active_end) - now) / 86_400_000
   return left >= 0 ? Math.max(1, Math.floor(left)) : ENDED
 }
 
-/** Of a total in 万元. */
+/** The unit price for a total in 万元. */
 export const formatUnitPrice = (total?: Id, area?: Id): string =>
   `${trimTrailingZeros((10_000 * Number(total)) / Number(area))}元/㎡`
 
@@ -82,13 +83,13 @@ export const formatHX = (types: readonly Pick<HouseType, 'HXMC'>[] = []): string
 export const periodText = (period?: string): string =>
   [...(period ?? '').matchAll(/\d{4}-(\d\d)-(\d\d)/g)].map(([, month, day]) => `${month}.${day}`).join('至')
 
-/** From high to low; empty when no price is given. */
+/** The range of the prices, the highest first. Empty without prices. */
 export function priceRange(prices: readonly (Id | undefined)[]): string {
   const given = prices.map(Number).filter(Boolean)
   return given.length ? `${Math.max(...given)}-${Math.min(...given)}` : ''
 }
 
-/** "2-4" as 2梯4户; a ratio in words stays. */
+/** "2-4" becomes 2梯4户. A ratio in words stays unchanged. */
 export const liftsText = (ratio?: string): string => (ratio ?? '').replace(/^(\d+)-(\d+)$/, '$1梯$2户')
 
 export function heightClass(floors?: Id): string {

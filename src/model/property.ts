@@ -6,7 +6,8 @@ export type RoomKind = '住宅' | '商铺' | '写字楼'
 /** Object keys of pictures: a list, or texts joined by ",". */
 export type Pictures = string | string[]
 
-/** What the bar under a detail page acts on. Projects act by their `uuid`, listings by their `id`. */
+/** The listing or project that the bar of a detail page acts on. Requests use the `uuid` of projects and the `id` of
+ *  listings. */
 export interface PropertyBar {
   type: 'project' | 'ershoufang' | 'zulin' | 'shangban'
   uuid: string
@@ -19,7 +20,7 @@ export interface PropertyBar {
   like_count?: number
   share_count?: number
   hots?: number
-  /** The publisher, who may get a reward. */
+  /** The publisher, whom readers can reward. */
   user?: { id?: Id }
 }
 

@@ -1,8 +1,8 @@
-/** What the editors hold and hand on. */
+/** The records of the editors. */
 import type { Id } from './answer'
 import type { NewsTag, OuterChain } from './news'
 
-/** `label` is a place in this list. */
+/** `label` is a position in this list. */
 export const remarkLabels = ['无需标注', 'AI生成', '取材网络', '虚构演绎', '往日旧事', '个人观点，仅供参考']
 
 export interface Mention {
@@ -16,11 +16,11 @@ export interface Mention {
 export interface Vote {
   vote_title: string
   vote: string[]
-  /** How long it runs, in milliseconds. */
+  /** How long the poll runs, in milliseconds. */
   vote_time: number
 }
 
-/** What stands under a text. */
+/** What an author can attach to a text. */
 export interface Extras extends Vote {
   topic: string[]
   at_users: Mention[]
@@ -39,7 +39,7 @@ interface Category {
   value: Id
 }
 
-/** What is chosen before publishing. */
+/** The author's choices before publishing. */
 export interface PublishOptions extends Place {
   /** 0 none, 1 原创, 2 二创, 3 转载 */
   is_original: number
@@ -48,38 +48,38 @@ export interface PublishOptions extends Place {
   label: number
   view_scope: number
   charge_price: number
-  /** "YYYY-MM-DD HH:mm", or empty for at once. */
+  /** "YYYY-MM-DD HH:mm". Empty to publish at once. */
   release_time: string
   anonymous: boolean
   is_download: boolean
 }
 
-/** What an editor leaves under the storage key `article` for the options page. */
+/** A text that is being written, as the editor stores it under the key `article` for the options page. */
 export interface HandOff extends Extras, PublishOptions {
-  /** Names one visit of an editor. */
+  /** Identifies one visit to an editor. */
   writing: string
   title: string
   /** HTML of an article, plain text of the other kinds. */
   content: string
   type: number
-  /** The keys of a video's poster and of its file. */
+  /** The keys of a video's poster and of the video file. */
   videoSrc: string
   videoSrcs: string
   videoDuration: number
-  /** Tells the file that was chosen for a video. */
+  /** Identifies the file that was chosen for a video. */
   film?: string
   files: string[]
-  /** The covers, and the pictures in the body. */
+  /** The keys of the covers, and of the pictures in the body. */
   uploadList: string[]
   ownImage: string[]
-  /** The editor was opened on the stored item `source`; `released`: that is no draft. */
+  /** `drafts`: the editor was opened on the stored item `source`. `released`: that item is published, and no draft. */
   drafts: boolean
   source: string
   released: boolean
-  /** Publishing changes the item `modifyId`. */
+  /** `modify`: publishing changes the item `modifyId`. */
   modify: boolean
   modifyId: string
-  /** The question of an answer. */
+  /** The uuid of the question that an answer belongs to. */
   news?: string
   activity?: string
   room: Id | null
@@ -87,7 +87,7 @@ export interface HandOff extends Extras, PublishOptions {
   businessShow: object
 }
 
-/** An answer of the sample list. `many_sum`: 1 one large picture, 2 a grid, 3 a video. */
+/** A sample answer. `many_sum`: 1 one large picture, 2 a grid, 3 a video. */
 export interface SampleAnswer {
   nickname: string
   avatar: string
@@ -101,16 +101,16 @@ export interface SampleAnswer {
   up_sum: number
 }
 
-/** In coins. */
+/** The highest price of an item, in coins. */
 export const HIGHEST_PRICE = 200
-/** In seconds: only a longer video may have a price, and none is longer than the longest. */
+/** In seconds. A shorter video can't have a price. */
 export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 
 /** `is_release` of what is sent. */
 export const release = { draft: 0, publish: 1 } as const
 
-/** What the editors send; each leaves out what its kind lacks. */
+/** What the editors send. Fields that a kind of item lacks are left out. */
 export interface NewsDraft {
   title: string
   contnet: string
@@ -119,7 +119,7 @@ export interface NewsDraft {
   is_original?: number
   cover?: string[]
   file?: string[]
-  /** "yyyy-mm-dd hh:MM", or empty for now. */
+  /** "yyyy-mm-dd hh:MM". Empty to publish at once. */
   release_time?: string
   write_type?: number
   activity?: string
@@ -145,22 +145,22 @@ export interface NewsDraft {
   vote_time?: number
   is_download?: 0 | 1
   video_time?: number
-  /** Names the text: sent once more, it changes what has been made of it. */
+  /** The idempotency key of the text. Sending a text again changes the item that it has created. */
   writing?: string
-  /** The stored item, a draft or published, that the text goes on with. */
+  /** The stored draft or published item that is being edited. */
   edits?: string
-  /** The item's own `writing` when the text went on with it. A draft that has another one by now was saved elsewhere, and
-   *  stays. */
+  /** The `writing` of the stored item when the editor opened it. If a draft has another one now, it was changed
+   *  elsewhere and must not be overwritten. */
   after?: string
 }
 
-/** A passage that the server refuses, and why. */
+/** A passage that the server has refused, with the reason. */
 export interface RefusedText {
   content: string
   reason: string
 }
 
-/** A call that settles with a filled `errorMsg` was refused all the same. */
+/** The answer to publishing. A filled `errorMsg` means a refusal, even though the call succeeds. */
 export interface Published {
   uuid: string
   errorInfo?: string

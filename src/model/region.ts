@@ -1,6 +1,6 @@
 import type { Flag, Id } from './answer'
 
-/** A province, city or district; the last level has no children. */
+/** A province, city or district. Districts have no children. */
 export interface Region {
   /** The administrative code. */
   id: Id
@@ -11,7 +11,7 @@ export interface Region {
   property_number?: Flag
 }
 
-/** A district as the map service names it, with the next level below. */
+/** A district in the map service's answer, with its own subdivisions. */
 export interface MapDistrict {
   name: string
   districts: MapDistrict[]

@@ -1,6 +1,6 @@
-/** What an agency's registration must hold; the form and the back end check the same. */
+/** The required fields of an agency's registration. The form and the back end share this check. */
 
-/** Each field's message, in the order of the form. */
+/** The message for each missing field, in the order of the form. */
 export const missingTexts = {
   business_license: '营业执照不能为空',
   mechanism_name: '机构名称不能为空',

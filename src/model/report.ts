@@ -1,7 +1,7 @@
 /** Reports of items and of users. */
 import type { NewsItem } from './news'
 
-/** What the report form sends; `report_file` are stored keys. */
+/** What the report form sends. `report_file` holds stored keys. */
 export interface Report {
   report_reason1: string
   report_reason2: string
@@ -17,8 +17,8 @@ export interface ReportEntry extends Pick<Report, 'report_reason1' | 'report_rea
   report_desc?: string
   created_at: string
   news?: NewsItem
-  /** Of the user that it is about. */
+  /** The name of the reported user. */
   nickname?: string
-  /** Of the listing or the circle post. */
+  /** The title of the reported listing or circle post. */
   title?: string
 }

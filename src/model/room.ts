@@ -1,23 +1,23 @@
-/** Listings, and what the sales centre keeps about them. */
+/** Listings, and their entries in the sales centre. */
 import type { Answer, Flag, Id } from './answer'
 import type { Facility, Building, HouseType, PlotInfo, Project } from './project'
 import type { RoomKind, Pictures } from './property'
 import type { Agency, AgencyMember, Person } from './user'
 
-/** Paths and queries say "ershoufang" for "住宅" and "shangban" for the other kinds. */
+/** In paths and queries: "ershoufang" for homes (住宅), "shangban" for shops and offices. */
 export type RoomFamily = 'ershoufang' | 'shangban'
 export type Trade = '出售' | '出租'
 
 /** 0 submitted, 1 to be reviewed, 4 to be shelved, 5 on shelf, 6 off shelf, 7 sold, 8 deleted. */
 export type ListingStatus = 0 | 1 | 4 | 5 | 6 | 7 | 8
 
-/** Shops and offices keep their values here; `SJ` and `ZJ` are the owner's numbers, unlike on the listing. */
+/** The values of shops and offices. Here `SJ` and `ZJ` hold the owner's phone numbers, not prices as on the listing. */
 export interface BusinessInfo {
   SJ?: string
   ZJ?: string
   SJ_price?: number
   ZJ_price?: number
-  /** In 元 a m², and for a rent a m² and month. */
+  /** The unit price: in 元 a m² for a sale, in 元 a m² and month for a rent. */
   DJ_price?: number
   MJ?: number
   XM?: string
@@ -52,11 +52,12 @@ export interface Listing {
   SWT?: Pictures
   HXT?: Pictures
   WYDZ?: Pictures
-  /** The owner's name, phone and identity number: only for those who keep or entered the listing. */
+  /** The owner's name, phone and identity number. Sent only to the agent who keeps the listing, and to the person who
+   *  entered it. */
   YZXM?: string
   YZSJ?: string
   YZSFZ?: string
-  /** The listing code that some cities ask for. */
+  /** The official listing code that some cities require. */
   YFYM?: string
   /** The share of the commission for a cooperating agent. */
   ZLYJ?: Id
@@ -65,7 +66,7 @@ export interface Listing {
   room_matching?: Facility[]
   info?: Record<string, unknown>
   rent?: Record<string, unknown>
-  /** The first is the listing's own. */
+  /** The first building is the listing's own. */
   room_building?: Building[]
   /** The community's house types, plot data and utilities. */
   room_house_type?: HouseType[]
@@ -78,7 +79,7 @@ export interface Listing {
   like_count?: number
   collection_number?: number
   with_user?: Id
-  /** Without an id while the listing is in no agent's hands. */
+  /** The agent who keeps the listing. Without an `id` no agent does. */
   user?: Partial<Person>
   mechanism?: Partial<Agency>
   follow?: { user?: Partial<Person>; created_at: string; info: string }[]
@@ -86,37 +87,37 @@ export interface Listing {
   [field: string]: unknown
 }
 
-/** A listing's or a project's entry in the sales centre. Notices, viewings and reviews name it by this `id`. */
+/** The entry of a listing or a project in the sales centre. Notices, viewings and reviews refer to its `id`. */
 export interface SalesRow {
   id: Id
   uuid?: string
-  /** 2: it lies in the public pool. */
+  /** 2: the listing lies in the public pool. */
   status: ListingStatus | 2
   /** The agent who keeps it; 0 in the public pool. */
   with_user?: Id
-  /** 2: it was taken from the public pool. */
+  /** The `status` before the current one. 2: the listing was taken from the public pool. */
   before_status?: ListingStatus | 2
   hand_house?: Listing
   project?: Project
-  /** 0 for the one of the two that doesn't apply. */
+  /** A listing or a new project: the other id is 0. */
   room_ershoufang_id?: Id
   room_new_project_id?: Id
   user?: Partial<Person>
   mechanism?: Partial<Agency>
   /** The uuids of the members who keep the listing. */
   economic_man?: string[]
-  /** False when the reader may not change the listing. */
+  /** False: the viewer may not change the listing. */
   editable?: boolean
-  /** What a m² costs in the community: 万元 for a sale, 元 a month for a rental. */
+  /** The average price of a m² in the community: in 万元 for a sale, in 元 a month for a rent. */
   ProjectAvgPrice?: Id
   end_date?: string
   created_at?: string
 }
 
-/** The agent who keeps a listing, with the card in the agency. */
+/** The agent who keeps a listing, with the agent's card in the agency. */
 export type Maintainer = Omit<Person, 'mechanism'> & { mechanism?: Partial<AgencyMember> }
 
-/** A listing with its sales-centre row and, for agents, who keeps it. */
+/** A listing and its entry in the sales centre. Agents also get the agent who keeps it. */
 export interface ListingAnswer extends Answer<Listing> {
   sales: SalesRow
   user?: Maintainer
@@ -132,7 +133,7 @@ export interface VisitedRoom {
   created_at: string
 }
 
-/** What an agent writes about a listing, named by its sales-centre row. */
+/** An agent's review of a listing. It refers to the entry in the sales centre. */
 export interface AgentReview {
   id?: Id
   sales_center_id: Id
@@ -144,7 +145,7 @@ export interface AgentReview {
   userInfo?: { user: Person & { user?: string }; mechanismWithUser?: { XM: string; LXDH: string } }
 }
 
-/** Who may comment on a listing, and with which words not. */
+/** Who may comment on a listing, and the words that comments may not contain. */
 export interface CommentSettings {
   with_center: Id
   comment_people_flag?: Id
@@ -153,7 +154,7 @@ export interface CommentSettings {
   [field: string]: unknown
 }
 
-/** The entry form as it stood, under the draft's `key`. */
+/** A draft of the entry form, stored under its `key`. */
 export interface ListingDraft {
   key: string
   name?: string
@@ -172,7 +173,7 @@ export interface ServicePoint {
   lng: Id
 }
 
-/** What an agent tells buyers of a viewing. */
+/** What an agent reports to buyers about a viewing. */
 export interface ViewingFeedback {
   id: Id
   user?: { nickname?: string; user?: Person; mechanismWithUser?: { XM?: string } }

@@ -18,7 +18,7 @@ export const searchKind = {
   file: 10,
   agency: 11,
 } as const
-/** A kind as a search names it. */
+/** The code of a kind in search requests. */
 export type SearchType = `${(typeof searchKind)[keyof typeof searchKind]}`
 
 export type FoundPerson = Person & { fans_sum?: number; is_follow?: Flag }
@@ -26,10 +26,10 @@ export type FoundAgency = Pick<Agency, 'uuid' | 'avatar' | 'PPMC'>
 
 export type SearchRecord = NewsItem | CircleWork | Topic | SalesRow | FoundPerson | FoundAgency
 
-/** A record with its kind, or a topic alone. */
+/** A found record with its kind. Topics are sent without one. */
 export type SearchResult = { type: number; info: SearchRecord } | Topic
 
-/** What the card of a result needs. */
+/** Converts a search result for its card. */
 export const toResult = (result: SearchResult) =>
   'info' in result ? { type: result.type, item: result.info } : { type: searchKind.topic, item: result }
 

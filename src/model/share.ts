@@ -1,29 +1,29 @@
 import type { Flag } from './answer'
 
-/** Which entries the main share sheet shows. */
+/** The layouts of the main share sheet: which entries it shows. */
 export const shareLayout = {
-  /** The three targets. */
+  /** The three places to share to. */
   targets: 1,
-  /** With collect, copy and report. */
+  /** The three places, collecting, copying and reporting. */
   actions: 2,
-  /** A circle post, with what its writer or a manager may do. */
+  /** A circle post, for its author and for managers. */
   managedPost: 3,
-  /** A circle post, with what any reader may do. */
+  /** A circle post, for all other readers. */
   post: 4,
   /** The menu in a reading page's header. */
   itemMenu: 5,
-  /** The three targets, from a reading page's bar. */
+  /** The three places, opened from the bar of a reading page. */
   itemBar: 6,
-  /** The three targets, for an answer: its link names no promotion. */
+  /** The three places, for an answer. Its link contains no promotion code. */
   answer: 66,
 } as const
 export type ShareLayout = (typeof shareLayout)[keyof typeof shareLayout]
 
-/** With the layout alone a page shares its own address, without a text. */
+/** What is shared. With only a layout it is the address of the current page. */
 export interface Shared {
   label: ShareLayout
   uuid?: string
-  /** The item's `news_type`, where a list shares it: the link then leads to the item's own page. */
+  /** The item's `news_type`. Lists set it, so that the link leads to the item's own page. */
   kind?: number
   /** Whether the reader has collected it. */
   is_flow?: Flag
@@ -34,8 +34,8 @@ export interface Shared {
   promote?: string
 }
 
-/** Which entries the sheet of a circle post shows. */
+/** The layouts of a circle post's share sheet. */
 export const postShareLayout = { targets: 1, actions: 2, poster: 4 } as const
 
-/** What the sheet of a property shares. */
+/** The kinds of properties that can be shared. */
 export const sharedProperty = { project: 1, ershoufang: 2, zulin: 3, shangban: 4 } as const

@@ -1,4 +1,5 @@
-/** What the app tells the feeds of a reader, in the codes of their two operations. */
+/** The app reports what readers do, which shapes their feeds. Two operations take these reports, each with codes of its
+ *  own. */
 
 /** `action` of `actionNews`. */
 export const behaviour = {
@@ -11,7 +12,7 @@ export const behaviour = {
   comment: 12,
 } as const
 
-/** `action` of `actionHots`. Not the codes of `actionNews`. */
+/** `action` of `actionHots`. These codes differ from those of `actionNews`. */
 export const heat = { open: 1, comment: 2, chat: 4, follow: 7, unfollow: 10 } as const
 
 type Values<T> = T[keyof T]

@@ -1,6 +1,6 @@
 import type { Flag, Id } from './answer'
 
-/** Another user, as records of all kinds carry their author or member. */
+/** Another user, such as the author of a record or a member. */
 export interface Person {
   id: Id
   uid?: Id
@@ -34,9 +34,9 @@ export interface Agency {
   is_pay?: Flag
   expired_time?: string
   created_at?: string
-  /** Who founded it. */
+  /** The founder's user id. */
   with_user?: Id
-  /** Set while the agency's deactivation is pending. */
+  /** When a requested deactivation of the agency takes effect. */
   logoff_time?: string | null
   business_license?: string
   ZZJGDM?: string
@@ -57,13 +57,13 @@ export interface Agency {
   operate_card?: string
   operator_card_front?: string
   operator_card_reverse?: string
-  /** It has passed a review: type and industry are settled. */
+  /** The agency has passed a review. Its type and industry can't be changed any more. */
   reviewed?: boolean
   main_business?: string
   hots?: number
 }
 
-/** One person's place in an agency, as the agency's member lists hold it. */
+/** A person's membership in an agency. */
 export interface AgencyMember {
   id: number
   uuid: string
@@ -80,7 +80,7 @@ export interface AgencyMember {
   mechanism?: Pick<Agency, 'id' | 'uuid'>
 }
 
-/** One of the agencies that the user has joined; `changeOrganize` takes its `uuid`. */
+/** An agency that the user has joined. `changeOrganize` takes its `uuid`. */
 export interface Membership {
   uuid: string
   mechanism_id: number
@@ -92,7 +92,7 @@ export interface Membership {
   user?: Pick<Person, 'id'>
 }
 
-/** The agency as which the user acts. */
+/** The agency in whose name the user acts. */
 export interface AgencyIdentity {
   id: number
   uuid: string
@@ -113,10 +113,10 @@ export interface AgencyIdentity {
   PPMC?: string
 }
 
-/** The server writes an empty list for a user who acts as a person. */
+/** The server sends an empty list for a user who doesn't act for an agency. */
 type NoAgency = never[] & { [field in keyof AgencyIdentity]?: undefined }
 
-/** A professional qualification, as its form sends it. */
+/** A professional qualification, as the form sends it. */
 export interface Qualification {
   /** Account name and kind ("个人账号" or "机构账号"). */
   ZHMC: string
@@ -124,17 +124,17 @@ export interface Qualification {
   /** Kind and name of the qualification. */
   ZZLX: string
   ZZMC: string
-  /** Keys, number and validity of the certificate. */
+  /** The certificate: its pictures' keys, number and validity. */
   RZZL: string | string[]
   ZLBH: string
   ZLQX: string
   BCSM?: string
 }
 
-/** As anyone gets it: the certificate itself goes to its owner alone. */
+/** The public part of a qualification. Only its owner gets the certificate. */
 export type ShownQualification = Omit<Qualification, 'RZZL' | 'ZLBH' | 'ZLQX'> & Partial<Qualification>
 
-/** Profile fields that the user edits; every call sends some of them. */
+/** The editable fields of a profile. Each call sends some of them. */
 export interface Profile {
   nickname: string
   avatar: string
@@ -150,7 +150,7 @@ export interface Profile {
   /** Names joined by "、". */
   interest: string
   watermark: Flag
-  /** Who may comment, and whose comments are notified: 0 everyone. */
+  /** Whose comments are allowed, and whose cause a notice: 0 everyone's. */
   comment_user: number
   comment_notify: number
   open_black_word: Flag
@@ -159,7 +159,7 @@ export interface Profile {
 
 export interface UserInfo extends Partial<Profile> {
   id: number
-  /** The chat number: own identity in chat frames, and the peer's key. */
+  /** The chat number. It identifies the user in chat frames. */
   u_number: string
   nickname: string
   avatar: string
@@ -172,11 +172,11 @@ export interface UserInfo extends Partial<Profile> {
   qualification?: Qualification | null
   is_member?: Flag
   is_youth_mode?: Flag
-  /** 0: none is set yet. */
+  /** 0: the user has not set a pay password yet. */
   has_pay_password?: Flag
-  /** When a pending deactivation of the account completes. */
+  /** When the requested deactivation of the account takes effect. */
   logoff_time?: string | null
-  /** 0 or empty while no account of that kind is bound. */
+  /** Empty or 0: no account of this service is connected. */
   wechat?: Id
   alipay?: Id
   qq?: Id
@@ -189,9 +189,9 @@ export interface UserInfo extends Partial<Profile> {
 }
 
 export interface LoginToken {
-  /** The bearer credential. */
+  /** The credential of requests after the login. */
   token: string
-  /** The credential's scheme word. */
+  /** The authentication scheme that precedes the credential. */
   token_type: string
   username?: string
   _id?: Id
@@ -203,7 +203,7 @@ export interface LoginAnswer {
   token: LoginToken
 }
 
-/** Comes in place of a login while the account of another service has no phone number yet. */
+/** The answer to a login with another service's account that has no phone number yet. */
 export interface BindPhone {
   message: '请绑定手机号'
   data?: { openid?: string }
@@ -211,12 +211,12 @@ export interface BindPhone {
   token?: undefined
 }
 
-/** Who is logged in: kept in storage under `user`. */
+/** The logged-in user. Stored under the key `user`. */
 export interface Session extends LoginToken {
   userinfo: UserInfo
 }
 
-/** Identifies the phone at a login. */
+/** Identifies the phone when the user logs in. */
 export interface Device {
   clientid?: string
   deviceId?: string
@@ -224,7 +224,7 @@ export interface Device {
   deviceBrand?: string
 }
 
-/** The phone's identity as it is stored, and posted to the profile after a login. */
+/** The phone's identity, as it is stored and sent to the profile after a login. */
 export interface PhoneId {
   clientid?: string
   deviceId?: string
@@ -232,15 +232,15 @@ export interface PhoneId {
   device_model?: string
 }
 
-/** The other services with which a user can log in. */
+/** The services whose accounts can be used to log in. */
 export type AccountKind = 'wechat' | 'qq' | 'apple' | 'alipay'
 
-/** What an account of another service proves itself with; each kind fills some members. */
+/** The proof that an account of another service belongs to the user. Each service fills some of the fields. */
 export interface OtherAccount {
   type: AccountKind
   /** WeChat, Alipay: the authorisation code. */
   code?: string
-  /** QQ, Apple: the account's id there, with its proof. */
+  /** QQ, Apple: the account's id in that service, and its access token. */
   openid?: string
   access_token?: string
   identityToken?: string
@@ -281,13 +281,13 @@ export interface BlockedUser extends Person {
   status?: Flag
 }
 
-/** The side of the identity card that was recognised. */
+/** The recognised side of an identity card. */
 export interface IdCard {
   face?: { data: { name?: string; idNumber: string } }
   back?: unknown
 }
 
-/** Empty when the picture shows no licence. */
+/** A recognised business licence. Empty when the picture shows none. */
 export interface BusinessLicence {
   companyName?: string
   creditCode?: string

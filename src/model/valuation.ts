@@ -1,11 +1,11 @@
-/** What a home is estimated to be worth. */
+/** The estimated value of a home. */
 import type { Id } from './answer'
 import type { Project } from './project'
 
 export interface Valuation {
   projectInfo: Pick<Project, 'LPMC'>
   area_price_array: { price: number; lastPrice: number; lastAveragePrice: number; total_num: number }
-  /** One price a month. */
+  /** One price for each month. */
   year_data: number[]
 }
 

@@ -1,9 +1,9 @@
-/** A video as its pages keep it: a news item, whichever of the two forms the server sent. */
+/** A video in the form of the video pages. The server sends it in one of two other forms. */
 import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'
 
-/** What both forms of a video call by the same names. */
+/** The fields that both forms share. */
 export type VideoExtras = Pick<
   NewsItem,
   | 'is_charge'
@@ -22,7 +22,7 @@ export type VideoExtras = Pick<
   | 'comment_user'
   | 'comment_user_des'
 > & {
-  /** The stored key, where it does not lie in `detail`. */
+  /** The stored key, in records without one in `detail`. */
   files?: string
 }
 
@@ -36,16 +36,16 @@ export interface FeedVideo extends Omit<FeedItem, 'detail'>, VideoExtras {
 }
 
 export interface Video extends NewsItem {
-  /** The stored key of the file that plays. */
+  /** The stored key of the video file. */
   file: string
 }
 
-/** In seconds: how much of a charged video everybody sees. */
+/** In seconds: the free preview of a paid video. */
 export const FREE_OPENING = 10
 
 export const isUnpaid = ({ is_charge }: Video): boolean => Number(is_charge) === charge.unpaid
 
-/** A feed holds hundreds of videos: of an answer only what is shown is kept. */
+/** Keeps only the named fields: a feed holds hundreds of videos. */
 const only = <T, K extends keyof T>(record: T, names: readonly K[]) =>
   Object.fromEntries(names.map((name) => [name, record[name]])) as Pick<T, K>
 

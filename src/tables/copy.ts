@@ -9,7 +9,7 @@ export function fixed<T>(table: T): DeepReadonly<T> {
   return table as DeepReadonly<T>
 }
 
-/** A copy of a table that its reader may mark and fill. */
+/** A copy of a table that the caller may change. */
 export function copyTable<T>(table: T): Writable<T> {
   if (Array.isArray(table)) return table.map(copyTable) as Writable<T>
   if (typeof table !== 'object' || table === null) return table as Writable<T>

@@ -1,4 +1,4 @@
-/** Every field of a demand: what it is called, what it is chosen from, and for which demands it is offered. */
+/** Every field of a customer's demand: its label, its choices, and the demands that have it. */
 import type { Demand } from '../model/customer'
 import { customerLists as lists } from './dictionary/customer'
 import type { DictEntry } from './types'
@@ -11,16 +11,16 @@ export interface DemandField {
   label: string
   /** One list, or one for each property type. */
   list?: Entries | Partial<Record<Demand['FWLX'], Entries>>
-  /** Follows the stored value on the screen. */
+  /** Shown behind the value. */
   unit?: string
   placeholder?: string
-  /** The message while it is empty. */
+  /** The message while the field is empty. */
   required?: string
-  /** Carries the required mark, but may stay empty. */
+  /** Shows the mark of a required field, but may stay empty. */
   marked?: boolean
-  /** For every demand unless this says otherwise. */
+  /** Which demands have the field. Without this all have it. */
   offered?: Test
-  /** Offered only once the customer is saved. */
+  /** Shown only after the customer has been saved. */
   later?: boolean
 }
 

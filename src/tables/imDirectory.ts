@@ -1,4 +1,4 @@
-/** The IM cloud's demo directory. Its one user signs in with a password that only the back end knows. */
+/** The demo directory of the IM cloud. The back end keeps the password of its only user. */
 export const directoryUser = { uuid: '200', name: '测试用户', avatar: '/static/quorvi/avatar.svg' }
 
 const directoryGroups = [

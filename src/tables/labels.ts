@@ -1,2 +1,2 @@
-/** Choices that are stored as they read, from their labels with a blank between them. */
+/** Choices that are stored by their labels. The labels are separated by blanks. */
 export const labels = (text: string) => text.split(' ').map((name) => ({ name, value: name }))

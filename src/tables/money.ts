@@ -30,10 +30,10 @@ export const labelOf = (codes: Codes, code: unknown): string => codes[Number(cod
 
 interface OrderType {
   name: string
-  /** Its kind among the buyer's costs, and among the seller's incomes. */
+  /** The code among the buyer's costs, and among the seller's incomes. */
   cost?: number
   income?: number
-  /** The scope of the coupons that fit. */
+  /** The coupons' `use_type` that fits this kind of order. */
   coupons?: number
 }
 const reward: OrderType = { name: '赞赏作者', cost: 1, income: 1 }
@@ -70,5 +70,5 @@ export const isPromotion = (kind: string) => orderTypes[kind as OrderKind] === p
 /** The name of an order's kind; empty for an unknown one. */
 export const formatTitle = (kind = ''): string => (Object.hasOwn(types, kind) ? orderTypes[kind as OrderKind].name : '')
 
-/** The coins that a yuan buys on iOS; elsewhere it buys one. */
+/** The coins for one yuan on iOS. Elsewhere a yuan buys one coin. */
 export const IOS_RATE = 0.7

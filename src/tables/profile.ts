@@ -1,4 +1,4 @@
-/** Industries with their professions; a profile keeps only the profession. */
+/** Industries with their professions. A profile stores only the profession. */
 const table = {
   公共服务: '公共管理 社会管理 科学研究',
   金融资本: '银行 证券 保险 资本投资',
@@ -22,5 +22,5 @@ const table = {
 export const industries = Object.keys(table)
 export const professions = Object.values(table).map((names) => names.split(' '))
 
-/** By their stored numbers. */
+/** The position is the stored code. */
 export const sexes = ['未知', '男', '女']

@@ -14,5 +14,5 @@ export const shortRoleNames: Record<MemberRole, string> = { ...roleNames, G: 'ç®
 /** Administrators and managers run an agency. */
 export const isHeadRole = (role?: MemberRole): boolean => role === 'G' || role === 'F'
 
-/** Whom every head may invite. */
+/** The roles that administrators and managers may give to the members they invite. */
 export const invitableRoles: readonly MemberRole[] = ['H', 'C']

@@ -15,10 +15,10 @@ export const roomStatus: Readonly<Record<string, string>> = fixed({
 export const formatStatus = (status: unknown): string =>
   Object.hasOwn(roomStatus, String(status)) ? roomStatus[String(status)] : ''
 
-/** The label of a listing that was taken off the shelf or sold; else the empty text. */
+/** The label of a listing that was taken off the shelf or sold. Empty for all others. */
 export const offMarket = (status: unknown): string => (status === 6 || status === 7 ? roomStatus[status] : '')
 
-/** What a contract is about, by its `type_flag`. */
+/** The kinds of contracts, by their `type_flag`. */
 export const contractTypeList = fixed([
   { label: '买卖', value: 1 },
   { label: '租赁', value: 2 },

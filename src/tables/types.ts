@@ -9,7 +9,7 @@ export interface FilterOption {
   name: string
   value: OptionValue
   submenu?: FilterOption[]
-  /** Set by a filter bar in its own copy: the option is chosen. */
+  /** The option is chosen. A filter bar sets this in its own copy of the menu. */
   isSubmenu?: boolean
 }
 
@@ -17,7 +17,7 @@ export interface OptionGroup {
   name: string
   /** "interval" adds the inputs for a minimum and a maximum. */
   type?: string
-  /** The request parameter the choice goes out in. */
+  /** The request parameter that receives the choice. */
   fliterName?: string
   submenu: FilterOption[]
 }

@@ -1,6 +1,7 @@
 import type { PageInstance } from '@/platform/pages'
 
-/** An address that a page was given: percent-encoded by some callers, plain by others, then with its own "&". */
+/** Reads the address in a page's query. Some links carry it without percent-encoding: then it is all of the raw
+ *  query. */
 export function addressIn({ query, rawQuery }: Pick<PageInstance, 'query' | 'rawQuery'>, name: string): string {
   const start = `${name}=`
   const rest = rawQuery.startsWith(start) ? rawQuery.slice(start.length) : ''

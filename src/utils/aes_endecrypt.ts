@@ -1,4 +1,5 @@
-/** Field encryption of the invitation texts that users pass on by copying: disguised, not secret. */
+/** Encrypts the fields of invitation texts, which users copy and paste. Every copy of the app has the key, so this
+ *  keeps no secret. */
 import { cbc } from '@noble/ciphers/aes.js'
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/ciphers/utils.js'
 import { settings } from '@/settings'

@@ -13,13 +13,13 @@ interface AnyPage {
 
 const asPage = (value: unknown) => (value && typeof value === 'object' ? (value as AnyPage) : {})
 
-/** The rows of an answer, and whether they are the last ones. Without page counts only an empty page is the last: a
- *  server may have a page size of its own, or leave out what has been deleted. */
+/** Reads the rows of a list answer, and whether it is the last page. Without page counts only an empty page is the
+ *  last: a short one may come from a server with smaller pages, or lack deleted rows. */
 export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   const outer = asPage(answer)
   const inner = asPage(outer.data)
   const rows = [answer, outer.data, outer.list, inner.data, inner.list].find(Array.isArray) as T[] | undefined
-  // An answer without a list, an error page for example, is no empty list.
+  // An answer without a list, such as an error page, is a failure and not an empty list.
   if (!rows) throw new TypeError('the answer holds no list')
   const place = [outer.meta, outer, inner].find((one) => one?.last_page || (one as AnyPage | undefined)?.pages) as
     AnyPage | undefined
@@ -27,7 +27,7 @@ export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   return { rows, last: !rows.length || (at !== undefined && end !== undefined && at >= end) }
 }
 
-/** What a failed call says; empty when the whole answer came back, as its message has been shown then. */
+/** The message of a failed call. Empty when `failure` is the whole answer: the client has shown its message already. */
 export function failureText(failure: unknown): string {
   const { message, msg } = (failure ?? {}) as { message?: string; msg?: string }
   return message ?? msg ?? ''
@@ -42,7 +42,7 @@ export const UNAVAILABLE = '服务暂不可用，请稍后再试'
 
 const statuses = new WeakMap<object, number>()
 
-/** The body of a refusal has no status of its own: the client notes the one that it came with. */
+/** Remembers the HTTP status of a refusal, whose body doesn't contain it. */
 export function noteStatus(failure: unknown, status: number): void {
   if (failure && typeof failure === 'object') statuses.set(failure, status)
 }
@@ -50,31 +50,31 @@ export const statusOf = (failure: unknown): number | undefined =>
   (failure as { statusCode?: number } | undefined)?.statusCode ?? statuses.get(failure as object)
 export const isMissing = (failure: unknown): boolean => statusOf(failure) === 404
 
-/** After a login, a password or a pause the same question may be answered. */
+/** Statuses after which a retry may succeed: the user logs in, enters a password or waits. */
 const PASSING = [401, 408, 428, 429, 460, 461]
 
 export interface Trouble {
   offline?: boolean
-  /** Asking again can't help. */
+  /** A retry can't help. */
   final?: boolean
   text?: string
 }
 
-/** What a toast says of it: the page's own words, unless no server of ours has answered or they blame the network
- *  for what one has refused. */
+/** The text of the toast after a failed action. Usually it is the page's own text. The general one stands in for it
+ *  when the server is out of order, and the server's reason when the page's own text blames the network. */
 export function toldAs(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return '网络连接失败，请稍后再试'
   return text && (text === UNAVAILABLE || own.startsWith('网络')) ? text : own
 }
 
-/** What a page says in place of something that failed to load. */
+/** What a page shows in place of content that failed to load. */
 export function troubleOf(failure: unknown): Trouble {
   if (!failure || failure instanceof NoAnswer) return { offline: true }
   const known = failure instanceof PlatformError
   const status = statusOf(failure) ?? (known ? failure.code : 500)
   const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
-  // An error without words for people is a fault of the answer, or of this app.
+  // An `Error` without a text for users comes from a broken answer or a fault of this app.
   const text = failure instanceof Error && !(known && failure.message !== failure.errMsg) ? '' : failureText(answer)
   return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }
 }

@@ -1,13 +1,14 @@
 import { isEmpty } from './isEmpty'
 
-/** Fields give a stored number back as text, and what is missing as an empty text or list: that alone is no change. */
+/** A value for comparison. A form turns numbers into texts, and missing values into empty texts or lists: neither is a
+ *  change. */
 const said = (value: unknown) =>
   isEmpty(value)
     ? ''
     : JSON.stringify(value, (_name, member: unknown) => (typeof member === 'number' ? String(member) : member))
 
-/** The fields whose values differ from those before. A form sends these alone: somebody else may have changed the others
- *  since it was opened. */
+/** The fields of a form whose values differ from `before`. Only these are sent, so that changes that others have made
+ *  in the meantime stay. */
 export function changesOf<T extends object>(now: T, before: Partial<T> | undefined): Partial<T> {
   if (!before) return { ...now }
   const old = new Map(Object.entries(before))
@@ -15,19 +16,19 @@ export function changesOf<T extends object>(now: T, before: Partial<T> | undefin
   return Object.fromEntries(changed) as Partial<T>
 }
 
-/** No value that a form holds is the same. */
+/** Equals no value of a form. */
 const UNKNOWN = { unknown: true }
 
-/** The same for sending them. An answer may be lost, and nobody knows then what is stored: a field that was sent once
- *  counts as changed from then on, or putting it back would change nothing. */
+/** The changes to send. It marks their old values as unknown: if the answer gets lost, the server may have stored them
+ *  or not, so a field that was sent once is sent every time from then on. */
 export function changesToSend<T extends object>(now: T, before: Partial<T> | undefined): Partial<T> {
   const changes = changesOf(now, before)
   if (before) for (const name of Object.keys(changes)) Object.assign(before, { [name]: UNKNOWN })
   return changes
 }
 
-/** The `stored` list with what a form has made of the one that it was `loaded` with: others may have changed it since.
- *  What was taken out, added or moved here counts; all else stays as it is by now. */
+/** Three-way merge of a list: the `stored` one with what the user has added, removed or moved in the form since it was
+ *  `loaded`. Changes by others stay. */
 export function listToSend<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
   const has = (list: readonly T[], one: T) => list.some((other) => said(other) === said(one))
   const added = form.filter((one) => !has(loaded, one))
@@ -44,15 +45,15 @@ type Values = Record<string, unknown>
 const listOf = (value: unknown) => [value ?? []].flat()
 
 interface Versions<T> {
-  /** As the server has it by now. */
+  /** The server's current record. */
   stored?: Partial<T>
-  /** As the form was filled. Without it all that the form holds is taken for changed. */
+  /** The record with which the form was filled. Without it every field counts as changed. */
   loaded?: Partial<T>
   form: T
 }
 
-/** Three-way merge. The server takes whole records, which others may have changed since the form was filled: this is the
- *  `stored` record with the form's changes. Several people add to the lists named `shared`, so those are merged too. */
+/** Three-way merge, for operations that take a whole record: the `stored` one with the form's changes. Lists named in
+ *  `shared` are edited by several people and merged entry by entry. */
 export function merged<T extends object>({ stored, loaded, form }: Versions<T>, shared: readonly string[] = []): T {
   const [now, before] = [stored ?? {}, loaded ?? {}] as Values[]
   const changes = Object.entries(changesOf(form, loaded)).map(([name, value]) => [
@@ -62,15 +63,15 @@ export function merged<T extends object>({ stored, loaded, form }: Versions<T>, 
   return { ...form, ...stored, ...Object.fromEntries(changes) }
 }
 
-/** Of the lists with these `names` that a form has changed, what they were when it was `loaded`: colleagues add to them,
- *  and take from them, at the same time. */
+/** The lists among `names` that the form has changed, as they were when it was `loaded`. `joinedLists` needs them for
+ *  its merge. */
 export const changedLists = (names: readonly string[], form: Values, loaded: Values): Values =>
   Object.fromEntries(
     Object.keys(changesOf(form, loaded)).flatMap((name) =>
       names.includes(name) ? [[name, listOf(loaded[name])]] : [],
     ),
   )
-/** The same changes, made to the lists as they are `stored` by now. */
+/** The changed lists, merged into what is `stored` now. */
 export const joinedLists = (form: Values, loaded: Values, stored: Values): Values =>
   Object.fromEntries(
     Object.entries(loaded).map(([name, list]) => [

@@ -1,19 +1,20 @@
-/** What a peer wrote or attached, made fit to show. */
+/** Turns what a chat partner has written or attached into something that is safe to show. */
 import { settings } from '@/settings'
 
-/** Whatever a peer gives as a key stands behind the image host: no message makes the app fetch from elsewhere. */
+/** The address of an attachment. The image host always comes first, so no message can make the app load from
+ *  elsewhere. */
 export const chatFile = (key: string): string => settings.httpImage + key
 
 export interface TextPart {
   text: string
   link?: string
-  /** The picture that stands for the text. */
+  /** The file of the picture emoji that replaces the text. */
   emoji?: string
 }
 
 const LINK = /((?:https?:\/\/|www\.)[-\w+&@#/%?=~|!:,.;]+[-\w+&@#/%=~|])/
 
-/** What the pattern's one group matches stands at the odd places. */
+/** Splits a text. What the pattern's only group matches becomes a `special` part. */
 const parts = (text: string, pattern: RegExp, special: (text: string) => TextPart): TextPart[] =>
   text.split(pattern).flatMap((piece, at) => (at % 2 ? special(piece) : piece ? { text: piece } : []))
 
@@ -25,7 +26,7 @@ export const withLinks = (text: string): TextPart[] =>
 export const withEmoji = (text: string, pictures: Record<string, string>): TextPart[] =>
   parts(text, /(\[[^[\]]+\])/, (code) => ({ text: code, emoji: pictures[code] }))
 
-/** With one decimal, cut off. */
+/** A file's size with one decimal, rounded down. */
 export function sizeText(bytes: number): string {
   const step = [1, 2, 3].findIndex((power) => bytes < 1024 ** power)
   return step < 0 ? 'err' : Math.floor((bytes / 1024 ** step) * 10) / 10 + ['B', 'KB', 'MB'][step]!

@@ -17,7 +17,7 @@ const formats: Record<string, string> = {
 export const chatTime = {
   toTimestamp(text: string): number | '' {
     const time = readTime(text)
-    // A day that the month doesn't have would be read as one of the next.
+    // 31 February would be read as a day in March: such a text is no time.
     return clock(time).format(seconds) === text ? time : ''
   },
   toFriendlyTime(time: number | string): string {

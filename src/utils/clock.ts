@@ -1,4 +1,5 @@
-/** Apart from `dates.ts`, which the first screen loads. */
+/** Dates and times in China's time zone. Apart from `dates.ts`, which the first screen loads, since this needs a
+ *  library. */
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc'
 import { readTime } from './dates'
@@ -7,6 +8,6 @@ dayjs.extend(utc)
 
 export type Moment = string | number | Date
 
-/** A moment, or now, by China's clock: what the app shows, asks for and sends. */
+/** A moment, or now, in China's time zone: the app shows and sends all times in it. */
 export const clock = (moment: Moment = Date.now()): Dayjs =>
   dayjs(typeof moment === 'string' ? readTime(moment) : moment).utcOffset(8)

@@ -10,7 +10,7 @@ test.each([
   [30, 5, false],
   [6 * 24 + 1, 0, false],
   [7 * 24, 0, true],
-  // A clock that runs behind must not delete anything.
+  // A phone whose clock is behind must not delete anything.
   [-400, 6, false],
 ])('%i hours after the request %i days are left', (hours, days, due) => {
   expect(deletionDays(asked, at(hours))).toBe(days)

@@ -1,5 +1,5 @@
-/** Flags come as true, 1 or their text forms; "0" and "false" would count as set by themselves. */
+/** Whether a flag is set. Flags arrive as true, 1 or the text of either; the texts "0" and "false" would be truthy. */
 export const isOn = (flag: unknown): boolean => flag === true || flag === 1 || flag === '1' || flag === 'true'
 
-/** Counts come as number or text, or not at all. */
+/** A count, which may arrive as a number, as a text or not at all. */
 export const toNum = (value: unknown): number => Number(value) || 0

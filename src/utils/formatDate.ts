@@ -14,7 +14,7 @@ const patterns = {
   spelledTime: 'YYYY年MM月DD日 HH时mm分',
 }
 
-/** Empty without a date; one that can't be read shows as it is. */
+/** Empty without a date. A text that is no date is shown unchanged. */
 export function formatDate(date: Moment | null | undefined, style: keyof typeof patterns = 'date') {
   if (!date) return ''
   const read = clock(date)
@@ -36,7 +36,7 @@ export function weekdayTime(date: string): string {
 
 const units = { year: '年前', month: '个月前', day: '天前', hour: '小时前', minute: '分钟前' } as const
 
-/** In words, however long ago it was. */
+/** The time since a date in words, such as a number of days. */
 export function timeSince(date: string, now = Date.now()): string {
   for (const [unit, words] of Object.entries(units)) {
     const count = clock(now).diff(clock(date), unit as keyof typeof units)

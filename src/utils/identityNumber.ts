@@ -1,6 +1,6 @@
 /** The 18-character citizen identity number. */
 
-/** Completes the first 17 digits. */
+/** Adds the check character to the first 17 digits. */
 export function withCheckCharacter(digits: string): string {
   const sum = [...digits].reduce((before, digit) => ((before + Number(digit)) * 2) % 11, 0)
   return digits + '10X98765432'[sum]

@@ -1,8 +1,8 @@
-/** Sums are made in whole fen; a coin, like a yuan, is worth 100 of them. */
+/** Amounts are added up in whole fen, to avoid rounding errors. A coin has 100 fen, like a yuan. */
 export const fenOf = (amount: number) => Math.round(amount * 100)
 export const coinsOf = (fen: number) => fen / 100
 
-/** Digits with two decimals at most. */
+/** Digits with at most two decimals. */
 export const isMoney = (text: string): boolean => /^\d+(\.\d{1,2})?$/.test(text)
 
 export const sumOf = (amounts: readonly unknown[]): number =>

@@ -1,10 +1,10 @@
-/** How the user's own figures and data are written. */
+/** Texts for the user's own figures and personal data. */
 
-/** Above ten thousand only the whole ten-thousands count. */
+/** Above ten thousand: the number of whole ten-thousands. */
 export const counterText = (count = 0, unit = '万'): string =>
   count > 10000 ? `${Math.floor(count / 10000)}${unit}` : String(count)
 
-/** Cut, not rounded, to two decimals. */
+/** The size of the cache, rounded down to two decimals. */
 export function cacheText(bytes: number): string {
   if (bytes < 1024) return `${bytes}B`
   const [size, unit] = bytes < 1024 ** 2 ? [1024, 'KB'] : [1024 ** 2, 'MB']
@@ -13,7 +13,7 @@ export function cacheText(bytes: number): string {
 
 export const maskPhone = (phone?: string): string => (phone ?? '').replace(/(\d{2})\d{7}(\d{2})$/, '$1*******$2')
 
-/** Also a number with a check letter, or one that came partly masked. */
+/** Numbers with a check letter, and numbers that arrive partly masked, are masked too. */
 export const maskIdNumber = (number?: string): string =>
   (number ?? '').replace(/(.{2}).{14}(.{2})$/, `$1${'*'.repeat(14)}$2`)
 

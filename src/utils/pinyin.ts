@@ -1,11 +1,11 @@
-/** Chinese names in Latin letters. The readings are large: only the address book loads this. */
+/** Chinese names in Latin letters. Only the address book loads this file: its pronunciation table is large. */
 import { pinyin } from 'pinyin-pro'
 
 export const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
 const ucfirst = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-/** A name's first character is read as a family name: 曾 is "Zeng" there, not "Ceng". */
+/** Reads the first character of a name as a family name: 曾 is "Zeng" there, not "Ceng". */
 export const chineseToPinYin = (text?: string | null): string =>
   text === undefined || text === null
     ? '#'
@@ -19,7 +19,7 @@ const chineseToInitials = (text: string): string => text.replace(/[^A-Z]/g, '')
 /** The letter under which a name is filed; "#" when it has none. */
 export const initialOf = (name?: string | null): string => chineseToInitials(chineseToPinYin(name))[0] ?? '#'
 
-/** Copies of the items under the letter of their first character, sorted; those without a letter are left out. */
+/** Groups copies of the items by the first letter of their names, sorted. Items without a letter are left out. */
 export function getGroupByPinyin<T extends Record<string, unknown>>(list: T[] | undefined, key: keyof T = 'name') {
   const filed = list
     ?.map((item) => ({ ...item, py: initialOf([...String(item[key] ?? '')][0]) }))

@@ -1,4 +1,4 @@
-/** A copy in a random order; every order is as likely as any other. */
+/** A copy in random order. All orders are equally likely. */
 export function shuffled<T>(list: readonly T[]): T[] {
   const left = [...list]
   return list.map(() => left.splice(Math.floor(Math.random() * left.length), 1)[0]!)

@@ -1,4 +1,4 @@
-/** The image host draws a text onto a picture whose key ends in this request. */
+/** Appended to a picture's key, this asks the image host for a watermark. */
 const REQUEST = '?x-oss-process=image/watermark,'
 
 export function watermarkSuffix(nickname: string): string {
@@ -10,5 +10,5 @@ export function watermarkSuffix(nickname: string): string {
   return `${REQUEST}text_${text},color_FFFFFF,size_24,shadow_50`
 }
 
-/** The watermark spells its owner's name: nothing anonymous may carry it. */
+/** A watermark shows the name of the picture's owner, so anonymous texts must not carry it. */
 export const withoutWatermark = (key: string): string => key.split(REQUEST)[0]!

@@ -1,4 +1,5 @@
-/** What people type and paste, made ready before it is cut, counted or checked: in the forms and in the back end alike. */
+/** Normalises what users type and paste, before its length and content are checked. The forms and the back end share
+ *  it. */
 
 /** Chinese keyboards type "１２．５" and "12。5". */
 const halfWidth = (text: string): string =>
@@ -7,7 +8,7 @@ const halfWidth = (text: string): string =>
 /** "12.5" for "１２。５ ". */
 export const plainNumber = (text: string): string => halfWidth(text).replace(/\s/g, '')
 
-/** NaN for what is no number, and for one with more digits than any price has. */
+/** NaN for anything but a number, and for a number with more digits than any price has. */
 export function numberOf(value: unknown): number {
   const plain = typeof value === 'string' ? plainNumber(value) : value
   const number = plain === '' || plain === null || typeof plain === 'object' ? NaN : Number(plain)
@@ -20,24 +21,25 @@ export function phoneOf(text: string): string {
   return /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(digits)?.[1] ?? text
 }
 
-/** For a card that shows the first lines: an empty one would leave its "…" alone. */
+/** Removes empty lines, for cards that show the first few lines of a text: a card would end in an empty line and
+ *  "…". */
 export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => (gap.includes('\n') ? '\n' : gap))
 
-/** An emoji counts once. */
+/** The number of characters. An emoji counts as one. */
 export const lengthOf = (text: string): number => [...text].length
 
-/** Made when it is first needed: that takes a slow phone 100 ms. */
+/** Created on first use: that takes 100 ms on a slow phone. */
 let segmenter: Intl.Segmenter | undefined
 
-/** At most so many characters, and never a part of an emoji. */
+/** The first `most` characters. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
   const points = [...text]
   if (points.length <= most) return text
   const kept = points.slice(0, most).join('')
-  // Older browsers know code points alone.
+  // Older browsers can't tell which code points form one emoji.
   if (!('Segmenter' in Intl)) return kept
   segmenter ??= new Intl.Segmenter('zh')
-  // For every sign that it is asked for it reads its whole text: one, of no more text than is needed.
+  // The segmenter reads the whole text on each call: a short text and one call are enough.
   const broken = segmenter.segment(kept + points[most]!).containing(kept.length)
   return kept.slice(0, broken?.index)
 }

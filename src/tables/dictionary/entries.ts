@@ -3,14 +3,14 @@ import type { DictEntry } from '../types'
 
 type Entries = readonly DictEntry[]
 
-/** Ranges such as "50-100万", which are stored without their unit; an open one by its lower bound. */
+/** Ranges such as "50-100万", stored without their unit. An open range is stored as its lower bound. */
 export const ranges = (text: string): Entries =>
   labels(text).map(({ name }) => ({ name, value: name.replace(/[^\d-].*/, '') }))
 
-/** Two picker columns: each name opens its own entries. */
+/** Two picker columns: each name in the first opens its own entries in the second. */
 export const grouped = (groups: Record<string, Entries>): Entries =>
   Object.entries(groups).map(([name, children]) => ({ name, value: name, children }))
 
-/** Two picker columns: every label opens the same entries. */
+/** Two picker columns: every label in the first opens the same entries in the second. */
 export const nested = (text: string, children: Entries): Entries =>
   labels(text).map((entry) => ({ ...entry, children }))

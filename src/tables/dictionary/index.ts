@@ -2,7 +2,7 @@ import type { DictEntry } from '../types'
 import { customerLists } from './customer'
 import { roomLists } from './room'
 
-/** The label of a stored value, and the empty text for one that the list does not hold. */
+/** The label of a stored value. Empty when the list doesn't contain the value. */
 export function selectDictLabel(list: readonly DictEntry[], value: unknown): string {
   return list.find((entry) => entry.value === String(value))?.name ?? ''
 }
@@ -13,7 +13,7 @@ export async function getRoomDicts(key: keyof typeof roomLists): Promise<readonl
 
 export default {
   ...customerLists,
-  /** The estates a customer can want; the demand form puts the server's list in its place. */
+  /** The estates among which a customer can choose. The demand form replaces them by the server's list. */
   projectList: [] as readonly DictEntry[],
   selectDictLabel,
   getRoomDicts,

@@ -15,7 +15,7 @@ const upTo7 = (first: number, unit: string, children?: DictEntry[]): DictEntry[]
     return { name, value: name, children }
   })
 
-/** The vocabulary of listings and estates; its texts end up in the server's records. */
+/** The choices in forms of listings and estates. Their texts are stored in the server's records. */
 export const roomLists = fixed({
   // Listing labels
   labelSellList,

@@ -9,13 +9,13 @@ export type Options = DeepReadonly<FilterOption[]>
 export const coded = (values: Record<string, OptionValue>): Options =>
   Object.entries(values).map(([name, value]) => ({ name, value }))
 
-/** Labels behind a first option that sets no limit. */
+/** Labels after a first option that means "no limit". */
 export const withNone = (none: string, text: string): Options => [{ name: none, value: null }, ...labels(text)]
 
 export const group = (name: string, submenu: Options, fliterName?: string): Group =>
   fixed({ name, fliterName, submenu })
 
-/** A group that also takes a typed minimum and maximum. */
+/** A group with inputs for a minimum and a maximum. */
 export const interval = (of: Group): Group => fixed({ ...of, type: 'interval' })
 
 export const hierarchy = (name: string, submenu: Options, fliterName?: string): Menu & Group =>
@@ -23,6 +23,6 @@ export const hierarchy = (name: string, submenu: Options, fliterName?: string): 
 
 export const sheet = (name: string, submenu: readonly Group[]): Menu => fixed({ name, type: 'radio', submenu })
 
-/** Empty: the page fills it. */
+/** Left empty: the page fills in the regions. */
 export const region = (type: 'hierarchy' | 'grade', fliterName?: string): Menu =>
   fixed({ name: '区域', type, fliterName, submenu: [] })

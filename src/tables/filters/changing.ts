@@ -3,22 +3,22 @@ import { groupResults, noChoice } from './query'
 
 type Table = FilterMenu | OptionGroup
 
-/** What a menu or group offers, whatever is marked in it. */
+/** The options of a menu or group, without the marks of chosen ones. */
 const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliterName', 'value', 'submenu'])
 export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
 /**
- * For a bar whose menus depend on what is chosen in it. The `select` that replaces a menu still reports the choice made
- * in the old one; only choices in menus and groups that are still shown reach the query.
+ * For a filter bar whose menus depend on the choices in it. A replaced menu still reports its last choice, so the query
+ * leaves out choices whose menu or group is no longer shown.
  *
- * Gives a function from each `select` to its query and the menus to show next. A menu that need not change is the
- * bar's own record, with its marks; any other is fresh.
+ * Returns a function that turns each `select` into its query and the next menus. Unchanged menus are returned as the
+ * same records, which keeps their marks; new ones are fresh copies.
  */
 export function changingFilter<Query>(
   menusFor: (selection: Selection) => FilterMenu[],
   toQuery: (selection: Selection) => Query,
 ) {
-  /** What each menu last reported, and the menu it was chosen in. */
+  /** For each menu its last report, and the menu as it was then. */
   const made: { report: string; menu: FilterMenu }[] = []
 
   return (selection: Selection): { menus: FilterMenu[]; query: Query } => {
@@ -30,12 +30,12 @@ export function changingFilter<Query>(
       const report = JSON.stringify(indexs[index])
       const isNew = report !== made[index]?.report
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // An equal report is a new choice, too, when the bar has marked the option in the menu it shows now.
+      // The same report can be a new choice: then the bar has marked the option in the menu that it shows now.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { report, menu: shown }
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
-      // Of a replaced list nothing is left, of a replaced sheet the groups that the new one has, too.
+      // A replaced list loses its choice. A replaced sheet keeps the choices in groups that the new one also has.
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))
           ? result

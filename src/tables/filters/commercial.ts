@@ -27,14 +27,14 @@ const byType: MenuTable[] = [
   [priceMenu, businessSellMenuSort, businessMenuMoreNo],
 ]
 
-/** Fresh copies of the last three menus for the chosen type; null until one is chosen. */
+/** Fresh copies of the last three menus for the chosen type; null until a type is chosen. */
 export const commercialMenus = (typePosition: number | null): FilterMenu[] =>
   copyTable(typePosition === null ? [anyPrice, businessMenuSort, businessMenuMoreNew] : byType[typePosition])
 
-/** The menus the commercial list opens with. */
+/** The menus with which the commercial list opens. */
 export const businessMenuList: MenuTable = fixed([businessMenuType, businessMenuArea, ...byType[0]])
 
-/** Turns each `select` of the commercial list into its query and its next menus. One for each bar. */
+/** Creates the filter of one commercial list: it turns each `select` into the query and the next menus. */
 export const commercialFilter = () =>
   changingFilter(({ indexs, vlaue }) => {
     const [type] = indexs[0]

@@ -3,7 +3,7 @@ import type { MenuTable } from '../types'
 import { coded, group, hierarchy, type Options, region, sheet, withNone } from './build'
 import { areaRanges, priceRanges, rentRanges, type Ranges } from './ranges'
 
-/** Ranges as texts such as "100_150", the open one closed by `top`. */
+/** Ranges as texts such as "100_150". An open range ends at `top`. */
 const texts = (ranges: Ranges, top: number): Options => [
   ...coded({ 不限: null }),
   ...Object.entries(ranges).map(([name, [min, max]]) => ({ name, value: `${min}_${max ?? top}` })),
@@ -29,7 +29,7 @@ export const floorMenuType = group(
   'floor',
 )
 
-/** The use types of a listing; here their codes travel as texts. */
+/** The types of use of a listing. Their codes are sent as texts. */
 export const findHouseMenuType = hierarchy(
   '类型',
   coded({ 全部: null, 新房: '2', 二手: '1', 租房: '3', 租商铺: '4', 买商铺: '5', 租写字楼: '6', 买写字楼: '7' }),
@@ -42,7 +42,7 @@ export const businessMenuType = hierarchy(
 )
 export const businessMenuArea = region('hierarchy', 'region')
 
-/** The orders that every list has, around those of its own. */
+/** The sort orders of every list, with the list's `own` ones in the middle. */
 const sorts = (own: Record<string, string>) =>
   hierarchy('排序', coded({ 默认排序: null, 最新发布: '1', ...own, 面积由小到大: '6', 面积由大到小: '7' }), 'sort_type')
 const rentSorts = { 租金由低到高: '11', 租金由高到低: '12' }
@@ -70,7 +70,7 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
   sheet('更多', [areaMenu, propertyType, ...trades, directionMenu, parking, fitoutMenu, last, company])
 
 export const businessMenuMore = businessMore([businessType], furniture)
-/** For offices: no trades. */
+/** For offices, which have no choice of trades. */
 export const businessMenuMoreNo = businessMore([], furniture)
 /** Until a type is chosen: the sale status in place of the furniture. */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)

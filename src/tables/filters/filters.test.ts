@@ -9,7 +9,7 @@ import { consumerQuery, customerDrop, propertiesQuery, workbenchDrop } from './q
 import { areaOptions, regionOptions } from './regionOptions'
 import { allData, filterCustomer, propertiesList, roomLease, roomTrade, shangbanLease } from './workbench'
 
-/** Reports as a filter bar does: with every earlier choice, kept by its position. */
+/** Reports like a filter bar: every report contains all earlier choices by position. */
 function openBar(table: MenuTable) {
   let menus: FilterMenu[] = copyTable(table)
   let indexs: Selection['indexs'] = menus.map(() => [null])
@@ -125,7 +125,7 @@ describe('commercial list', () => {
     expect(query(bar.pick('类型', '买写字楼'))).toEqual({ sort_room_use_type: '7', room_price: '150_200' })
     expect(query(bar.pick('类型', '租商铺'))).toEqual({ sort_room_use_type: '4' })
     expect(query(bar.confirm('更多', { 车位: '有车位' }))).toEqual({ sort_room_use_type: '4', parking_space: '1' })
-    // The same position as the price had.
+    // Rent and price have the same position.
     expect(query(bar.pick('租金', '1000-1500元/月'))).toMatchObject({ rent_price: '1000_1500' })
   })
 

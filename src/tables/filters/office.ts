@@ -3,7 +3,8 @@ import { changingFilter } from './changing'
 import { workbenchDrop } from './query'
 import { price, rent } from './workbench'
 
-/** Turns each `select` on the pools' tab "商办" into its drop fields and its next menus. One for each bar. */
+/** Creates the filter of the tab "商办" in a listing pool: it turns each `select` into the `drop` fields and the next
+ *  menus. */
 export const officeFilter = () =>
   changingFilter(
     (selection) => {

@@ -3,7 +3,7 @@ import type { FilterMenu, FilterOption, GroupResult, Selection } from '../types'
 type Value = string | number | null
 type Report = Selection['indexs'][number] | undefined
 
-/** A range goes out as "100_150"; without both ends it sets no limit. */
+/** A range is sent as "100_150". Without both ends it sets no limit. */
 function queryValue(value: GroupResult['value'] | undefined): Value {
   if (!Array.isArray(value)) return value ?? null
   return value.every((end) => end !== null && end !== '') ? value.join('_') : null
@@ -12,7 +12,7 @@ function queryValue(value: GroupResult['value'] | undefined): Value {
 /** The result of a group in which nothing is chosen. */
 export const noChoice = (): GroupResult => ({ min: null, max: null, indexs: [null], value: null })
 
-/** The results of a confirmed sheet, group by group; none before its first confirmation. */
+/** The results of a confirmed sheet, one for each group. Empty before the sheet is confirmed for the first time. */
 export const groupResults = (report: Report): GroupResult[] =>
   (report ?? []).filter((entry) => typeof entry === 'object' && entry !== null && 'indexs' in entry)
 
@@ -29,7 +29,7 @@ function menuValue(menu: FilterMenu | undefined, report: Report): Value {
   return queryValue(option?.value)
 }
 
-/** The query of a consumer list, whose menus and groups name their parameters. */
+/** The query of a list for buyers and tenants. Its menus and groups name their request parameters. */
 export function consumerQuery({ indexs, vlaue }: Selection): Record<string, string | number> {
   const query: Record<string, string | number> = {}
   const put = (name: string | undefined, value: Value) => {
@@ -39,20 +39,21 @@ export function consumerQuery({ indexs, vlaue }: Selection): Record<string, stri
     if (menu.type !== 'radio') return put(menu.fliterName, menuValue(menu, indexs[index]))
     groupResults(indexs[index]).forEach((result, position) => {
       const group = menu.submenu[position]
-      // The first tag of a group is its "no limit", whatever its value.
+      // The first tag of a group means "no limit", whatever its value.
       if (result.indexs[0] && 'fliterName' in group) put(group.fliterName, queryValue(result.value))
     })
   })
   return query
 }
 
-/** Which menu, and which group of the sheet "更多", feeds a parameter. */
+/** The positions of the menus, and of the groups in the sheet "更多", by the parameter that they set. */
 interface Positions {
   menus: Record<string, number>
   groups?: Record<string, number>
 }
 
-/** Every parameter of the table, null where nothing is chosen: the null takes an earlier choice out of a query. */
+/** Every parameter of the table. A parameter without a choice is null, which removes an earlier choice from the
+ *  query. */
 function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Selection): Record<string, Value> {
   const results = groupResults(indexs[vlaue.findIndex(({ type }) => type === 'radio')])
   return Object.fromEntries([
@@ -61,7 +62,7 @@ function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Select
   ])
 }
 
-/** The tabs "全部" (`allData`), "买卖" (`roomTrade`), "租赁" (`roomLease`) and "商办" (`shangbanLease`). */
+/** The tabs of a listing pool: "全部" (`allData`), "买卖" (`roomTrade`), "租赁" (`roomLease`) and "商办" (`shangbanLease`). */
 const poolTabs: Positions[] = [
   {
     menus: { status: 0, region: 1, bedroom: 2, sort_type: 3 },

@@ -9,7 +9,7 @@ interface RegionNode {
 const option = (name: string, submenu?: FilterOption[]): FilterOption =>
   submenu ? { name, value: name, submenu } : { name, value: name }
 
-/** The options of a region menu from the area tree. A city without districts is its own only one. */
+/** The options of a region menu from the area tree. A city without districts is listed as its own only district. */
 export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOption[] =>
   provinces.map(({ name, cities }) =>
     option(
@@ -23,11 +23,11 @@ export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOpti
     ),
   )
 
-/** The same from the server's region tree. */
+/** The options of a region menu from the server's region tree. */
 export const regionOptions = (nodes: readonly RegionNode[]): FilterOption[] =>
   nodes.map(({ title, children }) => option(title, children && regionOptions(children)))
 
-/** The menus with all provinces, cities and districts in their empty region cascade. */
+/** Fills the empty region menu with all provinces, cities and districts. */
 export async function withRegions(menus: MenuTable): Promise<MenuTable> {
   const { areaList } = await fetchCode(() => import('../regions/areaTree'))
   const submenu = areaOptions(areaList)

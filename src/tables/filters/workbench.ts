@@ -4,7 +4,7 @@ import type { MenuTable } from '../types'
 import { coded, group, hierarchy, interval, type Options, region, sheet } from './build'
 import { areaRanges, priceRanges, rentRanges, type Ranges } from './ranges'
 
-/** Ranges as pairs of numbers, the open one closed by `top`. */
+/** Ranges as pairs of numbers. An open range ends at `top`. */
 const pairs = (ranges: Ranges, top: number | null): Options =>
   Object.entries(ranges).map(([name, [min, max]]) => ({ name, value: [min, max ?? top] }))
 
@@ -96,7 +96,7 @@ export const allData: MenuTable = fixed([
   ]),
 ])
 
-/** Tab "买卖". Its building age goes out as the label, elsewhere as a number. */
+/** Tab "买卖". Its building age is sent as the label, in other tabs as a number. */
 export const roomTrade: MenuTable = fixed([
   status,
   areas,

@@ -9,7 +9,7 @@ const city = (unit: Division): AreaCity => ({ ...area(unit), districts: unit.uni
 const isDirect = ({ code }: Division) => code.slice(2, 4) === '90'
 
 function cities({ code, name, units }: Division): AreaCity[] {
-  // 北京, 天津 and 上海 are a city of their own name.
+  // 北京, 天津 and 上海 are provinces with a single city of the same name.
   if (units.length === 1) return [city({ ...units[0], code, name })]
   const direct = units.filter(isDirect)
   if (direct.length < 2) return units.map(city)
@@ -20,7 +20,7 @@ function cities({ code, name, units }: Division): AreaCity[] {
 const mainland = divisions.filter(({ code }) => code < '710000')
 const first = mainland.filter(({ name }) => name === '湖北省')
 
-/** Provinces with their cities and districts. Some cities have no districts, and ids repeat between levels. */
+/** Provinces with their cities and districts. Some cities have no districts. An id can occur on several levels. */
 export const areaList = fixed<AreaProvince[]>(
   [...new Set([...first, ...mainland])].map((province) => ({ ...area(province), cities: cities(province) })),
 )

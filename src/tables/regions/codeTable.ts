@@ -12,7 +12,7 @@ const districts: Record<string, RegionRow[]> = {}
 export const province = fixed(rows('100000', divisions))
 
 for (const { code, units } of divisions) {
-  // This table is a little older than the area tree: 新星市 is not in it yet.
+  // This table is older than the area tree and lacks 新星市.
   const known = units.filter(({ name }) => name !== '新星市')
   cities[code] = rows(code, known)
   for (const unit of known) if (unit.units.length) districts[unit.code] = rows(unit.code, unit.units)

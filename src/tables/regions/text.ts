@@ -1,3 +1,3 @@
-/** The chosen names as one stored text. A city without districts, or a province without cities, ends it early. */
+/** The chosen region names joined for storing. Levels that a region lacks are left out. */
 export const regionText = (names: readonly (string | undefined)[], separator = '-'): string =>
   names.filter(Boolean).join(separator)
