@@ -1,7 +1,8 @@
 import { defineConfig } from '@playwright/test'
+import type { Fixtures } from './tests/app'
 import { findChromium, phone } from './tests/chromium'
 
-export default defineConfig({
+export default defineConfig<Fixtures>({
   testDir: 'tests',
   testMatch: '*.e2e.ts',
   globalSetup: './tests/globalSetup.ts',
@@ -12,6 +13,11 @@ export default defineConfig({
   timeout: 120_000,
   expect: { timeout: 15_000 },
   reporter: [['list']],
+  projects: [
+    { name: 'local' },
+    // Some journeys also with a back end that knows the interface alone.
+    { name: 'plain', grep: /@plain/, use: { program: 'tests/plainBackEnd.ts' } },
+  ],
   use: {
     ...phone,
     actionTimeout: 20_000,

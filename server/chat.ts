@@ -23,7 +23,7 @@ const connected = new Map<string, Set<WebSocket>>()
 
 /** What is returned goes back as a frame, by default of the same code. */
 type Hear = (me: User, sent: Sent) => unknown
-const heard = new Map<number, { hear: Hear; answer: number }>()
+export const heard = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
   void heard.set(serverType, { hear, answer })
 

@@ -141,7 +141,7 @@ test('a copied invitation makes a manager, who quits, is signed out and keeps wh
   await expect(member(page, '陈一舟')).toHaveCount(0)
 })
 
-test('an identity that is chosen after a reload opens its feed', async ({ page }) => {
+test('an identity that is chosen after a reload opens its feed', { tag: '@plain' }, async ({ page }) => {
   await logIn(page, 'admin')
   await page.goto('/#/pages/mi/homePage/switchInstitution')
   await tap(page, brokers.mechanism_name)

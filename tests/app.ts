@@ -97,9 +97,11 @@ export async function newPhone(browser: Browser, options: BrowserContextOptions,
   return page
 }
 
-interface Fixtures {
+export interface Fixtures {
   /** The environment of the test's back end. */
   settings: Record<string, string>
+  /** The file that starts it. */
+  program: string
   /** Errors that no code caught; a test that leaves some behind fails. */
   errors: string[]
   /** One more phone on the test's back end. */
@@ -111,8 +113,9 @@ interface Fixtures {
 /** Every test has a back end of its own, with the sample content untouched. */
 export const test = base.extend<Fixtures>({
   settings: [{}, { option: true }],
-  baseURL: async ({ settings }, use) => {
-    const { origin, stop } = await startBackEnd(settings)
+  program: ['server/index.ts', { option: true }],
+  baseURL: async ({ settings, program }, use) => {
+    const { origin, stop } = await startBackEnd(settings, program)
     await use(origin)
     stop()
   },

@@ -9,29 +9,33 @@ async function find(page: Page, title: string): Promise<string> {
   return ((await found.json()) as { data: { uuid: string }[] }).data[0]!.uuid
 }
 
-test('a reader likes an article and comments on it, and both are there the next time', async ({ page }) => {
-  await logIn(page, 'reader')
-  const article = `/#${DETAILS}/index?uuid=${await find(page, '存量房贷利率调整后')}`
-  await page.goto(article)
-  await expect(page.getByRole('heading', { name: '存量房贷利率调整后' })).toBeVisible()
+test(
+  'a reader likes an article and comments on it, and both are there the next time',
+  { tag: '@plain' },
+  async ({ page }) => {
+    await logIn(page, 'reader')
+    const article = `/#${DETAILS}/index?uuid=${await find(page, '存量房贷利率调整后')}`
+    await page.goto(article)
+    await expect(page.getByRole('heading', { name: '存量房贷利率调整后' })).toBeVisible()
 
-  const like = top(page).getByRole('button', { name: '点赞' }).last()
-  const before = await like.getAttribute('class')
-  await like.click()
-  await expect(like).not.toHaveClass(before!)
+    const like = top(page).getByRole('button', { name: '点赞' }).last()
+    const before = await like.getAttribute('class')
+    await like.click()
+    await expect(like).not.toHaveClass(before!)
 
-  const text = `算了一遍，每月少了四百多 ${Date.now()}`
-  await top(page).getByText('来聊聊天吧').click()
-  await page.getByPlaceholder('友善是交流的起点').focus()
-  // Android's keyboards leave a word unconfirmed until the next one.
-  await compose(page, text)
-  await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
-  await expect(top(page).getByText(text)).toBeInViewport()
+    const text = `算了一遍，每月少了四百多 ${Date.now()}`
+    await top(page).getByText('来聊聊天吧').click()
+    await page.getByPlaceholder('友善是交流的起点').focus()
+    // Android's keyboards leave a word unconfirmed until the next one.
+    await compose(page, text)
+    await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
+    await expect(top(page).getByText(text)).toBeInViewport()
 
-  await page.reload()
-  await expect(page.getByText(text)).toHaveCount(1)
-  await expect(like).not.toHaveClass(before!)
-})
+    await page.reload()
+    await expect(page.getByText(text)).toHaveCount(1)
+    await expect(like).not.toHaveClass(before!)
+  },
+)
 
 test('a comment that is taken back while others read its thread leaves their list', async ({ page, anotherPhone }) => {
   await logIn(page, 'reader')

@@ -1,9 +1,14 @@
-/** The local back end with the built app, in a process of its own on a free port. */
+/** The local back end with the built app, or another program like it, in a process of its own on a free port. */
 import { spawn } from 'node:child_process'
+import { basename, join } from 'node:path'
 
-export function startBackEnd(settings: Record<string, string> = {}): Promise<{ origin: string; stop: () => void }> {
-  const bundle = process.env.QUORVI_BACK_END
-  const server = spawn(process.execPath, bundle ? [bundle] : ['--import', 'tsx', 'server/index.ts'], {
+export function startBackEnd(
+  settings: Record<string, string> = {},
+  program = 'server/index.ts',
+): Promise<{ origin: string; stop: () => void }> {
+  const bundles = process.env.QUORVI_BACK_ENDS
+  const started = bundles ? [join(bundles, `${basename(program, '.ts')}.js`)] : ['--import', 'tsx', program]
+  const server = spawn(process.execPath, started, {
     // In another zone than the browser, so that a time read without its zone shows.
     env: { ...process.env, TZ: 'UTC', PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],

@@ -221,6 +221,37 @@ test('an open group chat takes the name that another member gives the group', as
   await said(reader, '周六看房')
 })
 
+test(
+  'an opened chat leaves the others unread, and a friend joins a group that keeps its members',
+  {
+    tag: '@plain',
+  },
+  async ({ page }) => {
+    await startQuiet(page, 'reader', HOME)
+    await showTab(page, '私信')
+    const unread = top(page).locator('.person-row', { has: page.locator('.van-badge') })
+    const count = await unread.count()
+    expect(count).toBeGreaterThan(1)
+    await unread.first().tap()
+    await expect(top(page).locator('.chat-row').last()).toBeVisible()
+    await backTo(page, HOME)
+    await expect(unread).toHaveCount(count - 1)
+
+    await open(page, '/pages/IM/chatuser/chatuser')
+    await row(page, '湖滨看房小分队').tap()
+    await press(page, '群成员')
+    const members = top(page).locator('.member-grid')
+    await expect(members).toContainText('林晓雯')
+    const before = await members.innerText()
+    await press(page, '添加成员')
+    await top(page).getByRole('checkbox', { name: '傅欣然' }).tap()
+    await press(page, '立即添加')
+    await isAt(page, 'member')
+    await expect(members).toContainText('傅欣然')
+    for (const name of before.split(/\s+/)) await expect(members).toContainText(name)
+  },
+)
+
 test('who leaves a group while a friend is chosen for it stays out', async ({ page: owner, anotherPhone }) => {
   const member = await anotherPhone()
   for (const [page, account] of [

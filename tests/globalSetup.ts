@@ -1,4 +1,4 @@
-/** Bundles the back end once: each test starts one of its own, and loading 250 files took half of that. */
+/** Bundles the back ends once: each test starts one of its own, and loading 250 files took half of that. */
 import { readdirSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -23,7 +23,7 @@ const keepPlaces: Plugin = {
   },
 }
 
-export default async function bundleBackEnd(): Promise<void> {
+export default async function bundleBackEnds(): Promise<void> {
   const outDir = resolve('node_modules/.backEnd')
   await build({
     configFile: false,
@@ -33,7 +33,13 @@ export default async function bundleBackEnd(): Promise<void> {
     resolve: { alias: { '@': resolve('src') } },
     define: { 'import.meta.env': 'undefined' },
     ssr: { noExternal: true, external: ['sharp', 'ws'] },
-    build: { ssr: 'server/index.ts', outDir, emptyOutDir: true, target: 'node20' },
+    build: {
+      ssr: true,
+      rolldownOptions: { input: ['server/index.ts', 'tests/plainBackEnd.ts'] },
+      outDir,
+      emptyOutDir: true,
+      target: 'node20',
+    },
   })
-  process.env.QUORVI_BACK_END = join(outDir, 'index.js')
+  process.env.QUORVI_BACK_ENDS = outDir
 }

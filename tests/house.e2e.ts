@@ -36,45 +36,46 @@ test('the list loads without its districts', async ({ page }) => {
   await expect(top(page).locator('.filter .entry')).toHaveText(['全部'])
 })
 
-test('a question and the card reach the agent in this order, and the reminder names the page', async ({
-  page,
-  anotherPhone,
-}) => {
-  const agent = await anotherPhone()
-  const heard: { messageType: number; content: string }[] = []
-  const connected = agent.waitForEvent('websocket', (socket) => socket.url().includes('/connect'))
-  await logIn(agent, 'agent')
-  await agent.goto(`/#${LISTING}`)
-  ;(await connected).on('framereceived', ({ payload }) => {
-    const { serverType, subData } = JSON.parse(String(payload))
-    if (serverType === 20) heard.push(subData)
-  })
-  await button(agent, '咨询楼层').click()
-  await expect(agent.getByText('不能跟自己聊天')).toBeVisible()
+test(
+  'a question and the card reach the agent in this order, and the reminder names the page',
+  { tag: '@plain' },
+  async ({ page, anotherPhone }) => {
+    const agent = await anotherPhone()
+    const heard: { messageType: number; content: string }[] = []
+    const connected = agent.waitForEvent('websocket', (socket) => socket.url().includes('/connect'))
+    await logIn(agent, 'agent')
+    await agent.goto(`/#${LISTING}`)
+    ;(await connected).on('framereceived', ({ payload }) => {
+      const { serverType, subData } = JSON.parse(String(payload))
+      if (serverType === 20) heard.push(subData)
+    })
+    await button(agent, '咨询楼层').click()
+    await expect(agent.getByText('不能跟自己聊天')).toBeVisible()
 
-  await logIn(page, 'reader')
-  // As a share link opens it: by its number, without its kind.
-  await page.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.id}`)
-  await button(page, '咨询楼层').click()
-  await isAt(page, 'chat/chat')
-  await expect.poll(() => heard.map(({ messageType }) => messageType)).toEqual([1, 7])
-  expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
-  expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
-
-  // Once more, as impatient people do, and after the phone has dropped the app: the chat opens, and nothing is said twice.
-  for (const isDropped of [false, true]) {
-    if (isDropped) await page.reload()
-    await page.goBack()
+    await logIn(page, 'reader')
+    // As a share link opens it: by its number, without its kind.
+    await page.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.id}`)
     await button(page, '咨询楼层').click()
     await isAt(page, 'chat/chat')
-  }
-  await page.goBack()
-  const subscribed = page.waitForRequest('**/notify/subscribe')
-  await button(page, '变价提醒').click()
-  expect((await subscribed).postDataJSON().path).toBe(`/pages/houseDetail/roomDetail/index?id=${home.id}`)
-  await expect(page.getByText('订阅通知成功')).toBeVisible()
-  expect(heard.map(({ messageType }) => messageType)).toEqual([1, 7, 1])
-})
+    await expect.poll(() => heard.map(({ messageType }) => messageType)).toEqual([1, 7])
+    expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
+    expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
+
+    // Once more, as impatient people do, and after the phone has dropped the app: the chat opens, and nothing is said twice.
+    for (const isDropped of [false, true]) {
+      if (isDropped) await page.reload()
+      await page.goBack()
+      await button(page, '咨询楼层').click()
+      await isAt(page, 'chat/chat')
+    }
+    await page.goBack()
+    const subscribed = page.waitForRequest('**/notify/subscribe')
+    await button(page, '变价提醒').click()
+    expect((await subscribed).postDataJSON().path).toBe(`/pages/houseDetail/roomDetail/index?id=${home.id}`)
+    await expect(page.getByText('订阅通知成功')).toBeVisible()
+    expect(heard.map(({ messageType }) => messageType)).toEqual([1, 7, 1])
+  },
+)
 
 test('a held photo offers its saving after the finger has lifted', async ({ page }) => {
   await logIn(page, 'reader')

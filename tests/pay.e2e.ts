@@ -27,12 +27,16 @@ async function rewardFromWallet(page: Page): Promise<number> {
   return before
 }
 
-test('a reward from the wallet asks for the pay password and takes the coins once', async ({ page }) => {
-  const before = await rewardFromWallet(page)
-  await enterPayPassword(page)
-  await expect(page.getByText('支付成功')).toBeVisible()
-  expect(await coins(page)).toBe(before - 20)
-})
+test(
+  'a reward from the wallet asks for the pay password and takes the coins once',
+  { tag: '@plain' },
+  async ({ page }) => {
+    const before = await rewardFromWallet(page)
+    await enterPayPassword(page)
+    await expect(page.getByText('支付成功')).toBeVisible()
+    expect(await coins(page)).toBe(before - 20)
+  },
+)
 
 test('a first payment sets the pay password, and goes on with what was being bought', async ({ page }) => {
   await logIn(page, 'fresh')

@@ -63,81 +63,82 @@ const draftCount = async (page: Page, count: number) => {
   await expect(button(page, `草稿箱(${count})`)).toBeVisible()
 }
 
-test('an article reaches its readers as it was written, and an edit changes the same item', async ({
-  page,
-  anotherPhone,
-}) => {
-  test.slow()
-  await start(page, 'reader', MENU)
-  await press(page, '文章')
-  await field(page, '请输入标题').tap()
-  await compose(page, 'kanfang', '看房三条底线')
-  await body(page).tap()
-  await press(page, '格式', '标题')
-  await compose(page, 'tongqin', '通勤')
-  await page.keyboard.press('Enter')
-  for (const [tools, text] of [
-    [['加粗'], '\u3000\u3000四十分钟  以内'],
-    [['加粗', '颜色', '#ff0000', '大字', '行距', '居中'], '红字\n'],
-    [['行距', '左对齐', '无序列表'], '采光\n'],
-    [['有序列表'], '噪音\n\n'],
-    [['分割线'], '图前图后'],
-  ] as const) {
-    await press(page, ...tools)
-    await page.keyboard.type(text)
-  }
-  for (const _ of '图后') await page.keyboard.press('ArrowLeft')
-  await attach(page, '图片', pictures[0]!)
-  await expect(body(page).locator('img')).toHaveCount(1)
-  await page.keyboard.type('紧随')
-  await press(page, '更多')
-  for (let times = 0; times < 2; times++) await attach(page, '附件', `${FILES}/${PAPER}`)
-  await expect(page.getByText('已上传重复文件')).toBeVisible()
-  await press(page, '话题', /#换房手记#/, '提到')
-  await button(page, /粉丝/).first().tap()
-  await body(page).locator('h2').tap()
-  await page.keyboard.press('End')
-  await compose(page, 'di')
-  await chooseOptions(page, '原创')
-  await press(page, /合集/)
-  await top(page).getByRole('button', { name: '我的看房笔记' }).click()
-  await press(page, '确定', '预览')
-  await pressAtOnce(page, '去发布')
-  const uuid = await publish(page)
+test(
+  'an article reaches its readers as it was written, and an edit changes the same item',
+  { tag: '@plain' },
+  async ({ page, anotherPhone }) => {
+    test.slow()
+    await start(page, 'reader', MENU)
+    await press(page, '文章')
+    await field(page, '请输入标题').tap()
+    await compose(page, 'kanfang', '看房三条底线')
+    await body(page).tap()
+    await press(page, '格式', '标题')
+    await compose(page, 'tongqin', '通勤')
+    await page.keyboard.press('Enter')
+    for (const [tools, text] of [
+      [['加粗'], '\u3000\u3000四十分钟  以内'],
+      [['加粗', '颜色', '#ff0000', '大字', '行距', '居中'], '红字\n'],
+      [['行距', '左对齐', '无序列表'], '采光\n'],
+      [['有序列表'], '噪音\n\n'],
+      [['分割线'], '图前图后'],
+    ] as const) {
+      await press(page, ...tools)
+      await page.keyboard.type(text)
+    }
+    for (const _ of '图后') await page.keyboard.press('ArrowLeft')
+    await attach(page, '图片', pictures[0]!)
+    await expect(body(page).locator('img')).toHaveCount(1)
+    await page.keyboard.type('紧随')
+    await press(page, '更多')
+    for (let times = 0; times < 2; times++) await attach(page, '附件', `${FILES}/${PAPER}`)
+    await expect(page.getByText('已上传重复文件')).toBeVisible()
+    await press(page, '话题', /#换房手记#/, '提到')
+    await button(page, /粉丝/).first().tap()
+    await body(page).locator('h2').tap()
+    await page.keyboard.press('End')
+    await compose(page, 'di')
+    await chooseOptions(page, '原创')
+    await press(page, /合集/)
+    await top(page).getByRole('button', { name: '我的看房笔记' }).click()
+    await press(page, '确定', '预览')
+    await pressAtOnce(page, '去发布')
+    const uuid = await publish(page)
 
-  const agent = await start(await anotherPhone(), 'agent', '/pages/home/homePage/index')
-  await top(agent).getByText('看房三条底线').tap()
-  const read = top(agent).locator('.safe-html')
-  await expect(read.locator('h2')).toHaveText('通勤di')
-  await expect(read.locator('ul li, hr, ol li, strong')).toHaveText(['四十分钟 以内', '采光', '噪音', ''])
-  await expect(read.getByText('红字')).toHaveCSS('color', 'rgb(255, 0, 0)')
-  const html = await read.innerHTML()
-  expect(html).toMatch(/line-height: 2.5.*\u3000\u3000.*图前.*<img.*紧随.*图后/)
-  await top(agent).getByText(PAPER).tap()
-  await expect(agent.locator('canvas').first()).toBeVisible()
+    const agent = await start(await anotherPhone(), 'agent', '/pages/home/homePage/index')
+    await top(agent).getByText('看房三条底线').tap()
+    const read = top(agent).locator('.safe-html')
+    await expect(read.locator('h2')).toHaveText('通勤di')
+    await expect(read.locator('ul li, hr, ol li, strong')).toHaveText(['四十分钟 以内', '采光', '噪音', ''])
+    await expect(read.getByText('红字')).toHaveCSS('color', 'rgb(255, 0, 0)')
+    const html = await read.innerHTML()
+    expect(html).toMatch(/line-height: 2.5.*\u3000\u3000.*图前.*<img.*紧随.*图后/)
+    await top(agent).getByText(PAPER).tap()
+    await expect(agent.locator('canvas').first()).toBeVisible()
 
-  await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
-  await top(page).getByText('合集·我的看房笔记').tap()
-  await press(page, '编辑')
-  await page.locator('.platform-modal input').fill('看房手账')
-  await answer(page, '确定')
-  await expect(top(page).getByText('看房手账')).toBeVisible()
-  await page.reload()
-  await expect(top(page).getByText('看房手账')).toBeVisible()
-  await button(page, '更多').first().tap()
-  await press(page, '修改')
-  await field(page, '请输入标题').fill('看房四条底线')
-  await press(page, '下一步')
-  expect(await publish(page)).toBe(uuid)
-  await agent.reload()
-  await expect(top(agent).locator('article h1')).toHaveText('看房四条底线')
-  const sorted = (markup: string) =>
-    markup.replace(/(?<=style=")[^"]+/g, (style) => style.split('; ').toSorted().join())
-  expect(sorted(await read.innerHTML())).toBe(sorted(html))
-  await top(agent).getByText('合集·看房手账').tap()
-  await expect(top(agent).getByText('看房四条底线')).toBeVisible()
-  await expect(button(agent, /编辑|更多/)).toHaveCount(0)
-})
+    await open(page, `/pages/home/informationDetails/index?uuid=${uuid}`)
+    await top(page).getByText('合集·我的看房笔记').tap()
+    await press(page, '编辑')
+    await page.locator('.platform-modal input').fill('看房手账')
+    await answer(page, '确定')
+    await expect(top(page).getByText('看房手账')).toBeVisible()
+    await page.reload()
+    await expect(top(page).getByText('看房手账')).toBeVisible()
+    await button(page, '更多').first().tap()
+    await press(page, '修改')
+    await field(page, '请输入标题').fill('看房四条底线')
+    await press(page, '下一步')
+    expect(await publish(page)).toBe(uuid)
+    await agent.reload()
+    await expect(top(agent).locator('article h1')).toHaveText('看房四条底线')
+    const sorted = (markup: string) =>
+      markup.replace(/(?<=style=")[^"]+/g, (style) => style.split('; ').toSorted().join())
+    expect(sorted(await read.innerHTML())).toBe(sorted(html))
+    await top(agent).getByText('合集·看房手账').tap()
+    await expect(top(agent).getByText('看房四条底线')).toBeVisible()
+    await expect(button(agent, /编辑|更多/)).toHaveCount(0)
+  },
+)
 
 test('a micro-post keeps the right pictures, its vote and its link, also when the preview publishes it', async ({
   page,

@@ -10,7 +10,7 @@ test('a first visit restarts once, passes the splash page and lands on the home 
   expect(loads).toBe(2)
 })
 
-test('a person logs in with a phone number and an SMS code', async ({ page }) => {
+test('a person logs in with a phone number and an SMS code', { tag: '@plain' }, async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
   await page.getByRole('button', { name: '获取验证码' }).click()

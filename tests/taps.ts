@@ -140,12 +140,11 @@ export async function payFromWallet(page: Page, password?: string): Promise<void
 }
 
 /** Coins in the wallet of the person who has the app open; the wallet itself would ask for the password. */
-export const coins = (page: Page) =>
-  page.evaluate(async () => {
-    const { token } = JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string }
-    const orders = await fetch('/app/v2/order/list?page=1', { headers: { authorization: `Bearer ${token}` } })
-    return ((await orders.json()) as { user_balance: number }).user_balance
-  })
+export async function coins(page: Page): Promise<number> {
+  const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
+  const headers = { authorization: `Bearer ${token}` }
+  return (await (await page.request.get('/app/v2/order/list?page=1', { headers })).json()).user_balance
+}
 
 /** While `act` runs, no answer to this call comes back. The server does what it asks, unless nothing arrives there. */
 export async function unanswered(page: Page, call: RegExp, act: () => Promise<unknown>, arrives = true): Promise<void> {

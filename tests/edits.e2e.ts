@@ -1,0 +1,84 @@
+/** What a form doesn't change stays, also where a server takes whole records and empties what they lack. */
+import type { Page } from '@playwright/test'
+import { isOut, items } from '../server/data/news'
+import '../server/samples/newsSamples'
+import { newsType } from '../src/model/news'
+import { expect, test, type Account } from './app'
+import { BOOK } from './customerBook'
+import { agentsRow } from './entry'
+import { answer, chooseOptions, field, fill, isAt, press, said, start } from './taps'
+
+const post = items.find((one) => one.by === 1001 && one.news_type === newsType.micro && isOut(one) && one.cover.length)!
+const shop = agentsRow('商铺', '出租').room
+
+const journeys: Record<
+  string,
+  { as: Account; form: string; record: string; edit(page: Page): Promise<unknown>; changed: string[] }
+> = {
+  'a post': {
+    as: 'reader',
+    form: `/pages/redact/article/releaseWechat?type=wechat&uuid=${post.uuid}`,
+    record: `/news/${post.uuid}`,
+    async edit(page) {
+      await field(page, '分享').fill('改过的字')
+      await chooseOptions(page, '二创')
+      await press(page, '发布')
+      await isAt(page, 'success')
+    },
+    changed: [
+      'priveiw',
+      'detail.contnet',
+      ...['0.title', '0.value', '1.title', '1.value'].map((place) => `classification.${place}`),
+      'is_original',
+    ],
+  },
+  'a customer': {
+    as: 'agent at 安居',
+    form: `${BOOK}/enterClient?id=81002`,
+    record: '/mechanism/client/81002',
+    async edit(page) {
+      await fill(page, { 工作地点: '改过的字' })
+      await press(page, '保存')
+      await answer(page)
+      await said(page, '已保存')
+    },
+    changed: ['demand.0.GZDD'],
+  },
+  'a listing’s details': {
+    as: 'admin at 安居',
+    form: `/pages/house/info/index?id=${shop.uuid}&type=1`,
+    record: `/room/ershoufang/${shop.uuid}`,
+    async edit(page) {
+      await fill(page, { 押金: '43210' })
+      await press(page, '完成')
+      await answer(page)
+      await said(page, '保存成功')
+    },
+    changed: ['business.business_rent.YJ'],
+  },
+}
+
+/** The filled fields of a record by their places in it. */
+function leavesOf(value: unknown, place = ''): [place: string, value: string][] {
+  if (!value || typeof value !== 'object') return value ? [[place, String(value)]] : []
+  return Object.entries(value).flatMap(([name, member]) => leavesOf(member, place ? `${place}.${name}` : name))
+}
+
+async function read(page: Page, path: string) {
+  const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
+  const answered = await page.request.get(`/app/v2${path}`, { headers: { authorization: `Bearer ${token}` } })
+  const record = await answered.json()
+  return new Map(leavesOf(record.data ?? record))
+}
+
+for (const [what, { as, form, record, edit, changed }] of Object.entries(journeys))
+  test(`an edit leaves the rest of ${what} alone`, { tag: what === 'a post' ? '@plain' : [] }, async ({ page }) => {
+    await start(page, as, form)
+    await expect(page.locator('.page [data-state="loading"]')).toHaveCount(0)
+    const before = await read(page, record)
+    await edit(page)
+    const after = await read(page, record)
+    after.delete('writing')
+    const places = [...new Set([...before.keys(), ...after.keys()])]
+    expect(places.filter((place) => before.get(place) !== after.get(place))).toEqual(changed)
+  })

@@ -1,0 +1,105 @@
+/** A back end that knows the interface and nothing else, and the app built for it on an origin of its own: localhost
+ *  answers calls, 127.0.0.1 gives out the app's files. */
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { app, listen } from '../server/app'
+import { heard, onFrame } from '../server/chat'
+import { chatsOf, markRead } from '../server/data/chats'
+import { groups } from '../server/data/groups'
+import { greet } from '../server/greeting'
+import { port } from '../server/port'
+import { frameKind } from '../src/model/chat'
+
+type Fields = Record<string, unknown>
+
+const PAGE_SIZE = 8
+const HEARTBEAT_ANSWER = 1002
+
+/** What only the local back end sends or understands. */
+const extras = new Set(
+  'is_shut_out is_open has_pay_password is_refused edits writing earlier block_uid account_name editable'.split(' '),
+)
+function plain(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(plain)
+  if (!value || typeof value !== 'object') return value
+  const known = Object.entries(value).filter(([name]) => !extras.has(name))
+  return Object.fromEntries(known.map(([name, one]) => [name, plain(one)]))
+}
+
+const emptied = (names: string, value: unknown = ''): Fields =>
+  Object.fromEntries(names.split(' ').map((name) => [name, value]))
+/** Whole records: what such a call leaves out is empty afterwards. */
+const records: [path: RegExp, empty: Fields][] = [
+  [
+    /^\/news\/[\w-]+\/edit$/,
+    { ...emptied('title contnet address_name'), ...emptied('cover file topic classification at_users', []) },
+  ],
+  [/^\/mechanism\/client\/\d+$/, emptied('name sex phone score from group DKQK demand')],
+  [
+    /^\/room\/ershoufang\/[\w-]+\?LRLX=shangban$/,
+    {
+      room: emptied('XM SJ ZJ MJ SJ_price ZJ_price YZSFZ BQ'),
+      rent: emptied('YJ JZPL ZDZQ ZCZQ QZSJ ZJNZZPL ZJNZCGDJE ZXMZQ ZRFQK JTJE'),
+    },
+  ],
+]
+function whole(sent: Fields, empty: Fields = {}): Fields {
+  const parts = Object.entries(sent).map(([name, value]) => {
+    const part = empty[name]
+    const isRecord = part && typeof part === 'object' && !Array.isArray(part)
+    return [name, isRecord ? whole(value as Fields, part as Fields) : value]
+  })
+  return { ...empty, ...Object.fromEntries(parts) }
+}
+
+const policy = {
+  'access-control-allow-origin': '*',
+  'access-control-allow-headers': 'authorization, content-type',
+  'access-control-allow-methods': 'GET, POST, PUT, DELETE',
+}
+
+const answer = app.fetch
+async function answerCall(request: Request, url: URL): Promise<Response> {
+  const { searchParams: query } = url
+  // A longer list is asked for where all rows are needed at once.
+  if (query.has('page') && !(Number(query.get('limit')) > 10)) query.set('limit', String(PAGE_SIZE))
+  const { method, headers } = request
+  const path = (url.pathname + url.search).replace('/app/v2', '')
+  const text = await request.text()
+  const sent: Fields | undefined = text ? JSON.parse(text) : undefined
+  const body = sent && JSON.stringify(whole(plain(sent) as Fields, records.find(([record]) => record.test(path))?.[1]))
+  const came = await answer(new Request(url, { method, headers, body }))
+  const group = path === '/im/editgroup' && groups.find(({ id }) => id === sent?.imid)
+  if (group && came.ok) group.members = JSON.parse(String(sent!.userList ?? JSON.stringify(group.members)))
+  return Response.json(plain(await came.json()), { status: came.status, headers: policy })
+}
+
+// An answer with the heartbeat's code tells the app nothing: cards get no status.
+heard.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
+onFrame(frameKind.readAll, (me) => {
+  for (const chat of chatsOf(me)) markRead(chat, me)
+  return { data: true }
+})
+
+const files = new Hono().use(serveStatic({ root: 'dist' }))
+async function giveOut(request: Request, host: string): Promise<Response> {
+  const file = await files.fetch(request)
+  const type = file.headers.get('content-type') ?? ''
+  if (!/html|javascript/.test(type)) return file
+  // The build writes its settings into these two places.
+  const text = (await file.text())
+    .replace('{BASE_URL:', `{VITE_API_HOST:"${host}",BASE_URL:`)
+    .replace('})("",', `})("${host}",`)
+  return new Response(text, { headers: { 'content-type': type } })
+}
+
+app.fetch = async (request, ...rest) => {
+  const url = new URL(request.url)
+  // A test logs in from outside the browser, and may do so on the app's origin.
+  if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
+    return giveOut(request, `http://localhost:${url.port}`)
+  if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })
+  return /^\/(app\/v2|api)\//.test(url.pathname) ? answerCall(request, url) : answer(request, ...rest)
+}
+
+greet(await listen(port))
