@@ -35,7 +35,8 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void insist(() => import('./hands')).then(({ ignoreStrayTaps, tidyFields }) => {
+  void insist(() => import('./hands')).then(({ followFocus, ignoreStrayTaps, tidyFields }) => {
+    followFocus()
     ignoreStrayTaps()
     tidyFields()
   })

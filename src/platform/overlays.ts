@@ -1,5 +1,5 @@
 /** What lies over the page on top: the system's back closes it before it closes the page. */
-import { inject, onScopeDispose, shallowRef, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, onScopeDispose, shallowReactive, shallowRef, watch, type InjectionKey, type Ref } from 'vue'
 import type { PageInstance } from './page'
 
 export const pageKey: InjectionKey<PageInstance> = Symbol('page')
@@ -9,16 +9,16 @@ interface Overlay {
   /** Absent: it lies above all pages. */
   page?: PageInstance
 }
-const open: Overlay[] = []
+export const openOverlays: Overlay[] = shallowReactive([])
 
 /** Returns the call that takes the overlay off the list again. */
 export function overlayOpened(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
-  open.push(overlay)
+  openOverlays.push(overlay)
   if (page) page.turns++
   return () => {
-    const at = open.indexOf(overlay)
-    if (at >= 0) open.splice(at, 1)
+    const at = openOverlays.indexOf(overlay)
+    if (at >= 0) openOverlays.splice(at, 1)
   }
 }
 
@@ -51,8 +51,8 @@ export function usePlaceOverPage(show: Ref<boolean>) {
 
 /** A popup left open on a page below waits there. */
 export function closeTopOverlay(top: PageInstance): boolean {
-  const at = open.findLastIndex(({ page }) => !page || page === top)
-  const [overlay] = at < 0 ? [] : open.splice(at, 1)
+  const at = openOverlays.findLastIndex(({ page }) => !page || page === top)
+  const [overlay] = at < 0 ? [] : openOverlays.splice(at, 1)
   overlay?.close()
   return overlay !== undefined
 }

@@ -82,6 +82,9 @@ export async function previewImages(options: {
     errorMsg: '图片加载失败',
     indexIndicatorSep: ' / ',
     mainClass: 'platform-preview',
+    appendToEl: document.querySelector<HTMLElement>('#app')!,
+    trapFocus: false,
+    returnFocus: false,
   })
   // The viewer wants each picture's size before it shows it.
   viewer.on('gettingData', ({ data, index: at }) => {
@@ -108,6 +111,7 @@ export async function previewImages(options: {
     viewer.init()
     // Below the dialogs, above everything else.
     viewer.element!.style.setProperty('--pswp-root-z-index', '2950')
+    viewer.element!.ariaLabel = '查看图片'
     if (longPress.length)
       pressedLong = onLongPress(viewer.element!, () => {
         const imageIndex = viewer.currIndex
