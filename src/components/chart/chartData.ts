@@ -1,4 +1,4 @@
-/** What pages hand to a chart. */
+/** The data that pages pass to a chart. */
 export type ChartType = 'line' | 'ring' | 'pie' | 'column' | 'bar'
 
 /** Servers send some figures as text. */
@@ -12,13 +12,13 @@ export interface Slice {
 
 export interface ChartData {
   categories?: readonly string[]
-  /** Figures in the order of the categories; a ring or a pie has one series, of slices. */
+  /** The values in the order of the categories. A ring or a pie has a single series of slices. */
   series: readonly { name?: string; data: readonly (Figure | Slice)[] }[]
 }
 
 export const isRound = (type: ChartType): boolean => type === 'ring' || type === 'pie'
 
-/** What is no number leaves a gap. */
+/** Undefined, and so a gap in the chart, for anything but a number. */
 export function figureOf(point: Figure | Slice): number | undefined {
   const given = point && typeof point === 'object' ? point.value : point
   const figure = given === null || given === '' ? NaN : Number(given)
@@ -35,7 +35,7 @@ export const slicesOf = (data: ChartData) =>
     value: figureOf(point) ?? 0,
   }))
 
-/** What is wrong with a chart's input, for the debug log: it is drawn all the same. */
+/** Describes an error in the chart's input for the debug log. The chart is drawn anyway. */
 export function faultOf(type: string, { series, categories }: ChartData): string | undefined {
   if (!['line', 'ring', 'pie', 'column', 'bar'].includes(type)) return `unknown chart type ${type}`
   if (!series) return 'data 参数中缺少 series 字段'
@@ -46,7 +46,7 @@ export function faultOf(type: string, { series, categories }: ChartData): string
     : 'data 参数中 categories 字段内元素须均为字符串'
 }
 
-/** The six chart colours in their order, then ever lighter tints of them. */
+/** The colour of a series: one of six, then lighter and lighter tints of these. */
 export function seriesColour(at: number): string {
   const hex = token(`chart-${(at % 6) + 1}`)
   const strength = 0.55 ** Math.floor(at / 6)

@@ -1,4 +1,4 @@
-/** The only file that knows the chart library; it is fetched when the first chart shows. */
+/** The only file that uses the chart library. It is loaded with the first chart. */
 import { BarChart, LineChart, PieChart } from 'echarts/charts'
 import { DataZoomComponent, GridComponent, TooltipComponent } from 'echarts/components'
 import { init, use, type EChartsCoreOption } from 'echarts/core'
@@ -47,7 +47,7 @@ function round(data: ChartData, { type }: Look): EChartsCoreOption {
   }
 }
 
-/** A window on the latest categories that a drag moves, with a thin bar that tells where it stands. */
+/** Shows the latest categories. A drag moves this window, and a thin bar shows its position. */
 function scrolling(count: number, inView: number) {
   const range = { startValue: count - inView, endValue: count - 1, zoomLock: true, filterMode: 'none', throttle: 40 }
   return [
@@ -87,9 +87,9 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
   const figures = {
     type: 'value',
     splitNumber: 4,
-    // A line far above 0, as of prices, would look flat on an axis from 0.
+    // Prices and the like vary far above 0: on an axis that starts at 0 their line would look flat.
     scale: type === 'line' && Math.min(...values) > Math.max(...values) / 2,
-    // There is no half of a fan.
+    // Whole numbers, such as of fans, have no fractions on their axis.
     minInterval: values.every(Number.isInteger) ? 1 : 0,
     axisLabel: { ...axisLabel, formatter: short },
     splitLine: { show: !lying, lineStyle: { color: token('line-2'), type: [2, 2] } },
@@ -113,18 +113,18 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
   }
 }
 
-/** `touched` hears the position of a slice. */
+/** `touched` is called with the index of a slice. */
 export function startDrawing(box: HTMLElement, touched: (at: number) => void) {
   const chart = init(box, undefined, { renderer: 'svg' })
   chart.on('mouseover', ({ dataIndex }) => touched(dataIndex))
-  // A drag moves another category under the finger than the one that the tooltip names.
+  // After a drag the finger lies over another category, so the tooltip is closed.
   chart.on('datazoom', () => chart.dispatchAction({ type: 'updateAxisPointer', currTrigger: 'leave' }))
   return {
     draw(data: ChartData, look: Look) {
       const common = { animationDuration: 300, textStyle: { fontFamily: token('font') } }
       chart.setOption({ ...common, ...(isRound(look.type) ? round : onAxes)(data, look) }, { notMerge: true })
     },
-    /** As a touch on the slice itself does. */
+    /** Highlights a slice, like a touch on it. */
     emphasise(dataIndex: number) {
       chart.dispatchAction({ type: 'downplay' })
       chart.dispatchAction({ type: 'highlight', seriesIndex: 0, dataIndex })

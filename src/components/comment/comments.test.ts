@@ -68,7 +68,7 @@ it('shows a like from a thread in the list of the same item only, whatever lists
   await vi.waitFor(() => expect([below.likes(), top.likes()]).toEqual(['1', '1']), 10_000)
   gone.app.unmount()
 
-  // A record of its own: the list may have been read anew since the tap.
+  // A copy of the record: the list may have been reloaded since the tap.
   await likeNewsComment({ id: '7', is_like: 0, like_count: 1 }, 'a')
   await nextTick()
   expect([below.likes(), top.likes()]).toEqual(['2', '1'])
@@ -102,7 +102,8 @@ it('keeps a text until it was sent', async () => {
   const third = await open()
   expect(third.draft.text).toBe('')
 
-  // Closed and opened again while it is on its way: it is not offered as unsent, nor sent twice.
+  // The input is closed and opened again while the text is being sent: the text is neither offered as unsent nor sent
+  // twice.
   let arrive = () => {}
   submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
   third.draft.text = '在路上'
@@ -115,7 +116,7 @@ it('keeps a text until it was sent', async () => {
   arrive()
   expect([await sending, await third.sent, fourth.draft.text]).toEqual([true, '在路上', ''])
 
-  // One that fails after the next was begun stands before it.
+  // If sending fails after the user has begun another text, the failed text comes back in front of it.
   let fail = () => {}
   submit.mockReturnValueOnce(new Promise<void>((_, reject) => (fail = () => reject(new Error('lost')))))
   fourth.draft.text = '先说的'
@@ -126,7 +127,7 @@ it('keeps a text until it was sent', async () => {
   fail()
   expect([await failing, fifth.draft.text]).toEqual([false, '先说的\n再说的'])
 
-  // The same words for somebody else are no repeat.
+  // The same text for another person is not a repetition.
   submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
   fifth.draft.text = '谢谢'
   const thanked = fifth.send()

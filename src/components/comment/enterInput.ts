@@ -1,4 +1,4 @@
-/** The text entry for every comment and reply. */
+/** The input for every comment and reply. */
 import { reactive } from 'vue'
 import { holdInput, inputsOn } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
@@ -12,25 +12,25 @@ import { ShowToast } from '@/platform/dialogs'
 import EnterInput from './EnterInput.vue'
 
 export interface InputOptions {
-  /** What the text is about: one that was not sent is there again when the same is answered next time. */
+  /** What the text is about. An unsent text comes back the next time the user writes about the same thing. */
   about: string
-  /** Whom it is for, where one text about the same may go to several. */
+  /** The comment that the text replies to, if `about` covers several. */
   to?: Id
   placeText?: string
   maxlength?: number
-  /** A field of several lines with a button that is always there, in place of the growing line. */
+  /** A field of several lines with a permanent button. By default the field starts with one line and grows. */
   boxed?: boolean
   /** Shown while the text is on its way. */
   busyText?: string
-  /** Said of a text that is blank; it is not sent then. */
+  /** The toast for a blank text, which is not sent. */
   blankText?: string
-  /** Said when it was not taken. */
+  /** The toast when sending has failed. */
   failed?: string
-  /** Sends the text. When it fails the input stays open with the text. */
+  /** Sends the text. If it fails, the input stays open and keeps the text. */
   submit(text: string): Promise<unknown>
 }
 
-/** A text that has not been sent; it outlasts a reload. */
+/** An unsent text. It survives a reload of the app. */
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
@@ -41,7 +41,7 @@ function newDraft(about: string) {
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
-/** Settles with the text once it was sent, or with nothing when the input was closed. */
+/** Resolves to the text once it is sent, or to undefined when the user closes the input. */
 export function enterInput({
   about,
   to,
@@ -50,14 +50,14 @@ export function enterInput({
   submit,
   ...look
 }: InputOptions): Promise<string | undefined> {
-  // Nobody finds the words of whoever was logged in before.
+  // Unsent texts are kept for each user apart.
   const key = `${storedSession()?.userinfo?.id} ${about}`
   if (!drafts.has(key)) drafts.set(key, newDraft(about))
   const held = drafts.get(key)!
   const { name, draft } = held
   held.inputs++
   held.to = to
-  // Whoever closes the input while it sends, and opens it again, writes something new.
+  // The user has closed the input while its text was being sent, and opens it again: the field starts empty.
   if (draft.text === held.onItsWay) draft.text = ''
   const page = currentPage()
   const act = actionsOf(page)
@@ -69,14 +69,14 @@ export function enterInput({
       try {
         await submit(text)
       } catch (failure) {
-        // What has been written since, and isn't on its way itself, follows it.
+        // The failed text comes back. If the user has written something else meanwhile, that follows it.
         const since = draft.text === held.onItsWay ? '' : draft.text
         draft.text = since ? `${text}\n${since}` : text
         throw failure
       } finally {
         if (held.onItsWay === text) held.onItsWay = ''
       }
-      // The input may have been closed and opened again meanwhile: what has been sent must not stand there as unsent.
+      // Clears the sent text, unless the user has closed the input meanwhile and begun another text.
       if (draft.text === text && held.to === to) draft.text = ''
       resolve(text)
       return true
@@ -88,7 +88,8 @@ export function enterInput({
       }
       const sent = await act(() => (sending = deliver()), { of: `${name} ${to ?? ''} ${draft.text}`, failed })
       if (sent || isLoggedIn()) return sent
-      // It would lie over the login, which leads back to this page: the text is there again.
+      // The login has expired. The input closes, since it would cover the login page, and opens again with its text
+      // afterwards.
       if (page) {
         noteEntered(page)
         inputsOn(page)[name] = held.id
@@ -96,7 +97,7 @@ export function enterInput({
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
-      // Closed while the text is on its way: it still counts when it arrives.
+      // The user has closed the input while its text is being sent: the result still counts.
       .catch(() => sending)
       .catch(() => {})
       .then(() => {

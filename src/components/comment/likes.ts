@@ -12,7 +12,7 @@ export interface Likeable {
   like_count?: number
 }
 
-/** Tells the list under an item that one of its comments was liked: raised as `commentClick`. */
+/** The event `commentClick`: tells the list of comments under an item that one of them was liked. */
 export interface CommentClick {
   uuid: string
   commentId: Id
@@ -23,7 +23,7 @@ export interface CommentClick {
 const WINDOW = 500
 let last: { id?: Id; at: number } = { at: 0 }
 
-/** True once the server has accepted it. A double tap counts once. */
+/** Likes or unlikes a comment. True once the server has accepted it. A double tap counts once. */
 export async function toggleLike(
   comment: Likeable,
   send: (like: boolean) => Promise<unknown>,
@@ -39,7 +39,7 @@ export async function toggleLike(
   return done === true
 }
 
-/** The list under the item hears of it: it may have been read anew before the answer was there. */
+/** Also tells the list under the item, which may have been reloaded since the tap and then has another record. */
 export async function likeNewsComment(comment: Likeable, uuid: string): Promise<boolean> {
   const send = (like: boolean) => likeComment({ comment: comment.id, type: like ? 'like' : 'unlike' })
   if (!(await toggleLike(comment, send))) return false

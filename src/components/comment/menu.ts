@@ -1,9 +1,9 @@
-/** What a long press on a comment offers. */
+/** The menu after a long press on a comment. */
 import { clipboard } from '@/platform/clipboard'
 import { actionSheet, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Entries by their label, in the order shown; the title says whose comment it is. */
+/** `entries` maps each label to its action, in the order shown. The title names the comment's author. */
 export async function commentMenu(title: string, entries: Record<string, () => unknown>): Promise<void> {
   const items = Object.keys(entries)
   const chosen = await actionSheet({ items, title, lasting: true }).catch(() => undefined)

@@ -1,40 +1,40 @@
-/** What `FactRows` shows. A page writes its facts as a list of lines; whatever is falsy in it is left out. */
+/** The lines of `FactRows`. A page lists its facts, and falsy entries are left out. */
 
 export interface FactLink {
-  /** Empty: the line answers to a tap without showing a link. */
+  /** The label of the link. Empty: the line can be tapped, but shows no link. */
   text: string
   run(): unknown
-  /** The whole line answers to a tap. */
+  /** The whole line can be tapped. */
   wide?: boolean
 }
 
 export interface Fact {
-  /** With its colon, where it has one. */
+  /** Includes the colon, if there is one. */
   label: string
   value: string
-  /** Stays in sight when the value is cut; for `CardFacts`. */
+  /** For `CardFacts`: a last part that stays visible when the value is cut off. */
   end?: string
   link?: FactLink
 }
 
 type Nothing = false | '' | 0 | null | undefined
-/** Facts in a list share their line, each in one half. */
+/** Facts in an array share a line, each in a part of its own. */
 export type FactLine = Fact | Nothing | readonly (Fact | Nothing)[]
 
-/** A 0 is a value. */
+/** Whether there is a value. 0 is one. */
 export const isGiven = (value: unknown): boolean => value !== undefined && value !== null && value !== ''
 
-/** Shown always, empty without a value. */
+/** A fact that is always shown, even without a value. */
 export const fact = (label: string, value: unknown, link?: FactLink): Fact => ({
   label,
   value: String(value ?? ''),
   link,
 })
 
-/** Empty without a value. */
+/** The value with its unit. Empty without a value. */
 export const withUnit = (value: unknown, unit = ''): string => (isGiven(value) ? `${value}${unit}` : '')
 
-/** Shown only with a value. */
+/** A fact that is shown only if it has a value. */
 export const factIfGiven = (label: string, value: unknown, unit = ''): Fact | undefined =>
   isGiven(value) ? fact(label, `${value}${unit}`) : undefined
 
@@ -43,5 +43,5 @@ export const orDash = (value: unknown): string => (isGiven(value) ? String(value
 export const shownLines = (lines: readonly FactLine[]): Fact[][] =>
   lines.map((line) => [line].flat().filter((one): one is Fact => Boolean(one))).filter((line) => line.length)
 
-/** Shown always: a dash stands for a missing value, and the unit stays behind it. */
+/** A fact that is always shown. A dash replaces a missing value, followed by the unit. */
 export const factOrDash = (label: string, value: unknown, unit = ''): Fact => fact(label, orDash(value) + unit)

@@ -1,19 +1,18 @@
 import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 
-/** A jump scrolls, too: for this long that is not the reader's doing. */
+/** For this long after a tap on a tab, scrolling comes from the jump and not from the user. */
 const JUMP = 300
 
-/**
- * Which section lies under a sticky bar. Sections bear their name as `data-anchor` or `id` in the bar's scroll area.
- * They are measured when something changes its size, never while scrolling.
- */
+/** Tells which section is at the sticky bar. Sections are found by their `data-anchor` or `id` within the bar's scroll
+ *  area. They are measured when a size changes, and not while scrolling. */
 export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => readonly string[]) {
   const current = ref(0)
   let area: HTMLElement | undefined
-  /** The scroll offsets at which each section meets the bar, and the last one there is. */
+  /** `places`: the scroll offset at which each section reaches the bar. `end`: the largest possible offset. */
   let places: number[] = []
   let end = 0
-  /** Set while the tapped tab holds, also one whose section is too near the end to reach the bar. */
+  /** The time of the last jump, until the user scrolls. Until then the tapped tab stays selected, even if its section
+   *  is too close to the end to reach the bar. */
   let jumpedAt: number | undefined
 
   const section = (name: string) => area?.querySelector(`[data-anchor="${name}"], [id="${name}"]`)
@@ -49,7 +48,7 @@ export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => 
     if (Number.isFinite(places[index])) area?.scrollTo({ top: places[index] })
   }
 
-  /** Sections that have nothing to show. */
+  /** The sections without content. */
   const empty = ref<string[]>([])
   const sizes = new ResizeObserver(() => {
     measure()

@@ -4,7 +4,8 @@ import { ShowToast } from '@/platform/dialogs'
 
 const STEP = 3
 
-/** A list that shows three more at each step, and asks for a page only when it has too few. An empty page ends it. */
+/** A list that shows three more rows at each step. It loads further pages only when it has too few rows, until a page
+ *  is empty. */
 export function useReveal<T>(
   load: (page: number) => Promise<{ data?: T[] }>,
   keep: (row: T) => boolean = () => true,

@@ -1,11 +1,11 @@
-/** What a card says of its item and the author, read once for all cards. */
+/** The facts about an item and its author that all cards show. */
 import { authorOf, type FeedItem } from '@/model/feed'
 import { useStore } from '@/store'
 import { isOn } from '@/utils/flags'
 
 type Count = number | string
 
-/** What a card's last line can show. */
+/** The parts of a card's last line. */
 export interface FooterFacts {
   forward?: Count
   isForward?: boolean
@@ -20,7 +20,7 @@ export interface FooterFacts {
   isClose?: boolean
 }
 
-/** The props of a card that come straight from its item, for `v-bind`. */
+/** The props that a card takes from its item, for `v-bind`. */
 export function cardFacts(item: FeedItem) {
   const { user } = item
   const author = authorOf(item)

@@ -1,4 +1,4 @@
-/** What an author linked to an item: how it shows, and how it opens. */
+/** What an author has linked to an item: its card, and how it opens. */
 import { priceOf } from '@/model/houseFacts'
 import type { OuterChain } from '@/model/news'
 import { modal } from '@/platform/dialogs'
@@ -21,7 +21,7 @@ async function openShop(shop: Shop, url?: string) {
   if (!link) return
   const { inUse, showBusy } = currentPage()!
   try {
-    // That no app takes the link shows only after a while.
+    // The phone needs a moment to find out that no installed app opens the link.
     await openApp(link.app).finally(showBusy())
   } catch {
     if (!inUse()) return
@@ -34,7 +34,7 @@ export function linkedBy(chain?: OuterChain): Linked | undefined {
   const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
   if (type === 'room' && roomInfo) {
     const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo
-    // Whatever is linked, its price comes as that of a home.
+    // The price of a linked listing always lies in the fields for homes, even for shops and offices.
     const { amount, isSale } = priceOf({ ...roomInfo, LRLX: '住宅' })
     return {
       picture: cover,

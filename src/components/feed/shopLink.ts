@@ -1,4 +1,4 @@
-/** Links to products in two shopping apps. They come from users: nothing but these forms is opened. */
+/** Links to products in two shopping apps. Users enter them, so only addresses of these forms are opened. */
 const shops = {
   taobao: { name: '淘宝链接', scheme: 'taobao:', app: (rest: string) => `taobao://${rest}` },
   jd: {
@@ -6,7 +6,8 @@ const shops = {
     scheme: 'openapp.jdmobile:',
     app(rest: string) {
       const params = JSON.stringify({ category: 'jump', des: 'getCoupon', url: rest })
-      // The shop's app decodes its query: a "%22" of the link would become a quotation mark of the record.
+      // The shop's app decodes the whole address before it reads the JSON. Without a second encoding a "%22" in the
+      // link would become a quotation mark and end the text.
       return `openApp.jdMobile://virtual?params=${params.replace(/[%&#+]/g, encodeURIComponent)}`
     },
   },
@@ -15,7 +16,7 @@ export type Shop = keyof typeof shops
 
 export const shopName = (shop: Shop): string => shops[shop].name
 
-/** The address for the shop's app, and the one for a browser; nothing for links that must not be opened. */
+/** The address for the shop's app and the one for a browser. Undefined if the link must not be opened. */
 export function shopLink(shop: Shop, link = ''): { app: string; web?: string } | undefined {
   const { scheme, app } = shops[shop]
   try {

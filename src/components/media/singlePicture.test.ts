@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import SinglePicture from './SinglePicture.vue'
 
-/** Shows a picture of this size; answers with its place before and after it has come. */
+/** Loads a picture of this size. Returns the size of its frame before and after loading. */
 async function show(image: string, [naturalWidth, naturalHeight]: [number, number], known?: number) {
   const place = document.createElement('div')
   createApp(SinglePicture, { image, known }).mount(place)

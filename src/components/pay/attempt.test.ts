@@ -25,7 +25,7 @@ setPageTable(
   })),
 )
 
-/** What the server answers, by the end of the path; a function may fail. */
+/** The server's answers by the end of the path. A function may throw. */
 let answers: Record<string, () => unknown>
 let sent: string[]
 let events: string[]
@@ -46,7 +46,7 @@ const answerDialog = async (confirm: boolean) => {
   await vi.waitFor(() => expect(layer.modals).toHaveLength(1), 10_000)
   layer.modals[0]!.settle({ confirm, cancel: !confirm })
 }
-/** Confirms and lets everything up to the next person's step happen. */
+/** Confirms the payment and waits until the next step needs the user. */
 async function start(what: Purchase) {
   const done = startPayment(what, popup)
   await answerDialog(true)
@@ -111,7 +111,7 @@ it('shows no success before the server has seen the money, and does not charge a
   expect(said).toBe('微信支付失败')
   expect(events).not.toContain('paySuccessCallback')
 
-  // The notice has arrived since. It pays for nothing else.
+  // The server has learned of the payment by now. The earlier order must not count for another purchase.
   answers['/check'] = () => ({ data: { pay_statu: 1 } })
   await start(purchase(WECHAT, { commodity: 6 }))
   expect(count('/make')).toBe(2)
@@ -188,7 +188,7 @@ it('stops when nobody can say whether the earlier payment went through', async (
   await start(purchase(WECHAT))
   expect([said, count('/make')]).toEqual(['网络连接失败', 1])
 
-  // For an agency of the payer's it buys another service.
+  // The same purchase in the name of the payer's agency is another service.
   openFor({ userinfo: { id: 1, mechanism: { uuid: 'agency' } } } as Session)
   await start(purchase(WECHAT))
   openFor()
@@ -213,7 +213,7 @@ it('forgets a payment whose password page was left, and keeps only the latest on
   void start(purchase(WALLET))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   expect(awaitsPassword()).toBe(true)
-  // A login on the way opens the page anew.
+  // The password page is opened anew, as after a login.
   await currentPage()!.replace(`/${PASSWORD}` as PagePath)
   expect(awaitsPassword()).toBe(false)
   await back()

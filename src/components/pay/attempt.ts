@@ -1,8 +1,6 @@
-/**
- * The payment itself, from the confirmation to its end. It lives outside the popup, whose page may be gone
- * while the money is moving. There is one attempt in the whole app: while it waits for the pay password a new
- * one takes its place, from the order on every other start is ignored.
- */
+/** A payment from its confirmation to its end. It doesn't depend on the popup, whose page may close before the money
+ *  has moved. The app has one payment at a time. While a payment waits for the pay password, a new one replaces it;
+ *  once it has been ordered, further ones are refused. */
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
@@ -28,21 +26,22 @@ export interface Popup {
   confirmed(): void
   /** The order request has answered. */
   answered(): void
-  /** The order stands. */
+  /** The order has been placed. */
   placed(): void
 }
 
 interface Attempt {
   state: 'confirming' | 'password' | 'ordering' | 'paying'
   quiet: boolean
-  /** The payer's. */
+  /** The page on which the payment was started. */
   page: PageInstance
-  /** Where he enters the password. */
+  /** The page on which the payer enters the pay password. */
   keypad?: PageInstance
 }
 let running: Attempt | undefined
 
-/** A reload, or a login in between, has opened the password page anew: no payment waits for it any more. */
+/** Whether a payment waits for the pay password. After a reload or a login the password page is a new one, which
+ *  belongs to no payment. */
 export const awaitsPassword = (): boolean =>
   running?.state === 'password' && (!running.keypad || openPages().includes(running.keypad))
 
@@ -53,10 +52,11 @@ async function place(purchase: Purchase) {
   return placeOrder({ commodity, ...rest, pay_type, coupon_id: purchase.coupon ?? null })
 }
 
-/** Another app collects the money. What it says is no proof, neither of a payment nor of a failure. */
+/** Pays through another app. That app's own result proves neither a payment nor a failure, so the server is asked for
+ *  the receipt. */
 async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance, opens: () => void) {
   const { provider, orderInfo, unpaid } = channels[purchase.channel]!
-  // No other app takes the place of what the payer has gone on to.
+  // The payer has gone on to another page, over which no app may open.
   if (!page.inUse()) throw new Error(CANCELLED)
   function wanted() {
     const waits = page.inUse()
@@ -67,7 +67,8 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInsta
   try {
     await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted })
   } catch (failure) {
-    // The money may have moved all the same, and the line that has lost the answer may be down for a while.
+    // The payment may have succeeded in spite of the error. Without an answer the connection may be down, so the server
+    // is asked several times.
     const unheard = failure instanceof NoAnswer
     const check = unheard ? receipt() : receiptOf(placed.system_order, 1)
     const paid = await check.catch(() => undefined)
@@ -87,7 +88,7 @@ async function payFromWallet({ system_order }: PlacedOrder, sent: () => void) {
     if (answer.message === '成功') return answer
     throw new Error(answer.message || '支付失败')
   } catch (failure) {
-    // No answer at all: the balance may have been charged all the same.
+    // Without an answer the balance may have been charged.
     const receipt = failure instanceof PlatformError ? await receiptOf(system_order).catch(() => undefined) : undefined
     if (receipt) return receipt
     throw failure
@@ -99,7 +100,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** The payer may have paid for something else above the password page, and come back to it. */
+/** Makes the attempt the running one again. While it waited for the password, the payer may have made another
+ *  payment. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
@@ -109,7 +111,7 @@ function takesTurn(attempt: Attempt): boolean {
   return true
 }
 
-/** True once the password page has reported the right password to this attempt. */
+/** True once the payer has entered the right password for this attempt. */
 async function passwordEntered(attempt: Attempt): Promise<boolean> {
   attempt.state = 'password'
   if (!(await attempt.page.push(PASSWORD_PAGE))) return false
@@ -125,7 +127,8 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
     const heard = (answer?: { data?: unknown; keypad?: PageInstance }) =>
       answer?.data === true && answer.keypad === page && settle(true)
     bus.on('payWalletChange', heard)
-    // The page closes first and reports afterwards.
+    // The password page closes first and then reports the right password. Without a report within a second it was
+    // dismissed.
     const unwatch = watch(
       () => openPages().includes(page),
       () => (giveUp = setTimeout(() => settle(false), 1000)),
@@ -142,7 +145,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** Some pages close with their popup. While another app is still to open, this would look as if the payer had gone on. */
+  /** Closes the popup, and with it the page on some pages. While the other app is not open yet, that must wait: the
+   *  payer would seem to have left. */
   function close() {
     if (closed) return
     closed = true
@@ -178,7 +182,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // Some pages have closed with their popup; their payer has not gone on.
+    // The page may have closed together with its popup. Then the payer has not left either.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
@@ -190,17 +194,16 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
   }
 }
 
-/**
- * Asks for the confirmation and, for the wallet, for the pay password; then orders and pays. True: it is paid.
- * A `quiet` one needs no confirmation, speaks only of failures and tells no other page.
- */
+/** Asks for confirmation and, for the wallet, for the pay password. Then it places the order and pays. True: the
+ *  payment has succeeded. With `quiet` it asks for no confirmation, shows only failures and sends no events. */
 export async function startPayment(
   purchase: Purchase,
   popup: Partial<Popup> = {},
   { quiet = false } = {},
 ): Promise<boolean> {
   if (running && running.state !== 'password') {
-    // Its own page is covered meanwhile; on another one the button would seem dead.
+    // The payment's own page is covered, so this tap comes from another one. Without a message the button would seem
+    // dead.
     if (running.state !== 'confirming') ShowToast(UNDER_WAY)
     return false
   }

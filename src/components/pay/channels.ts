@@ -4,11 +4,11 @@ import type { PayProvider } from '@/platform/payment'
 export interface Channel {
   name: string
   pay_type: PayChannel
-  /** The app that collects the payment. Absent: the server takes it from the balance. */
+  /** The app that collects the payment. Without it the server charges the user's balance. */
   provider?: PayProvider
-  /** What that app needs to know of the order. */
+  /** The data of the order that the app needs. */
   orderInfo?(order: PlacedOrder): object | string
-  /** What to say when the server never hears of the payment. */
+  /** The message if the server doesn't confirm the payment. */
   unpaid?: string
 }
 
@@ -32,10 +32,10 @@ export const channels: readonly Channel[] = [
   { name: '钱包支付', pay_type: 'balance' },
 ]
 
-/** Those that take money: coins can't be bought with coins. */
+/** The channels that take money. Coins can't be bought with coins. */
 export const moneyChannels = channels.filter(({ provider }) => provider)
 
-/** An order without a known channel counts as WeChat's. */
+/** The channel of an order. An unknown one counts as WeChat. */
 export const channelOf = (type?: string): Channel => channels.find(({ pay_type }) => pay_type === type) ?? channels[0]!
 
 export const NO_CHANNEL = -1

@@ -1,4 +1,4 @@
-/** What can be paid for: titles, terms, coupons, and the order that each kind places. */
+/** Everything that can be paid for: its title, agreement and coupons, and how it is ordered. */
 import { rewardGroup } from '@/api/broker'
 import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
@@ -23,15 +23,15 @@ export type PayLabel =
   | 'extension'
   | 'extensionCircle'
 
-/** What the buyer has agreed to pay. It is a copy: whatever the page shows afterwards changes nothing. */
+/** What the buyer has agreed to pay. It is a copy, so later changes on the page don't affect it. */
 export interface Purchase {
   label: PayLabel
-  /** A position in `channels`. */
+  /** An index into `channels`. */
   channel: number
   commodity?: Id
   specification?: Id
   coupon?: Id
-  /** In coins; a reward's amount travels as the text that was chosen or typed. */
+  /** In coins. The amount of a reward is a text. */
   price: Id
   uuid?: Id
   uid?: Id
@@ -49,15 +49,15 @@ export interface Offer {
 
 interface PayKind {
   title: string
-  /** The agreement that a payment accepts. */
+  /** The agreement that the buyer accepts by paying. */
   terms?: string
   /** The buyer chooses the amount. */
   reward?: boolean
-  /** Asks the server for what the page doesn't know: the product, its price or its durations. */
+  /** Loads what the page doesn't know: the product, its price or its durations. */
   offer?(label: PayLabel, uuid: Id): Promise<Offer>
-  /** Needs a variant besides the commodity. */
+  /** The order needs a variant besides the commodity. */
   specified?: boolean
-  /** Which coupons fit. */
+  /** The `use_type` of the coupons that can be used. */
   coupons?: 2 | 3 | 5
   order(purchase: Purchase): Ordered | Promise<Ordered>
 }
@@ -155,12 +155,12 @@ export const payKinds: Record<PayLabel, PayKind> = {
 
 const rounded = (amount: number) => Math.max(0, Math.round(amount * 100) / 100)
 
-/** A forecast: the server prices the order and its coupon. */
+/** The discounted price for display. The server calculates the one that is charged. */
 export function discounted(price: number, coupon?: Coupon): number {
   if (!coupon) return rounded(price)
   return rounded(coupon.coupon_type === 1 ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))
 }
 
-/** An amount that a buyer may name: above 0, up to the highest, two decimals at most. */
+/** Whether a buyer may enter this amount: above 0, at most the highest, with two decimals at most. */
 export const isAmount = (text: string, highest = 200): boolean =>
   isMoney(text) && Number(text) > 0 && Number(text) <= highest

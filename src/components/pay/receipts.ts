@@ -1,4 +1,4 @@
-/** What the server knows of an order's payment, and the orders whose payment nobody has seen yet. */
+/** Asks the server whether orders are paid, and remembers orders whose payment is not confirmed yet. */
 import { QUIET } from '@/api/client'
 import { queryOrder } from '@/api/news'
 import { PlatformError } from '@/platform/failure'
@@ -7,7 +7,8 @@ import { openedFor } from '@/store/session'
 import { pause } from '@/utils/pause'
 import type { Purchase } from './orders'
 
-/** The server's word that the order is paid. It may hear of a payment later than the payer does. */
+/** The server's receipt for a paid order. The server may learn of a payment a few seconds late, so it is asked several
+ *  times. */
 export async function receiptOf(order: string, tries = 5) {
   let failure: unknown
   for (let n = 0; n < tries; n++) {
@@ -32,21 +33,23 @@ interface Unconfirmed {
 const KEY = 'unconfirmedOrders'
 const DAY = 86_400_000
 
-/** What an order is for, and for whom: some services are the acting agency's. */
+/** Identifies a purchase and its buyer, who can be a person or the agency for which the user acts. */
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
   JSON.stringify([openedFor(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
-/** They outlast the app: a phone may end it while another app collects the money. */
+/** Orders without a receipt. They are kept in storage, since a phone may end the app while another app collects the
+ *  money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
 
-/** Keeps the latest order of the purchase until it is seen paid; without an order it has been. */
+/** Remembers the latest order of a purchase. Without an order the purchase is paid, and its entry is removed. */
 export function keepOrder(purchase: Purchase, order?: string): void {
   const subject = subjectOf(purchase)
   const others = unconfirmed().filter((one) => one.subject !== subject)
   storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
 }
 
-/** Without an answer nothing is ordered again: the earlier payment may have gone through. */
+/** The receipt of an earlier order for the same purchase. If the server doesn't answer, this fails and nothing is
+ *  ordered: the earlier payment may have succeeded. */
 export async function earlierReceipt(purchase: Purchase) {
   const subject = subjectOf(purchase)
   const known = unconfirmed().find((one) => one.subject === subject)

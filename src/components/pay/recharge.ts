@@ -1,4 +1,4 @@
-/** Buying coins with money. No purchase of a page is involved, so no page hears of it. */
+/** Buys coins with money. Unlike other payments it sends no events to pages. */
 import { placeOrder, postRecharge } from '@/api/payment'
 import type { Id } from '@/model/answer'
 import { modal, ShowSuccessToast, ShowToast } from '@/platform/dialogs'
@@ -9,7 +9,7 @@ import { CANCELLED } from './attempt'
 import type { Channel } from './channels'
 import { receiptOf } from './receipts'
 
-/** `amount` is the money; `ios` and `price` are the coins on iOS and elsewhere. */
+/** `amount` is the price in money. `ios` and `price` are the coins for it, on iOS and elsewhere. */
 export const rechargeProducts = [
   { pid: 'qv1yuan', amount: 10, ios: 7, price: 10 },
   { pid: 'qv10yuan', amount: 30, ios: 21, price: 30 },
@@ -23,11 +23,11 @@ export interface Recharge {
   amount: Id
   channel: Channel
   platform: string
-  /** The payer hasn't closed the sheet meanwhile. */
+  /** Whether the sheet is still open. */
   wanted(): boolean
-  /** The money has left the payer, as far as anybody has said. */
+  /** The payment has succeeded, as far as is known. */
   paid(): void
-  /** The coins may have changed. */
+  /** The balance may have changed and should be reloaded. */
   checked(): void
 }
 
@@ -53,8 +53,8 @@ export async function recharge(wish: Recharge): Promise<void> {
     () => undefined,
     (reason) => reason,
   )
-  // What the other app says is no proof, neither of a payment nor of a failure. Where the line has lost its answer, only
-  // the payer may know.
+  // The other app's result proves neither a payment nor a failure, so the server is asked. If neither gives an answer,
+  // only the payer can tell.
   const unheard = opened && failure instanceof NoAnswer
   let unknown = false
   let receipt = await check(unheard ? 5 : 1).catch(() => void (unknown = true))

@@ -1,8 +1,8 @@
-/** The pay sheet, fetched when it is needed first. A guest is led to the login instead. */
+/** The payment popup, loaded on first use. Guests are sent to the login instead. */
 import { useLazyPopup } from '@/composables/lazyPopup'
 import { Viflogin } from '@/store/login'
 
-/** The sheet, which bears the ref "payCom", and what opens it. */
+/** The component, to be rendered with the ref "payCom", and the function that opens it. */
 export function usePayPopup() {
   const [PayCom, ready] = useLazyPopup<{ payment(): void }>('payCom', () => import('@/components/pay/PayPopup.vue'))
   async function pay() {

@@ -1,4 +1,4 @@
-/** What was searched for on this device, newest first. */
+/** The searches made on this phone, the latest first. */
 import { ref } from 'vue'
 import { cloud } from '@/platform/cloud'
 import { storage } from '@/platform/storage'
@@ -23,17 +23,17 @@ export function useSearchHistory() {
 
   return {
     localSearchList,
-    // Another search page may have added to the list in the meantime.
+    // Read from the storage again, since another search page may have added words meanwhile.
     add: (text: string) => keep([text, ...stored().filter((one) => one !== text)].slice(0, KEPT)),
     remove: (text: string) => keep(stored().filter((one) => one !== text)),
     clear: () => keep([]),
   }
 }
 
-/** The text that the next search page starts with: the last search that was typed, unless its box was changed since. */
+/** The text with which the next search page starts: the last typed search, unless the field was changed after it. */
 export const remembered = { searchText: '' }
 
-/** Tells the operator what people look for. Nobody waits for it. */
+/** Reports a search to the operator, without waiting for the answer. */
 export function logSearch(content: string): void {
   const record = { device_id: systemInfo().deviceId, content, create_date: Date.now() }
   cloud.add('opendb-search-log', record).catch(() => {})

@@ -1,4 +1,4 @@
-/** What the circle's owner, the author and other members do with a circle post. */
+/** The actions on a circle post, for the circle's owner, the author and other members. */
 import type { Component } from 'vue'
 import IconTop from '~icons/tabler/arrow-bar-to-up'
 import IconEssence from '~icons/tabler/award'
@@ -23,7 +23,7 @@ import type { SheetRow } from './ActionSheetGrid.vue'
 import { circleCover, circlePostPage } from './links'
 import { copyLink, shareTo, targetEntries } from './targets'
 
-/** Says how it went; without a text of its own a failure has been explained by the server. */
+/** Sends a request and shows its result. Without a text of its own a failure shows the server's message. */
 const told = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
   (await actionsOf(currentPage())(send, { of: id, busy: '', done, failed })) === true
 
@@ -67,7 +67,7 @@ export function postCard({ id, content, circle, writer }: CircleRelease) {
   }
 }
 
-/** What an action leaves to the sheet. */
+/** What the sheet does after an action. */
 type Outcome = 'stay' | 'close' | 'gone'
 type Action = (post: CircleRelease, query: Query) => Outcome | Promise<Outcome>
 
@@ -119,7 +119,7 @@ const shareEntries = [
   { code: 'postCopy' as const, ...targetEntries.copy },
 ]
 
-/** The entries that this user may see on the post. */
+/** The entries that the user may use on the post. */
 export function postRows(post: Partial<CircleRelease>, me: Id | undefined, shared: boolean): SheetRow<PostCode>[] {
   const rows: SheetRow<PostCode>[] = shared ? [{ heading: '分享至', entries: shareEntries }] : []
   if (!post.id) return rows

@@ -1,4 +1,4 @@
-/** What a reader does with a news item or its author from the share sheet. */
+/** The share sheet's actions on a news item and its author. */
 import { infoUninterested } from '@/api/lookup'
 import { actionNews } from '@/api/news'
 import { checkBlack } from '@/api/user'
@@ -18,7 +18,7 @@ import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 
-/** Runs calls under a busy indicator and says how it went. */
+/** Sends requests under a busy indicator and shows the result. */
 async function during(calls: () => Promise<unknown>, done: string): Promise<boolean> {
   const { say, showBusy } = currentPage()!
   try {
@@ -37,7 +37,8 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
   if (writer) await accepted(() => chatUnlessBlocked(writer).finally(currentPage()!.showBusy('加载中')))
 }
 
-/** Whoever is blocked hears the same as if the other had no chat number. */
+/** Opens a chat. A viewer whom the other user has blocked gets the message for a missing chat number, which doesn't
+ *  reveal the block. */
 export const chatWith = (u_number?: string, name?: string) =>
   u_number ? void chatUniImMessageToUser(u_number, name) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
@@ -61,7 +62,7 @@ export async function blockAuthor(uuid: string | undefined): Promise<void> {
   if ((await confirmBlockAuthor()) && uuid) await during(() => blockWriterOf(uuid), BLOCKED)
 }
 
-/** True when the user was blocked. */
+/** True if the user has been blocked. */
 export async function blockUser(block_uid: Id): Promise<boolean> {
   if (!Viflogin() || !(await confirmBlockAuthor())) return false
   return during(() => block(block_uid), BLOCKED)

@@ -1,4 +1,4 @@
-/** Addresses of the public web pages that shares lead to, and the pictures beside them. */
+/** The public web addresses of shared items, and their preview pictures. */
 import type { Id } from '@/model/answer'
 import { webAddress } from '@/platform/links'
 import { settings } from '@/settings'
@@ -18,11 +18,11 @@ export const openAppPage = () => `${settings.downloadHost}/downloads/open.html`
 export const defaultCover = () => `${settings.storageHost}/public/default/logo.jpg`
 export const circleCover = () => `${settings.webHost}/sharicon/sharDefu.png`
 
-/** Other apps load the picture themselves: it needs its whole address. */
+/** Other apps load the preview picture, so they need its full address. */
 const picture = (key: string) => webAddress(formatImage(key)) ?? defaultCover()
 export const coverOf = (key?: string): string => (key ? picture(key) : defaultCover())
 
-/** The small form of a stored cover, without the watermark. */
+/** A small version of a stored cover, without its watermark. */
 export function coverThumbnail(key?: string): string {
   if (!key || /^https?:/.test(key)) return coverOf(key)
   if (key.includes('?')) return picture(`${key.split('?')[0]}/yasuo`)

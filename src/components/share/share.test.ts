@@ -132,7 +132,7 @@ it('takes a guest for nobody’s author, and a member for no owner', () => {
     href: circlePostPage(7),
     summary: '来自湖滨林安的分享',
   })
-  // The name on his card stays in the circle.
+  // A member's nickname within the circle must not appear in shares.
   const writer = { id: 2, nickname: '林安（3栋）', account_name: '林安' }
   expect(postCard({ ...post, writer }).summary).toBe('来自湖滨林安的分享')
 })

@@ -1,4 +1,4 @@
-/** Where things are shared to. */
+/** The places to which things can be shared. */
 import type { Component } from 'vue'
 import IconMoments from '~icons/tabler/aperture'
 import IconQQ from '~icons/tabler/brand-qq'
@@ -20,7 +20,7 @@ const requests: Record<Target, Pick<ShareRequest, 'provider' | 'scene'>> = {
   qq: { provider: 'qq' },
 }
 
-/** How the sheets show the targets, and the copying of a link. */
+/** The entries of the share sheets for these places, and for copying the link. */
 export const targetEntries: Record<Target | 'copy', { text: string; icon: Component }> = {
   wechat: { text: '微信', icon: IconWechat },
   moments: { text: '朋友圈', icon: IconMoments },
@@ -36,7 +36,7 @@ export const collectEntry = (on: boolean) => ({
 
 export type ShareCard = Pick<ShareRequest, 'href' | 'title' | 'summary' | 'imageUrl'>
 
-/** Shares a web page, or a text when there is no address. True when it was sent; a failure needs no words. */
+/** Shares a web page, or a text if there is no address. True if it was sent. Failures show no message. */
 export async function shareTo(target: Target, card: ShareCard): Promise<boolean> {
   try {
     await share({ ...requests[target], type: card.href ? 'webPage' : 'text', ...card })

@@ -6,12 +6,12 @@ import { sharedProperty } from '@/model/share'
 import { ShowToast } from '@/platform/dialogs'
 import type HouseShare from './HouseShare.vue'
 
-/** The share sheet of a listing or a project, which bears the ref "share", and what opens it. */
+/** The share sheet of a listing or a project, to be rendered with the ref "share", and the function that opens it. */
 export function usePropertyShare() {
   const [Sheet, ready] = useLazyPopup<InstanceType<typeof HouseShare>>('share', () => import('./HouseShare.vue'))
 
   async function open({ type, id, name: title, cover }: PropertyBar) {
-    // Only counts the share: nobody waits for it.
+    // Counts the share. The sheet opens without waiting for the answer.
     if (type !== 'project') secondRoomOperate({ id, type: 'zhuanfa' }, QUIET).catch(() => ShowToast('数据有误'))
     const sheet = await ready()
     sheet?.clickShare({ shareLabel: sharedProperty[type], id, title, cover })

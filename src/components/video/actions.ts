@@ -1,4 +1,4 @@
-/** What the controls over a video do. Each acts on the video that it is drawn on. */
+/** The actions of the controls over a video. Each acts on the video that its control belongs to. */
 import { ref, shallowRef } from 'vue'
 import { userAppreciate, userPayment } from '@/api/news'
 import { useItemActions } from '@/composables/feed/itemActions'
@@ -14,9 +14,9 @@ import { Viflogin } from '@/store/login'
 export type SheetKind = 'comments' | 'share' | 'more' | 'payers'
 
 interface Options {
-  /** The page of a shared link: it sends on to the app for sharing, and lists the payers itself. */
+  /** The page of a shared link. Sharing leads to the app, and the page lists the buyers itself. */
   linked?: boolean
-  /** Offers a reward on every video, and goes straight to paying it. */
+  /** Every video has a reward button, which opens the payment directly. */
   brief?: boolean
 }
 
@@ -31,7 +31,7 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     reload: list.renew,
   })
 
-  /** The sheet that was opened last; `opening` tells one opening from the next. */
+  /** The sheet that was opened last. `opening` gives each opening a fresh component. */
   const sheet = shallowRef<{ kind: SheetKind; video: Video; opening: number }>()
   const sheetShown = ref(false)
   function open(kind: SheetKind, video: Video) {
@@ -39,7 +39,8 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     sheetShown.value = true
   }
 
-  /** A list that can't be read counts as empty. Nothing opens for a viewer who has moved on meanwhile. */
+  /** Loads the people who have paid, then continues. A failed request counts as an empty list. Nothing happens if the
+   *  viewer has gone on to another video or page. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {
@@ -55,7 +56,7 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
   return {
     sheet,
     sheetShown,
-    /** Whether the descriptions show at length. */
+    /** Whether descriptions are shown in full. */
     unfolded: ref(false),
     like: item.like,
     collect: item.collect,

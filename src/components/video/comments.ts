@@ -1,4 +1,4 @@
-/** The comments of one video, for both of their sheets. Everything shows once the server has accepted it. */
+/** The comments of one video, for both of its comment sheets. Changes show once the server has accepted them. */
 import { computed } from 'vue'
 import { delectComment, homeComment, likeComment, replyComment, writeComment } from '@/api/news'
 import { enterInput, type InputOptions } from '@/components/comment/enterInput'
@@ -15,16 +15,17 @@ import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
   video: Video
-  /** The video's count has changed. No event: the sheet may be gone when the server answers. */
+  /** Called when the number of comments has changed. A prop and not an event: events of a closed sheet are lost, and
+   *  the answer may come after closing. */
   changed(video: Video): unknown
 }
 
-/** A comment or a reply, whether its writer lies in a record of his own or beside the text. */
+/** A comment or a reply. Comments keep their author in a record, replies beside the text. */
 export type Said = NewsComment | ReplyPreview
 export const writerOf = (said: Said): Partial<NewsComment['comment_user']> =>
   'comment_user_id' in said ? said : (said.comment_user ?? {})
 
-/** What `CommentRow` shows of it. */
+/** The props of `CommentRow`. */
 export function rowOf(said: Said) {
   const { comment_user_avatar: avatar, comment_user_nickname: name } = writerOf(said)
   return { avatar, name, text: said.comment_content, time: said.created_at, liked: said }
@@ -38,7 +39,7 @@ interface Texts {
   listFailed?: string
 }
 
-/** The component's own props: the sheet may go on to another video. */
+/** `props` must be the component's own reactive ones, since the sheet can switch to another video. */
 export function useVideoComments(props: CommentsProps, texts: Texts) {
   const act = useAct()
   const { showBusy, say } = usePage()
@@ -46,9 +47,9 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     failureText: texts.listFailed,
   })
 
-  /** Why the viewer may not write. */
+  /** The reason why the viewer can't write a comment, or an empty text. */
   const closed = computed(() => {
-    // Nobody buys the video for a comment that he may not write all the same.
+    // Checked before the price: nobody should buy a video to comment on it when commenting is closed anyway.
     if (Number(props.video.comment_user ?? 1) === 0) return `已设置${props.video.comment_user_des ?? ''}`
     return isUnpaid(props.video) ? '作者已设置付费后方可评论' : ''
   })
@@ -59,7 +60,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     void list.reload()
   }
 
-  /** A comment, or a reply to the one with this id. True once it is sent. */
+  /** Writes a comment, or a reply to the comment with this id. True once it has been sent. */
   async function write(comment_id: Id | undefined, input: Omit<InputOptions, 'submit'>): Promise<boolean> {
     if (closed.value) return (ShowToast('作者设置了评论权限'), false)
     const { video } = props
@@ -77,7 +78,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     return true
   }
 
-  /** True once the server has accepted it. */
+  /** Likes or unlikes a comment. True once the server has accepted it. */
   const like = (said: Likeable) =>
     act(
       async () => {
