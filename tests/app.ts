@@ -34,6 +34,19 @@ export async function goBack(page: Page): Promise<void> {
 /** Opens an address of the app in the running app, as a link does. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
 
+/** Starts the app as a reload does, at a page that another one has handed these records. */
+export async function startWith(page: Page, path: string, records: Record<string, unknown>): Promise<void> {
+  await page.goto('/static/quorvi/empty-box.svg')
+  await page.evaluate(
+    (address) => {
+      const pages = [{ ...address, views: {} }]
+      sessionStorage.setItem('quorvi:pages', JSON.stringify({ hash: `#${address.address}`, owner: '', pages }))
+    },
+    { address: path, records },
+  )
+  await page.goto(`/#${path}`, { waitUntil: 'commit' })
+}
+
 /** Switches a fresh login to the agency of this brand; answers the user's record in that identity. */
 async function actFor(page: Page, login: LoginToken, brand: string): Promise<UserInfo> {
   const call = async (method: string, path: string) =>

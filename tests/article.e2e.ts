@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { enterPayPassword, expect, logIn, open, test, top } from './app'
+import { enterPayPassword, expect, logIn, open, startWith, test, top } from './app'
 import { answer, backTo, compose, isAt, press, said, tab } from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
@@ -123,26 +123,15 @@ test('a promotion is paid for once, and its page closes', async ({ page }) => {
 
 test('a preview publishes the whole draft; one that was refused is changed, not doubled', async ({ page }) => {
   await logIn(page, 'reader')
-  await page.goto('/#/pages/discuss/list')
   const text = `匿名说一句 ${Date.now()}`
-  const draft = (contnet: string) =>
-    page.evaluate(
-      (changes) => {
-        const { $pinia } = (
-          document.querySelector('#app') as never as { __vue_app__: { config: { globalProperties: never } } }
-        ).__vue_app__.config.globalProperties as { $pinia: { state: { value: { quorvi: { seeDate: object } } } } }
-        const { quorvi } = $pinia.state.value
-        quorvi.seeDate = { ...quorvi.seeDate, ...changes }
-      },
-      { title: '', contnet, cover: [], news_type: 2, is_original: 3, anonymous: 1, view_scope: 1 },
-    )
+  const draft = { writing: 'preview', title: '', cover: [], news_type: 2, is_original: 3, anonymous: 1, view_scope: 1 }
+  const preview = (contnet: string) => startWith(page, `${DETAILS}/glanceOver`, { data: { ...draft, contnet } })
   const publish = top(page).getByRole('button', { name: '发布' })
 
-  await draft(`${text} 保证升值`)
-  await open(page, `${DETAILS}/glanceOver`)
+  await preview(`${text} 保证升值`)
   await publish.click()
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
-  await draft(text)
+  await preview(text)
   const [answer] = await Promise.all([page.waitForResponse(/\/news\/create$/), publish.click()])
   const { uuid } = (await answer.json()) as { uuid: string }
   await expect(page.getByText('上传成功')).toBeVisible()

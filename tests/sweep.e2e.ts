@@ -9,7 +9,7 @@ const cases: Record<string, { disturb?: string; change?: Partial<Visit> }> = {
   'empty answers': { disturb: 'empty' },
   'failing answers': { disturb: 'fail' },
   'as a guest': { change: { as: 'guest' } },
-  'by a dead link': { change: { query: { id: 1, uuid: 1 }, storage: {} } },
+  'by a dead link': { change: { query: { id: 1, uuid: 1 }, storage: {}, records: undefined } },
 }
 
 for (const area of areas)

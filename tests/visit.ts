@@ -1,7 +1,7 @@
 /** Opens a page at a real record and tells what is wrong with it. The areas list their pages in `visits`. */
 import type { Page, Request, Response } from '@playwright/test'
 import { readdirSync } from 'node:fs'
-import type { Account } from './app'
+import { startWith, type Account } from './app'
 
 export interface Visit {
   /** As in the page table. */
@@ -12,6 +12,8 @@ export interface Visit {
   as?: Account | 'guest'
   /** What the page before it would have stored. */
   storage?: Record<string, unknown>
+  /** The records that the page before it would have handed over. */
+  records?: Record<string, unknown>
   /** Where the page leads on to by itself, if it does. */
   leadsTo?: string
   /** The page has nothing to show below its bar. */
@@ -79,7 +81,7 @@ async function startAt(page: Page, visit: Visit): Promise<void> {
     },
     Object.entries(visit.storage ?? {}),
   )
-  await page.goto(`/#${addressOf(visit)}`, { waitUntil: 'commit' })
+  await startWith(page, addressOf(visit), visit.records ?? {})
 }
 
 /** Opens it in the running app, as a link does: that costs a third of a start. False when the app doesn't open it. */
@@ -127,7 +129,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
 
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
-  if (whole || visit.storage || !(await openAt(page, visit))) await startAt(page, visit)
+  if (whole || visit.storage || visit.records || !(await openAt(page, visit))) await startAt(page, visit)
   let seen = await settle()
   if (whole && seen && seen.route !== (visit.leadsTo ?? visit.path)) faults.push(`ends on ${seen.route}`)
   if (whole && visit.steps) {

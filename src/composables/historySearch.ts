@@ -1,15 +1,15 @@
 import { ref } from 'vue'
 import { bus } from '@/platform/bus'
-import { usePage } from '@/platform/pages'
+import { handed, shape, text, useQuery } from './query'
 
 /** A search screen that starts with its opener's text and keeps each new one. */
 export function useHistorySearch(history: () => readonly string[], keep: (text: string) => void) {
-  const searchValue = ref('')
-  usePage().channel.on('acceptDataFromOpenerPage', ({ data }: { data?: string }) => (searchValue.value = data || ''))
+  const { data: given } = useQuery({ data: handed(shape({ searchValue: text })) })
+  const searchValue = ref(given?.searchValue ?? '')
 
-  function search(text: string) {
-    bus.emit('search', text)
-    if (text && !history().includes(text)) keep(text)
+  function search(words: string) {
+    bus.emit('search', words)
+    if (words && !history().includes(words)) keep(words)
   }
   return { searchValue, search }
 }

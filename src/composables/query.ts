@@ -56,9 +56,10 @@ export const optional =
   (value) =>
     value === undefined || value === null || value === '' ? undefined : convert(value)
 
-/** What the app itself hands to a chat's page. The text of a link is no record: it could give somebody another's name. */
+/** A record that another page hands over: no address carries it, and it outlasts a reload. The text of a link is none, for
+ *  anybody could write one. */
 export const handed =
-  <T>(convert: Convert<T>): Convert<T | undefined> =>
+  <T>(convert: Convert<T> = (value) => value as T): Convert<T | undefined> =>
   (value) =>
     value && typeof value === 'object' ? convert(value) : undefined
 

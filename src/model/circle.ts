@@ -257,8 +257,8 @@ export interface CircleArticleDraft extends PostChoices {
   special_column_id: Id
 }
 
-/** A post that is being written, as the editor stores it under the key `circleArticle`. An edited post includes its
- *  earlier choices. */
+/** A post that is being written, as the editor hands it to the options page. An edited post includes its earlier
+ *  choices. */
 export interface PostInWriting extends Partial<PostChoices> {
   /** Identifies one visit to an editor. */
   writing: string

@@ -54,7 +54,7 @@ export interface PublishOptions extends Place {
   is_download: boolean
 }
 
-/** A text that is being written, as the editor stores it under the key `article` for the options page. */
+/** A text that is being written, as the editor hands it to the options page. */
 export interface HandOff extends Extras, PublishOptions {
   /** Identifies one visit to an editor. */
   writing: string

@@ -5,6 +5,8 @@ export interface PageChannel {
   on(name: string, handler: Handler): void
   once(name: string, handler: Handler): void
   off(name: string, handler?: Handler): void
+  /** Whether the other end listens to this. */
+  isHeard(name: string): boolean
 }
 
 /** One direction: what is sent before anyone listens waits for the first listener. */
@@ -26,6 +28,7 @@ function oneWay() {
       if (!once || !held.length) handlers.set(name, [...(handlers.get(name) ?? []), { call, once }])
       for (const payload of once ? held.slice(0, 1) : held) call(payload)
     },
+    isHeard: (name: string) => Boolean(handlers.get(name)?.length),
     drop(name: string, handler?: Handler) {
       handlers.set(name, handler ? (handlers.get(name) ?? []).filter((one) => one.call !== handler) : [])
     },
@@ -42,6 +45,7 @@ export function channelPair(events: Record<string, Handler> = {}): { opener: Pag
     on: (name, handler) => into.listen(name, handler, false),
     once: (name, handler) => into.listen(name, handler, true),
     off: (name, handler) => into.drop(name, handler),
+    isHeard: (name) => out.isHeard(name),
   })
   return { opener: end(toOpened, toOpener), opened: end(toOpener, toOpened) }
 }

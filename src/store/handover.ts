@@ -28,7 +28,6 @@ function forgetPerson(): void {
   import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})
   import('@/platform/savedFiles').then(({ dropFiles }) => dropFiles()).catch(() => {})
   useStore().forgetSearches()
-  useStore().$patch({ seeDate: {}, seeTextDate: {} })
 }
 
 /** Whoever has logged out here last. What he has left under way still runs. */

@@ -22,8 +22,6 @@ export const useStore = defineStore('quorvi', {
     user: {} as Partial<Session>,
     appStatus: '' as string | number,
     appSystem: '',
-    seeDate: {} as Record<string, unknown>,
-    seeTextDate: {} as Record<string, unknown>,
     isUpdata: true,
     uploadSchedule: 0,
     roomHistory: history('roomHistory'),
@@ -49,12 +47,6 @@ export const useStore = defineStore('quorvi', {
     },
     setAppSystem(system: string) {
       this.appSystem = system
-    },
-    setSeeDate(preview: Record<string, unknown>) {
-      this.seeDate = preview
-    },
-    setSeeTextDate(preview: Record<string, unknown>) {
-      this.seeTextDate = preview
     },
     setIsUpdata(toggle: boolean) {
       this.isUpdata = toggle

@@ -34,7 +34,7 @@ export default [
     query: { id, title: '布置作业', nowTopic: '路线', topicId: course.labels[1]!.id },
     steps: tap('标签'),
   }),
-  at('edit/articleSave', { query: {}, storage: { circleArticle: draft }, steps: tap('高级设置') }),
+  at('edit/articleSave', { query: {}, records: { draft }, steps: tap('高级设置') }),
   at('edit/addTopic', { steps: (page) => top(page).locator('input').fill('学区') }),
   at('edit/topicAdmin', { steps: tap('管理', '全选') }),
   at('setUp/manageList'),

@@ -25,7 +25,7 @@ const micro = (steps: Visit['steps']) => ({ path: `${EDIT}/releaseWechat`, query
 const options = (steps?: Visit['steps']) => ({
   path: `${EDIT}/articleSave`,
   query: { id: -1 },
-  storage: { article },
+  records: { article },
   steps,
 })
 

@@ -1,6 +1,5 @@
 /** A circle post on its way: its labels, the draft between the pages, and the way out of them. */
 import { onScopeDispose, ref } from 'vue'
-import { tabRecords } from '@/composables/tabRecords'
 import type { Id } from '@/model/answer'
 import {
   editorMode,
@@ -18,7 +17,6 @@ import { oneOf } from '../query'
 import { returned } from '../returned'
 import { returnToHome } from './pages'
 
-const DRAFT = 'circleArticle'
 export const KEPT_POST = 'circle post'
 export const LABEL_PICKED = 'getCircleArticleLabel'
 const LABEL_PICKER = '/pages/circle/edit/addTopic'
@@ -75,13 +73,13 @@ export function asDraft(post: Partial<CircleArticle>): Partial<CircleArticleDraf
   return { ...choicesOf(post), content, images, attachments, label_id, special_column_id }
 }
 
-export const storedDraft = () => tabRecords.get<PostInWriting>(DRAFT)
-
 /** On to the options, or first to the choice of a circle, unless the writer has left while files were stored. */
 export async function handOver(page: PageMoves, draft: PostInWriting): Promise<void> {
   if (!page.inUse()) return
-  tabRecords.set(DRAFT, draft)
-  await page.push(draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome')
+  await page.push({
+    path: draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome',
+    query: { draft },
+  })
 }
 
 /** Says that a post did not go out. Where trying later can't help, the server's words stay alone. */
@@ -92,14 +90,13 @@ export function notPublished(failure?: unknown): false {
 
 const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') || route === 'pages/circle/cirHome'
 
-/** Forgets the draft and closes its pages: a new post leads to the circle's home, an edit to where it began. */
+/** Closes the pages of a post that is out: a new post leads to the circle's home, an edit to where it began. */
 export async function finishWriting(
   page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,
 ): Promise<void> {
   await returned(page)
   if (!page.inUse()) return
-  tabRecords.set(DRAFT, undefined)
   const pages = wayBack(page)
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
   await (edited && below > 0 ? page.back(below) : returnToHome(page, id, below < 0 ? pages.length : below))

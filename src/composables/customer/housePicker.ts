@@ -58,9 +58,6 @@ export function useHousePicker(single: boolean) {
       if (single) ticked.clear()
       if (!ticked.delete(row.id)) ticked.set(row.id, row)
     },
-    openSearch: () =>
-      push('/pages/house/listing/search', {
-        success: ({ channel }) => channel.emit('acceptDataFromOpenerPage', { data: searchTexts }),
-      }),
+    openSearch: () => push({ path: '/pages/house/listing/search', query: { data: searchTexts } }),
   }
 }

@@ -24,6 +24,6 @@ export const askToDelete = (remove: () => Promise<unknown>) =>
     of: remove,
   })
 
-/** The viewing's page leaves its deletion to whoever has handed it the record. */
+/** The viewing's page leaves its deletion to the page that has opened it. */
 export const openViewing = (viewing: Viewing, remove: (viewing: Viewing) => unknown) =>
-  openForResult({ path: '/pages/mi/Customer/lookDetails', query: { id: viewing.id } }, remove, viewing)
+  openForResult({ path: '/pages/mi/Customer/lookDetails', query: { id: viewing.id } }, remove)

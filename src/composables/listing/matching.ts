@@ -52,9 +52,7 @@ export function useMatching(type: InviteType, subjectKey: string) {
       searchTitle: `搜索${kind}`,
       searchPlaceholder: `试试搜索${kind}名称进行匹配`,
     }
-    void push('/pages/house/listing/search', {
-      success: ({ channel }) => channel.emit('acceptDataFromOpenerPage', { data }),
-    })
+    void push({ path: '/pages/house/listing/search', query: { data } })
   }
 
   /** By id, so that a row stays one choice whatever a later load says of it. */

@@ -3,14 +3,16 @@ import { QUIET } from '@/api/client'
 import { draftsList, particulars } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import { actionsOf, useAct } from '@/composables/action'
-import { tabRecords } from '@/composables/tabRecords'
 import type { NewsThread } from '@/model/news'
 import type { Extras, HandOff } from '@/model/publish'
 import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
 import { itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
-import { handOffOf, publishBody, readSettled, remember, takeOver } from './handOff'
+import { handOffOf, publishBody } from './handOff'
+import { takeOver } from './keptWriting'
+import { remember } from './progress'
+import { readSettled } from './sending'
 
 /** An editor's page: the button at the left of its bar closes it, and so does a publish. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
@@ -86,10 +88,9 @@ export function withTitleAsTopic(topics: string[], title: string, before = title
 /** On to the options, unless the writer has left while files were stored. */
 export async function handOver(page: PageMoves, post: Partial<HandOff>): Promise<void> {
   if (!page.inUse()) return
-  tabRecords.set('article', post)
   await page.push({
     path: '/pages/redact/article/articleSave',
-    query: { id: post.source || -1, activity: post.activity },
+    query: { id: post.source || -1, activity: post.activity, article: post },
   })
 }
 

@@ -6,7 +6,8 @@ import type { NewsItem } from '@/model/news'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
-import { DAY, emptyHandOff, handOffOf, HOUR, mayWait, publishBody, remember } from './handOff'
+import { DAY, emptyHandOff, handOffOf, HOUR, mayWait, publishBody } from './handOff'
+import { remember } from './progress'
 import { cardOf, findLink } from './links'
 
 const ours = `${settings.webHost}/#/pages`

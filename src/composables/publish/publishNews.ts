@@ -9,7 +9,9 @@ import { failureText, isMissing, itemOf } from '@/utils/answers'
 import { toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 import { returned } from '../returned'
-import { editOf, handOffOf, inTurn, publishBody, recall, remember, settle } from './handOff'
+import { handOffOf, publishBody } from './handOff'
+import { editOf, recall, remember, settle } from './progress'
+import { inTurn } from './sending'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
