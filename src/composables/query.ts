@@ -1,6 +1,6 @@
 /** A page's query is outside input. A value arrives as text from a link and as itself from `push`: both end the same. */
 import { usePage } from '@/platform/pages'
-import { asList, asRecord, handedOver, mediaOf, type Handed } from '@/utils/handedOver'
+import { asList, asRecord, fromJson, mediaOf, type UntrustedRecord } from '@/utils/untrustedRecord'
 
 type Convert<T> = (value: unknown) => T
 type Members = Record<string, Convert<unknown>>
@@ -22,16 +22,16 @@ export const flag = (value: unknown): boolean => ['1', 'true'].includes(text(val
 export const media = (value: unknown): string => mediaOf({ value }, 'value')
 
 /** A record, or its JSON; an empty one when missing. */
-export const record = (value: unknown): Handed => asRecord(handedOver(value))
+export const record = (value: unknown): UntrustedRecord => asRecord(fromJson(value))
 
 /** A list of records, or its JSON. */
-export const records = (value: unknown): Handed[] => asList(handedOver(value))
+export const records = (value: unknown): UntrustedRecord[] => asList(fromJson(value))
 
 /** A list, or its JSON, with every entry converted. */
 export const listOf =
   <T>(convert: Convert<T>): Convert<T[]> =>
   (value) => {
-    const list = handedOver(value)
+    const list = fromJson(value)
     return Array.isArray(list) ? list.map((entry) => convert(entry)) : []
   }
 

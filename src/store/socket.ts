@@ -8,7 +8,7 @@ import { connectSocket } from '@/platform/network'
 import { currentPage } from '@/platform/pages'
 import { settings } from '@/settings'
 import { ShowToast } from '@/platform/dialogs'
-import { asRecord, handedOver, textOf } from '@/utils/handedOver'
+import { asRecord, fromJson, textOf } from '@/utils/untrustedRecord'
 import { sameId } from '@/utils/sameId'
 import { useStore } from '.'
 import { connectingSession } from './session'
@@ -206,7 +206,7 @@ export const useSocket = defineStore('socket', {
     },
     websocketOnMessage(text: string) {
       heard = true
-      const { serverType, subData, content } = asRecord(handedOver(text))
+      const { serverType, subData, content } = asRecord(fromJson(text))
       if (typeof serverType !== 'number') return
       if (serverType === frameKind.error) {
         const reason = textOf(asRecord(content), 'error')

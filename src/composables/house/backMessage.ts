@@ -1,5 +1,5 @@
 import { usePage } from '@/platform/pages'
-import { asRecord } from '@/utils/handedOver'
+import { asRecord } from '@/utils/untrustedRecord'
 
 /** Hears a web view's messages, and closes the page once when the web page asks for it. */
 export function useBackMessage(): (messages: unknown[]) => void {

@@ -5,7 +5,7 @@ import { businessOf, formatOnePrice, layoutText, picturesOf, regionText } from '
 import type { Project } from '@/model/project'
 import type { Listing } from '@/model/room'
 import { clock } from '@/utils/clock'
-import { handedOver } from '@/utils/handedOver'
+import { fromJson } from '@/utils/untrustedRecord'
 
 export interface Cell {
   text?: string
@@ -110,7 +110,7 @@ const buildingsOnSale = ({ sell, building, installment }: Project): Cell => ({
 })
 
 function amenities({ info }: Project): Cell {
-  const names = handedOver(info?.XMPT)
+  const names = fromJson(info?.XMPT)
   return plain(Array.isArray(names) ? names.join('、') : info?.XMPT)
 }
 const ofPlot = (field: string, unit?: string) => (one: Project) => plain(one.info?.[field], unit)

@@ -4,7 +4,7 @@ import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { text } from '@/composables/query'
 import { labels } from '@/tables/labels'
-import type { Handed } from '@/utils/handedOver'
+import type { UntrustedRecord } from '@/utils/untrustedRecord'
 import { choiceFields, usualChoices } from './customerRows'
 import { afterProperty, joined, pairField, rents, second, totalPrices, wheels } from './pairs'
 
@@ -38,7 +38,7 @@ const told = (label: string, value: unknown): FieldRecord => ({
   readOnly: true,
 })
 
-const wishes = (form: Handed) => [
+const wishes = (form: UntrustedRecord) => [
   told('目的', form.objective),
   told('商圈', form.district),
   told('小区', form.residential),
@@ -47,7 +47,7 @@ const wishes = (form: Handed) => [
 ]
 
 /** Each block with its condition. */
-function blocks(form: Handed): [shown: boolean, rows: FieldRecord[]][] {
+function blocks(form: UntrustedRecord): [shown: boolean, rows: FieldRecord[]][] {
   const [buys, lets] = [form.type === '买二手', form.type === '租赁']
   const [home, shop, office] = ['住宅', '商铺', '写字楼'].map((kind) => form.property === kind)
   const guarded = afterProperty(form)
@@ -111,7 +111,7 @@ function blocks(form: Handed): [shown: boolean, rows: FieldRecord[]][] {
   ]
 }
 
-export const detailFields = (form: Handed): FieldRecord[] => [
+export const detailFields = (form: UntrustedRecord): FieldRecord[] => [
   heading('基本信息'),
   told('姓名', form.name),
   told('性别', form.sex),

@@ -5,7 +5,7 @@ import { useKeptChanges } from '@/composables/keptInput'
 import { textsOf, type Model } from '@/composables/project/entry'
 import type { Building, HouseType } from '@/model/project'
 import { buildingNames, liftsText, yesOrNo } from '@/model/projectFacts'
-import { asList, handedOver } from '@/utils/handedOver'
+import { asList, fromJson } from '@/utils/untrustedRecord'
 import HouseTypeRow from '../HouseTypeRow.vue'
 import GroupHead from './GroupHead.vue'
 import { addressRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow, type More } from './rows'
@@ -120,7 +120,7 @@ export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   function fill(building: Building, types: HouseType[]) {
     const SFYDT = yesOrNo(building.SFYDT, '是', '否') || '否'
     Object.assign(form, textsOf(building, buildingNames), { SFYDT, THBL: ratioInWords(building.THBL) })
-    for (const floor of asList(handedOver(building.TSLC))) addFloor(floor)
+    for (const floor of asList(fromJson(building.TSLC))) addFloor(floor)
     mainForce.value = types
   }
 

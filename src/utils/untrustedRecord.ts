@@ -1,0 +1,29 @@
+/** Reads records from outside, such as a page's query or a chat message. Anybody can write them, with any content. */
+import { webAddress } from '@/platform/links'
+import { formatImage } from './image'
+
+export type UntrustedRecord = Record<string, unknown>
+
+/** Parses JSON text; undefined if it is broken. Other values stay unchanged. */
+export function fromJson(value: unknown): unknown {
+  if (typeof value !== 'string') return value
+  try {
+    return JSON.parse(value) as unknown
+  } catch {
+    return undefined
+  }
+}
+
+export const asRecord = (value: unknown): UntrustedRecord =>
+  value && typeof value === 'object' && !Array.isArray(value) ? (value as UntrustedRecord) : {}
+export const asList = (value: unknown): UntrustedRecord[] => (Array.isArray(value) ? value.map(asRecord) : [])
+
+export const textOf = (record: UntrustedRecord, name: string): string => {
+  const value = record[name]
+  return typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+}
+/** The address of a picture or a video. Empty when its scheme is not allowed. */
+export const mediaOf = (record: UntrustedRecord, name: string): string => {
+  const address = textOf(record, name)
+  return address && webAddress(address) ? formatImage(address) : ''
+}
