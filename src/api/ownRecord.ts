@@ -2,7 +2,10 @@
 import type { Answer } from '@/model/answer'
 import type { LoginAnswer, UserInfo } from '@/model/user'
 import type { Query } from './arguments'
-import { get, post } from './endpoint'
+import { endpoint, get } from './endpoint'
 
 export const getAppUserInfo = get.params<Query, Answer<UserInfo> & { pop_up_reminder?: unknown }>('/user/info')
-export const getAuth = post.path<void, LoginAnswer>('/user/auth/switch')
+/** Refreshes the identity that the session has. Without the header the same request switches back to the person. */
+export const getAuth = endpoint<void, LoginAnswer>('POST', '/user/auth/switch', {
+  headers: { 'x-identity': 'current' },
+})

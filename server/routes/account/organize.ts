@@ -17,10 +17,10 @@ answer(organize.changeOrganize, (ask) => {
   return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token }
 })
 
-/** With the header the user acts as a person again; without it the current identity is refreshed. */
+/** With the header the current identity is refreshed; without it the user acts as a person again. */
 answer([user.getAuth, organize.changeOrganize2], (ask: Ask) => {
   ask.user()
-  if (ask.text('x-identity') === 'person') delete ask.session!.membership
+  if (ask.text('x-identity') !== 'current') delete ask.session!.membership
   const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))
   return { ...ok(ownRecord(ask.session!)), token: { token, token_type } }
 })

@@ -1,6 +1,7 @@
 /** Keeps the stored session in step with the server. */
 import { getAppUserInfo, getAuth } from '@/api/ownRecord'
 import type { UserInfo } from '@/model/user'
+import { settings } from '@/settings'
 import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
 import { isVerified } from './self'
@@ -56,12 +57,13 @@ export async function checkVerified(): Promise<boolean> {
   return isVerified()
 }
 
-/** Refreshes the agency identity and its credential; fails when there is nothing to refresh. */
+/** Refreshes the agency identity and its credential; fails when there is nothing to refresh. Another back end would take
+ *  the request for the wish to be a person again. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism
   if (!mechanism) throw new Error('no identity to refresh')
-  if (Array.isArray(mechanism) && !mechanism.length) return undefined
+  if (!settings.extensions || (Array.isArray(mechanism) && !mechanism.length)) return undefined
   const asked = ownChanges
   const answer = await getAuth()
   // Another identity has been chosen since.
