@@ -1,6 +1,6 @@
 declare global {
-  /** Requests that left before the app's script was there, by address and credential. */
-  var quorviAhead: Map<string, Promise<Response>> | undefined
+  /** Requests that left before the app's script was there, by address and credential, with their answers' texts. */
+  var quorviAhead: Map<string, Promise<[Response, string]>> | undefined
 }
 
 /** In ms: after so long a time away the app starts anew. */
@@ -23,7 +23,7 @@ export function askAhead(host: string, absence: number): void {
         headers: { authorization },
         cache: 'no-store',
         signal: AbortSignal.timeout(60000),
-      })
+      }).then(async (response): Promise<[Response, string]> => [response, await response.text()])
       answer.catch(() => {}) // whoever takes it hears of the failure
       globalThis.quorviAhead.set(`${host}${path} ${authorization}`, answer)
     }

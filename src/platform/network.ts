@@ -25,7 +25,7 @@ const parse = (text: string): unknown => {
 }
 
 /** The answer to this very request, when the first page has sent it ahead of the app; it serves once. */
-function sentAhead(url: string, header: RequestOptions['header']): Promise<Response> | undefined {
+function sentAhead(url: string, header: RequestOptions['header']): Promise<[Response, string]> | undefined {
   const key = `${url} ${header?.authorization}`
   const answer = globalThis.quorviAhead?.get(key)
   globalThis.quorviAhead?.delete(key)
@@ -69,9 +69,8 @@ export async function request({
         keepalive: method !== 'GET' && !lost && outlastsApp(body),
         signal: stop,
         cache: 'no-store', // some GETs change state
-      })
-    const answer = await Promise.race([asked, pageLeft(stop)])
-    const text = await answer.text()
+      }).then(async (response) => [response, await response.text()] as const)
+    const [answer, text] = await Promise.race([asked, pageLeft(stop)])
     answered()
     return { statusCode: answer.status, data: parse(text), header: answer.headers }
   } catch (error) {
