@@ -215,6 +215,8 @@ it('shows a question under its answer to those who may open it', async () => {
   const read = async (who: number) => JSON.stringify((await as(who)(news.particulars, { new: answered.uuid })).body)
   for (const text of [asked.title, asked.body])
     expect([(await read(0)).includes(text), (await read(7)).includes(text)]).toEqual([false, true])
+  const refusal = await as(0)(news.particulars, { new: asked.uuid })
+  expect([refusal.status, JSON.stringify(refusal.body)]).toEqual([404, expect.stringContaining('仅粉丝可见')])
   // Nor does it come out with its end.
   endItem(asked)
   expect(await read(0)).not.toContain(asked.title)

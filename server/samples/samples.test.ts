@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import { flatListing, floorLevel } from '../../src/model/houseDetails'
 import { picturesOf } from '../../src/model/houseFacts'
+import { LONGEST_TITLE } from '../../src/model/listingEntry'
 import type { Building } from '../../src/model/project'
 import type { Listing } from '../../src/model/room'
 import '../routes'
@@ -90,6 +91,10 @@ const claims: [RegExp, (facts: Facts) => unknown][] = [
   [/地库/, ({ building }) => building.SFYDT === '是'],
   [/随时入住|可看/, ({ KFSJ, FWXZ }) => FWXZ !== '出租中' || !String(KFSJ).includes('随时')],
 ]
+
+it('gives listings titles that their form takes', () => {
+  expect(rooms.map(({ name = '' }) => name).filter((name) => name.length > LONGEST_TITLE)).toEqual([])
+})
 
 it('says of no home what its facts deny', () => {
   const wrong = rooms.flatMap((room) => {

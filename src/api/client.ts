@@ -9,7 +9,7 @@ import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, staying, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, openedFor, storedSession, switchedFrom } from '@/store/session'
-import { noteStatus, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
+import { noteStatus, smsLimit, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { openLogin } from '@/store/login'
 import { post, sendThrough, type Call } from './endpoint'
@@ -186,7 +186,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const refusal = worded(data)
   const { message, msg } = refusal
   const quiet = call.options?.quiet === true
-  const say = (text?: string) => text && !quiet && $showMsg(text)
+  const say = (text?: string) => text && !quiet && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']
   if (statusCode === 412 && identity) {
     // A page that was opened during a switch of identity belongs to the new one; what it sends meanwhile doesn't.

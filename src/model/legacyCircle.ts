@@ -68,7 +68,7 @@ export interface CircleRelease {
   content: string
   /** 1: marked as essence. */
   statu?: 0 | 1
-  circle: { id?: Id; name: string; owner?: { id: Id }; is_open?: Flag }
+  circle: { id?: Id; name: string; owner?: { id: Id }; lineup?: { creater: { id: Id } }; is_open?: Flag }
   writer?: Pick<Person, 'id' | 'nickname'> & { account_name?: string }
 }
 

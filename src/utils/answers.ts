@@ -33,6 +33,14 @@ export function failureText(failure: unknown): string {
   return message ?? msg ?? ''
 }
 
+/** What the server calls the two limits for SMS codes, and what people read. */
+const smsLimits = {
+  触发小时级流控: '获取验证码次数过多，请一小时之后再试！',
+  触发天级流控: '获取验证码次数过多，请明天再试！',
+}
+export const smsLimit = (message = ''): string | undefined =>
+  Object.entries(smsLimits).find(([name]) => message.includes(name))?.[1]
+
 /** An item lies in `data`, or is the answer itself. */
 export function itemOf<T extends { uuid: string }>(answer: { data?: T }): T | undefined {
   return [answer.data, answer as unknown as T].find((one) => one?.uuid)

@@ -235,6 +235,7 @@ answer(circle.circleClockCreate, (ask) => {
   if (!title) refuse(422, '请输入打卡名称')
   const end = ask.text('end_date') || '-1'
   if (!/^(-1|\d{4}-\d\d-\d\d)$/.test(end)) refuse(422, '截止时间不正确')
+  if (end !== '-1' && end < stamp().slice(0, 10)) refuse(422, '截止时间不能早于今天')
   clocks.unshift({
     id: nextEntryId(),
     club: one.id,

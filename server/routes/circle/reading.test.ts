@@ -244,6 +244,8 @@ it('files a post in several columns, and keeps a closed challenge’s entries in
   expect(await holding()).toBe(0)
 
   const challenge = { title: '只在里面', description: '规则', total_days: 7, end_date: '-1', show_type: 1 } as const
+  const late = { circle_id: own.id, ...challenge, end_date: ago(1).slice(0, 10) }
+  expect((await reader(circle.circleClockCreate, late)).status).toBe(422)
   await reader(circle.circleClockCreate, { circle_id: own.id, ...challenge })
   const punch_clock_id = Number((await reader(circle.circleClockList, { circle_id: own.id })).body.data.list[0]!.id)
   const entry = addPost({ club: own.id, by: agentId, content: '打卡', clock: punch_clock_id })

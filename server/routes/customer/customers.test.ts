@@ -108,7 +108,8 @@ it('shows the customer to whom the itinerary was sent the appointment alone', as
     user: { phone: agent.phone },
   })
   expect(JSON.stringify(data)).not.toMatch(`${name}|犹豫不决`)
-  expect((await as(4)(room.getClientWatchDetail, { id: viewing })).status).toBe(403)
+  const refused = await as(4)(room.getClientWatchDetail, { id: viewing })
+  expect([refused.status, JSON.stringify(refused.body)]).toEqual([403, expect.stringContaining('另一个手机号')])
   // A new name of the agency stands there once it has passed its review.
   const agencyNamed = async () =>
     JSON.stringify((await as(1)(room.getClientWatchDetail, { id: viewing })).body.data.user)

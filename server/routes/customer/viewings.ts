@@ -3,8 +3,8 @@ import { writeVideotape } from '../../../src/api/mechanism'
 import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
-import { addViewing, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
-import { isExpected, mayChangeViewing, mayReadViewing } from '../../data/customerRights'
+import { addViewing, findClient, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
+import { isExpected, mayChangeViewing, mayRead as mayReadClient, mayReadViewing } from '../../data/customerRights'
 import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
 import { isKeeper, mayRead } from '../../data/roomRights'
@@ -57,9 +57,11 @@ function needWatch(ask: Ask): Watch {
 
 /** The customer reads when, where and with whom, and nothing of what the agents note. */
 answer(room.getClientWatchDetail, (ask) => {
+  const me = ask.user()
   const invitation = findWatch(ask.text('id'))
-  if (!invitation || mayReadViewing(invitation, ask.user()) || !isExpected(invitation, ask.me))
-    return ok(showViewing(needWatch(ask), ask.me))
+  const client = findClient(invitation?.client)
+  if (!invitation || !client || mayReadClient(client, me)) return ok(showViewing(needWatch(ask), me))
+  if (!isExpected(invitation, me)) refuse(403, '看房日程发给了另一个手机号，请用收到它的手机号登录后查看')
   needRoom(ask, findRow(invitation.row)?.room?.id)
   const { id, DKRQ, address, room: home, user } = showViewing(invitation, ask.me)
   return ok({ id, DKRQ, address, room: home, user })

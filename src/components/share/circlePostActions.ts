@@ -58,7 +58,7 @@ async function blockMember(post: CircleRelease): Promise<boolean> {
 }
 
 export function postCard({ id, content, circle, writer }: CircleRelease) {
-  const owner = sameId(circle.owner?.id, writer?.id) ? '圈主' : ''
+  const owner = sameId((circle.lineup?.creater ?? circle.owner)?.id, writer?.id) ? '圈主' : ''
   return {
     href: circlePostPage(id),
     title: isOn(circle.is_open) ? content : teaser(content),

@@ -3,10 +3,12 @@ import { getWithdrawInfo } from '@/api/payment'
 import { actionsOf } from '@/composables/action'
 import type { UserInfo } from '@/model/user'
 import { currentPage, push, staying } from '@/platform/pages'
+import { webAddress } from '@/platform/links'
 import { share, type ShareRequest } from '@/platform/sharing'
 import { operator } from '@/operator'
 import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
+import { formatImage } from '@/utils/image'
 
 /** Opens only for a user whose payment password is set and checked; the client leads all others to it. */
 export function openWallet() {
@@ -41,5 +43,5 @@ export const shareHomepage = ({ id, nickname, introduction, avatar }: UserInfo) 
     href: `${settings.webHost}/#/pages/mi/information/ownHomepage?id=${id}`,
     title: `${nickname}的个人主页`,
     summary: `简介：${introduction ?? ''}`,
-    imageUrl: `${avatar}/yasuo`,
+    imageUrl: avatar && webAddress(`${formatImage(avatar)}/yasuo`),
   })

@@ -4,6 +4,7 @@ import { sendSms } from '@/api/login'
 import type { Done } from '@/model/answer'
 import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
+import { failureText, smsLimit } from '@/utils/answers'
 
 export interface SmsOptions {
   /** The purpose that the server sends the code for, or an operation of its own that sends it. */
@@ -58,12 +59,7 @@ export function useSmsCode({
       if (message === 'success' || code === 200) return say('验证码发送成功')
       ShowToast(refusedText)
     } catch (failure) {
-      const { message = '' } = (failure ?? {}) as { message?: string }
-      const limit = message.includes('触发小时级流控')
-        ? '获取验证码次数过多，请一小时之后再试！'
-        : message.includes('触发天级流控')
-          ? '获取验证码次数过多，请明天再试！'
-          : ''
+      const limit = smsLimit(failureText(failure)) ?? ''
       const text = failedText(limit)
       if (text) ShowToast(text)
       if (limit && runOnAtLimit) return

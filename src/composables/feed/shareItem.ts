@@ -5,6 +5,7 @@ import { change } from '@/composables/action'
 import type { Flag } from '@/model/answer'
 import { publicPart } from '@/model/bodyText'
 import type { FeedItem } from '@/model/feed'
+import { newsType } from '@/model/news'
 import { shareLayout, type Shared, type ShareLayout } from '@/model/share'
 import { bus } from '@/platform/bus'
 import { isLoggedIn, Viflogin } from '@/store/login'
@@ -45,7 +46,7 @@ export interface ShareOptions {
 }
 
 export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, counted: (item: FeedItem) => void) {
-  const { share, guestsShare, shareText = '发布了一条微文，邀请你查看', countShare } = options
+  const { share, guestsShare, shareText, countShare } = options
   let shared: FeedItem | undefined
 
   async function clickShare() {
@@ -65,12 +66,13 @@ export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, count
     if (!item.uuid || !share || !(guestsShare || Viflogin())) return
     shared = item
     const { text, cover } = publicPart(item)
+    const kind = item.news_type === newsType.video ? '视频' : '微文'
     const request: ShareRequest = {
       shareLabel: shareLayout.targets,
       uuid: item.uuid,
       is_flow: item.is_follow,
       priveiw: cut(text, 100),
-      contentShare: (item.user?.nickname ?? '') + shareText,
+      contentShare: (item.user?.nickname ?? '') + (shareText ?? `发布了一条${kind}，邀请你查看`),
       cover,
       shareId: item,
       shareIndex: list.value.indexOf(item),

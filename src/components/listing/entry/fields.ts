@@ -57,10 +57,13 @@ export const communityField = (name: string): FieldRecord => ({
   keyValue: 'id',
 })
 
+/** For the field of a listing's title. */
+export const titleLimit = { maxlength: LONGEST_TITLE, help: `不超过${LONGEST_TITLE}个字` }
+
 export function listingFields(kind: ListingKind) {
   const [home, sale, owner] = [isHome(kind), isSale(kind), ownerNames(kind)]
   return {
-    title: line('标题', 'name', { placeholder: '请输入房源亮点', maxlength: LONGEST_TITLE }),
+    title: line('标题', 'name', { placeholder: '请输入房源亮点', ...titleLimit }),
     tags: several('标签', 'BQ', sale ? lists.labelSellList : lists.labelLeaseList, { placeholder: '请选择' }),
     owner: line('姓名', owner.name),
     phone: { ...whole('手机', owner.phone), phone: true, maxlength: 11 },

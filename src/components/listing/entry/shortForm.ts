@@ -6,10 +6,10 @@ import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { isHome } from '@/model/houseFacts'
-import { isSale, LONGEST_TITLE, ownerNames, type ListingKind } from '@/model/listingEntry'
+import { isSale, ownerNames, type ListingKind } from '@/model/listingEntry'
 import type { Project } from '@/model/project'
 import { labels } from '@/tables/labels'
-import { amount, line, listingFields, needed, one, photos, section, several } from './fields'
+import { amount, line, listingFields, needed, one, photos, section, several, titleLimit } from './fields'
 import HouseTypeChoice from './HouseTypeChoice.vue'
 import PhotoPair from './PhotoPair.vue'
 import ProjectWheel from './ProjectWheel.vue'
@@ -51,7 +51,7 @@ export function shortFields(kind: ListingKind, tags: string[], project?: Project
   const [shared, home, types] = [listingFields(kind), isHome(kind), project?.house_type ?? []]
   return [
     heading('基本信息'),
-    line('名称', 'name', { placeholder: '请输入房源名称', maxlength: LONGEST_TITLE }),
+    line('名称', 'name', { placeholder: '请输入房源名称', ...titleLimit }),
     several(
       '标签',
       'labels',
