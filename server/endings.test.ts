@@ -78,7 +78,7 @@ it('puts a home back on offer when its contract falls through', async () => {
   const [told, entry] = [messages.length, { id: row.room!.id, room: { SJ: 1 }, info: {}, rent: {} }]
   expect((await agent(room.SecondRoomEdit, entry as never)).status).toBe(200)
   expect(messages).toHaveLength(told)
-  await agent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '买方放弃' })
+  await agent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '买方放弃' } as never)
   expect([row.status, hasDeal(client)]).toEqual([6, false])
   await agent(broker.updateStatusByStatus, { id: row.id, room_status: 5 })
   expect(await isOffered(row)).toBe(true)

@@ -201,7 +201,7 @@ const contract =
     return {
       read: (call) => call(broker.contractDetail, { contract_id: id }),
       shown: room_name,
-      change: (call) => call(broker.contractUpdate, { contract_id: id, YJZE: 1 }),
+      change: (call) => call(broker.contractUpdate, { contract_id: id, YJZE: 1 } as never),
     }
   }
 
@@ -351,7 +351,7 @@ const kinds: Record<string, Kind> = {
     5,
     ({ id: with_center }, word) => commentRules.set(with_center, { with_center, forbidden_words: [word] }),
     (call, { id }) => call(broker.roomForbiddenListWords, { with_center: id }),
-    (call, { id }) => call(broker.roomForbiddenCreate, { with_center: id }),
+    (call, { id }) => call(broker.roomForbiddenCreate, { with_center: id } as never),
   ),
   'agent’s review of a listing': onListing(
     5,
@@ -511,7 +511,7 @@ const kinds: Record<string, Kind> = {
   'label of a circle': circlePart(
     circle.circleLabelsList,
     ({ labels }, title) => labels[labels.push(label(title, { is_all: 0 })) - 1]!,
-    (call, about) => call(circle.circleLabelsUpdate, about),
+    (call, about) => call(circle.circleLabelsUpdate, about as never),
   ),
   'column of a circle': circlePart(
     circle.circleColumnList,

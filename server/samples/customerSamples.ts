@@ -184,7 +184,7 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
       address: '安居置业湖滨店',
       lng: 118.0972,
       lat: 24.4751,
-      status: hidden ? 2 : 1,
+      ...(!planned && { status: hidden ? 2 : 1 }),
     }
   }),
 )

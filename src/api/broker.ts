@@ -103,9 +103,7 @@ export const dealRoom = create.body<DealArg, Done>('/room/{type}/{ershoufang}/de
 export const roomForbiddenListWords = get.object<Ids<'with_center'>, Answer<CommentSettings>>(
   '/room/forbidden/list/words',
 )
-export const roomForbiddenCreate = post.body<Partial<CommentSettings> & Ids<'with_center'>, Done>(
-  '/room/forbidden/create',
-)
+export const roomForbiddenCreate = post.body<CommentSettings, Done>('/room/forbidden/create')
 
 // Review of listings
 export const salesCenterUpdateStatus = post.body<ReviewArg & { status: ListingStatus }, Reviewed>(
@@ -128,7 +126,7 @@ export const examineMechanismApi = {
 export const clientList = get.params<ById & Query, List<Customer>>('/mechanism/client/{id}/list')
 export const clientInfo = get.path<ById, ClientAnswer>('/mechanism/client/{id}')
 export const uploadClient = create.body<NewCustomer, Answer<Customer>>('/mechanism/client/enter')
-export const updataClient = post.body<Partial<Customer> & ById, Done>('/mechanism/client/{id}')
+export const updataClient = post.body<Customer, Done>('/mechanism/client/{id}')
 export const deleteClient = del.body<ById, Done>('/mechanism/client/{id}')
 export const updateClaimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
 export const claimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
@@ -168,10 +166,7 @@ export const inviteClientDeal = create.body<InviteDeal, Done>('/mechanism/client
 // Contracts, performance, finance, policies, rewards
 export const contractList = get.object<ContractsArg, List<Contract>>('/room/my/contract/list')
 export const contractDetail = get.object<Ids<'contract_id'>, Answer<Contract>>('/room/my/contract/detail')
-/** With the attachments as they were read, those that a colleague has added since stay. */
-export const contractUpdate = post.body<Partial<Contract> & { HTFJ_loaded?: string[] } & Ids<'contract_id'>, Done>(
-  '/room/my/contract/update',
-)
+export const contractUpdate = post.body<Contract & Ids<'contract_id'>, Done>('/room/my/contract/update')
 export const updataContractStatus = post.body<Form<'id'>, Done>('/room/contract/{id}')
 export const managementList = get.object<PerformanceArg, NestedPage<Performance>>('/room/performance/management')
 export const getManagement = get.object<FinanceArg, Answer<Finance>>('/room/finance/management')

@@ -131,7 +131,7 @@ export const circleAnswersList = get.object<CircleArg, List<CircleRespondent>>('
 export const circleArticleList = get.object<ArticleListArg, ArticlePage>('/circles/article-list')
 export const circleArticleInfo = get.object<ArticleArg, Answer<CircleArticle>>('/circles/article-detail')
 export const circleArticleCreate = post.body<CircleArticleDraft & Named, Made>('/circles/article-create')
-export const circleArticleEdit = post.body<Partial<CircleArticleDraft> & ArticleArg, Done>('/circles/article-update')
+export const circleArticleEdit = post.body<CircleArticleDraft & ArticleArg, Done>('/circles/article-update')
 export const circleArticleDelete = post.body<ArticleArg, Done>('/circles/article-delete')
 export const circleArticleLike = create.body<ArticleArg, Toggled>('/circles/article-like')
 export const circleArticleCollect = create.body<ArticleArg, Toggled>('/circles/article-collect')
@@ -165,7 +165,7 @@ export const circleLabels = get.object<CircleArg, List<CircleLabel>>('/circles/l
 export const circleLabelsList = get.object<CircleArg, List<CircleLabel>>('/circles/article-label-list')
 // Creates one, whatever the name says.
 export const circleLabelsEdit = create.body<LabelArg, Answer<CircleLabel>>('/circles/article-label-create')
-export const circleLabelsUpdate = post.body<OneLabel & Partial<LabelArg>, Done>('/circles/article-label-update')
+export const circleLabelsUpdate = post.body<OneLabel & LabelArg, Done>('/circles/article-label-update')
 export const circleLabelsDelete = post.body<OneLabel, Done>('/circles/article-label-delete')
 export const circleLabelDetail = get.object<OneLabel, Answer<CircleLabel>>('/circles/article-label-detail')
 export const circleLabelsInfo = get.object<OneLabel, Answer<CircleLabel>>('/circles/article-label-detail')

@@ -111,7 +111,7 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 
 // Publishing and the drafts
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
-export const homeCompile = post.body<Partial<NewsDraft> & ByNew, Published>('/news/{new}/edit')
+export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
 // `type` is the uuid of the item or draft.
 /** With `draft` it leaves alone what has been published, or saved elsewhere, since. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')

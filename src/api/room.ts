@@ -63,11 +63,11 @@ type ValuationArg = { with_project?: Id; area?: Id; room_num?: Id; CS?: string }
 
 type PlotArg = ById & { info: PlotInfo; life: PlotInfo }
 type BuildingArg = Ids<'project'> & { room: Building; house: HouseType[] }
-type BuildingEdit = Ids<'project' | 'building'> & { room: Partial<Building>; house: HouseType[] }
+type BuildingEdit = Ids<'project' | 'building'> & { room: Building; house: HouseType[] }
 type HouseTypeArg = Ids<'project' | 'building'> & { house: HouseType[] }
 type HouseTypes = Done & { house: HouseType[] }
 type FacilityArg = Ids<'project'> & { matching: Facility[] }
-type FacilityEdit = Ids<'project'> & { matching: Partial<Facility>[] }
+type FacilityEdit = Ids<'project'> & { matching: Facility[] }
 type ProjectRoomsArg = Paged & Ids<'project_id'> & { house_user_type?: Trade }
 type ProjectRooms = List<Listing> & { average_price: number; total: number; total_deal: number }
 type ReviewsArg = Paged & Ids<'new_project_id'>
@@ -147,7 +147,7 @@ export const clientWatchOperate = post.body<ViewingChange, Done>('/mechanism/cli
 export const roomValuation = get.object<ValuationArg, Answer<Valuation>>('/room/room/valuation')
 export const roomValuationList = get.object<Paged, NestedPage<PastValuation>>('/room/room/valuation/list')
 export const commentDetail = get.object<Ids<'sales_center_comment_id'>, Answer<Review>>('/room/room/comment/detail')
-export const commentCreate = post.body<Partial<AgentReview> & Ids<'sales_center_id'>, Done>('/room/room/comment/create')
+export const commentCreate = post.body<AgentReview, Done>('/room/room/comment/create')
 
 // New-home projects
 export const newProjectList = get.params<Ids<'page'> & Query, ResourcePage<Project>>('/room/new/project?page={page}')

@@ -1,15 +1,6 @@
 import { expect, it } from 'vitest'
-import {
-  detailFormOf,
-  detailPayloadOf,
-  formatUnitPrice,
-  formOf,
-  isAmount,
-  sharedLists,
-  shownUnitPrice,
-} from './listingEntry'
+import { detailFormOf, detailPayloadOf, formatUnitPrice, formOf, isAmount, shownUnitPrice } from './listingEntry'
 import type { Listing } from './room'
-import { changedLists, joinedLists } from '@/utils/changesOf'
 
 const listing = (values: Partial<Listing>) => ({ id: 1, uuid: 'u', LRLX: '住宅', JYLX: '出售', ...values }) as Listing
 const shop = (business_info: object, business_rent = {}) =>
@@ -48,15 +39,6 @@ it.each([
 
 it('takes plain numbers above 0 for an amount', () => {
   expect(['0', '', '-3', '1e3', '0x10', '九十', '1.2.3', '88.5', 7].filter(isAmount)).toEqual(['88.5', 7])
-})
-
-it('changes the lists that a colleague has changed meanwhile, and no others', () => {
-  const [chen, lin] = [{ name: '陈惠珍' }, { name: '林先生' }]
-  const loaded = { SNT: ['a', 'b'], cover: ['a'], JJ: ['床'], QTLXR: [{ ...chen }] }
-  const form = { SNT: ['b', 'own'], cover: ['own'], JJ: ['床'], QTLXR: [{ ...chen }, lin] }
-  const before = changedLists(sharedLists, form, loaded)
-  expect(before).toEqual({ SNT: ['a', 'b'], QTLXR: [chen] })
-  expect(joinedLists(form, before, { SNT: ['a', 'b', 'new'] })).toEqual({ SNT: ['b', 'new', 'own'], QTLXR: [lin] })
 })
 
 it('sends a shop’s lease terms back, and a home’s missing lists as empty texts', () => {

@@ -7,24 +7,12 @@ const said = (value: unknown) =>
     ? ''
     : JSON.stringify(value, (_name, member: unknown) => (typeof member === 'number' ? String(member) : member))
 
-/** The fields of a form whose values differ from `before`. Only these are sent, so that changes that others have made
- *  in the meantime stay. */
+/** The fields of a form whose values differ from `before`. */
 export function changesOf<T extends object>(now: T, before: Partial<T> | undefined): Partial<T> {
   if (!before) return { ...now }
   const old = new Map(Object.entries(before))
   const changed = Object.entries(now).filter(([name, value]) => said(value) !== said(old.get(name)))
   return Object.fromEntries(changed) as Partial<T>
-}
-
-/** Equals no value of a form. */
-const UNKNOWN = { unknown: true }
-
-/** The changes to send. It marks their old values as unknown: if the answer gets lost, the server may have stored them
- *  or not, so a field that was sent once is sent every time from then on. */
-export function changesToSend<T extends object>(now: T, before: Partial<T> | undefined): Partial<T> {
-  const changes = changesOf(now, before)
-  if (before) for (const name of Object.keys(changes)) Object.assign(before, { [name]: UNKNOWN })
-  return changes
 }
 
 /** Three-way merge of a list: the `stored` one with what the user has added, removed or moved in the form since it was
@@ -46,10 +34,10 @@ const listOf = (value: unknown) => [value ?? []].flat()
 
 interface Versions<T> {
   /** The server's current record. */
-  stored?: Partial<T>
+  stored?: Partial<T> | null
   /** The record with which the form was filled. Without it every field counts as changed. */
   loaded?: Partial<T>
-  form: T
+  form: Partial<T>
 }
 
 /** Three-way merge, for operations that take a whole record: the `stored` one with the form's changes. Lists named in
@@ -60,22 +48,11 @@ export function merged<T extends object>({ stored, loaded, form }: Versions<T>, 
     name,
     shared.includes(name) ? listToSend(listOf(value), listOf(before![name]), listOf(now![name])) : value,
   ])
-  return { ...form, ...stored, ...Object.fromEntries(changes) }
+  return { ...form, ...stored, ...Object.fromEntries(changes) } as T
 }
 
-/** The lists among `names` that the form has changed, as they were when it was `loaded`. `joinedLists` needs them for
- *  its merge. */
-export const changedLists = (names: readonly string[], form: Values, loaded: Values): Values =>
-  Object.fromEntries(
-    Object.keys(changesOf(form, loaded)).flatMap((name) =>
-      names.includes(name) ? [[name, listOf(loaded[name])]] : [],
-    ),
-  )
-/** The changed lists, merged into what is `stored` now. */
-export const joinedLists = (form: Values, loaded: Values, stored: Values): Values =>
-  Object.fromEntries(
-    Object.entries(loaded).map(([name, list]) => [
-      name,
-      listToSend(listOf(form[name]), listOf(list), listOf(stored[name])),
-    ]),
-  )
+/** The changed fields in both versions. Kept until later, `merged` puts them into the record as it is stored then. */
+export const editsOf = <T extends object>(form: T, loaded: T): Record<'form' | 'loaded', Partial<T>> => ({
+  form: changesOf(form, loaded),
+  loaded: changesOf(loaded, form),
+})

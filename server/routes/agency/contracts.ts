@@ -1,7 +1,6 @@
 /** Contracts, and what the members and the agency have earned by them. */
 import * as broker from '../../../src/api/broker'
 import type { Finance, Performance } from '../../../src/model/customer'
-import { listToSend } from '../../../src/utils/changesOf'
 import { coinsOf, sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, membersOf } from '../../data/agencies'
@@ -16,7 +15,7 @@ import { sales, type Sale } from '../../data/orders'
 import { userOf } from '../../data/people'
 import { findRow } from '../../data/rooms'
 import { latestFirst, same } from '../../data/seed'
-import { each, list, oneOf, text } from '../../fields'
+import { list, oneOf, text } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, nested, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
@@ -59,13 +58,12 @@ answer(broker.contractDetail, (ask) => ok(showDeal(needDeal(ask), ask.me)))
 answer(broker.contractUpdate, (ask) => {
   const deal = needDeal(ask)
   if (deal.status !== SIGNED) refuse(422, '合同已确认，不能再更改')
-  const { ZQ, HTFJ_loaded, ...terms } = ask.fields({
+  const { ZQ, ...terms } = ask.fields({
     ...sentTerms,
-    ...each(list(text), 'HTFJ', 'HTFJ_loaded'),
+    HTFJ: list(text),
     status: oneOf(1, 2, 3),
     lose_efficacy: text,
   })
-  if (terms.HTFJ && HTFJ_loaded) terms.HTFJ = listToSend(terms.HTFJ, HTFJ_loaded, [deal.HTFJ ?? []].flat())
   const given = Object.entries(terms).filter(([, value]) => value !== undefined)
   Object.assign(deal, Object.fromEntries(given), ZQ && { ZQ: JSON.stringify(ZQ) })
   if (deal.type_flag === 2) deal.ZJ = deal.CJZJ

@@ -73,18 +73,18 @@ answer(user.updataMechanismUser, (ask) => {
   const member =
     members.find(({ uuid }) => uuid === key) ?? (person ? needMember(needAgency(ask, key), person) : hasLeft())
   if (!mayChangeMember(member, me)) refuse(403, '权限不足')
-  const { avatar, nickname, QX, ...entry } = ask.fields({
-    ...each(shortText, 'avatar', 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
+  const { QX, ...entry } = ask.fields({
+    ...each(shortText, 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
     ...each(nameText, 'XM', 'ZW'),
-    nickname: nicknameText,
   })
+  const { avatar, nickname } = member.uid === me.id ? ask.fields({ avatar: shortText, nickname: nicknameText }) : {}
   // The last thing that can be refused, so that a refused edit writes nothing.
   if (QX && QX !== member.role) {
     headed(ask, member.mechanism_id)
     setRole(member, needRole(QX))
   }
   Object.assign(member, entry)
-  if (member.uid === me.id) Object.assign(me, avatar && { avatar: addressOf(avatar) }, nickname && { nickname })
+  Object.assign(me, avatar && { avatar: addressOf(avatar) }, nickname && { nickname })
   return done
 })
 

@@ -180,7 +180,7 @@ it('brings a question out with its answer, which stands before later comments in
   expect(await whoReads()).toEqual([200, 200, 200])
   // The answer would stand under other words.
   const change = { circles_article_id: post.id, content: '朝向重要吗' }
-  expect([(await agent(circle.circleArticleEdit, change)).status, post.content]).toEqual([403, '几楼好'])
+  expect([(await agent(circle.circleArticleEdit, change as never)).status, post.content]).toEqual([403, '几楼好'])
   await comment(agent, post, '谢谢')
   const { data } = (await agent(user.commentList, { release: post.id })).body
   expect(data.map(({ comment_content }) => comment_content)).toEqual(['中间层', '谢谢'])

@@ -38,7 +38,7 @@ answer([room.uploadClientWatch, writeVideotape], (ask) => {
   if (dayjs(DKRQ).format('YYYY-MM-DD HH:mm') !== DKRQ || !dayjs(DKRQ).isValid()) refuse(422, '请选择带看时间')
   if (!address.trim()) refuse(422, '请选择见面地点')
   const arranged = { ...sent, DKRQ, address, DKFY, client: client.id, by: ask.user().id }
-  const noFeedback = { DKHX: '', DKFK: '', BMYYY: '', DWZS: '', describe: '', status: 1 } as const
+  const noFeedback = { DKHX: '', DKFK: '', BMYYY: '', DWZS: '', describe: '' } as const
   return ok(DKFY.map((row) => addViewing({ ...arranged, ...noFeedback, row }).id))
 })
 

@@ -244,7 +244,7 @@ it('records the deal of the customer who has bought, and shares what it earns as
 
   // Whoever looks after the customer by now has no part in it.
   findClient(buyers[1])!.with_user = colleague
-  await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' })
+  await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' } as never)
   expect(await earned()).toEqual(before)
   expect(messages[0]).toMatchObject({ to: head, title: '合作已失效', content: expect.stringContaining('贷款未获批') })
 

@@ -156,7 +156,7 @@ it('hides stored comments with a forbidden word while the switch is on', async (
   await agent(broker.roomForbiddenCreate, { with_center, forbidden_words: ['', '很吵'] })
   for (const forbidden_flag of [1, 0]) {
     // What isn't sent stays, or a second phone would undo what the first has changed.
-    await agent(broker.roomForbiddenCreate, { with_center, forbidden_flag })
+    await agent(broker.roomForbiddenCreate, { with_center, forbidden_flag } as never)
     const { data } = (await reader(room.houseCommentList, { id: home.uuid })).body
     expect(data.some(({ comment_content }) => comment_content === '楼道很吵')).toBe(!forbidden_flag)
   }

@@ -1,6 +1,7 @@
 /** Entering a listing and changing it, and the drafts of the entry form. */
 import type { Bag } from '../../../src/api/endpoint'
 import * as room from '../../../src/api/room'
+import { flatListing } from '../../../src/model/houseDetails'
 import { isHome } from '../../../src/model/houseFacts'
 import {
   entryNames,
@@ -21,6 +22,7 @@ import {
   type ListingKind,
 } from '../../../src/model/listingEntry'
 import type { Listing } from '../../../src/model/room'
+import { changesOf } from '../../../src/utils/changesOf'
 import { lengthOf } from '../../../src/utils/written'
 import { roomLists } from '../../../src/tables/dictionary/room'
 import { answer, refuse, type Ask } from '../../answers'
@@ -122,7 +124,8 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   const one = needRoom(ask, ask.text('id'))
   const row = kept(ask, rowOf(one))
   if (row.status === 8) refuse(404, '房源已删除')
-  const fields = fieldsOf(ask, one, ask.arg.room)
+  // The whole record comes back: what is stored already needs no check.
+  const fields = fieldsOf(ask, one, changesOf(recordOf(ask.arg.room), flatListing(one)))
   if ('YFYM' in fields || 'with_room' in fields) demandCode({ ...one, ...fields }, row.agency)
   const [info, rent] = [only(infoNames, ask.arg.info), only(rentNames, ask.arg.rent)]
   const agents = agentsOf(row, ask.fields({ economic_man: list(text) }).economic_man ?? row.economic_man)

@@ -14,6 +14,7 @@ import {
   parkingRatio,
   photoNames,
 } from '../../../src/model/projectFacts'
+import { changesOf } from '../../../src/utils/changesOf'
 import { answer, refuse, type Ask } from '../../answers'
 import { addEstate, estates } from '../../data/projects'
 import { mayRead } from '../../data/projectRights'
@@ -112,15 +113,16 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandIdentity(ask)
   const known = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  const [basics, info, life] = [basicsOf(ask.arg), infoOf(ask.arg), lifeOf(ask.arg)]
+  // This form has no rows for the two ratios: they follow its figures.
+  const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...known, ...known?.info, ...known?.life })
+  const [basics, info, life] = [basicsOf(changes), infoOf(changes), lifeOf(changes)]
   const LPMC = basics.LPMC ?? known?.LPMC ?? refuse(422, '请输入楼盘名称')
   const repeated = namesake(ask, basics, known)
   if (repeated) return ok({ id: repeated.id, is_repeat: true })
 
   const one = known ?? addEstate({ LPMC, status: 0 }, me.id, actingAgency(ask))
   saveBasics(one, basics)
-  // This form has no rows for the two ratios: they follow its figures.
-  saveDetails(one, { ...info, ...(FIGURES.some((name) => name in ask.arg) && { RJL: '', CWPB: '' }) }, life)
+  saveDetails(one, { ...info, ...(FIGURES.some((name) => name in changes) && { RJL: '', CWPB: '' }) }, life)
   if (ask.number('is_submit') && one.status === 0) submit(one)
   return ok({ id: one.id, is_repeat: false })
 })

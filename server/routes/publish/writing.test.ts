@@ -93,7 +93,7 @@ it('keeps refused edits as one draft beside the published item, until an edit pa
   expect((await read(uuid, guest)).detail.contnet).toBe('正文')
   await edit(uuid, { contnet: '总价<300万，面积>90平' })
   expect([kept(), (await read(uuid, guest)).priveiw]).toEqual([[], '总价<300万，面积>90平'])
-  await reader(news.homeCompile, { title: '保证升值', new: uuid })
+  await reader(news.homeCompile, { title: '保证升值', new: uuid } as never)
   const whole = { title: '保证升值', body: '总价<300万，面积>90平', refused: true }
   expect(items.find(({ editOf }) => editOf === itemOf(uuid)!.id)).toMatchObject(whole)
 })
@@ -138,7 +138,7 @@ it('takes back what still waits for its time when its writer saves it as a draft
   expect(await create({ ...later, contnet: '先缓缓', edits: uuid, is_release: 0 })).toBe(uuid)
   expect(itemOf(uuid)).toMatchObject({ draft: true, body: '先缓缓' })
   // Another phone still takes it for scheduled, and sends what it has changed.
-  await reader(news.homeCompile, { contnet: '核实过了', new: uuid })
+  await reader(news.homeCompile, { contnet: '核实过了', new: uuid } as never)
   const { draft, at } = itemOf(uuid)!
   expect([draft, at > Date.now()]).toEqual([false, true])
 })

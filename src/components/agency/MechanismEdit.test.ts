@@ -7,7 +7,11 @@ import { pageKey, type PageInstance } from '@/platform/pages'
 import { pinia, useStore } from '@/store'
 import MechanismEdit from './MechanismEdit.vue'
 
-vi.mock('@/api/user', async (load) => ({ ...(await load<object>()), updataMechanismUser: vi.fn(async () => ({})) }))
+vi.mock('@/api/user', async (load) => ({
+  ...(await load<object>()),
+  updataMechanismUser: vi.fn(async () => ({})),
+  mechanismUserList: vi.fn(async () => ({ data: stored })),
+}))
 vi.mock('@/composables/account/account', () => ({ updateUserInfo: vi.fn(async () => {}) }))
 
 let app: App | undefined
@@ -29,11 +33,13 @@ async function open(memberInfo: AgencyMember | false) {
 
 const person = { id: 7, nickname: '小周', avatar: '/a.png' }
 const card = { XM: '周明远', ZW: '店长', LXDH: '13800000009', YX: '', SFZJ: '350203199001011234', ZGZJ: '', QX: 'F' }
-const member: AgencyMember = { ...card, id: 1, uuid: 'their-place', user: person, role: 'F' }
+const mechanism = { id: 3, uuid: 'agency' }
+const member: AgencyMember = { ...card, id: 1, uuid: 'their-place', user: person, role: 'F', mechanism }
+const stored: AgencyMember[] = []
 
 it("asks the user himself for face and name, and lets nobody's entry go incomplete", async () => {
-  const mechanism = { uuid: 'my-place', mechanism_type: '物业经纪', role: 'F' }
-  const userinfo = { ...person, card_name: '林晓雯', card_number: card.SFZJ, phone: card.LXDH, mechanism }
+  const identity = { uuid: 'my-place', mechanism_type: '物业经纪', role: 'F' }
+  const userinfo = { ...person, card_name: '林晓雯', card_number: card.SFZJ, phone: card.LXDH, mechanism: identity }
   useStore().setUser({ userinfo } as unknown as Session)
 
   const own = await open(false)
@@ -44,12 +50,15 @@ it("asks the user himself for face and name, and lets nobody's entry go incomple
   app!.unmount()
 
   for (const SFZJ of [card.SFZJ, 'card-front.png,card-back.png']) {
+    // A colleague has changed the position since the list was read.
+    stored[0] = { ...member, SFZJ, ZW: '经理' }
     const theirs = await open({ ...member, SFZJ })
     expect(theirs.text()).not.toContain('昵称')
     theirs.submit()
     await vi.waitFor(() => expect(theirs.closed).toHaveBeenCalledWith(false), 10_000)
-    // Nothing was changed, and somebody else may have changed it since.
-    expect(updataMechanismUser).toHaveBeenLastCalledWith({ mechanism: 'their-place' })
+    const { nickname, avatar } = person
+    const whole = { ...card, SFZJ, ZW: '经理', nickname, avatar, mechanism: 'their-place' }
+    expect(updataMechanismUser).toHaveBeenLastCalledWith(whole)
     app!.unmount()
   }
 
@@ -57,5 +66,5 @@ it("asks the user himself for face and name, and lets nobody's entry go incomple
   const mine = await open({ ...member, uuid: 'my-place', ZW: '' })
   mine.submit()
   await vi.waitFor(() => expect(mine.closed).toHaveBeenCalledWith(false), 10_000)
-  expect(updataMechanismUser).toHaveBeenLastCalledWith({ mechanism: 'my-place', ZW: '店长' })
+  expect(updataMechanismUser).toHaveBeenLastCalledWith(expect.objectContaining({ mechanism: 'my-place', ZW: '店长' }))
 })

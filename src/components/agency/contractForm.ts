@@ -20,6 +20,7 @@ function periodOf(stored: Contract['ZQ']): string[] {
 export const draftOf = (contract: Contract): Contract => ({
   ...contract,
   ZQ: periodOf(contract.ZQ),
+  HTFJ: [contract.HTFJ ?? []].flat(),
   CJDJ: formatUnitPrice(contract),
 })
 

@@ -1,6 +1,6 @@
 /** The agency that a page shows, with its members. */
 import { computed, ref, shallowRef } from 'vue'
-import { mechanisminfo } from '@/api/user'
+import { mechanisminfo, mechanismUserList } from '@/api/user'
 import { switchToPerson } from '@/composables/account/identity'
 import { actingAgency, isOwnId } from '@/composables/account/self'
 import { useLoad } from '@/composables/load'
@@ -35,6 +35,12 @@ export function useAgency(id: string | undefined) {
       actsFor(load.data.value?.data) ? members.value.find(({ user }) => isOwnId(user.id))?.role : undefined,
     ),
   }
+}
+
+/** A member's entry as it is by now. */
+export async function readMember({ uuid, mechanism }: AgencyMember): Promise<AgencyMember | undefined> {
+  const { data } = await mechanismUserList({ mechanism: mechanism!.uuid })
+  return data.find((one) => one.uuid === uuid)
 }
 
 /** For `MechanismEdit`, which is made at the first edit and keeps its member while it slides away. */

@@ -7,6 +7,7 @@ import { text, useQuery } from '@/composables/query'
 import type { Id } from '@/model/answer'
 import { hasRole, role, type Circle, type CircleConfig } from '@/model/circle'
 import { usePage } from '@/platform/pages'
+import { merged } from '@/utils/changesOf'
 import { readCircle } from './circle'
 
 export type Changes = Partial<CircleConfig>
@@ -32,6 +33,12 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: Changes) => circleManageEdit({ circles_id: id, ...changes })
 
+  /** For settings that go together, as `read` takes them from the configuration. */
+  async function sendAll(form: Changes, loaded: Changes, read: (config: CircleConfig) => Changes) {
+    const { data } = await circleManage({ circles_id: id })
+    await send(merged({ stored: read(data), loaded, form }))
+  }
+
   /** Writes at once, and then shows what the server has stored. */
   async function write(changes: Changes) {
     // Each change counts, however quickly they follow.
@@ -42,7 +49,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
 
   /** False until the records have come: nothing is saved over values that were never read. */
   const editable = computed(() => hasRole(load.data.value?.circle, role.owner))
-  return { id, load, editable, send, write }
+  return { id, load, editable, sendAll, write }
 }
 
 /** The order of a list, as the server takes it. */

@@ -1,31 +1,27 @@
 import { ershoufangRoom } from '@/api/broker'
 import { SecondBusinessEdit, SecondRoomEdit } from '@/api/room'
-import { useAct } from '@/composables/action'
-import { useBackToPool } from '@/composables/pool'
 import { isHome } from '@/model/houseFacts'
-import { detailFormOf, sharedLists, type ListingForm, type ListingKind } from '@/model/listingEntry'
-import { changedLists, joinedLists } from '@/utils/changesOf'
+import { detailFormOf, detailPayloadOf, payloadOf, sharedLists, type ListingForm } from '@/model/listingEntry'
+import type { Listing, SalesRow } from '@/model/room'
+import { merged } from '@/utils/changesOf'
 
-const editOf = (kind: ListingKind) => (isHome(kind) ? SecondRoomEdit : SecondBusinessEdit)
+export const wholeForm = (listing: Listing, { economic_man }: SalesRow): ListingForm => ({
+  ...detailFormOf(listing),
+  economic_man,
+})
 
-type Changes = Omit<NonNullable<Parameters<typeof SecondRoomEdit>[0]>, 'id'>
-
-/** Stores the changes of a listing and returns to the pool below, which loads anew. */
-export function useListingSave() {
-  const act = useAct()
-  const backToPool = useBackToPool()
-  return async (id: string, form: ListingForm, loaded: ListingForm, changesIn: (form: ListingForm) => Changes) => {
-    async function send() {
-      const lists = changedLists(sharedLists, form, loaded)
-      if (Object.keys(lists).length) {
-        const { data, sales } = await ershoufangRoom({ ershoufang: id })
-        const stored = { ...detailFormOf(data), economic_man: sales.economic_man }
-        form = { ...form, ...joinedLists(form, lists, stored) }
-      }
-      await editOf(form)({ ...changesIn(form), id })
-    }
-    if (await act(send, { busy: '保存中', done: '保存成功' })) backToPool()
-  }
+/** Sends the whole listing with what a form has changed. `basics`: the form has the core facts, too. */
+export async function saveListing(
+  id: string,
+  edit: Record<'loaded' | 'form', Partial<ListingForm>>,
+  { basics = false } = {},
+): Promise<void> {
+  const { data, sales } = await ershoufangRoom({ ershoufang: id })
+  const now = merged({ ...edit, stored: wholeForm(data, sales) }, sharedLists)
+  const { room, info, rent } = detailPayloadOf(now)
+  const economic_man = now.economic_man as string[]
+  const save = isHome(now) ? SecondRoomEdit : SecondBusinessEdit
+  await save({ id, room: { ...(basics && payloadOf(now)), ...room }, info, rent, economic_man })
 }
 
 /** The last change of comment rules: an earlier visit may still be sending it. */

@@ -1,16 +1,17 @@
 import type { Demand } from '@/model/customer'
 import { demandName } from '@/model/demandSummary'
-import { changesToSend } from '@/utils/changesOf'
+import { changesOf, merged } from '@/utils/changesOf'
 
 const like = (one: Demand) => (other: Demand) => demandName(other) === demandName(one)
 
 /** The `stored` demands with what the form has changed of those that it was `loaded` with: added, removed, edited. */
 export function demandsToSend(form: readonly Demand[], loaded: readonly Demand[], stored: readonly Demand[]): Demand[] {
-  const changes = new Map(form.map((one) => [demandName(one), changesToSend(one, loaded.find(like(one)))]))
-  const isRemoved = (one: Demand) => loaded.some(like(one)) && !form.some(like(one))
-  const isChanged = (one: Demand) => Object.keys(changes.get(demandName(one))!).length > 0
-  return [
-    ...stored.filter((one) => !isRemoved(one)).map((one) => ({ ...one, ...changes.get(demandName(one)) })),
-    ...form.filter((one) => !stored.some(like(one)) && isChanged(one)),
-  ]
+  const isChanged = (one: Demand) => Object.keys(changesOf(one, loaded.find(like(one)))).length > 0
+  const kept = stored.flatMap((one) => {
+    const edited = form.find(like(one))
+    const before = loaded.find(like(one))
+    if (edited) return merged({ stored: one, loaded: before, form: edited })
+    return before ? [] : one
+  })
+  return [...kept, ...form.filter((one) => !stored.some(like(one)) && isChanged(one))]
 }
