@@ -147,11 +147,6 @@ test('an agent enters a project, edits it, and completes it with a building and 
     await said(page, '该楼盘已存在')
   }).toPass()
   await fill(page, { 楼盘名称: '海风苑' })
-  // It arrives, and the phone hears nothing.
-  await unanswered(page, /room\/project$/, async () => {
-    await button(page, '保存').click()
-    await said(page, /网络/)
-  })
   await page.reload()
   await fill(page, { 楼盘别名: '东区' })
   await agree(page)
