@@ -1,4 +1,4 @@
-/** The rows of a comparison: each has a label and says what one side shows. */
+/** The rows of a comparison. Each has a label, and a function that makes the cell of one side. */
 import { isGiven, orDash, withUnit } from '@/components/detail/facts'
 import { buildingOf, floorLevel, plotRatio, registrationText } from '@/model/houseDetails'
 import { businessOf, formatOnePrice, layoutText, picturesOf, regionText } from '@/model/houseFacts'
@@ -10,12 +10,12 @@ import { fromJson } from '@/utils/untrustedRecord'
 export interface Cell {
   text?: string
   picture?: string
-  /** The text leads to the map around it. */
+  /** A tap on the text opens a map of this place. */
   place?: Project
-  /** House types or buildings, each with its lines. */
+  /** House types or buildings, each with several lines. */
   entries?: string[][]
 }
-/** Without cells it is a heading. */
+/** A row without cells is a heading. */
 export interface ContrastRow {
   label: string
   cells?: Cell[]
@@ -141,7 +141,7 @@ const projects: Table<Project> = [
 const filled = <T>(table: Table<T>, sides: T[]): ContrastRow[] =>
   table.map(([label, cell]) => ({ label, cells: cell && sides.map((side) => cell(side)) }))
 
-/** Only sales of one kind can be compared. */
+/** The rows for listings. Only homes for sale of the same kind can be compared; for others there are no rows. */
 export function listingRows(sides: Listing[]): ContrastRow[] {
   const kind = sides[0]?.LRLX
   const alike = sides.every((side) => side?.LRLX === kind && side?.JYLX === '出售')

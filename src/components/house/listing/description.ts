@@ -1,4 +1,4 @@
-/** The facts of a listing's description and of its rent. */
+/** The facts in a listing's description and about its rent. */
 import { fact, factIfGiven, isGiven, orDash, type FactLine } from '@/components/detail/facts'
 import { floorLevel, holdingPeriod, workstations } from '@/model/houseDetails'
 import { businessOf, isHome, isOwners } from '@/model/houseFacts'
@@ -25,7 +25,7 @@ function businessFacts(listing: Listing, ask: Asking): FactLine[] {
   const building = listing.room_building?.[0]
   const isShop = listing.LRLX === '商铺'
   const isSale = listing.JYLX === '出售'
-  /** Some facts keep their place without a value in one layout, and go in another. */
+  /** Without a value the fact shows a dash if `kept` is set, and is left out otherwise. */
   const dashedIf = (kept: boolean, label: string, value: unknown) =>
     kept ? fact(label, orDash(value)) : factIfGiven(label, value)
   return [

@@ -1,4 +1,4 @@
-/** The figures and facts at the head of a listing's page. */
+/** The figures and facts at the top of a listing's page. */
 import { fact, factIfGiven, orDash, type FactLine, type FactLink } from '@/components/detail/facts'
 import type { Figure } from '@/components/detail/FigureStrip.vue'
 import { openListingDetails } from '@/composables/house/links'
@@ -8,7 +8,7 @@ import { floorLevel } from '@/model/houseDetails'
 import { businessOf, isHome, priceOf, regionText } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 
-/** A link that puts a preset question to the contact person. */
+/** Creates a link that sends a prepared question to the contact person. */
 export type Asking = (text: string, code: QuestionCode) => FactLink
 
 const figure = (value: unknown, unit: string, caption: string, small = false): Figure => ({
@@ -17,7 +17,7 @@ const figure = (value: unknown, unit: string, caption: string, small = false): F
   small,
 })
 const twoDecimals = (value: number) => (Number.isFinite(value) ? value.toFixed(2) : '-')
-/** 室, 厅 and 卫 stand as units behind their counts. */
+/** Splits a layout into its counts, with 室, 厅 and 卫 as their units. */
 const layoutParts = (HX?: string) =>
   [...(HX ?? '').matchAll(/([^室厅卫]+)([室厅卫]?)/g)].map(([, count, unit]) => [count, unit] as const)
 const level = (listing: Listing) => floorLevel(listing, { lowUpTo: 3 })

@@ -1,11 +1,11 @@
-/** What a listing's page shows in which order, by kind and trade. */
+/** The sections of a listing's page and their order, by kind and trade. */
 import type { AnchorTab } from '@/components/detail/AnchorTabs.vue'
 import { isOwners } from '@/model/houseFacts'
 import type { PropertyBar, RoomKind } from '@/model/property'
 import type { Listing, Trade } from '@/model/room'
 
 export type SectionId = 'detail' | 'desc' | 'periphery' | 'look' | 'housing' | 'comment' | 'store' | 'recommend'
-/** Sections in their order, each with the name of its tab; without a name it is reached by scrolling. */
+/** The sections in their order, with the names of their tabs. A section without a name has no tab. */
 type Layout = Partial<Record<SectionId, string>>
 
 const [periphery, look, recommend] = ['周边配套', '看房动态', '推荐房源']

@@ -1,4 +1,4 @@
-/** Every stored detail of a listing as the rows of a read-only form. */
+/** All stored details of a listing, as rows of a read-only form. */
 import type { FieldRecord, Option } from '@/components/form/types'
 import { buildingOf, registrationText, flatListing, holdingPeriod } from '@/model/houseDetails'
 import { formatOnePrice, isHome } from '@/model/houseFacts'
@@ -49,7 +49,7 @@ export function detailFields(form: Listing): FieldRecord[] {
 
   const always = (label: string, name: string, widget: FieldRecord, show = true): FieldRecord[] =>
     show ? [{ align: 'right', ...widget, label, name }] : []
-  /** Only with a value: not empty, not 0, no empty list. */
+  /** A row that is shown only if it has a value. Empty texts, empty lists and 0 are none. */
   const ifSet: typeof always = (label, name, widget, show = true) =>
     always(label, name, widget, show && !['', '0'].includes(String(form[name] ?? '')))
 
