@@ -195,10 +195,12 @@ it('sends another back end each message once, and offers what was refused again'
   last().receive({ serverType: 1000, content: { error: '没有这个会话' } })
   await expect(pin).rejects.toThrow('没有这个会话')
   await vi.advanceTimersByTimeAsync(20_000)
+  last().readyState = 2 // closing, which the app hears of later
+  await socket.websocketSend(message('b'))
   last().close()
   await vi.advanceTimersByTimeAsync(2000)
   last().open()
-  expect([Wire.made.length, written()]).toEqual([2, []])
+  expect([Wire.made.length, written()]).toEqual([2, [message('b')]])
   settings.extensions = true
 })
 

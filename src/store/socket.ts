@@ -148,8 +148,8 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Settles with the answer's `subData`; fails on a refusal and without a connection. What was written may get no
-     *  answer by another back end, which is no sign of a dead line. */
+    /** Settles with the answer's `subData`; fails on a refusal and without a connection. That another back end gives no
+     *  status for a message is no sign of a dead line. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(OFFLINE))
@@ -176,7 +176,7 @@ export const useSocket = defineStore('socket', {
         this.outbox = this.outbox.filter((one) => JSON.stringify(one) !== text)
         keptFrames.remove(text)
       }
-      if (!settings.extensions && this.chatSocketStatus) {
+      if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
         // Another tab may have kept it, too.
         const isUnsent = keptFrames.get(text)
         forget()
