@@ -43,7 +43,7 @@ type StripArg = ByUuid & { limit: number | 'all' }
 type People = Answer<{ user: Person }[]>
 
 type ByAuthor = Paged & Ids<'uid'>
-type TagArg = ByAuthor & Ids<'collection_id'>
+type TagArg = Partial<ByAuthor> & Ids<'collection_id'>
 /** `news_type` -1 asks for all kinds. */
 type WorksArg = ByAuthor & { news_type: number }
 type AgencyWorksArg = ListArg & { news_type: number }
