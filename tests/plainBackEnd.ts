@@ -15,15 +15,15 @@ type Fields = Record<string, unknown>
 const PAGE_SIZE = 8
 const HEARTBEAT_ANSWER = 1002
 
-/** What only the local back end sends or understands. */
-const extras = new Set(
-  'is_shut_out is_open has_pay_password is_refused edits writing earlier block_uid account_name editable'.split(' '),
-)
-function plain(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(plain)
+const fields = (names: string) => new Set(names.split(' '))
+/** What only the local back end understands, and what only that one sends. */
+const unknown = fields('edits writing')
+const unsent = fields('edits writing is_shut_out is_open has_pay_password is_refused block_uid account_name editable')
+function without(names: Set<string>, value: unknown): unknown {
+  if (Array.isArray(value)) return value.map((one) => without(names, one))
   if (!value || typeof value !== 'object') return value
-  const known = Object.entries(value).filter(([name]) => !extras.has(name))
-  return Object.fromEntries(known.map(([name, one]) => [name, plain(one)]))
+  const left = Object.entries(value).filter(([name]) => !names.has(name))
+  return Object.fromEntries(left.map(([name, one]) => [name, without(names, one)]))
 }
 
 const emptied = (names: string, value: unknown = ''): Fields =>
@@ -67,11 +67,12 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
   const path = (url.pathname + url.search).replace('/app/v2', '')
   const text = await request.text()
   const sent: Fields | undefined = text ? JSON.parse(text) : undefined
-  const body = sent && JSON.stringify(whole(plain(sent) as Fields, records.find(([record]) => record.test(path))?.[1]))
+  const body =
+    sent && JSON.stringify(whole(without(unknown, sent) as Fields, records.find(([record]) => record.test(path))?.[1]))
   const came = await answer(new Request(url, { method, headers, body }))
   const group = path === '/im/editgroup' && groups.find(({ id }) => id === sent?.imid)
   if (group && came.ok) group.members = JSON.parse(String(sent!.userList ?? JSON.stringify(group.members)))
-  return Response.json(plain(await came.json()), { status: came.status, headers: policy })
+  return Response.json(without(unsent, await came.json()), { status: came.status, headers: policy })
 }
 
 // An answer with the heartbeat's code tells the app nothing: cards get no status.
