@@ -1,13 +1,13 @@
-/** One kind of personal information: what it is, why and when it is collected, and how many records there are. */
+/** A kind of personal information: its content, why and when it is collected, and the number of records. */
 export interface Collected {
   title: string
-  /** One text, or several under labels of their own. */
+  /** One text, or several by their labels. */
   content: string | Record<string, string>
-  /** Opens what the content names. */
+  /** Opens the place where the content can be seen. */
   action?(): unknown
   purpose: string
   occasion: string
-  /** One, unless the content is unknown. */
+  /** 1 by default, and 0 if the content is unknown. */
   count?: number
 }
 

@@ -1,14 +1,14 @@
-/** Kinds of rows that several settings pages have. */
+/** Rows that several settings pages share. */
 import { ref } from 'vue'
 import { linkRow, type SettingRow } from '@/components/list/settingRow'
 import { storage } from '@/platform/storage'
 import { ShowToast } from '@/platform/dialogs'
 
-/** Opens the operator's text of this name. */
+/** Opens the operator's text with this name. */
 export const agreementRow = (type: string) =>
   linkRow(type, { path: '/pages/mi/homePage/privacyDetails', query: { type } })
 
-/** A switch that this phone keeps under `key`; it starts off. */
+/** A switch that is stored on this phone under `key`. It is off at first. */
 export function deviceSwitch(title: string, key: string, tip: string): SettingRow {
   const on = ref(Boolean(storage.get(key)))
   return {
@@ -24,7 +24,7 @@ export function deviceSwitch(title: string, key: string, tip: string): SettingRo
   }
 }
 
-/** Nothing stands behind it yet, so it stays as it is and says so. */
+/** A switch without a function yet. A tap shows a message and doesn't change it. */
 export const idleSwitch = (title: string, on: boolean): SettingRow => ({
   title,
   on,

@@ -4,7 +4,7 @@ import { useFeedInteraction, type FeedOptions } from '@/composables/feed/feedInt
 import { sharedOf } from '@/composables/feed/shareItem'
 import type { FeedItem } from '@/model/feed'
 
-/** What answers the taps on a page's cards, and the share sheet that the page places under the ref "sheet". */
+/** The handlers for taps on a page's cards, and their share sheet. The page renders the sheet with the ref "sheet". */
 export function useCards(list: Readonly<Ref<FeedItem[]>>, options: Omit<FeedOptions, 'list'>) {
   const [Share, share] = useShareSheet({ guests: true })
   const feed = useFeedInteraction({

@@ -4,11 +4,11 @@ import { vibrateLong } from '@/platform/device'
 import { usePage } from '@/platform/pages'
 import { notify } from '@/platform/push'
 
-/** Sends a report once, thanks for it and leads back; a reader who has left by then stays where they are. */
+/** Sends a report once, thanks the user and goes back. A user who has opened another page by then stays there. */
 export function useSending() {
   const act = useAct()
   const { back } = usePage()
-  /** From the first tap on, unless it fails. */
+  /** True from the first tap on. After a failure it is false again. */
   const sending = ref(false)
   const sent = ref(false)
 

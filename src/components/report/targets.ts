@@ -1,4 +1,4 @@
-/** What a report can be about, by the query of the page that takes it. */
+/** What can be reported. The query of the report page tells which it is. */
 import { circleReportCreate } from '@/api/circle'
 import { userReport } from '@/api/lookup'
 import { homeReport } from '@/api/news'
@@ -7,7 +7,7 @@ export interface ReportForm {
   reason: string
   detail: string
   describe: string
-  /** Stored keys, in the order of their upload. */
+  /** The stored keys, in the order of uploading. */
   pictures: string[]
   name: string
   card: string
@@ -36,7 +36,7 @@ const circleReport = (form: ReportForm) => ({
   contact_information: form.phone,
 })
 
-/** Sends the report to where it belongs; nothing when the page was opened without a target. */
+/** Returns the function that sends the report. Undefined if the query names nothing to report. */
 export function reportTo({
   uuid,
   circleArtId,

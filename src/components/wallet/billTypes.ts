@@ -7,7 +7,7 @@ import IconCosts from '~icons/tabler/receipt'
 import IconShield from '~icons/tabler/shield-lock'
 import IconCoupon from '~icons/tabler/ticket'
 
-/** The views of the bill list, in the order of the wallet's menu. */
+/** The kinds of bills, in the order of the wallet's menu. */
 export const billTypes = {
   SY: { title: '收益明细', icon: IconIncome },
   TX: { title: '提现记录', icon: IconBank },

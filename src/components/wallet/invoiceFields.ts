@@ -7,7 +7,7 @@ import type { Billable, Billing } from '@/model/money'
 import { checkPhone } from '@/utils/common'
 import { isEmail } from '@/utils/email'
 
-/** What the page of the orders hands to the request. */
+/** The orders to invoice, as the page with the list of orders passes them. */
 export interface InvoicedOrders {
   values: Id[]
   valueList: Billable[]
@@ -40,7 +40,7 @@ const choice = (name: string, label: string, entries: [string, Id][]): Row => {
 
 const isFilled = (value: unknown) => String(value).trim() !== ''
 const needs = (message: string, validator = isFilled): Rule => ({ required: true, show: true, message, validator })
-/** Also checked while typing, and on leaving the field. */
+/** Checks the field while the user types, and when it loses the focus. */
 const live = (rule: Rule): Rule => ({ ...rule, trigger: ['change', 'blur'] })
 const unitRule = (name: Name) => needs(`${common[name].label}不能为空`)
 

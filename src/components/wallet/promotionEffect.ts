@@ -1,6 +1,6 @@
 import type { OrderedContent } from '@/model/money'
 
-/** The figures by which a promotion is judged. */
+/** The figures that show the effect of a promotion. */
 export const effectOf = (content?: OrderedContent) => ({
   热度值: content?.popularity ?? 0,
   阅读量: content?.visits ?? 0,

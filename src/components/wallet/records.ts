@@ -1,4 +1,4 @@
-/** The four lists of money that came or went, as rows of one form. */
+/** The four lists of payments (incomes, costs, withdrawals and recharges), with the same kind of row. */
 import { order, userIncome } from '@/api/mine'
 import { getOrderExpenditure, incomeWithdrawList } from '@/api/payment'
 import type { Id } from '@/model/answer'
@@ -8,17 +8,17 @@ import { clock } from '@/utils/clock'
 
 interface MoneyRecord {
   id: Id
-  /** An income or a cost; without it the row is a transfer, whose amount leads. */
+  /** The kind of an income or a cost. A withdrawal or a recharge has none, and its row starts with the amount. */
   kind?: string
   amount: string
   time: string
   state: string
   failed?: boolean
-  /** The amount is not emphasised. */
+  /** Shows the amount without emphasis. */
   void?: boolean
 }
 
-/** A code for each group's key; null stands for all. */
+/** The chosen code for each group. Null means all. */
 export type Filter = Record<string, number | null>
 
 export interface FilterGroup {

@@ -1,4 +1,4 @@
-/** The agency certification form, which is checked on the device alone. */
+/** The agency certification form. It is checked on the phone only. */
 import { hints, textRow } from '@/components/agency/certification/rows'
 import { band, heading } from '@/components/form/sections'
 import { garden, pictureRow } from './rows'

@@ -1,4 +1,4 @@
-/** The rows of a service store, by name: its form and its detail order them differently. */
+/** The rows of a service store by name. Its form and its detail page show them in different orders. */
 import { customRow, hints, textRow } from '@/components/agency/certification/rows'
 import { businessRow, pictureRow } from './rows'
 import TextWithPictures from './TextWithPictures.vue'

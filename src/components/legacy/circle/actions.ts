@@ -9,19 +9,19 @@ import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 
-/** True when it was accepted. */
+/** Likes or unlikes a post. True if the server has accepted it. */
 export async function toggleLike(release: Id, state: { is_like?: Flag }): Promise<boolean> {
   if (!Viflogin()) return false
   const { say } = currentPage()!
   const send = (like: boolean) => operateLike({ release, action: like ? 'like' : 'unlike' })
   const done = await toggle(`like release ${release}`, [state], { flag: 'is_like' }, send)
-  // A refusal has put it back.
+  // After a refusal `is_like` has its old value again.
   if (done) say(isOn(state.is_like) ? '点赞成功' : '取消成功')
   else if (done === false) ShowToast(isOn(state.is_like) ? '取消失败' : '点赞失败')
   return done === true
 }
 
-/** A comment, or a reply to somebody's. True when it was sent. */
+/** Writes a comment, or a reply to the user `to`. True if it was sent. */
 export async function writeComment(release: Id, to?: LegacyComment['comment_user']): Promise<boolean> {
   if (!Viflogin()) return false
   const { say } = currentPage()!

@@ -1,4 +1,4 @@
-/** Between the records of the older interface and the pieces that show a circle. */
+/** Converts records of the older interface for the components that show a circle. */
 import { getCircleSetting } from '@/api/user'
 import type { Id } from '@/model/answer'
 import type { Circle } from '@/model/circle'

@@ -1,4 +1,4 @@
-/** The record of the older entry form: its rows, its rules and how it is sent. */
+/** The older entry form: its fields, its rules and its request. */
 import { markRaw } from 'vue'
 import { clientEnter } from '@/api/user'
 import type { Rule, Rules } from '@/components/form/rules'
@@ -12,7 +12,7 @@ import { checkPhone } from '@/utils/common'
 import ImportHeading from './ImportHeading.vue'
 import { afterProperty, joined, pairField, rents, second, totalPrices, wheels, type Pair } from './pairs'
 
-/** The message of each field while it is empty. */
+/** The message for each empty field. */
 const messages = {
   name: '请输入业主姓名',
   sex: '请选择性别',
@@ -34,7 +34,7 @@ const messages = {
   housewear: '请选择居室',
 }
 
-/** `source` is the number of stars, and `stars` the source. */
+/** The two names are swapped: `source` is the number of stars, and `stars` is the source. */
 export type FlatCustomer = Record<keyof typeof messages, string | number | Pair>
 
 export const emptyCustomer = () => Object.fromEntries(Object.keys(messages).map((name) => [name, ''])) as FlatCustomer
@@ -75,7 +75,7 @@ const typed = (name: string, label: string): FieldRecord => ({ type: 'text', nam
 
 export const DEMAND_HEADING = 'demand-heading'
 
-/** With `extras` the headings carry the notes of the form's copies. */
+/** `extras` adds the notes of the form's variants to the headings. */
 export const customerFields = (form: FlatCustomer, choices: DemandChoices, extras: boolean): FieldRecord[] => [
   extras ? { type: 'custom', widget: markRaw(ImportHeading), borderBottom: false } : heading('基本信息'),
   { ...typed('name', '姓名'), placeholder: '请输入业主姓名' },
@@ -129,15 +129,16 @@ const requestOf = (form: FlatCustomer) => ({
   room: joined(form.housewear, ' '),
 })
 
-/** Enters the customer, and opens the success page once the message has been read. */
+/** Returns a function that sends the customer. Once the success message has been shown, it opens the success page. */
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
   const { push, back, inUse } = usePage()
-  // Meanwhile a second tap would be refused as a double, and read as a failure.
+  // True while the success message is shown. A second tap then counts as a success, and sends nothing.
   let entered = false
   function openSuccess() {
     entered = false
-    // Whoever has gone on would come back to a filled form, and enter the customer again.
+    // The user has opened another page. The form closes, since it would still be filled on return, and the customer
+    // could be entered twice.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }

@@ -1,4 +1,4 @@
-/** The older form's last step: what was handed on, and the details that the demand's type asks for. */
+/** The last step of the older form: the values of the steps before, and the details for this type of demand. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -46,7 +46,7 @@ const wishes = (form: UntrustedRecord) => [
   told('居室', joined(form.housewear)),
 ]
 
-/** Each block with its condition. */
+/** The groups of fields, each with the condition under which it is shown. */
 function blocks(form: UntrustedRecord): [shown: boolean, rows: FieldRecord[]][] {
   const [buys, lets] = [form.type === '买二手', form.type === '租赁']
   const [home, shop, office] = ['住宅', '商铺', '写字楼'].map((kind) => form.property === kind)
@@ -131,10 +131,10 @@ const details = blocks({})
   .flatMap(([, rows]) => rows)
   .filter(({ name }) => name)
 
-/** They start empty, whatever was handed on. */
+/** The details always start empty, whatever the earlier steps contain. */
 export const emptyDetails = Object.fromEntries(details.map(({ name }) => [name, '']))
 
-/** "请选择装修", but "请写跟进". */
+/** The message for an empty field: "请选择装修" for a choice, "请写跟进" for a text. */
 const messageOf = ({ label, placeholder }: FieldRecord) =>
   placeholder === '请选择' ? `请选择${label}` : `请${placeholder}`
 

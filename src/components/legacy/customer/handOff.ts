@@ -1,4 +1,5 @@
-/** The older forms hand their record on through the storage: the last writer wins, and nobody removes it. */
+/** The older forms pass their record to the next page through the storage. It stays there until the next form replaces
+ *  it. */
 import { storage } from '@/platform/storage'
 import { asRecord, type UntrustedRecord } from '@/utils/untrustedRecord'
 

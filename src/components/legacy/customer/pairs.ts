@@ -1,4 +1,5 @@
-/** The older forms' pickers: two wheels, of which the first mostly holds just a title. Their texts are their own. */
+/** The pickers of the older forms have two columns, of which the first usually contains only a title. Their choices are
+ *  not shared with other forms. */
 import type { FieldRecord, Option } from '@/components/form/types'
 import { nested } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'
@@ -16,7 +17,7 @@ export const rents = wheels(
   '1-5000元/月 5000-8000元/月 8000-10000元/月 10000-20000元/月 20000-50000元/月 50000-100000元/月',
 )
 
-/** What was handed on may be anything. */
+/** The values come from the storage and can have any type. */
 export const second = (pair: unknown): string => (Array.isArray(pair) ? String(pair[1] ?? '') : '')
 export const joined = (pair: unknown, sign = ''): string => (Array.isArray(pair) ? pair.join(sign) : '')
 

@@ -1,4 +1,4 @@
-/** The facts that the older pages read from a listing or a project. */
+/** The facts of a listing or a project for the older pages. */
 import { fact, factOrDash, orDash, type Fact, type FactLine } from '@/components/detail/facts'
 import type { Figure } from '@/components/detail/FigureStrip.vue'
 import { flatListing } from '@/model/houseDetails'
@@ -11,7 +11,7 @@ import type { Listing } from '@/model/room'
 type Run = () => unknown
 
 const withUnit = (value: unknown, unit: string) => `${value ?? ''}${unit}`
-/** An empty text is a dash, a missing value an empty place. */
+/** An empty text becomes a dash. A missing value stays empty. */
 const dashIfEmpty = (value: unknown) => (value === '' ? '-' : value)
 const floorOf = ({ XXDZ }: Listing) => XXDZ?.split('-')[1]
 
@@ -21,17 +21,17 @@ export const figure = (caption: string, value: unknown, unit = '', small = false
   small,
 })
 
-/** One to a line, by their labels. */
+/** One fact in each line, with its label. */
 export const facts = (values: Record<string, unknown>): Fact[] =>
   Object.entries(values).map(([label, value]) => fact(label, value))
 
-/** Two to a line. */
+/** Two facts in each line. */
 export const pairs = (values: Record<string, unknown>): Fact[][] =>
   facts(values).flatMap((_, at, all) => (at % 2 ? [] : [all.slice(at, at + 2)]))
 
 export const originOf = (isOwners: boolean) => (isOwners ? '业主直发' : '机构优选')
 
-/** In 元 a m², of the price or of the rent. */
+/** The price or the rent in 元 a m². */
 function unitPrice(listing: Listing): string {
   const { amount, isSale } = priceOf(listing)
   const price = ((isSale ? 10_000 : 1) * Number(amount)) / Number(areaOf(listing))
@@ -107,7 +107,7 @@ export function communityFacts({ ZLDS, ZHS, info, life }: Project): FactLine[] {
 
 type Offer = Partial<Record<'CKZJ' | 'JZMJ' | 'CKJJ' | 'JZLX' | 'ZXBZ' | 'SFYDT', Id>>
 
-/** A project as the older workbench shows it: the first entry of `detail` stands for all. */
+/** The facts of a project in the older workbench. They come from the first entry of `detail`. */
 export function projectOffer(project: Project, ask: Run, calculate: Run) {
   const offer = (project.detail as Offer[] | undefined)?.[0]
   const offered = (name: keyof Offer) => (offer ? dashIfEmpty(offer[name]) : '-')

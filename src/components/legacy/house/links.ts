@@ -1,4 +1,4 @@
-/** Where the controls of the mock-ups lead. */
+/** What the buttons of the mock-ups do. */
 import { callPhone } from '@/composables/chat/contact'
 import { push } from '@/platform/pages'
 import { PICTURE_MENU, previewImages } from '@/platform/preview'
@@ -6,7 +6,7 @@ import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
 import { sample } from './samples'
 
-/** Answers false, so that a sheet keeps its text. */
+/** Returns false, so that a sheet stays open and keeps its text. */
 export function notOffered(): false {
   ShowToast('暂未开放')
   return false

@@ -1,4 +1,4 @@
-/** What the mock-ups show. Ids and the phone number are those of the local back end's samples. */
+/** The content of the mock-ups. Its ids and its phone number exist in the local back end's sample data. */
 import type { MediaGroup } from '@/components/detail/MediaGallery.vue'
 import type { HouseTypeCard } from '@/components/project/HouseTypeCards.vue'
 import type { Project } from '@/model/project'
@@ -8,7 +8,7 @@ export const sample = { partner: 1002, phone: '13800000002', listing: 30001, pro
 
 export const picture = (name: string) => `seed/${name}.svg`
 
-/** Each picture is a group of its own. */
+/** Each picture forms a group of its own. */
 export const slides = (pictures: Record<string, string>): MediaGroup[] =>
   Object.entries(pictures).map(([title, name]) => ({ title, children: [picture(name)] }))
 
