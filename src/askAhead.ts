@@ -1,19 +1,19 @@
 declare global {
-  /** Requests that left before the app's script was there, by address and credential, with their answers' texts. */
+  /** Answers to requests that were sent before the app's script had loaded, by address and credential. */
   var quorviAhead: Map<string, Promise<[Response, string]>> | undefined
 }
 
-/** In ms: after so long a time away the app starts anew. */
+/** In ms. After a longer absence the app restarts. */
 export const ABSENCE = 900000
 
-/** Asks for the first feed while the app's script is still on its way. The build writes this function into the first
- *  page as text, so it can import nothing. */
+/** Requests the first feed while the app's script is still loading. The build writes this function into the first page
+ *  as text, so it can't import anything. */
 export function askAhead(host: string, absence: number): void {
   if (location.hash !== '#/pages/home/homePage/index') return
-  // In a large window the app runs in a frame, which asks for itself.
+  // In a large window the app runs in a frame, and the frame makes these requests.
   if (innerWidth > 600 && innerHeight > 500 && parent === window) return
   try {
-    // This page is about to be loaded again.
+    // After a long absence the app restarts anyway.
     if (Date.now() - Number(localStorage.getItem('quorvi:hideTime')) > absence) return
     const session = JSON.parse(localStorage.getItem('quorvi:user') ?? '""')
     const authorization = `${session.token_type ?? 'Bearer'} ${session.token ?? 'guest'}`
@@ -24,10 +24,10 @@ export function askAhead(host: string, absence: number): void {
         cache: 'no-store',
         signal: AbortSignal.timeout(60000),
       }).then(async (response): Promise<[Response, string]> => [response, await response.text()])
-      answer.catch(() => {}) // whoever takes it hears of the failure
+      answer.catch(() => {}) // the client handles the failure when it takes the answer
       globalThis.quorviAhead.set(`${host}${path} ${authorization}`, answer)
     }
   } catch {
-    // Without a storage the app asks by itself.
+    // Without a storage the app makes these requests later, as usual.
   }
 }

@@ -1,4 +1,4 @@
-/** What goes on beside the pages, fetched after what the first screen needs. */
+/** What runs beside the pages. It loads after the first screen. */
 export { setHourlyCheck } from '@/composables/account/curfew'
 export { copyInfoDispose } from '@/composables/account/invitation'
 export { resumeChats } from '@/composables/chat/resume'

@@ -1,4 +1,4 @@
-/** What makes taps and typing right: small, and needed before the first of them. */
+/** Corrections of taps and typing. They are small, and load before the first tap. */
 export { tidyFields } from '@/composables/fields'
 export { followFocus } from '@/platform/focus'
 export { ignoreStrayTaps } from '@/platform/taps'

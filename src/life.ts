@@ -14,11 +14,11 @@ import { followSession, forgetReason, restartReason, storedSession } from '@/sto
 import { ABSENCE } from './askAhead'
 import { pause } from './utils/pause'
 
-/** The first screen has the processor and the line to itself: what goes on beside it would cost the first card 150 ms. */
+/** Background work waits until the first screen stands: beside it, it would delay the first card by 150 ms. */
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 
-/** Without a connection the code is asked for again until it comes. */
+/** Repeats the loading of code until it succeeds, since the connection may be missing. */
 async function insist<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load()
@@ -80,17 +80,17 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Asking for the user's record renews the credential, with which the chats then come back by themselves. */
+/** Loading the user's record renews the credential. The chats then reconnect by themselves. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // Whoever chats makes no other call that would say that the session is over.
+  // A user who is chatting makes no other call, so this one has to report an expired session.
   void updateUserInfo({ quiet: !isChatting() })
 }
 
 export function setUpLife(): void {
   bus.on('socketRefused', renewForChats)
-  // In a chat nothing else would tell.
+  // A user who is chatting makes no call that would report the expired session.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

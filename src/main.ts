@@ -21,12 +21,12 @@ function start() {
   mendBrokenImages()
   if (!app.start()) return
   const root = createApp(App).use(pinia)
-  // Uncaught errors of pages count like all others; the built app would only write them to the console.
+  // Reports errors in components like all uncaught errors; the built app would only log them.
   root.config.errorHandler = reportError
   root.mount('#app')
   bindAddress()
   openFirst(`/${ENTRY}`, openedFor, takeUp)
-  // It may be connected later.
+  // A mouse may be connected later.
   const mouse = matchMedia('(any-pointer: fine)')
   const hear = () => void (mouse.matches && import('@/platform/laptop'))
   hear()
@@ -36,7 +36,7 @@ function start() {
 if (isWide()) frameApp()
 else {
   start()
-  // The window has grown: the app starts again in its frame, unless that would cost what was typed.
+  // When the window grows, the app restarts in its frame, unless that would lose typed text.
   const grown = () => isWide() && !someoneTyped() && app.restart({ keepAddress: true })
   window.addEventListener('resize', grown)
 }

@@ -1,4 +1,4 @@
-/** What the app puts into the page stack: its table, the login guard and the error hook. */
+/** Sets up the page stack: the table of pages, the login guard and the handling of errors. */
 import type { Component } from 'vue'
 import { app } from '@/platform/app'
 import { ShowToast } from '@/platform/dialogs'
@@ -13,7 +13,7 @@ import Splash from './pages/home/homePage/guide.vue'
 import Home from './pages/home/homePage/index.vue'
 import { pause } from './utils/pause'
 
-/** The pages whose code is here: they open within the tap itself. */
+/** Pages whose code is loaded with the app: they open without delay. */
 const loaded: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
 const pageFiles = () => import('./pageFiles')
 const load = async (path: string) => (loaded[path] ??= await fetchCode(async () => (await pageFiles()).loadPage(path)))
@@ -23,7 +23,7 @@ export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: (
 export function setUpNavigation(): void {
   setPageTable(pageTable)
   setTimeout(() => pageFiles().catch(() => {}), 1000)
-  // Code that a dropped line kept from coming in advance Safari never asks for again, until something else has.
+  // Safari doesn't load a module whose preload has failed until another request has fetched the file.
   addEventListener(
     'error',
     ({ target }) => {
@@ -39,9 +39,9 @@ export function setUpNavigation(): void {
       return pause(100)
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
-    // Whoever turns the login down knows it.
+    // A guest who has just left the login page needs no notice.
     if (from?.route !== 'pages/login/phone') setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
-    // Who has come by a link gets to what it names.
+    // A guest who opened the app by a link gets to the linked page after the login.
     return from ? { name: 'phone' } : { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}` } }
   }
 
@@ -50,7 +50,7 @@ export function setUpNavigation(): void {
       router.$lockStatus = false
       const route = currentPage()?.route
       if (route === ENTRY) app.quit()
-      // A page that was opened from a shared link has nothing below it, yet the reader has not finished with the app.
+      // Below a page that was opened by a shared link lies nothing: going back leads to the home page.
       else if (route !== HOME) void replaceAll(`/${HOME}`)
     } else if (error instanceof NoAnswer) ShowToast('页面加载失败，请检查网络后重试')
   }

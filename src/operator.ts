@@ -1,10 +1,10 @@
-/** Who runs the app, for the few pages that name them. */
+/** The company that runs the app, for the few pages that name it. */
 import { env, host } from './settings'
 
 const operatorDefaults = {
   company: '厦门阔维信息科技有限公司',
   creditCode: '91350200MA00000X0Q',
-  /** What an agency writes on its invoice, and where it posts it. */
+  /** Agencies put these details on their invoices, and post them to `mailingAddress`. */
   address: '福建省厦门市思明区望海路99号阔维大厦12层',
   phone: '0592-0000100',
   bank: '海峡银行厦门软件园支行',
@@ -23,7 +23,7 @@ const operatorDefaults = {
   siteName: 'www.quorvi.example',
   site: `${host}/downloads/`,
   mailbox: 'service@quorvi.example',
-  /** The first is the one that the service centre calls. */
+  /** The service centre calls the first one. */
   hotlines: ['400-000-0100', '0592-0000101', '0592-0000102'],
   /** The hosted customer-service chat. Its token only names the operator there. */
   chatHost: host,
@@ -35,5 +35,5 @@ const operatorDefaults = {
     'Quorvi，让专业创造价值，让知识创造财富！这里有每天更新的房产资讯和深度解读，有买房、租房、装修路上的真实经验，也有新房、二手房、租赁和商办的一手房源。',
 }
 
-/** The setting is a JSON record of the members that differ. */
+/** `VITE_OPERATOR` is a JSON record of the values that differ. */
 export const operator: typeof operatorDefaults = { ...operatorDefaults, ...JSON.parse(env.VITE_OPERATOR ?? '{}') }

@@ -1,4 +1,4 @@
-/** The files behind the page table, each a chunk of its own. The list is long, so it comes after the first screen. */
+/** The code of the pages, a chunk for each. The list of chunks is long, so it loads after the first screen. */
 import type { Component } from 'vue'
 
 const files = import.meta.glob<{ default: Component }>([

@@ -1,4 +1,5 @@
-/** Where the app finds its servers: all on the back end's host, which is the page's own origin without a setting. */
+/** The addresses of all servers. Without settings they lie on the back end's host, and that is the page's own
+ *  origin. */
 export const env: Record<string, string | undefined> = import.meta.env ?? {}
 const apiHost = env.VITE_API_HOST ?? ''
 export const host = apiHost || (globalThis.location?.origin ?? '')
@@ -6,8 +7,8 @@ export const host = apiHost || (globalThis.location?.origin ?? '')
 export const settings = {
   /** The back end's root, before "/app/v2" and "/api/". */
   apiHost,
-  /** Whether the back end understands what docs/settings.md lists beyond the interface, as the local one does. Without
-   *  that nothing is sent a second time by itself. */
+  /** Whether the back end supports the extensions that docs/settings.md lists, as the local one does. Without them the
+   *  app never repeats a call by itself. */
   extensions: !apiHost || env.VITE_EXTENSIONS === '1',
   /** The chat socket's address up to its query. */
   chatSocketUrl: env.VITE_CHAT_SOCKET_URL ?? `${host.replace(/^http/, 'ws')}/connect`,
@@ -17,14 +18,14 @@ export const settings = {
   webHost: env.VITE_WEB_HOST ?? host,
   /** The object store's own host, with the default pictures. */
   storageHost: env.VITE_STORAGE_HOST ?? host,
-  /** The page there opens the app, or offers it. */
+  /** Host of the page that opens the app, or offers its download. */
   downloadHost: env.VITE_DOWNLOAD_HOST ?? host,
   /** The web pages that the app shows inside itself, such as the search on a map. */
   h5Host: env.VITE_H5_HOST ?? host,
   mapHost: env.VITE_MAP_HOST ?? host,
   /** Only for calls straight to a map vendor; the back end adds its own. */
   mapKey: env.VITE_MAP_KEY ?? '',
-  /** 16 digits, the same for every writer and reader of invitation texts. */
+  /** 16 digits that encrypt invitation texts: all copies of the app need the same ones. */
   fieldKey: env.VITE_FIELD_KEY ?? '',
   /** The app's identifier on the account service. */
   appid: env.VITE_APP_ID ?? 'quorvi-local',
@@ -36,7 +37,7 @@ export const settings = {
   /** The outside page about monthly payments. */
   monthPage: env.VITE_MONTH_PAGE ?? `${apiHost}/calc/`,
   bucket: env.VITE_BUCKET ?? 'quorvia',
-  /** The object store takes uploads there. */
+  /** Where files are uploaded to the object store. */
   storeEndpoint: env.VITE_STORE_ENDPOINT ?? apiHost,
   /** A link counts as a shop's when its host is one of these domains, or lies below one. */
   shopDomains: {

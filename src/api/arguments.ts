@@ -7,7 +7,7 @@ export type Ids<K extends string> = Record<K, Id>
 /** A form whose page decides on its fields, with the members that fill the path. */
 export type Form<K extends string = never> = Ids<K> & Bag
 
-/** What of a call's argument becomes the query, beside the members that fill the path. */
+/** The part of a call's argument that becomes the query, beside the members that fill the path. */
 export interface Query<Q = Bag> {
   params?: Q
 }

@@ -31,7 +31,7 @@ type Invite = { invite: string }
 type Confirm = Invite & { client_id?: Id }
 type ConfirmRoom = { uuid: string; invite?: string; room_id?: Id; room?: Id }
 type Invited = Answer<Invite>
-/** Who ends a cooperation says why; without the customer or listing the whole invitation ends. */
+/** Ends a cooperation, with the reason. Without the customer or the listing the whole invitation ends. */
 type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }
@@ -41,7 +41,7 @@ type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' |
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }
 type ProjectArg = { new_project_id?: Id; sale_center_id?: Id }
 type StatusArg = ById & { room_status: ListingStatus }
-/** Of several who ask for one listing in turn, `with_user` is whom the decision means. */
+/** `with_user` is the agent whose request is decided: several agents may ask for one listing. */
 type ReviewArg = ById & Pick<SalesRow, 'with_user'>
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }
@@ -75,7 +75,7 @@ export const ershoufangRoom = get.object<RoomArg, ListingAnswer>('/room/ershoufa
 export const shangbanRoom = get.path<Ids<'shangban'>, ListingAnswer>('/room/shangban/{shangban}')
 export const newRoomShangbanInfo = get.path<ById, ListingAnswer>('/room/shangban/{id}')
 export const getRoomInfo = get.path<ById & { type: RoomFamily }, ListingAnswer>('/room/{type}/{id}')
-// The suffix is glued to the family.
+// The suffix follows the family directly.
 export const roomList = get.path<{ type: RoomFamily; suffix: string }, ResourcePage<Listing>>('/room/{type}{suffix}')
 export const newRoomList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang')
 export const newRoomErshoufangList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang')
@@ -113,7 +113,7 @@ export const salesCenterStatusNoPass = post.body<ReviewArg & { reason: string },
   '/room/sales/center/statusNoPass',
 )
 export const salesCenterMechanismList = get.object<Paged & Bag, List<SalesRow>>('/sales/center/mechanism')
-/** Picked by the approvals page's tab; the first shares its name with the operation above, not its path. */
+/** The approvals page picks one by its tab. The first has the name of an operation above, but another path. */
 export const examineMechanismApi = {
   salesCenterMechanismList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/audit'),
   salesCenterMyList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/my'),

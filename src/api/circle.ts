@@ -37,7 +37,7 @@ type CommentsArg = Paged & ArticleArg
 type NewComment = ArticleArg & { circle_id: Id; content: string }
 type NewReply = CommentArg & { circle_id: Id; content: string }
 type LabelledArg = Paged & Ids<'circle_id' | 'article_label_id'>
-/** Of a text that is sent once more: it changes the post that was made of it. */
+/** `writing` identifies a text. Sent again, the text changes the post that was made from it. */
 type Named = { writing?: string }
 type OneLabel = Ids<'circles_id' | 'id'>
 type IntroductionArg = MemberArg & { camp_introduction: string }
@@ -50,7 +50,7 @@ type List<T> = Answer<T[]>
 type Whole<T> = Answer<{ list: T[] }>
 /** Answers the new record's id. */
 type Made = Answer<Ids<'id'> | undefined>
-/** Answers the new state. Each call turns it over, so the same one that is made again after a lost answer must not. */
+/** Answers the new state. Each call reverses it, so a retry after a lost answer must not count again. */
 type Toggled = Answer<Flag>
 
 type NewCircle = Pick<Circle, 'title' | 'avatar' | 'is_pay' | 'pay_type'> & {
@@ -64,7 +64,7 @@ type CircleEdit = CircleArg & { theme_id_array?: Id[] } & Partial<
   >
 type CircleListArg = Paged & { theme_id?: Id; accumulated_income?: 1; number_articles?: 1; random?: 1 }
 type ArticleListArg = Paged & { circle_id: Id; menu_id?: Id; special_column_id?: Id; punch_clock_id?: Id; task_id?: Id }
-/** A homework topic's submissions come with the number of their writers. */
+/** For a homework topic the answer includes the number of members who have submitted. */
 type ArticlePage = CirclePage<CircleArticle> & { data: { number_people?: number } }
 type NewClock = {
   circle_id: Id
@@ -82,7 +82,7 @@ type NewQuestion = CircleArg & {
   anonymous: Flag
   pay_money: Id
 }
-/** Only a question to be paid brings an order. */
+/** Only a paid question brings an order. */
 type QuestionOrder = { CommdoityOrder?: CircleOrder }
 type ReportArg = CircleReport & { name: string; id_number: string; contact_information: string }
 
@@ -150,7 +150,7 @@ export const circleArticleCommentList = get.object<CommentsArg, CirclePage<Circl
 export const circleArticleCommentCreate = create.body<NewComment, Answer<CircleComment>>('/circles/comment-create')
 export const circleArticleCommentReply = create.body<NewReply, Answer<CircleComment>>('/circles/comment-reply')
 export const circleArticleCommentDelete = post.body<CommentArg, Done>('/circles/comment-delete')
-/** Pins it; with `release` 1 it goes back to its place. */
+/** Pins a comment; `release: 1` unpins it. */
 export const circleArticleTopReply = post.body<CommentArg & { release?: 1 }, Done>('/circles/comment-top')
 
 // Columns and labels
@@ -163,7 +163,7 @@ export const circleColumnJoin = post.body<ColumnArg & ArticleArg, Done>('/circle
 export const circleColumnCancel = post.body<ArticleArg, Done>('/circles/column-cancel')
 export const circleLabels = get.object<CircleArg, List<CircleLabel>>('/circles/label-list')
 export const circleLabelsList = get.object<CircleArg, List<CircleLabel>>('/circles/article-label-list')
-// Creates one, whatever the name says.
+// Creates a label, whatever the name says.
 export const circleLabelsEdit = create.body<LabelArg, Answer<CircleLabel>>('/circles/article-label-create')
 export const circleLabelsUpdate = post.body<OneLabel & LabelArg, Done>('/circles/article-label-update')
 export const circleLabelsDelete = post.body<OneLabel, Done>('/circles/article-label-delete')

@@ -86,7 +86,7 @@ it('ends the session once when the credential cannot be refreshed', async () => 
   expect(openPages()).toHaveLength(2)
   expect(layer.toast?.title).toBe('更新用户信息失败，请重新登录')
   expect(storage.get('user')).toBe('')
-  // Lists ask anew when a session ends: a refusal after that must not start them again.
+  // Lists reload when a session ends. A refusal after that must not announce another end.
   const ended = vi.fn()
   bus.on('sessionChange', ended)
   await expect(getAppUserInfo()).rejects.toMatchObject({ statusCode: 401 })
@@ -110,7 +110,7 @@ it('keeps the login when no answer, or a broken server, stands in the way of its
     await expect(getAppUserInfo()).rejects.toMatchObject({ message })
   }
   expect([(storage.get('user') as Session).userinfo.id, top()]).toEqual([people[0]!.id, 'start'])
-  // The new credential never arrived: the old one can be renewed however long the connection was gone.
+  // The new credential was lost on its way. The old one can still be renewed, however long the connection was gone.
   vi.restoreAllMocks()
   vi.useFakeTimers({ now: Date.now() + 10 * lifetime.grace, toFake: ['Date'] })
   expect((await getAppUserInfo()).data.id).toBe(people[0]!.id)
@@ -165,12 +165,12 @@ it('says that the service is out where a gateway answers, and names a lost conne
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
   await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: UNAVAILABLE })
   expect(layer.toast?.title).toBe(UNAVAILABLE)
-  // A network that wants a login of its own answers everything with its page: no user record, for example.
+  // A network with a login of its own answers every call with its login page, here in place of the user record.
   logIn()
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))
   expect(await updateUserInfo()).toBeUndefined()
   expect((storage.get('user') as Session).userinfo.id).toBe(people[0]!.id)
-  // A bare text as JSON is an answer.
+  // A bare text as JSON is a valid answer.
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json('100'))
   expect(await get.path('/review')()).toBe('100')
   vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'))
@@ -194,7 +194,7 @@ it('sends the credential to the API host alone, and chooses the base by the temp
   ])
 })
 
-/** The next call arrives, and its answer never does. */
+/** The server receives the next call, but its answer is lost. */
 function loseAnswer() {
   const { fetch } = globalThis
   vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...call) => {

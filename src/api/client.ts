@@ -1,4 +1,4 @@
-/** The one HTTP client: credential, central status handling, and one refresh of an expired credential. */
+/** The HTTP client: adds the credential, handles refusals, and refreshes an expired credential once. */
 import type { Answer } from '@/model/answer'
 import { passwordPage, passwordStep, WALLET_PAGE, type PasswordStep } from '@/model/payPassword'
 import type { Session } from '@/model/user'
@@ -21,7 +21,7 @@ interface Spoken {
   msg?: string
 }
 
-/** How a call fails when the whole answer goes to the caller. */
+/** The failure of a call, with the server's whole answer. */
 export interface FailedAnswer {
   statusCode: number
   data: Spoken & Record<string, unknown>
@@ -29,10 +29,10 @@ export interface FailedAnswer {
 }
 
 const REFRESH = '/user/auth/token'
-/** Guests may be refused here without being asked to log in. */
+/** Guests who are refused here aren't asked to log in. */
 const silentForGuests = (path: string) => path === '/circle/home' || path.includes('/advertisement/')
 
-/** Report calls: no message, and no way to the login page. */
+/** Option for calls in the background: no error message and no login page. */
 export const QUIET = { quiet: true }
 
 /** Some changes travel by GET. */
@@ -40,7 +40,7 @@ const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
 
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 
-/** The template decides, not the filled path: values play no part in the choice. */
+/** The template decides on the base address, not the filled path: values play no part in the choice. */
 function address({ template, path }: Call): string {
   if (isAbsolute(path)) return path
   const base = settings.apiHost + (template.startsWith('/api/') ? '' : '/app/v2')
@@ -52,10 +52,10 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-/** These say, or change, for whom the session works. */
+/** These calls read or change the session's identity, so they can't name the expected one. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
-/** Another back end's CORS may refuse whatever the interface doesn't name. */
+/** Headers beyond the interface go only to a back end with extensions: the CORS rules of others may refuse them. */
 function header(call: Call): Record<string, string> {
   if (isAbsolute(call.path)) return {}
   if (!settings.extensions) return credential()
@@ -68,11 +68,11 @@ function header(call: Call): Record<string, string> {
   }
 }
 
-/** Ends the session that a refused call was sent with. It may have ended since, by another call or a logout, or a new
- *  one begun: then nothing is left to do. */
+/** Ends the session with which a refused call was sent. Does nothing if that session has already ended or been
+ *  replaced. */
 function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
-  // A guest has none to end: told of that, lists that hear of news would ask once more, and so for ever.
+  // A guest has no session to end. Announcing an end would make lists reload, be refused and reload again, for ever.
   if (sent) dropSession()
   ShowToast('更新用户信息失败，请重新登录')
   openLogin()
@@ -80,7 +80,7 @@ function endExpiredSession(sent: Session | undefined): void {
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
-/** A lost connection and a broken server say nothing about the credential. */
+/** Whether the server has refused the credential. A lost connection or a server error says nothing about it. */
 const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
 
 async function refreshCredential(quiet?: unknown): Promise<void> {
@@ -94,7 +94,7 @@ async function refreshCredential(quiet?: unknown): Promise<void> {
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
   const session = storedSession()
   const failure = whole(call, answer)
-  // A quiet call that finds the session over leaves it to the next other one to say so.
+  // A quiet call doesn't report an expired session. The next call that isn't quiet does.
   const endSession = (ended = sent) => call.options?.quiet || endExpiredSession(ended)
   if (call.path === REFRESH) endSession()
   if (repeated || call.path === REFRESH) throw failure
@@ -102,7 +102,7 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
     if (!silentForGuests(call.path)) endSession()
     throw failure
   }
-  // What one user asked for is never done in another's name.
+  // One user's call is never repeated in another user's name.
   if (sent && !isSameUser(sent, session)) throw failure
   try {
     await refreshCredential(call.options?.quiet)
@@ -117,7 +117,8 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
 /** Repeats a refused call with the new credential; a second refusal is final. */
 const againRequest = (call: Call) => send(call, true)
 
-/** For requests that are no operation, uploads for example: the same credential, and the same one refresh. */
+/** For requests outside the operations, such as uploads: adds the credential, and refreshes it once if it has
+ *  expired. */
 async function authorised<A extends { statusCode: number }>(
   request: (header: Record<string, string>) => Promise<A>,
 ): Promise<A> {
@@ -127,7 +128,8 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
-/** The session works for somebody else: once the new identity is stored, the tab closes what was the old one's. */
+/** Loads the identity that the session has by now. Storing it restarts the app, which closes the old identity's
+ *  pages. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -138,7 +140,7 @@ const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode
 
 let askingForPassword = false
 
-/** Calls that are refused side by side open one page. */
+/** Opens the password page. Several calls that are refused at the same time open only one. */
 async function askForPassword(step: PasswordStep, page: PageInstance | undefined): Promise<void> {
   const target = passwordPage(step)
   const { route, rawQuery } = currentPage() ?? {}
@@ -146,7 +148,8 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   const first = step === passwordStep.set
   const text = first ? '请先设置密码' : '请先输入密码'
   if (!page) return
-  // The home page holds the tabs and the feeds: it never gives up its place. A wallet comes anew after the password.
+  // A first password's page replaces the current one, but never the home page, which holds the tabs and the feeds.
+  // Later only the wallet is replaced: it opens anew after the password.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true
   await (leaves ? page.replace : page.push)(target)
@@ -154,18 +157,19 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   setTimeout(() => ShowToast(text), 100)
 }
 
-/** A gateway's own refusal, markup or nothing at all, has no words for the reader. */
+/** A gateway may refuse with markup or nothing at all. The user then reads a general message. */
 function worded(data: unknown): Spoken {
   const refusal = (typeof data === 'object' && data ? data : {}) as Spoken
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
 }
 
-/** A gateway says these in place of the server: the call may have arrived or not. 401 leads to another try. */
+/** After these a call keeps its idempotency key. 401 leads to a retry; the others may come from a gateway, and leave
+ *  open whether the server has received the call. */
 const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
-  /** Where its refusal may lead on from. */
+  /** The page that makes the call. A refusal may open another page from there. */
   const page = currentPage()
   const stays = staying()
   const own = header(call)
@@ -174,8 +178,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const ask = () => request({ url: address(call), method: call.method, header: own, data: call.body })
   const answer = await (change ? persist(ask) : ask())
   const { statusCode, data } = answer
-  // A gateway, or a network that wants a login first, may answer with a page of its own: its markup is neither data
-  // nor a message.
+  // A gateway, or a network with a login of its own, may answer with a web page: that is neither data nor a message.
   const succeeded = statusCode >= 200 && statusCode < 300
   const isMarkup = typeof data === 'string' && data !== '' && !answer.header.get('content-type')?.includes('json')
   if (!isMarkup && !OPEN_OUTCOME.includes(statusCode)) change?.answered()
@@ -189,7 +192,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const say = (text?: string) => text && !quiet && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']
   if (statusCode === 412 && identity) {
-    // A page that was opened during a switch of identity belongs to the new one; what it sends meanwhile doesn't.
+    // The call was sent during a switch of identity, by a page that belongs to the new identity: it is repeated.
     if (isReading(call) && !repeated && (await switchedFrom(identity))) return againRequest(call)
     say(message)
     followIdentity().catch(() => {})

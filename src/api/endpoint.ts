@@ -1,10 +1,8 @@
-/**
- * One typed line an operation: method, path template, and what travels in the query and the body.
- * The local back end registers its answers under the same constants.
- */
+/** Defines operations, one typed line each: method, path template, and what travels in the query and the body. The
+ *  local back end registers its answers under the same constants. */
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
-/** A function only chooses the template; its holes are filled like any other. */
+/** A function chooses between templates; the placeholders are filled as usual. */
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
@@ -12,9 +10,9 @@ export interface Travel<A> {
   query?: 'params' | 'object' | 'built'
   /** Where the body comes from; absent: no body at all. */
   body?: 'object' | ((arg: A) => unknown)
-  /** Tells two calls apart that are otherwise the same request. */
+  /** Tells two operations apart that are otherwise the same request. */
   headers?: Record<string, string>
-  /** It must not be done twice: when its answer was lost, sending it again gets that answer. */
+  /** Must not be done twice: a retry after a lost answer gets the first answer. */
   creates?: true
   /** A GET that changes something. */
   changes?: true
@@ -45,12 +43,12 @@ type Send = (call: Call) => Promise<unknown>
 let send: Send = async (call) => {
   throw new Error(`${call.method} ${call.path}: no client is set up`)
 }
-/** The app's client plugs in at start-up; the local back end reads the operations without one. */
+/** The app's client is set here at start-up. The local back end reads the operations without one. */
 export const sendThrough = (client: Send) => void (send = client)
 
 const HOLE = /\{([^}]+)\}/g
 
-/** Half an emoji, left by a length limit, would make the encoding throw. */
+/** A length limit may cut an emoji in half, which would make the encoding throw. */
 const component = (value: unknown) => encodeURIComponent(String(value).toWellFormed())
 
 const absent = (value: unknown) => value === undefined || value === null
@@ -64,7 +62,7 @@ function fillSegments(path: string, arg: unknown): string {
     if (absent(value)) throw new TypeError(`${path}: ${name} is missing`)
     const text = String(value)
     const glued = path[at - 1] !== '/' || (path[at + hole.length] ?? '/') !== '/'
-    // URL parsers collapse these, percent-encoded or not, and the call would reach another endpoint.
+    // URL parsers remove such segments, percent-encoded or not, and the call would reach another endpoint.
     if (!glued && (text === '' || text === '.' || text === '..')) throw new TypeError(`${path}: ${name} is "${text}"`)
     return component(text)
   })
@@ -114,7 +112,7 @@ export function prepare<A>(
 
 export function endpoint<A, R>(method: Method, template: Template<A>, travel: Travel<A> = {}): Operation<A, R> {
   const shape = { method, template, travel }
-  // async: a broken argument arrives as a failed result, never as a synchronous throw.
+  // async: a broken argument rejects instead of throwing at once.
   const operation = async (arg?: A, options?: Bag) => (await send(prepare(shape, arg, options))) as R
   return Object.assign(operation, shape)
 }
@@ -140,10 +138,11 @@ const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes
 })
 
 export const get = verb('GET')
-/** For the changes that travel by GET. */
+/** For changes that travel by GET. */
 export const change = verb('GET', { changes: true })
 export const post = verb('POST')
-/** For what makes a record, a message or an order, turns a mark over, or uses up a code. */
+/** For calls that must not be done twice: they make a record, a message or an order, reverse a mark, or use up a
+ *  code. */
 export const create = verb('POST', { creates: true })
 export const put = verb('PUT')
 export const del = verb('DELETE')

@@ -7,9 +7,9 @@ type BindPhoneArg = { type: AccountKind; phone: string; code: string; openid: st
 type AppleArg = { userId: string; identityToken: string; email?: string; fullName?: string }
 
 export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
-// A code serves once: whoever reloads before the answer still gets it.
+// A code works once. With `create` a retry after a reload still gets the first answer.
 export const phoneLogin = create.body<Device & { phone: string; code: string }, LoginAnswer>('/user/login')
-// `proof` comes with the number from the carrier: without a code only it shows whose phone this is.
+// `proof` comes from the carrier with the number. It replaces the code as proof of whose phone this is.
 export const onePhoneLogin = post.body<Device & { phone: string; proof?: string }, LoginAnswer>('/user/login')
 export const thirdPartyLogin = post.body<Device & OtherAccount, LoginAnswer | BindPhone>('/user/auth/{type}/socialite')
 export const thirdPartyLoginBindPhone = create.body<Device & BindPhoneArg, LoginAnswer>(

@@ -64,8 +64,7 @@ type Days = { s_date: string; e_date: string }
 type Kind = { news_type?: number }
 type WorksTotals = WorksFigures & { like: number; comment: number }
 type FansTotals = FansFigures & { active_sum: string }
-/** A city's name, or city and district joined by "-". */
-/** `type` 1 asks for new homes, 0 for second-hand ones. */
+/** A city's name, or city and district joined by "-". `type` 1 asks for new homes, 0 for second-hand ones. */
 type Region = { region: string; type?: Id }
 /** Months as "YYYY-MM". */
 type Months = { start: string; end: string }
@@ -113,7 +112,7 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
 // `type` is the uuid of the item or draft.
-/** With `draft` it leaves alone what has been published, or saved elsewhere, since. */
+/** With `draft` only a draft is deleted that has been neither published nor saved elsewhere since. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(
@@ -174,7 +173,7 @@ export const commentTypeList = get.path<{ type: string }, Answer<CommentEntry[]>
 // Authors, blocks and reports
 export const userAttention = post.body<FollowArg, Done>('/user/follow')
 export const cancelFollow = post.body<FollowArg, Done>('/user/cancelfollow')
-/** Names the blocked writer, unless he is anonymous. */
+/** Answers the id of the blocked author, unless the author is anonymous. */
 export const userBlock = post.body<ByNew, Done & { block_uid?: Id }>('/news/{new}/block/attitude')
 export const relieveBlock = post.body<Ids<'user'>, Done>('/news/{user}/unblock/attitude')
 export const uninterested = post.body<ByNew, Done>('/news/{new}/uninterested/attitude')
@@ -226,7 +225,7 @@ export const roomLineStatistics = get.object<Region & Months, Answer<RegionMonth
 export const roomAverageStatistics = get.object<Region & Months, Answer<number[]>>('/room/room/average/statistics')
 
 // Other areas
-/** Where a point lies, asked from the map service. */
+/** Asks the map service where a point lies. */
 export const positionL = get.path<Point, MapAnswer>(() => {
   const key = settings.mapKey ? `key=${encodeURIComponent(settings.mapKey)}&` : ''
   return `${settings.mapHost}/v3/geocode/regeo?${key}location={lng},{lat}`

@@ -6,5 +6,5 @@ import { get, post } from './endpoint'
 export const getOrganizeList = get.params<Query, Answer<Membership[]>>('/mechanism/joined')
 // `mechanism` is the uuid of the membership, not of the agency.
 export const changeOrganize = post.body<Ids<'mechanism'>, { token: string }>('/user/auth/mechanism/{mechanism}/switch')
-/** Back to the person. */
+/** Switches back to the private person. */
 export const changeOrganize2 = post.path<void, LoginAnswer>('/user/auth/switch')

@@ -1,11 +1,13 @@
-/** The two operations of `user.ts` that every start needs: the others stay out of the first screen's script. */
+/** The two operations of `user.ts` that every start needs. A file of their own keeps the others out of the first
+ *  screen's script. */
 import type { Answer } from '@/model/answer'
 import type { LoginAnswer, UserInfo } from '@/model/user'
 import type { Query } from './arguments'
 import { endpoint, get } from './endpoint'
 
 export const getAppUserInfo = get.params<Query, Answer<UserInfo> & { pop_up_reminder?: unknown }>('/user/info')
-/** Refreshes the identity that the session has. Without the header the same request switches back to the person. */
+/** Refreshes the session's current identity. Without the header the same request switches back to the private
+ *  person. */
 export const getAuth = endpoint<void, LoginAnswer>('POST', '/user/auth/switch', {
   headers: { 'x-identity': 'current' },
 })

@@ -24,7 +24,7 @@ type BalanceArg = { order_number: string; callback: string }
 type CostsArg = { page?: number; pageSize?: number; expenditure_to?: Id | null; status?: Id | null }
 type BillableArg = Paged & { is_it_invoic: 0 | 1 }
 type CommodityKind = 'MECHANISM_PUBLISH' | 'PERSON_PUBLISH' | 'AGENCY_AUTH'
-/** Names the commodity to order. */
+/** `commodity` is the id to order next. */
 type Recharged = Done & { commodity?: Id }
 type Flow = { income: Share[]; expenditure: Share[] }
 type Placed = Answer<PlacedOrder>

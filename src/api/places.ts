@@ -1,4 +1,4 @@
-/** The map service's pictures and places: no credential, no messages about failures. */
+/** Pictures and places from the map service: no credential, no error messages. */
 import type { Id } from '@/model/answer'
 import type { MapAnswer } from '@/model/region'
 import { request } from '@/platform/network'
@@ -20,7 +20,7 @@ const address = (path: string, query: Record<string, string>) =>
   `${settings.mapHost}/v3/${path}?${new URLSearchParams(query)}`
 const at = ({ lng = '', lat = '' }: Point) => `${lng},${lat}`
 
-/** A picture of the map around a point, which is marked unless other places are. */
+/** A picture of the map around a point. The markers stand at `marked`, by default at the point itself. */
 export const staticMap = (point: Point, marked: readonly Point[] = [point]): string =>
   address('staticmap', {
     location: at(point),

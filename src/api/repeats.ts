@@ -1,19 +1,18 @@
-/**
- * Repeats of calls that change something, for a back end that knows them. When no answer comes, nobody can tell whether
- * the call has arrived: it is sent again with the same `Idempotency-Key`. The back end then gives its first answer, and
- * does nothing a second time.
- */
+/** Retries of calls that change something, for a back end that supports them. Without an answer nobody knows whether a
+ *  call has arrived, so it is sent again with the same `Idempotency-Key`. The back end then repeats its first answer
+ *  and does nothing a second time. */
 import { withTabStorage } from '@/platform/storage'
 import { randomId } from '@/platform/system'
 import { pause } from '@/utils/pause'
 import type { Call } from './endpoint'
 
 const STORED = 'quorvi:unanswered'
-/** The keys of calls that make something and have no answer so far, by a digest of their content. They outlast a reload. */
+/** The keys of unanswered `create` calls, by a digest of their content. They survive a reload. */
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
-/** 64 bits. What people type must not lie in the browser's storage, and its own digests exist on secure origins only. */
+/** 64 bits. A digest, since typed text must not lie in the browser's storage. The browser's own function needs a secure
+ *  origin. */
 function digest(...said: unknown[]): string {
   const text = JSON.stringify(said)
   let [a, b] = [0xdeadbeef, 0x41c6ce57]
@@ -26,7 +25,8 @@ function digest(...said: unknown[]): string {
   return (a >>> 0).toString(36) + (b >>> 0).toString(36)
 }
 
-/** The key of a call. What makes something keeps its key until it is answered, also when its user sends the same anew. */
+/** The idempotency key of a call. A `create` call keeps its key until it is answered, also when the user sends the same
+ *  content again. */
 export function keyed({ path, headers, body, creates }: Call): { key: string; answered(): void } {
   if (!creates) return { key: randomId(), answered() {} }
   const content = digest(path, headers, body)
@@ -41,10 +41,10 @@ export function keyed({ path, headers, body, creates }: Call): { key: string; an
   }
 }
 
-/** A phone on its way loses the line for seconds: so long a call waits before each repeat. */
+/** The waits before each retry, in ms: a phone on the move loses its connection for seconds. */
 export const patience = { waits: [500, 1000, 2000] }
 
-/** Sends a call until it is answered, or the patience ends. */
+/** Sends a call, and retries it while no answer comes. A failure after more than ten seconds is final. */
 export async function persist<A>(send: () => Promise<A>): Promise<A> {
   const begun = Date.now()
   for (const wait of patience.waits) {

@@ -37,7 +37,7 @@ type SalesArg = Paged & { with_mechanism?: Id; with_user?: Id; [filter: string]:
 type ListingEdit = ById & { room: Bag; info: Bag; rent: Bag; economic_man?: string[] }
 type Entry = { room: Bag; roomType: RoomKind }
 type Entered = Answer<Pick<Listing, 'id' | 'uuid'>> & { checkInfo?: { status: Id } }
-/** The owner's papers and contacts, the building and the door go by the names of the long form. */
+/** The owner's papers and contacts, the building and the door have the field names of the long form. */
 type FlatEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'with_building' | 'XXDZ', string>> & {
   name: string
   labels: string
@@ -108,7 +108,7 @@ export const houseCommentReply = create.body<Form<'id' | 'commentId'>, Done>('/r
 // These four take the comment's id.
 export const ershoufangLike = post.body<ById, Done>('/room/ershoufang/{id}/like')
 export const ershoufangUnLike = post.body<ById, Done>('/room/ershoufang/{id}/unlike')
-/** Pins it; with `release` 1 it goes back to its place. */
+/** Pins a comment; `release: 1` unpins it. */
 export const TopComment = post.path<Ids<'comment_id'> & { release?: 1 }, Done>(
   'room/ershoufang/{comment_id}/topcomment?release={release}',
 )
@@ -183,12 +183,12 @@ export const secondHouseDetail = get.path<ById, Answer<Project>>('/room/project/
 export const roomProjectInfo = get.path<Id, Answer<Project>>('/room/project/{value}')
 export const roomProjectRoomList = get.object<ProjectRoomsArg, ProjectRooms>('/room/project/room/list')
 export const secondHouseBasicAdd = create.body<Bag, Answer<{ id: Id }>>('/room/project')
-// A project has one: the same again changes it.
+// Each project has one such record: sent again, it is changed.
 export const secondHouseInfoAdd = post.body<PlotArg, Done>('/room/project/{id}/info')
 export const secondHouseInfoEdit = post.body<PlotArg, Done>('/room/project/{id}/info/{info.id}')
 export const buildingType = create.body<BuildingArg, Done>('/room/project/{project}/building')
 export const buildingEdit = post.body<BuildingEdit, Done>('/room/project/{project}/building/{building}')
-// The new house type comes last.
+// The answer lists all house types, the new one last.
 export const buildingHouseTypeAdd = create.body<HouseTypeArg, HouseTypes>(
   '/room/project/{project}/house_type/{building}',
 )

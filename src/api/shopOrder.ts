@@ -2,7 +2,7 @@ import type { BareList, Id } from '@/model/answer'
 import type { ContentOrder } from '@/model/money'
 import { get } from './endpoint'
 
-/** `all` has the promotions, too. */
+/** `all` includes the promotions. */
 export type ShopKind = 'all' | 'news' | 'video' | 'circle'
 
 export const getShop = get.path<{ order_type: ShopKind; page: Id }, BareList<ContentOrder>>(

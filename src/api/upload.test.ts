@@ -12,14 +12,14 @@ import { useStore } from '@/store'
 import { setUpClient } from './client'
 import { uploadFile } from './upload'
 
-/** The browser's way to send with progress, which Node lacks. */
+/** Replaces the browser's request with upload progress, which Node lacks. */
 class Sender {
   upload = { onprogress: (_: { loaded: number; total: number }) => {} }
   onload = () => {}
   status = 0
   responseText = ''
   static sent = 0
-  /** What becomes of the file on its way. */
+  /** Runs while the file is on its way. A text that it returns becomes the answer. */
   static onWay?: () => string | void
   private url = ''
   private headers: Record<string, string> = {}

@@ -1,4 +1,4 @@
-/** Files into the app's object store. Records keep only the keys that this answers. */
+/** Uploads files to the app's object store. Records keep only the keys that these functions answer. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
 import { postFile, putObject, REFUSED } from '@/platform/upload'
@@ -9,7 +9,8 @@ import { storedSession } from '@/store/session'
 /** The folder below the user's own. */
 export type UploadType = 'room' | 'house' | 'news' | 'circle' | 'user' | 'chat'
 
-/** The key is a file's only guard, and whoever has seen some can foretell what `Math.random` draws next. */
+/** An unpredictable fraction. Whoever knows a file's key can read the file, and `Math.random` can be predicted from
+ *  earlier values. */
 function fraction(): number {
   const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))
   return (high + low / 2 ** 32) / 2 ** 32
@@ -46,7 +47,7 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
   return { path: key }
 }
 
-/** Sends the files one after another; the first failure ends it, with a text or the failure's record. */
+/** Uploads the files one after another. The first failure ends it, with a text or the failure's record. */
 export async function uploadFile({ filelist, type }: { filelist: string[]; type: UploadType }) {
   const data: { path: string }[] = []
   for (const path of filelist) data.push(await uploadOne(path, type))
@@ -54,7 +55,7 @@ export async function uploadFile({ filelist, type }: { filelist: string[]; type:
 }
 
 export interface DirectFile {
-  /** Where it lies on the image host: the file's own name, with a number in brackets. */
+  /** The path on the image host: the file's own name, with a number in brackets. */
   path: string
   filename: string
   size: number
@@ -63,7 +64,7 @@ export interface DirectFile {
 
 export const directUploadUrl = (): string => `${settings.apiHost}/app/v1/file/upload`
 
-/** Posts one document to the upload endpoint, which keeps its name. */
+/** Posts one document to the upload endpoint, which keeps the document's name. */
 export async function uploadDocument(
   path: string,
   type: UploadType | 'file' = 'room',
@@ -76,13 +77,13 @@ export async function uploadDocument(
     formData: { type },
     header,
   })
-  // A gateway may answer with a page of its own: reading it as JSON fails the upload, as it should.
+  // A gateway may answer with a web page: parsing it as JSON throws, which fails the upload as it should.
   const stored = statusCode === 200 ? (JSON.parse(data) as { data?: DirectFile }).data : undefined
   if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
   return stored
 }
 
-/** Posts a document of a post to the upload endpoint, and answers its stored path. */
+/** Uploads an attachment of a post, and answers its stored path. */
 export async function uploadAttachment(path: string, type: UploadType): Promise<string> {
   const file = await localFile(path)
   const onProgress = (percent: number) => useStore().setUploadSchedule(percent)

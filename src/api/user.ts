@@ -51,7 +51,7 @@ type NewPhone = Done & { token: string; userinfo: UserInfo }
 type Certification = Record<'type' | 'card_front' | 'card_back' | 'card_number' | 'card_name', string>
 type StaffArg = { mechanism_id: Id; center_id?: Id; flag?: 1 }
 type Face = { name: string; avatar: string }
-/** `params` is the JSON text of what an addressed invitation opens on the other phone. */
+/** `params` is JSON text: what the invitation opens on the invited person's phone. */
 type InviteArg = { mechanism: Id; role: MemberRole; params: string; phone?: string }
 type MemberArg = Ids<'mechanism' | 'user'>
 /** Members come with the agency's roles and their names. */
@@ -60,7 +60,7 @@ type WholeAgency = Answer<Agency> & { all_user: AgencyMember[]; role: Members['r
 type NoticesArg = { type: string; is_read: '0' | '1' }
 type ProjectForm = Partial<Project> & { is_submit: 0 | 1; is_fast?: 1 }
 type Submitted = Answer<{ id: Id; is_repeat?: Flag }>
-/** A customer comes with the agent who looks after it and the latest entry of the log. */
+/** The answer includes the agent who looks after the customer, and the latest entry of the log. */
 type WholeCustomer = Answer<Customer> & Pick<CustomerDetail, 'last_time'> & { manage_user?: CustomerKeeper }
 type CardsArg = ByCircle & Query<Paged & { filter?: string; q?: string; circle?: Id }>
 type CircleSearch = Paged & { search: string }
@@ -138,7 +138,7 @@ export const delnotice = post.body<Ids<'notice_id'>, Done>('/im/delnotice')
 export const notifyType = get.params<NoticesArg, Answer<Notice[]>>('/notify/{type}/list?is_read={is_read}')
 export const noticeMessageList = get.object<Paged & { type: MessageType }, Answer<Message[]>>('/user/{type}/message')
 export const messageRead = post.body<Ids<'message_id'>, Done>('/user/message/read')
-/** Up to the latest message that was shown. */
+/** Marks messages as read, up to the latest one that was shown. */
 export const messageReadAll = post.body<{ type_flag: MessageType } & Ids<'message_id'>, Done>('/user/message/read_all')
 export const messageTop = post.body<Ids<'message_id'>, Done>('/user/message/top')
 export const delMessage = del.body<Ids<'message_id'>, Done>('/user/message')

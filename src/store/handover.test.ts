@@ -11,7 +11,7 @@ const logIn = (id: number) =>
   startSession({ token: { token: `of ${id}` } as never, data: { id, nickname: '' } as UserInfo })
 
 beforeEach(() => {
-  // The app starts anew when its pages were another person's.
+  // The app restarts when its pages belonged to another user.
   vi.spyOn(app, 'restart').mockReturnValue()
   localStorage.clear()
   storage.set('fontScale', 1.3)
@@ -22,26 +22,26 @@ beforeEach(() => {
 it.each([
   ['a logout', endSession],
   ['the login of another person after the session has lapsed', () => (dropSession(), logIn(2))],
-])('keeps nothing of a person after %s', (_, change) => {
+])('keeps nothing of a user after %s', (_, change) => {
   change()
   dispatchEvent(new Event('pagehide'))
   expect(Object.values(localStorage).join()).not.toContain('秘密')
   expect(storage.get('fontScale')).toBe(1.3)
 })
 
-it('is called no more for whoever has logged out without a connection', () => {
+it('stops push messages after a logout without a connection', () => {
   storage.set('pushClientId', 'known')
   endSession()
   expect(storage.has('pushClientId')).toBe(false)
 })
 
-it('keeps what somebody has begun while the session lapses', () => {
+it('keeps drafts through an expired session', () => {
   dropSession()
   logIn(1)
   expect(storage.get('unsent:1:draft')).toBe('秘密')
 })
 
-it('leaves what somebody has searched for with the identity that has ended', () => {
+it('forgets searches when the identity changes', () => {
   useStore().enterCustomerHistory('王女士')
   changeSession({ userinfo: { id: 1, mechanism: { uuid: 'other' } } as UserInfo }, storedSession())
   expect(storage.has('customerHistory')).toBe(false)

@@ -1,4 +1,4 @@
-/** A phone changes hands: the start and the end of a session, and what goes with whoever was logged in before. */
+/** The start and the end of a session, and the removal of what the previous user has left in the app. */
 import type { LoginToken, Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
@@ -7,7 +7,7 @@ import { storage } from '@/platform/storage'
 import { useStore } from '.'
 import { closeConnections, forgetTab, identityOf, openFor, openedForUser, setIdentity } from './session'
 
-/** What belongs to the phone. All else in its storage is a person's. */
+/** Storage keys that belong to the phone. All others belong to the user. */
 const DEVICE = new Set([
   'deviceId',
   PUSH_ID,
@@ -20,7 +20,8 @@ const DEVICE = new Set([
   'advertLook',
   'hideTime',
 ])
-/** Whose words lie in the storage: they outlast a lapsed session, for that person alone. */
+/** The key of the id of the user to whom the stored data belongs. It survives an expired session, but only for that
+ *  user. */
 const OWNER = 'owner'
 
 function forgetPerson(): void {
@@ -30,15 +31,15 @@ function forgetPerson(): void {
   useStore().forgetSearches()
 }
 
-/** Whoever has logged out here last. What he has left under way still runs. */
-let left = ''
+/** The id of the user who has logged out in this tab. Their last requests may still be running. */
+let loggedOut = ''
 
-/** What every login does with its answer. */
+/** Every login ends here, with its answer. */
 export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
   const session: Session = { ...token, userinfo: data }
-  if (!left || left === String(data.id)) return take(session)
-  // Only a new start ends that, and until then nobody is logged in, in whose name it could go out.
+  if (!loggedOut || loggedOut === String(data.id)) return take(session)
+  // Only a restart ends the previous user's requests. Until then no session is stored that they could be sent with.
   addEventListener('pagehide', () => take(session), { once: true })
   app.restart({ keepAddress: true })
 }
@@ -50,17 +51,17 @@ function take(session: Session): void {
   storage.set(OWNER, String(data.id))
   storage.set('user', session)
   setIdentity(identityOf(data))
-  // The session before it has lapsed, and its owner's pages still lie under the login.
+  // False when this tab still shows another user's pages, from an expired session: the app then restarts.
   if (!openFor(session)) return
   useStore().setUser(session)
   bus.emit('sessionChange')
 }
 
 export function endSession(): void {
-  left = openedForUser() || left
+  loggedOut = openedForUser() || loggedOut
   forgetTab()
   forgetPerson()
-  // The server hears nothing of a logout without a connection, and would go on calling this phone.
+  // Without a connection the server misses the logout and goes on sending push messages to this phone.
   storage.remove(PUSH_ID)
   openFor()
   closeConnections()

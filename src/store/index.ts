@@ -18,7 +18,7 @@ export const useStore = defineStore('quorvi', {
     fontScale: 1,
     systemLog: {} as Partial<SystemInfo>,
     httpImage: settings.httpImage,
-    /** A copy for showing; whoever needs the credential reads the stored session. Empty: logged out. */
+    /** The session for display; `storedSession()` has the credential. Empty for a guest. */
     user: {} as Partial<Session>,
     appStatus: '' as string | number,
     appSystem: '',

@@ -11,7 +11,7 @@ export function isLoggedIn(): boolean {
   }
 }
 
-/** Whoever asks for a login while the login page is open has it already. */
+/** Does nothing while the login page is open. */
 export function openLogin(): void {
   if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
 }

@@ -1,11 +1,11 @@
-/** The session record: storage holds the truth, the store a copy for showing. */
+/** The session record. The storage holds the original, the store a copy for display. */
 import type { Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { storage, withTabStorage } from '@/platform/storage'
 import { useStore } from '.'
 
-/** Nothing also when storage can't be read. */
+/** Undefined also when the storage can't be read. */
 function read<T>(key: string): T | undefined {
   try {
     return storage.get<T>(key) || undefined
@@ -14,32 +14,32 @@ function read<T>(key: string): T | undefined {
   }
 }
 
-/** Absent for a guest. */
+/** Undefined for a guest. */
 export const storedSession = () => read<Session>('user')
 
 export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id === b.userinfo?.id
 
-/** The user, and the membership if the session acts for an agency; empty for a guest. */
+/** The user's id, with the membership's if the session acts for an agency. Empty for a guest. */
 const identityIn = (session?: Session) =>
   [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
 
-/** Whom this tab's pages were opened for. Every call names it, and the server refuses it once the session works for
- *  somebody else: the tabs share the session, and another one may have changed it. */
+/** The identity that this tab's pages were opened for. All tabs share the session, and another one may change it. So
+ *  each call names this identity, and the server refuses the call when the session has a different one. */
 let opened = identityIn(storedSession())
 export const openedFor = (): string => opened
 export const openedForUser = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
-/** Closes what this tab has open for somebody for whom the session no longer works. Pages, connections and calls under
- *  way all end with a new start of the app, which tells the reason. */
+/** Restarts the app when the session belongs to another identity. That ends this tab's pages, connections and running
+ *  calls. The app shows the reason after the restart. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && openedForUser() === String(session.userinfo.id)
-  // What a person typed for one of their agencies waits for their return to it. Whom they searched for there doesn't: they
-  // may have been removed.
+  // Input typed for an agency stays until the user returns to it. Names searched for there go: the user may no longer
+  // be a member.
   if (isSamePerson) useStore().forgetSearches()
   else {
-    // A guest's pages are anybody's.
+    // A guest's input stays for the user who logs in.
     if (opened) forgetTab()
     useStore().setUser({})
   }
@@ -52,30 +52,32 @@ function startAnew(session?: Session): void {
   app.restart({ keepAddress: !opened })
 }
 
-/** After a reload: whoever logs in again goes on with the pages that he had open when his session lapsed. */
+/** Whether the pages that `owner` had open come back after a reload. They also do when the session has expired: the
+ *  same user can log in again and go on. */
 export function takeUp(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
   return owner === opened
 }
 
-/** For connections, which don't name whom they were opened for: nothing once the session works for somebody else. */
+/** The session for a new connection. Connections don't name their identity, so there is none for a different
+ *  identity. */
 export function connectingSession(): Session | undefined {
   const session = storedSession()
   if (!session || !opened || identityIn(session) === opened) return session
-  // No word of the change has come: the phone had frozen this tab.
+  // The browser had frozen this tab, so the change of the session went unnoticed.
   startAnew(session)
   return undefined
 }
 
-/** Why the app has started anew. It stays until somebody has read it: a tab behind others may start anew twice. */
+/** Why the app has restarted. Kept until the user has read it, since a tab in the background may restart twice. */
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
-/** Time has ended this tab's session. Whoever logs in again, here or in another tab, goes on. */
+/** Whether this tab's session has expired. Its pages go on once the same user logs in again, here or in another tab. */
 let lapsed = false
 
-/** Hears what other tabs do to the session, and who signs in to the IM cloud there. */
+/** Follows what other tabs change: the session, and the user of the IM cloud. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
     const session = storedSession()
@@ -95,23 +97,23 @@ export function followSession(): void {
 }
 
 let switching: Promise<unknown> | undefined
-/** Runs a change of identity that this tab makes itself, and after which its pages go on. */
+/** Runs a change of identity that this tab makes itself: its pages stay open. */
 export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   const run = work().finally(() => {
-    // Another choice may have been made meanwhile.
+    // A later change may be running by now.
     if (switching === run) switching = undefined
   })
   switching = run
   return run
 }
-/** Whether this tab itself has changed its identity since, or is just doing so: settles once that is done. */
+/** Whether this tab has changed its identity since. Waits for a change that is still running. */
 export const switchedFrom = async (identity: string): Promise<boolean> => {
   await switching?.catch(() => {})
   return identity !== opened
 }
 
-/** Changes the stored session. Nothing happens when it has ended, or become another user's, since `before` was read:
- *  before the call whose answer the change is. */
+/** Changes the stored session. `before` is the session as it was before the call that the change comes from: nothing
+ *  happens if it has ended since, or belongs to another user by now. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
   if (!session || !before || !isSameUser(session, before)) return undefined
@@ -134,15 +136,15 @@ export const storedIdentity = () => read<ImIdentity>('currentUser')
 
 let onCloud = storedIdentity()?.uuid
 
-/** The cloud's connection ends with the identity that it was made for. */
+/** Stores the identity. The cloud's connection for the previous one ends. */
 export function setIdentity(identity?: ImIdentity): void {
   onCloud = identity?.uuid
   storage.set('currentUser', identity)
   bus.emit('identityChange')
 }
 
-/** Binds this tab's pages to a session, or to a guest. False when they were opened in one that has lapsed, of somebody
- *  else: the app then starts anew. */
+/** Binds this tab's pages to a session, or to a guest. Returns false and restarts the app if they belong to somebody
+ *  else, whose session has expired. */
 export function openFor(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -159,17 +161,17 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** After a credential has lapsed. Other tabs tell it by the empty text from a logout. */
+/** Ends an expired session. To other tabs the empty text says that it has expired; a logout removes the key. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')
   closeConnections()
 }
 
-/** How the storage keys of what was typed in forms begin. It lies in the tab's own storage, or in the phone's. */
+/** The start of all storage keys for form input, in the tab's own storage and in the phone's. */
 export const KEPT_INPUT = 'quorvi:input:'
 
-/** What this tab keeps is about what its user did. */
+/** Deletes what this tab has stored about its user. */
 export function forgetTab(): void {
   stay = {}
   withTabStorage((kept) => {
@@ -177,5 +179,5 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** The same until that. A guest who logs in stays. */
+/** This object changes when `forgetTab` runs: forms that were open before then keep no more input. */
 export const tabStay = () => stay

@@ -91,7 +91,7 @@ it('finds the line dead though its user only waits', () => {
   last().open()
   vi.advanceTimersByTime(60000 + 15000 + 2000)
   expect(Wire.made).toHaveLength(2)
-  // The next one was begun on a dead line, too, and never opens.
+  // The next connection begins on a dead line, too, and never opens.
   vi.advanceTimersByTime(30000 + 2000)
   expect(Wire.made).toHaveLength(3)
 })
@@ -189,13 +189,13 @@ it('sends another back end each message once, and offers what was refused again'
   last().receive({ serverType: 14, subData: { chatNo: 'a', IsSendSuccess: false } })
   await vi.advanceTimersByTimeAsync(0)
   expect(refusedMessages.all()).toEqual([{ chatNo: 'a' }])
-  // The card gets no status: that is no sign of a dead line, nor does the next refusal mean the card.
+  // A missing status for a card doesn't mean a dead line, and the next refusal isn't about the card.
   last().receive({ serverType: 1, subData: [] })
   const pin = socket.ask({ serverType: 6, subData: {} })
   last().receive({ serverType: 1000, content: { error: '没有这个会话' } })
   await expect(pin).rejects.toThrow('没有这个会话')
   await vi.advanceTimersByTimeAsync(20_000)
-  last().readyState = 2 // closing, which the app hears of later
+  last().readyState = 2 // closing; the close event follows later
   await socket.websocketSend(message('b'))
   last().close()
   await vi.advanceTimersByTimeAsync(2000)

@@ -1,4 +1,4 @@
-/** The chat connection: one at a time, kept alive, reopened after a loss for as long as a token is stored. */
+/** The chat connection: one at a time, kept alive, and reopened after a loss as long as a token is stored. */
 import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
 import type { Id } from '@/model/answer'
@@ -17,19 +17,20 @@ import { unsentList } from './unsent'
 export interface ChatFrame {
   serverType: number
   receiver?: string
-  /** The card senders write it so. */
+  /** Some frames spell it with a capital. */
   Receiver?: string
   subData: unknown
 }
 
-/** The server said no, and the user has read why. */
+/** The server has refused a frame, and a toast has told the user why. */
 export class ChatRefusal extends Error {}
 
 export const OFFLINE = '聊天未连接'
-/** A dead line raises no close event: only the missing answer tells. A slow one takes five seconds each way. */
+/** How long to wait for an answer, in ms, before the connection counts as dead: a dead line raises no close event. On a
+ *  slow line an answer takes up to ten seconds. */
 const PATIENCE = 15_000
 
-/** The global event that a frame becomes, and whether the conversation list is asked for anew. */
+/** What an incoming frame leads to: a global event, and with `list` a reload of the conversation list. */
 const frames: Record<number, { event?: string; list?: boolean }> = {
   [frameKind.message]: { event: 'chatNewMsg', list: true },
   [frameKind.list]: { event: 'getChatList' },
@@ -48,20 +49,20 @@ const frames: Record<number, { event?: string; list?: boolean }> = {
 
 export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
-/** These are kept until the server has them. */
+/** Messages and edits are kept until the server has them. */
 const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
-/** Another back end may answer no card and no edit. */
+/** A back end that knows only the interface may answer no card and no edit. */
 const isSilent = (frame: ChatFrame) =>
   !settings.extensions && isWriting(frame) && frame.serverType !== frameKind.message
 
-/** Frames carry no request number: a status names its `chatNo`, an edit its message, all others only their kind. */
+/** Frames carry no request number: a status is matched by its `chatNo`, an edit by its message, all others by kind. */
 function answers(reply: ChatFrame, request: ChatFrame): boolean {
   const same = (name: string) => textOf(asRecord(reply.subData), name) === textOf(asRecord(request.subData), name)
   if (isMessage(request)) return reply.serverType === frameKind.status && same('chatNo')
   return reply.serverType === request.serverType && (reply.serverType !== frameKind.edit || same('messageId'))
 }
 
-/** A refusal may come when its reader writes to somebody else, who would be taken for the one who refuses. */
+/** A refusal may arrive while another chat is open. The text then says that it is about a different chat. */
 function worded(reason: string, request?: ChatFrame): string {
   const { route, query } = currentPage() ?? {}
   const { receiver, withUserNo } = asRecord(request?.subData)
@@ -77,21 +78,21 @@ interface Request {
 }
 
 const keptFrames = unsentList<ChatFrame>('frames', (frame) => JSON.stringify(frame))
-/** They wait for their writer's retry, also when the refusal came while their chat was closed. */
+/** Refused messages wait here for a retry by the user, also when their chat was closed at the refusal. */
 export const refusedMessages = unsentList<OutgoingMessage>('refused', ({ chatNo }) => chatNo)
 
 function markRefused(message: OutgoingMessage) {
   refusedMessages.put(message)
-  // A server that broke sends no status of its own.
+  // A server error comes without a status frame: this event stands in for it.
   bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
 }
 
-/** The last message that was read in each chat, for a back end that hears nothing of it. */
+/** The last message that was read in each chat, for a back end that can't mark a single chat as read. */
 const seen = new Map<number, number>()
 const isSeen = ({ id, last_message: last }: Conversation) =>
   seen.has(id) && (Number(last?.id) <= seen.get(id)! || sameId(last?.sender, ownNumber()))
 
-/** Something has come since the last heartbeat. */
+/** Whether anything has arrived since the last heartbeat. */
 let heard = true
 
 export const useSocket = defineStore('socket', {
@@ -103,8 +104,8 @@ export const useSocket = defineStore('socket', {
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
     /** What waits for an answer on this connection, oldest first: the server answers in order. */
     requests: markRaw([] as Request[]),
-    /** Messages and edits until they are answered or refused, in their order. With a back end that doesn't know repeats:
-     *  until they have left. */
+    /** Messages and edits in their order, until they are answered or refused. A back end without `settings.extensions`
+     *  doesn't recognise a repeat: for it they are kept only until they are sent. */
     outbox: keptFrames.all(),
   }),
   actions: {
@@ -120,7 +121,7 @@ export const useSocket = defineStore('socket', {
       task.onopen = whileCurrent(() => this.websocketOnOpen())
       task.onmessage = whileCurrent(({ data }) => this.websocketOnMessage(String(data)))
       task.onclose = task.onerror = whileCurrent(() => this.websocketClose())
-      // Begun on a dead line it never opens. On a slow one that takes two exchanges.
+      // On a dead line the connection never opens. On a slow one it takes two round trips.
       setTimeout(
         whileCurrent(() => this.chatSocketStatus || this.websocketClose()),
         2 * PATIENCE,
@@ -130,14 +131,14 @@ export const useSocket = defineStore('socket', {
       this.chatSocketStatus = true
       heard = true
       this.chatHeartTimer = setInterval(() => {
-        // Whoever only waits for a message makes no request that would find the line dead. This one is always answered.
+        // While the user only waits for messages, no request finds a dead line. This one does: it is always answered.
         if (!heard) this.getChatList().catch(() => {})
         heard = false
         this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))
       }, this.chatHeartTime)
       for (const frame of this.outbox) void this.sendKept(frame)
     },
-    /** Gives the connection up; the next one carries the token stored by that time. */
+    /** Closes the connection and opens another one, with the token that is stored by then. */
     websocketClose() {
       const task = this.chatSocketTask
       if (!task) return
@@ -148,8 +149,8 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Settles with the answer's `subData`; fails on a refusal and without a connection. That another back end gives no
-     *  status for a message is no sign of a dead line. */
+    /** Resolves with the answer's `subData`; rejects on a refusal and without a connection. A missing answer means a
+     *  dead line, but not for frames that the back end may leave unanswered. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(OFFLINE))
@@ -168,8 +169,8 @@ export const useSocket = defineStore('socket', {
       this.outbox.push(markRaw(frame))
       void this.sendKept(frame)
     },
-    /** It waits for no answer to those before it: on a slow line its writer has put the phone away by then. The server
-     *  takes them in their order, and each once. */
+    /** Sends a frame without waiting for the answers to earlier ones: on a slow line the user may have put the phone
+     *  away by then. The server handles frames in order, and a repeated one only once. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
       const forget = () => {
@@ -177,7 +178,7 @@ export const useSocket = defineStore('socket', {
         keptFrames.remove(text)
       }
       if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // Another tab may have kept it, too.
+        // Tabs share the kept frames: when this one is gone, another tab has sent it.
         const isUnsent = keptFrames.get(text)
         forget()
         if (!isUnsent) return
@@ -185,7 +186,7 @@ export const useSocket = defineStore('socket', {
       try {
         const status = await this.ask<Partial<SendStatus> | undefined>(frame)
         if (isMessage(frame) && status?.IsSendSuccess === false) markRefused(frame.subData as OutgoingMessage)
-        // Another tab may have tried, too, while there was a block.
+        // The same message may have been refused before, when another tab sent it.
         else if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
       } catch (failure) {
         if (!(failure instanceof ChatRefusal)) return
@@ -193,7 +194,8 @@ export const useSocket = defineStore('socket', {
       }
       forget()
     },
-    /** An open chat has shown its messages up to this one. To another back end the frame means all chats. */
+    /** Marks an open chat as read up to this message. Other back ends would mark all chats, so the app remembers it
+     *  itself. */
     markRead(chatWithUserId: number, messageId: Id) {
       const subData = { chatWithUserId, messageId }
       if (settings.extensions)
@@ -218,19 +220,19 @@ export const useSocket = defineStore('socket', {
       const before = this.requests.splice(0, at + 1)
       before.pop()?.resolve(subData)
       this.requests.unshift(...before.filter(({ frame }) => !isSilent(frame)))
-      const known = frames[serverType]
+      const effect = frames[serverType]
       if (serverType === frameKind.list && Array.isArray(subData))
         for (const chat of subData as Conversation[]) if (isSeen(chat)) chat.unread_count = 0
-      if (known?.event) bus.emit(known.event, subData)
-      if (known?.list) this.getChatList().catch(() => {})
+      if (effect?.event) bus.emit(effect.event, subData)
+      if (effect?.list) this.getChatList().catch(() => {})
     },
   },
 })
 
-/** The chat number of whoever is logged in. */
+/** The chat number of the logged-in user. */
 export const ownNumber = (): string => String(useStore().user.userinfo?.u_number ?? '')
 
-// What one user wrote is never sent in the next one's name.
+// One user's unsent messages are never sent in the next user's name.
 bus.on('sessionChange', () => {
   seen.clear()
   useSocket().outbox = keptFrames.all()

@@ -1,18 +1,16 @@
-/**
- * What a user has written in a chat and the server has not taken yet. It outlasts a reload and an expired session,
- * for that user alone, and goes at a logout.
- */
+/** Chat messages and drafts that the server doesn't have yet. They survive a reload and an expired session, for the
+ *  same user only. A logout deletes them. */
 import type { ImMessage } from '@/platform/im/records'
 import { storage } from '@/platform/storage'
 import { openedForUser } from './session'
 
 const keyOf = (name: string) => `unsent:${openedForUser()}:${name}`
 
-/** Rows in the order in which they were put. Each has a key of its own: two windows that change one list at the same
- *  time lose each other's rows. */
+/** A list in the storage, in the order of adding. Each row has a key of its own: two tabs that change one stored list
+ *  at the same time would lose each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
   const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
-  /** What an earlier version of the app has stored in another form is dropped. */
+  /** Removes a row that an earlier version of the app stored in another form. */
   function read(key: string) {
     const kept = storage.get<Partial<{ at: number; row: T }> | null>(key) || {}
     if (kept.at && kept.row && keyOfRow(idOf(kept.row)) === key) return { at: kept.at, row: kept.row }
@@ -41,11 +39,11 @@ export function unsentList<T>(name: string, idOf: (row: T) => string) {
 export const unsentOnCloud = unsentList<ImMessage>('cloud', ({ messageId }) => messageId)
 
 const DRAFT = 'draft '
-/** The text in a conversation's input. */
+/** The unsent text in a conversation's input. */
 export const draftOf = (conversation: string): string => storage.get<string>(keyOf(DRAFT + conversation))
 export const keepDraft = (conversation: string, text: string): void =>
   storage.set(keyOf(DRAFT + conversation), text || undefined)
 
-/** Something was sent off and is stuck: a logout gives it up. */
+/** Whether messages, not only drafts, are still unsent. A logout would delete them. */
 export const hasUnsent = (): boolean =>
   storage.keys().some((key) => key.startsWith(keyOf('')) && !key.startsWith(keyOf(DRAFT)))

@@ -1,4 +1,5 @@
-/** The picture, video or recording of an unsent message, under the message's id. A local path ends with the page. */
+/** The picture, video or recording of an unsent message, stored by the message's id: its local path ends with the
+ *  page. */
 import { clear, createStore, del, get, set } from 'idb-keyval'
 import { localFile, localPath } from '@/platform/localFiles'
 

@@ -13,7 +13,7 @@ export type ShownAgency = ReturnType<typeof useAgency>
 export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean =>
   !!agency && actingAgency()?.mechanism_uuid === agency.uuid
 
-/** The user no longer belongs to the agency: if he acted for it, he is a person again. */
+/** For a user who has left the agency: switches back to the private person if the user was acting for the agency. */
 export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> =>
   actsFor(agency) && switchToPerson()
 
@@ -30,20 +30,20 @@ export function useAgency(id: string | undefined) {
     withRole: (wanted: MemberRole) => members.value.filter(({ role }) => role === wanted),
     /** What the server calls a role. */
     labelOf: (role?: string) => load.data.value?.role?.[role as MemberRole] ?? '',
-    /** The viewer's role here; none unless this is the agency that he acts for. */
+    /** The viewer's role in this agency. Undefined unless the viewer acts for it. */
     role: computed(() =>
       actsFor(load.data.value?.data) ? members.value.find(({ user }) => isOwnId(user.id))?.role : undefined,
     ),
   }
 }
 
-/** A member's entry as it is by now. */
+/** Loads a member's current entry. */
 export async function readMember({ uuid, mechanism }: AgencyMember): Promise<AgencyMember | undefined> {
   const { data } = await mechanismUserList({ mechanism: mechanism!.uuid })
   return data.find((one) => one.uuid === uuid)
 }
 
-/** For `MechanismEdit`, which is made at the first edit and keeps its member while it slides away. */
+/** For `MechanismEdit`, which is created at the first edit and still shows its member while it slides out. */
 export function useMemberEdit() {
   const edited = shallowRef<AgencyMember>()
   const editing = ref(false)

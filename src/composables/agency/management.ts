@@ -1,4 +1,4 @@
-/** The lists of contracts, performance and finance, which a trade and a month narrow. */
+/** The lists of contracts, performance and finance, filtered by trade and month. */
 import { reactive, watch } from 'vue'
 import { usePagedList } from '@/composables/pagedList'
 import type { Id, ListAnswer } from '@/model/answer'
@@ -20,7 +20,7 @@ function periodOf(month: string) {
 
 type Request<F> = Omit<ManagementFilters & F, 'month'> & ReturnType<typeof periodOf> & { page: number; limit: number }
 
-/** Loads at once, and again from the start whenever one of the `filters` changes. `own` are the page's further ones. */
+/** Loads at once, and again from the first page when a filter changes. `own` are the page's further filters. */
 export function useManagedList<T extends { id: Id }, F extends object>(
   own: F,
   load: (request: Request<F>) => Promise<ListAnswer<T>>,

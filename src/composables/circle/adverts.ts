@@ -11,7 +11,7 @@ export function useCircleAdverts() {
   const adverts = ref<Advert[]>([])
   let page = 1
 
-  /** Goes on past pages that hold other kinds only. */
+  /** Loads the next adverts that fit the feed. Pages without any are skipped. */
   async function getAdvert(): Promise<void> {
     const { data = [] } = (await getAdvertList({ params: { page } }, QUIET).catch(() => undefined)) ?? {}
     if (!data.length) return

@@ -19,10 +19,10 @@ export const useLabels = (circles_id: Id, failureText?: string) =>
 
 export const useCircle = (id: Id, options?: LoadOptions<Circle>) => useLoad(() => id && readCircle(id), options)
 
-/** A member whose term has ended reads on, but takes no part until he renews. */
+/** A member whose term has ended can read, but takes part only after a renewal. */
 export const isLapsed = (circle?: Circle) => hasRole(circle, role.member) && circle?.user_renew === 0
 
-/** Why the circle takes nothing from the viewer, to be said before he writes it. */
+/** Why the viewer can't post in the circle. Shown before the viewer writes anything. */
 export function barredFrom(circle: Circle): string | undefined {
   if (!isOn(circle.is_join) || isWaiting(circle)) return '加入圈子后才能操作'
   if (isOn(circle.is_shut_out)) return '圈主不允许你参与互动'
@@ -32,7 +32,7 @@ export function barredFrom(circle: Circle): string | undefined {
 /** The name that a circle's pages bear as their watermark, when it has one. */
 export const watermarkOf = (circle?: Circle) => (circle?.config_model?.watermark ? circle.title : undefined)
 
-/** For lists of a circle: one that is gone has no posts, which is no failure to try again. */
+/** For a circle's lists: a deleted circle has no posts. That is no failure to retry. */
 export function emptyWhenMissing(failure: unknown): never[] {
   if (isMissing(failure)) return []
   throw failure

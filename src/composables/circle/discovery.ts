@@ -8,7 +8,7 @@ import { ShowToast } from '@/platform/dialogs'
 
 export const readThemes = async () => (await circleFollowList()).data.toSorted((a, b) => (a.sort ?? 0) - (b.sort ?? 0))
 
-/** The server picks each batch and may repeat itself: one that brings nothing new is the end. */
+/** The server picks each batch and may repeat posts: a batch without new ones ends the list. */
 export function useFeatured(): PagedList<CircleArticle> {
   const list: PagedList<CircleArticle> = usePagedList(
     async ({ page }) => {

@@ -44,7 +44,7 @@ export function useInteractions() {
     void list.reload({ clear: true })
   }
   watch(tab, restart, { immediate: true })
-  // A post may have been liked or collected no longer on its own page.
+  // On a post's own page the reader may have taken back a like or a collect.
   onReturn(list.reloadAll)
 
   return {

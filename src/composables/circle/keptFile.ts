@@ -1,4 +1,4 @@
-/** Documents that are fetched once and then kept on the device, one copy for each object key. */
+/** Documents are downloaded once and then kept on the phone, one copy for each object key. */
 import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/download'
@@ -28,14 +28,14 @@ async function show({ path, key }: Copy): Promise<boolean> {
   return true
 }
 
-/** Shows the device's copy, after fetching one where there is none. Fails when the download does. */
+/** Shows the copy on the phone, and downloads one if there is none. Rejects when the download fails. */
 export async function openKeptFile(key: string, onProgress: (percent: number) => void): Promise<true> {
   const page = currentPage()
   const kept = copies().findLast((copy) => copy.key === key)
   if (kept && (await show(kept))) return true
   const { statusCode, tempPath } = await download({ url: formatImage(key), onProgress })
   if (statusCode !== 200) throw new PlatformError(`downloadFile:fail ${statusCode}`)
-  // A private window keeps nothing, but shows it all the same.
+  // A private window can't keep the file, but shows it.
   const saved = await saveFile(tempPath).catch(() => undefined)
   if (saved) storage.set('seeFile', [...copies().filter((copy) => copy.key !== key), { path: saved.savedPath, key }])
   if (page?.inUse()) await show({ path: saved?.savedPath ?? tempPath, key })

@@ -7,7 +7,7 @@ import { sameId } from '@/utils/sameId'
 export const openLanding = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
 export const replaceByHome = ({ replace }: PageMoves, id: Id, createId?: Id) =>
   replace({ path: '/pages/circle/info', query: { id, createId } })
-/** Goes back to the circle's home if it is open, so that no second one piles up; else it takes the top pages' place. */
+/** Goes back to the circle's home if it is open. Otherwise the home replaces the top pages. */
 export function returnToHome(page: PageInstance, id: Id | undefined, replaced = 1): Promise<boolean> {
   const { back, replace } = page
   const steps = wayBack(page).findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))

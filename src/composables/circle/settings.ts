@@ -33,7 +33,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: Changes) => circleManageEdit({ circles_id: id, ...changes })
 
-  /** For settings that go together, as `read` takes them from the configuration. */
+  /** Saves a whole form by a three-way merge with the stored settings. `read` takes the form's values from them. */
   async function sendAll(form: Changes, loaded: Changes, read: (config: CircleConfig) => Changes) {
     const { data } = await circleManage({ circles_id: id })
     await send(merged({ stored: read(data), loaded, form }))
@@ -41,13 +41,13 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
 
   /** Writes at once, and then shows what the server has stored. */
   async function write(changes: Changes) {
-    // Each change counts, however quickly they follow.
+    // `of` tells two quick changes apart, so that both are sent.
     const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
     await load.reload()
   }
 
-  /** False until the records have come: nothing is saved over values that were never read. */
+  /** False until the records have loaded, so that nothing overwrites values that were never read. */
   const editable = computed(() => hasRole(load.data.value?.circle, role.owner))
   return { id, load, editable, sendAll, write }
 }
@@ -55,7 +55,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
 /** The order of a list, as the server takes it. */
 export const placesOf = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
 
-/** For a form that is saved as a whole and then leaves: it is saved once. */
+/** For a form that is saved as a whole: saves it only once, then leaves the page. */
 export function useSaveAndLeave(indicator: string, done?: string, delay = 0) {
   const act = useAct()
   const { back } = usePage()

@@ -1,4 +1,4 @@
-/** A circle post on its way: its labels, the draft between the pages, and the way out of them. */
+/** Writing a circle post: its labels, the draft that the pages pass on, and the way out of them. */
 import { onScopeDispose, ref } from 'vue'
 import type { Id } from '@/model/answer'
 import {
@@ -34,11 +34,11 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
     if (labels.value.some(({ title }) => title === label.title)) setTimeout(() => ShowToast('不能添加相同的标签'), 300)
     else labels.value.push(label)
   }
-  // A picker that was left without a choice must not answer this editor later.
+  // When the user leaves the picker without a choice, a later picker's choice must not arrive here.
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // When the phone drops the tab meanwhile, the editor that is opened anew on the way back hears it from the picker itself.
+  // The browser may drop the tab while the picker is open. The reopened editor then gets the choice from the picker.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 
@@ -51,7 +51,7 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   return { labels, pick, remove }
 }
 
-/** What an editor's bar may call itself: with words of their own, links would make a letter box of it. */
+/** The titles that a link may give the editor. With a free text a link could turn it into a form for anything. */
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
 /** The draft of a new post. The editor's title tells its kind. */
@@ -60,21 +60,22 @@ export function newDraft(written: Written, title: string): PostInWriting {
   return { ...written, circles_article_id: 0, is_original: 0, circleType: editorMode.post, types }
 }
 
-/** What a stored post's writer has chosen on the options page. */
+/** What the writer of a stored post has chosen on the options page. */
 export const choicesOf = (post: Partial<CircleArticle>) => {
   const { is_original = 0, theme_ids, remark, publish_time, address_name, address, lng, lat } = post
   return { is_original, theme_ids, remark, publish_time, address_name, address, lng, lat }
 }
 
-/** A stored post under the names by which an edit sends it. */
+/** A stored post with the field names of an edit. */
 export function asDraft(post: Partial<CircleArticle>): Partial<CircleArticleDraft> {
   const { content, images, attachments, label_data = [], special_column_id } = post
   const label_id = label_data.map(({ id }) => id)
   return { ...choicesOf(post), content, images, attachments, label_id, special_column_id }
 }
 
-/** On to the options, or first to the choice of a circle, unless the writer has left while files were stored. */
-export async function handOver(page: PageMoves, draft: PostInWriting): Promise<void> {
+/** Opens the post's options, or first the choice of a circle. Nothing opens if the writer left during the upload of
+ *  files. */
+export async function openPostOptions(page: PageMoves, draft: PostInWriting): Promise<void> {
   if (!page.inUse()) return
   await page.push({
     path: draft.circles_id ? '/pages/circle/edit/articleSave' : '/pages/circle/cirHome',
@@ -82,7 +83,7 @@ export async function handOver(page: PageMoves, draft: PostInWriting): Promise<v
   })
 }
 
-/** Says that a post did not go out. Where trying later can't help, the server's words stay alone. */
+/** Says that a post was not published. When a retry can't help, only the server's message shows. */
 export function notPublished(failure?: unknown): false {
   if (!troubleOf(failure).final) ShowToast('发布内容失败,请稍后再试')
   return false
@@ -90,7 +91,8 @@ export function notPublished(failure?: unknown): false {
 
 const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') || route === 'pages/circle/cirHome'
 
-/** Closes the pages of a post that is out: a new post leads to the circle's home, an edit to where it began. */
+/** Closes the editor's pages after a post is published: a new post leads to the circle's home, an edit to where it
+ *  began. */
 export async function finishWriting(
   page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,

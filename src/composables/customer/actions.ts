@@ -8,8 +8,8 @@ import type { Person } from '@/model/user'
 import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Asks first, then sends once for each record `of`. Answers whether the server has accepted it, nothing when it wasn't
- *  sent. */
+/** Asks for a confirmation, then sends once for each record `of`. Answers whether the server accepted it; undefined
+ *  when nothing was sent. */
 export async function confirmed(
   question: ModalOptions,
   send: () => unknown,
@@ -29,15 +29,16 @@ export const claimCustomer = (id: Id, question: ModalOptions) =>
 
 export const NOT_YOURS = '该客源还不属于你'
 
-/** Goes on with the customer's account in the app; says `missing` when the number has none. */
+/** Looks up the customer's account in the app and calls `go` with it. Shows `missing` when the number has no
+ *  account. */
 export function withAccount(phone: string | undefined, missing: string, go: (user: Partial<Person>) => unknown): void {
-  // The server tells the number only to those who work with the customer.
+  // The server gives the number only to agents who work with the customer.
   if (!phone) return ShowToast(NOT_YOURS)
   const page = currentPage()
   const find = async () => {
     const stays = setOut()
     const { data } = await getPhoneUserInfo({ phone })
-    // Late, it would be taken for a word about the next customer.
+    // On another page the message would seem to be about another customer.
     if (!stays()) return
     if (data) await go(data)
     else ShowToast(missing)
@@ -47,6 +48,6 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
 
 const logCodes = { followed: 1, opened: 3, edited: 4, created: 5 } as const
 
-/** The action log never holds anything up. */
+/** Nothing waits for the action log, and its failures are ignored. */
 export const logAction = (action: keyof typeof logCodes, id: Id): void =>
   void updateClientRecording({ manage_type: logCodes[action], machanism_client_id: id }).catch(() => {})

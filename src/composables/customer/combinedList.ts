@@ -21,7 +21,7 @@ export const listTabs = [
   { name: '商铺', query: { LRLX: 'shangban', room_type: 3 } },
 ]
 
-/** An accepted offer of the inviter's own listing for another agent's customers. */
+/** Whether this is an accepted offer of the inviter's own listing for another agent's customers. */
 export const isRunning = ({ status, form, room, client }: RoomCooperation): boolean =>
   status === 1 &&
   Boolean(room) &&
@@ -29,11 +29,11 @@ export const isRunning = ({ status, form, room, client }: RoomCooperation): bool
   form.id === room.with_user &&
   room.with_user !== client[0]?.client.with_user
 
-/** With whom the user works on what was accepted, and how much of the commission is his own, in percent. */
+/** The user's partner in a cooperation, and the user's own share of the commission in percent. */
 export const ownSide = ({ form, to, ZLYJ = 0 }: Pick<RoomCooperation, 'form' | 'to' | 'ZLYJ'>) =>
   isOwnId(to?.id) ? { partner: form, share: 100 - Number(ZLYJ) } : { partner: to, share: Number(ZLYJ) }
 
-/** The first customer that the invited agent keeps; the card is about this one. */
+/** The first customer whom the invited agent looks after: the card is about this one. */
 export function invitedCustomer({ client, to }: RoomCooperation): Customer | undefined {
   const customer = client.find((entry) => entry.client.with_user === to?.id)?.client
   return customer?.status === 0 ? undefined : customer

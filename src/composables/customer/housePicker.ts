@@ -1,4 +1,4 @@
-/** The houses that an agent can show: the own ones and those under cooperation. */
+/** The houses that an agent can show: the agent's own, and those under cooperation. */
 import { ref, shallowReactive, watch } from 'vue'
 import { adminAllHouse, adminMyHouse } from '@/api/room'
 import { ownId } from '@/composables/account/self'
@@ -22,7 +22,7 @@ export function useHousePicker(single: boolean) {
   const name = ref('')
   useView('tab', tab)
   useView('name', name)
-  /** A tick outlives the search that found its house. */
+  /** Houses stay ticked when the search changes. */
   const ticked = shallowReactive(new Map(lastView('ticked', (): [Id, PoolRow][] => [...ticked])))
 
   const list = usePagedList(

@@ -1,4 +1,4 @@
-/** An invitation to work together that came by a link: its terms are shown first, and only a yes accepts it. */
+/** An invitation to cooperate that came by a link. The user reads its terms first, and accepts it or not. */
 import { clientCooperateList, roomCooperateList } from '@/api/broker'
 import { forgetIfExpired } from '@/composables/account/invitation'
 import { isOwnId } from '@/composables/account/self'
@@ -8,7 +8,7 @@ import { onReturn, usePage, type Target } from '@/platform/pages'
 
 const names = (list: (string | undefined)[]) => list.filter(Boolean).join('、')
 
-/** Who invites, for what and on which terms; nothing when it has ended or isn't for this user. */
+/** Who invites, for what and on which terms. Undefined when the invitation has ended or isn't for this user. */
 async function termsOf(invite: string): Promise<{ content: string; isAccepted: boolean } | undefined> {
   const [listings, customers] = await Promise.all([
     roomCooperateList({ params: { invite } }),
@@ -34,7 +34,7 @@ async function termsOf(invite: string): Promise<{ content: string; isAccepted: b
   return { content, isAccepted }
 }
 
-/** Offers it until it is answered, also to whoever has left the page meanwhile and comes back. A yes leads to `list`. */
+/** Shows the invitation until the user answers it, also after a return to the page. Accepting it opens `list`. */
 export function useOfferedCooperation(
   invite: string,
   accept: (arg: { invite: string }) => Promise<unknown>,
@@ -48,7 +48,7 @@ export function useOfferedCooperation(
     if (!inUse()) return
     answered = true
     if (!terms) return ShowToast('邀请已过期')
-    // Its answer may have been lost.
+    // The user has accepted before, but the answer was lost.
     if (terms.isAccepted) return void replace(list)
     const { confirm } = await modal({
       title: '合作邀请',

@@ -20,7 +20,7 @@ export const openMatching = (query: { id: Id; type: 2 | 3; title?: string; user?
 /** The listing view without its footer. */
 export const viewListing = (uuid?: string) => push({ path: '/pages/house/listing/mainInfo', query: { uuid, type: 4 } })
 
-/** After a change: a pool that lies below loads again, and this page closes. */
+/** After a change: reloads the pool from which this page was opened, and closes the page. */
 export function useReturn(): (delay?: number) => void {
   const page = usePage()
   const below = openPages()[openPages().indexOf(page) - 1]

@@ -10,7 +10,7 @@ export interface CustomerQuery extends Partial<PoolFilters> {
   page: number
 }
 
-/** Only members have customers: for anybody else nothing is asked, and the list is empty. */
+/** Only members of an agency have customers. For others the list is empty, without a call. */
 export const forAgency = <T>(load: (agency: Id) => Promise<ListAnswer<T>>): Promise<ListAnswer<T>> => {
   const agency = actingAgency()
   return agency ? load(agency.mechanism_id) : Promise.resolve({ data: [] })
@@ -30,7 +30,7 @@ export const useAgencyPool = <T>(
   options: PoolOptions<T>,
 ) => usePool<T>((request) => forAgency((agency) => load(queryOf(request), agency)), { ...options, dropsName: true })
 
-/** The filter "合作" brings cooperations: each of their customers shows once. */
+/** With the filter "合作" the server lists cooperations: each of their customers shows once. */
 export const useCustomerPool = (fixed: { user?: Id; status?: 2 } = {}) =>
   useAgencyPool<Customer>(
     async (query, id) =>

@@ -8,7 +8,7 @@ import { confirmed } from './actions'
 
 let deletion: Promise<unknown> = Promise.resolve()
 
-/** Waits for a deletion that is under way, or the record would come back. */
+/** Waits for a running deletion: otherwise the deleted record would come back. */
 export const readViewings = async (query: { client_id: Id; page: number; limit: number }) =>
   deletion.then(() => lookRecordList(query))
 
@@ -24,6 +24,6 @@ export const askToDelete = (remove: () => Promise<unknown>) =>
     of: remove,
   })
 
-/** The viewing's page leaves its deletion to the page that has opened it. */
+/** Opens a viewing's page. A deletion there is carried out by the page that opened it. */
 export const openViewing = (viewing: Viewing, remove: (viewing: Viewing) => unknown) =>
   openForResult({ path: '/pages/mi/Customer/lookDetails', query: { id: viewing.id } }, remove)

@@ -1,4 +1,4 @@
-/** Blocking a person, from whatever menu: what he wrote leaves all loaded feeds at once. */
+/** Blocking an author, from any menu: all loaded feeds drop the author's items at once. */
 import type { Ref } from 'vue'
 import { userBlockNews } from '@/api/lookup'
 import { userBlock } from '@/api/news'
@@ -8,7 +8,7 @@ import { bus, useBus } from '@/platform/bus'
 import { modal } from '@/platform/dialogs'
 import { sameId } from '@/utils/sameId'
 
-/** Asked before an author is blocked, wherever the reader does it. */
+/** The question before an author is blocked. */
 export async function confirmBlockAuthor(): Promise<boolean> {
   const { confirm } = await modal({
     title: '确认拉黑该作者？',
@@ -22,14 +22,14 @@ interface Blocked {
   /** Of an anonymous writer only the item is known. */
   uuid?: string
 }
-/** With the block the follow has ended, too. */
+/** A block also ends the follow. */
 export function tellBlocked(blocked: Blocked): void {
   const { author: uid } = blocked
   bus.emit('userBlocked', blocked)
   if (uid) bus.emit('followCancel', { uid })
 }
 
-/** A work that its author has deleted leaves all loaded feeds, too. */
+/** All loaded feeds also drop a work that its author has deleted. */
 export const tellDeleted = (uuid: string): void => tellBlocked({ uuid })
 
 export async function block(author: Id): Promise<void> {

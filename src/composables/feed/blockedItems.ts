@@ -2,14 +2,14 @@ import type { PagedList } from '@/composables/pagedList'
 import type { Id } from '@/model/answer'
 import { onBlocked } from './blockAuthor'
 
-/** A news item or a circle post, as lists of them alone have it. */
+/** The fields of a news item or a circle post that tell its author. */
 interface Written {
   uuid?: string
   uid?: Id
   writer?: { id?: Id }
 }
 
-/** What a blocked author wrote leaves a list whose rows are no feed entries. */
+/** Removes a blocked author's items from a list whose rows aren't feed entries. */
 export const dropBlockedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
   onBlocked((isTheirs) =>
     list.remove((row) => {

@@ -1,4 +1,4 @@
-/** The three-entry menu behind the cross of older feeds. It acts on the one item only. */
+/** The menu of three entries behind the cross in older feeds. It affects only the one item. */
 import type { Ref } from 'vue'
 import { homeReport, uninterested } from '@/api/news'
 import { actionSheet, modal, ShowToast } from '@/platform/dialogs'
@@ -41,7 +41,7 @@ export function useBriefCloseMenu(list: Ref<FeedItem[]>) {
       failure = chosen === '不感兴趣' ? '不感兴趣失败' : '网络错误请重试'
       await send()
     } catch {
-      if (failure) ShowToast(failure) // else a sheet was closed
+      if (failure) ShowToast(failure) // without a text the reader has closed a sheet
       return
     }
     list.value = list.value.filter((row) => entryKey(row) !== entryKey(item))

@@ -1,4 +1,4 @@
-/** "我的下载": a record on the server is all that saving does, no file is written on the device. */
+/** "我的下载": saving only adds a record on the server. No file is written on the phone. */
 import { add } from '@/api/download'
 import { accepted } from '@/composables/action'
 import type { FileSource, NewDownload } from '@/model/download'

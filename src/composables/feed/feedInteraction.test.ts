@@ -90,7 +90,7 @@ test('a like shows at once, counts once, and goes back when it is refused', asyn
   asked('/like/action')[0]!.accept()
   await settle()
   expect(layer.toast?.title).toBe('点赞成功')
-  // The report's fate changes nothing.
+  // A failed report doesn't undo the like.
   asked('action_news')[0]!.refuse()
   await settle()
   expect(list.value[0]).toMatchObject({ is_like: true, like_number: 4 })

@@ -42,19 +42,20 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   reports?: boolean
   /** The report of a like carries the author's id in place of the reader's. */
   likeNamesAuthor?: boolean
-  /** Shows whom the reader follows on other pages. */
+  /** Follows made on other pages show here, too. */
   followEvents?: boolean
   /** Loads the list again after an action, instead of changing the item alone. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** Says that a like or collect failed after the server has said why; a failed follow always does. */
+  /** After the server's message for a failed like or collect, show one of the feed's own. A failed follow always
+   *  does. */
   ownFailureText?: boolean
 }
 
 export interface FeedInteraction {
   /** The card's events, for `v-on`. */
   events(item: FeedItem): Record<string, () => void>
-  /** The share that was asked for last is done. */
+  /** Call it when the last requested share is done. */
   clickShare(): Promise<void>
   close: CloseMenu<FeedItem>
   /** Opening all options of one poll opens those of every poll in the list. */
@@ -116,7 +117,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
 
   if (options.followEvents) {
     const hear = (on: boolean) => (followed?: { uid?: Id }) => {
-      // A follow that names nobody is of the author of what was opened last.
+      // An event that names nobody is about the author of the last opened item.
       const author = followed?.uid ?? lastAuthor()
       if (author) markFollowed(author, on)
     }

@@ -25,12 +25,12 @@ type Kind = keyof typeof kinds
 interface Options {
   /** Every record on the page: the same item or author may be there more than once. */
   items(): (NewsItem | undefined)[]
-  /** Counts move with the reader's action; else they stay as they came. */
+  /** Whether the counts follow the reader's action. */
   counting?: boolean
   uncollected?: string
   /** The action's name when a like is taken back. */
   unlike?: 'unlike' | 'dislike'
-  /** A follow raises the heat of the item through which it happened. */
+  /** Whether a follow raises the heat of the item through which it happened. */
   heats?: boolean
   /** Loads the items again: a follow may have opened their comments. */
   reload?(): unknown
@@ -44,13 +44,13 @@ export function useItemActions({
   heats,
   reload,
 }: Options) {
-  /** Changes every record that fits, and returns how to put them back. */
+  /** Changes all records that fit, and returns a function that undoes it. */
   function changeAll(fits: (item: NewsItem) => boolean, values: (item: NewsItem) => Partial<NewsItem>) {
     const back = items().flatMap((item) => (item && fits(item) ? change(item, values(item)) : []))
     return () => back.forEach((putBack) => putBack())
   }
 
-  // The reader may do it on another page, or come back to records that were loaded before the answer was there.
+  // The reader may act on another page, or return to records that were loaded before the server had the change.
   useMarkChanges(items, {
     like: ['is_like', counting ? 'like_count' : undefined],
     collect: ['is_flow', counting ? 'collection_number' : undefined],
@@ -120,7 +120,7 @@ export function useItemActions({
             (one) => one.uuid === uuid,
             (one) => ({ is_share: true, share_count: toNum(one.share_count) + 1 }),
           ),
-        () => {}, // the share itself was made
+        () => {}, // the share is done, only counting it has failed
       )
     },
   }

@@ -1,4 +1,4 @@
-/** What a reader does to an item on one page shows on every other page that has it. */
+/** Carries what a reader does to an item on one page to all other pages that show it. */
 import { change } from '@/composables/action'
 import type { FeedItem } from '@/model/feed'
 import { bus, useBus } from '@/platform/bus'
@@ -8,15 +8,15 @@ export interface ItemChange {
   uuid: string
   like?: boolean
   collect?: boolean
-  /** How many comments have come or gone. */
+  /** By how much the number of comments has changed. */
   comments?: number
 }
 export const tellItemChange = (made: ItemChange): void => bus.emit('itemChange', made)
 
 type Marks<T> = Record<'like' | 'collect', readonly [flag: keyof T, count?: keyof T]>
 
-/** Shows likes and collects on all records of an item, under the names that they have there. The one that was tapped
- *  shows them already. */
+/** Shows likes and collects on all records of an item; `marks` names their fields. A record that shows the new state
+ *  already stays as it is. */
 export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonly (T | undefined)[], marks: Marks<T>) =>
   useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
     for (const item of items())

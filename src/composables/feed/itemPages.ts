@@ -7,7 +7,7 @@ import { Viflogin } from '@/store/login'
 
 const DETAILS = '/pages/home/informationDetails'
 
-/** Somebody anonymous has the id 0, and no page. */
+/** Anonymous people have the id 0 and no page. */
 export const openPerson = (id?: Id) =>
   Number(id) ? push({ path: '/pages/mi/information/ownHomepage', query: { id } }) : undefined
 export const openTopicNews = ({ id, title }: Topic) => push({ path: '/pages/topic/topicNews', query: { id, title } })
@@ -24,7 +24,7 @@ export function openPromotion(id: string): void {
 export const openCollection = ({ id, name }: NewsTag) =>
   push({ path: '/pages/redact/tags/tagNews', query: { type: 'other', id, name } })
 
-/** Who rewarded or bought the item. With `writerId` that page goes on to offer a reward. */
+/** Lists the readers who rewarded or bought the item. With `writerId` the page also offers a reward. */
 export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, title, writer }: NewsItem, writerId?: Id) =>
   push({
     path: '/pages/mi/information/preciationDetails/preciationDetails',

@@ -1,4 +1,4 @@
-/** Apart from the item's other pages, so that the map service stays out of the first screen. */
+/** A file of its own, so that the map service stays out of the first screen. */
 import type { NewsItem } from '@/model/news'
 import { showLocation } from '@/platform/places'
 

@@ -3,7 +3,7 @@ import { homeCollectActive, homeLike } from '@/api/news'
 
 const WINDOW = 500
 let lastTap = -WINDOW
-/** They share one window: a tap within it is dropped. */
+/** Likes and collects share one time window: within it, a second tap is ignored. */
 export function tapWindow(): boolean {
   const now = performance.now()
   if (now - lastTap < WINDOW) return false

@@ -15,7 +15,7 @@ export interface OpenOptions {
   stillAvatars?: boolean
 }
 
-/** What most taps open is fetched once the first cards are there, so that the first tap is as quick as the others. */
+/** Loads the article page's code ahead, so that the first tap opens it as quickly as later ones. */
 const fetchArticlePage = () =>
   void pageRecord('pages/home/informationDetails/index')
     ?.load()

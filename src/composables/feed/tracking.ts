@@ -1,11 +1,11 @@
-/** What the feeds learn from. Nobody waits for these calls, and their failure is nobody's concern. */
+/** Reports what readers do, for the feed's recommendations. Nothing waits for these calls, and failures are ignored. */
 import { actionHots, actionNews, actionRead } from '@/api/news'
 import { QUIET } from '@/api/client'
 import type { Id } from '@/model/answer'
 import { heat, type Behaviour, type Heat } from '@/model/tracking'
 import { storedSession } from '@/store/session'
 
-/** The signed-in user did something with an item. Some pages name its author instead. */
+/** Reports what the logged-in user did with an item. Some pages send the author's id in place of the user's. */
 export function reportBehaviour(news_id: Id | undefined, action: Behaviour, author?: Id): void {
   const uid = author ?? storedSession()?.userinfo.id
   if (news_id && uid) actionNews({ uid, news_id, action }, QUIET).catch(() => {})

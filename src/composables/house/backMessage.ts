@@ -1,7 +1,7 @@
 import { usePage } from '@/platform/pages'
 import { asRecord } from '@/utils/untrustedRecord'
 
-/** Hears a web view's messages, and closes the page once when the web page asks for it. */
+/** Takes a web view's messages, and closes the page when the web page asks for it. */
 export function useBackMessage(): (messages: unknown[]) => void {
   const { back } = usePage()
   return ([message]) => {

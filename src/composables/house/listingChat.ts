@@ -21,7 +21,7 @@ const presetQuestions = {
 }
 export type QuestionCode = keyof typeof presetQuestions
 
-/** The `chat` event of a listing's sections: with whom, and a preset question or a free one. */
+/** The `chat` event of a listing's sections: the person to chat with, and a preset question or a text. */
 export interface ChatWish {
   user?: Partial<Person>
   type?: QuestionCode | null
@@ -36,7 +36,7 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
   return {
     chat,
 
-    /** Subscribes to the price, then asks the agent, too. */
+    /** Subscribes to price changes, and then also asks the agent. */
     async toInfoNotice() {
       const { listing, sales } = shown()
       const told = await act(
@@ -46,7 +46,7 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
       if (told !== undefined && inUse()) chat({ user: listing.user, type: 1 })
     },
 
-    /** The agency hears of it; the chat doesn't wait for that. */
+    /** Tells the agency about the chat. The chat doesn't wait for that. */
     uploadDatum: (type: 'zixun') =>
       secondRoomOperate({ id: shown().listing.uuid, type }, QUIET).catch(() => ShowToast('数据有误')),
   }

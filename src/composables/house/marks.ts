@@ -1,4 +1,4 @@
-/** Collecting and liking a listing or a project. The record changes at once, and goes back on a refusal. */
+/** Collects and likes of a listing or a project, as optimistic updates. */
 import { projectNewOperate, secondRoomOperate } from '@/api/room'
 import { toggle } from '@/composables/action'
 import type { PropertyBar } from '@/model/property'
@@ -14,7 +14,7 @@ export const marks = {
   like: { flag: 'is_like', count: 'like_count' },
 } as const
 
-/** The same listing or project may lie further down on the stack: its bar follows. */
+/** The same listing or project may also be open further down the page stack: its bar changes, too. */
 export const followMarks = (shown: () => PropertyBar | undefined) =>
   useBus('propertyMarked', ({ type, id, ...marked }: Pick<PropertyBar, 'type' | 'id'> & Partial<PropertyBar>) => {
     const bar = shown()

@@ -7,10 +7,10 @@ import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 
-/** A quick second tap would take the like back. */
+/** A quick second tap would undo the like. */
 const THROTTLE = 500
 
-/** An agency's members who have a picture. Their likes are the server's count, read anew after each change. */
+/** An agency's members who have a picture. The number of their likes loads again after each change. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
   const act = useAct()
   const staff = useLoad(
@@ -34,5 +34,5 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** A chat without a card. Who has no `uid` has no account to reach. */
+/** Opens a chat without a card. A person without `uid` has no account that could be reached. */
 export const chatWithAgent = (user?: Person) => contactPerson({ ...user, u_number: user?.uid ? user.u_number : '' })

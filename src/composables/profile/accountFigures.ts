@@ -21,7 +21,7 @@ const lastDays = (count: number): Days => ({ s_date: asDay(clock().subtract(coun
 /** The entries of the range menu; the last one asks the calendar. */
 export const ranges = [{ text: '近7天', days: 7 }, { text: '近30天', days: 30 }, { text: '自定义时间' }]
 
-/** What was shown stays after a failure, so that must be said, also when no server said it. */
+/** After a failure the old figures stay. So a message has to report it, also when the server sent none. */
 const usePart = <T>(fetch: () => Promise<T>) =>
   useLoad(
     () =>

@@ -8,13 +8,13 @@ export interface Figure {
   tip?: string
   /** A grey line below the value. */
   note?: string
-  /** It is brought up to date later than the others. */
+  /** Updated later than the others. */
   delayed?: boolean
 }
 
 export const SHOWN_TIP = '作品被用户看到的次数'
 
-/** What is made from a pending figure is pending itself. */
+/** A figure that is computed from a pending one is pending, too. */
 function derived(inputs: (Statistic | undefined)[], work: (numbers: number[]) => number | string) {
   return inputs.includes(PENDING) ? PENDING : work(inputs.map((input) => Number(input) || 0))
 }

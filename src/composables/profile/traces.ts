@@ -39,7 +39,7 @@ function commented(comment: CommentEntry) {
 const together = (send: (keys: Id[]) => Promise<unknown>) => async (keys: Id[]) =>
   (await accepted(() => send(keys))) ? [] : keys
 
-/** What is missing already counts as removed: a reply goes with its parent. */
+/** An entry that is missing already counts as removed: replies go with their parent comment. */
 const oneByOne = (send: (key: Id) => Promise<unknown>) => async (keys: Id[]) => {
   const remove = (key: Id) =>
     accepted(() => send(key).catch((failure) => isMissing(failure) || Promise.reject(failure)))

@@ -15,10 +15,8 @@ export type Model = Record<string, unknown>
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, String((record as Model | undefined)?.[name] ?? '')]))
 
-/**
- * What a form starts from. `fill` hands the stored project to the form, and answers nothing when the project lacks
- * what the form is about. A form for something new has no `fill`, and shows at once.
- */
+/** Loads what a form starts from. `fill` takes the stored project into the form, and answers nothing when the project
+ *  lacks what the form is about. A form for something new has no `fill`, and shows at once. */
 export function useStored(id: string, fill?: (project: Project) => unknown, failureText?: string) {
   const read = async () => {
     if (!fill) return true
@@ -30,7 +28,7 @@ export function useStored(id: string, fill?: (project: Project) => unknown, fail
   return load
 }
 
-/** Many cities have a district of the same name, so the search goes down from the province. */
+/** Districts of different cities share names, so the search starts at the province. */
 async function businessDistrictsOf(region: string): Promise<string[]> {
   let id: Id | undefined
   for (const name of region.split('-')) {

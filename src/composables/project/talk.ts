@@ -4,13 +4,13 @@ import { newProjectCommentList, questionList } from '@/api/room'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 
-// On the pages of all reviews and questions readers like and ask, too.
+// Readers can also like and ask on the pages of all reviews and questions, so this reloads after them.
 const everyShow = true
 
 export const useQuestions = (project: Id) =>
   useLoad(() => project && questionList({ sale_center_id: project }).then(({ data }) => data), { everyShow })
 
-/** Ask for it together with the project: what comes later pushes the page down under its reader's finger. */
+/** Load it together with the project. Later it would push the page down while the reader taps. */
 export const useTalk = (project: Id) => ({
   reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), { everyShow }),
   questions: useQuestions(project),

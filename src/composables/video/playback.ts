@@ -7,7 +7,7 @@ import { onHide, onShow, usePage } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
 import type { VideoList } from './videoList'
 
-/** With `resumes` the video goes on when the viewer comes back to the page; else it waits for a tap. */
+/** With `resumes` the video continues when the viewer returns to the page; otherwise it waits for a tap. */
 export function usePlayback({ index, current, refresh, catchUp }: VideoList, { resumes = false } = {}) {
   const { push } = usePage()
   const paused = ref(false)

@@ -35,7 +35,7 @@ export function repeatedVideos(): NextVideos {
   return async () => (videos ??= await newsPage(1))
 }
 
-/** Pages drawn at random. Nobody says how many there are: an empty one lowers the bound. */
+/** Pages drawn at random. The server doesn't say how many there are: an empty page lowers the upper bound. */
 export function randomVideos(): NextVideos {
   let last = 100
   return async () => {

@@ -10,22 +10,22 @@ import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { readVideo, type NextVideos } from './sources'
 
-/** More are fetched when no more than these follow the current one. */
+/** More videos are fetched when only this many follow the current one. */
 const RESERVE = 2
 
-/** With `endless` the source repeats itself, the opened video too, and no end is announced. */
+/** With `endless` the source repeats its videos, including the opened one, and never ends. */
 export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const { id, newsId } = useQuery({ id: text, newsId: number })
   const store = useStore()
 
-  /** A video that comes again is the same record. */
-  const known = new Map<string, Video>()
+  /** Each video has one record, also when the source repeats it. */
+  const records = new Map<string, Video>()
   function keep(video: Video): Video {
-    if (!known.has(video.uuid)) known.set(video.uuid, shallowReactive(video))
-    return known.get(video.uuid)!
+    if (!records.has(video.uuid)) records.set(video.uuid, shallowReactive(video))
+    return records.get(video.uuid)!
   }
 
-  /** Why the opened video is not to be had. */
+  /** Why the opened video can't be shown. */
   const reason = ref('')
   const opened = useLoad(async () => {
     const video = await readVideo(id, newsId).catch((failure) => {
@@ -43,7 +43,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const index = ref(0)
   const current = computed(() => videos.value[index.value])
 
-  // What the viewer has before him stays.
+  // The current video stays, and so do the earlier ones.
   onBlocked((isTheirs) => {
     const isNext = (video: Video) => videos.value.indexOf(video) > index.value
     following.value = following.value.filter((video) => !isNext(video) || !isTheirs({ user: video.writer }))
@@ -67,7 +67,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     () => (ShowToast('没有更多了'), stopWaiting()),
   )
 
-  /** Those that the server may answer differently by now. */
+  /** Videos whose records may have changed on the server. */
   const outdated = new Set<Video>()
   async function catchUp(video?: Video) {
     if (!video || !outdated.has(video)) return
@@ -79,12 +79,12 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     Object.assign(video, fresh)
   }
   watch(current, catchUp)
-  /** Has every video read again: the current one now, the others when they are reached. */
+  /** Loads every video again: the current one now, the others when the viewer reaches them. */
   function renew() {
-    for (const video of known.values()) outdated.add(video)
+    for (const video of records.values()) outdated.add(video)
     void catchUp(current.value)
   }
-  // A guest who logs in comes back to likes, follows and purchases of his own.
+  // After a login the videos show the user's own likes, follows and purchases.
   watch(() => store.user.userinfo?.id, renew)
 
   return {
@@ -96,8 +96,8 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     fill,
     catchUp,
     renew,
-    records: () => [...known.values()],
-    /** Reads a video again. Never rejects: after a failure it is read when it is needed next. */
+    records: () => [...records.values()],
+    /** Loads a video again. Never rejects: after a failure the video loads when it is next needed. */
     refresh: (video: Video) => (outdated.add(video), catchUp(video)),
   }
 }

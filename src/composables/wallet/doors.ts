@@ -1,4 +1,4 @@
-/** The ways to a withdrawal and to the bank card, which not everybody may take. */
+/** Opens the withdrawal and the bank card, for users who may. */
 import { userIdentCheck } from '@/api/user'
 import { actingAgency } from '@/composables/account/self'
 import { actionsOf } from '@/composables/action'
@@ -32,7 +32,7 @@ export function openWithdrawal() {
   return keepsMoney(agency) ? push(page) : ShowToast('权限不足')
 }
 
-/** An agency's account is changed with its other data. */
+/** An agency's bank account is changed together with the agency's other data. */
 export function openBank() {
   const agency = actingAgency()
   if (!agency || !keepsMoney(agency)) return withRealName('/pages/mi/homePage/wallet/withdraw/bankInfo')

@@ -30,7 +30,7 @@ export function useInvoiceRequest(cleared: () => void) {
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === PERSON)
 
-  /** The agency's record may come late: what was typed for the receiver by then stays. */
+  /** The agency's record may load late: what the user has typed by then stays. */
   function fillFromAgency() {
     const record = agency.data.value
     if (!special.value || !record) return

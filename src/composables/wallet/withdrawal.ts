@@ -25,7 +25,7 @@ export function useWithdrawal() {
     try {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
-      // Without an answer the number stays, so that another try can't withdraw twice.
+      // After a lost answer `wallet_uuid` stays the same, so that a retry can't withdraw twice.
       if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
       throw failure
     }
@@ -37,7 +37,7 @@ export function useWithdrawal() {
       done: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Not at every return: coming back from the password page would ask for the password again.
+  // Reloads only after the bank page. After the password page it would ask for the password again.
   let toBank = false
   let wasAtBank = false
   onHide(() => {
