@@ -1,4 +1,4 @@
-/** Accounts at other apps, and what those apps vouch for: single-use proofs that end after a few minutes. */
+/** Accounts at other apps, and single-use proofs issued in place of those apps. A proof expires after a few minutes. */
 import { randomBytes } from 'node:crypto'
 import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'
@@ -15,7 +15,7 @@ export function vouch(what: string, time = FIVE_MINUTES): string {
   return proof
 }
 
-/** What the proof vouches for, without using it up. */
+/** What a proof stands for. The proof stays valid. */
 export function vouchedFor(proof: string): string {
   const known = proofs.get(proof)
   return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请返回重试')
@@ -39,10 +39,10 @@ export function claimAccount(type: AccountKind, proof: string): string {
 }
 
 export const accountKinds = ['wechat', 'qq', 'apple', 'alipay'] as const satisfies AccountKind[]
-/** The kind that a caller names. It is also a member of the user's record, whose others are not for binding. */
+/** The kind of account in a request. It becomes a field name of the user's record, so only these kinds are accepted. */
 export const accountKind = oneOf(...accountKinds)
 
-/** One account of each kind belongs to a user already, the other has no phone number yet. */
+/** The sample accounts of each kind: one belongs to a user, the other has no phone number yet. */
 export const socialAccounts = [
   { id: 'known', name: '已绑定手机号的账号', phone: '13800000001' },
   { id: 'fresh', name: '尚未绑定手机号的账号', phone: '' },
@@ -53,7 +53,7 @@ for (const { id, phone } of socialAccounts) {
   const user = userByPhone(phone)
   for (const type of accountKinds) if (user) link(type, `${type}-${id}`, user)
 }
-/** Accounts without a phone number that somebody has just logged in with, and on which device. */
+/** Logins with an account that has no phone number yet, and the device of each. */
 const offered = new Map<string, { device: string; until: number }>()
 
 function release(type: AccountKind, user: User): void {
@@ -61,7 +61,7 @@ function release(type: AccountKind, user: User): void {
   user[type] = ''
 }
 
-/** It takes the place of an earlier one, which would go on logging in unseen. */
+/** Replaces an earlier account of the same kind. That could otherwise still log in, without being shown to the user. */
 function link(type: AccountKind, openid: string, user: User): void {
   release(type, user)
   bound.set(`${type} ${openid}`, user)
@@ -74,7 +74,8 @@ export const bindAccount = {
   link,
   offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
-  /** On another device the form was opened by a link: whoever sent that would log in as its reader from then on. */
+  /** Binds the account that has just logged in. It must be the same device: otherwise somebody could send a link to the
+   *  form, and get access to the account of the user who fills it in. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const known = offered.get(key)

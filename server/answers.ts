@@ -1,4 +1,4 @@
-/** Answers are registered under the operations that the app calls, so method and path stand in one place. */
+/** Answers are registered by the operations of the app's API, which define method and path. */
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { workingFor } from './identity'
@@ -11,29 +11,29 @@ import type { User } from './data/people'
 
 export { Refusal, refuse }
 
-/** The names of an operation's arguments; the members of `params` arrive beside the others. */
+/** The names of an operation's arguments. The members of `params` are sent beside the others. */
 type NameIn<A> = A extends object
   ? Exclude<keyof A & string, 'params'> | ('params' extends keyof A ? NameIn<A['params']> : never)
   : A extends string | number
     ? 'value'
     : never
 
-/** A call, with the argument names of its operation. The values are whatever the caller sent. */
+/** A call with the arguments of its operation. Their values are not checked yet. */
 export type Ask<A = Bag> = Reading<NameIn<A> | 'limit'> & Caller
 
 interface Caller {
   query: Record<string, string>
   authorization?: string
-  /** The session and its user; absent for a guest. */
+  /** The session and its user. Undefined for a guest. */
   session?: Session
   me?: User
-  /** For limits: the user, or a guest's address. */
+  /** The key for rate limits: the user, or a guest's network address. */
   caller: string
-  /** The session's user; a guest is refused with 401. */
+  /** The session's user. Refuses guests with status 401. */
   user(): User
 }
 
-/** What people read when an answer broke. */
+/** The message for users when an answer has thrown an unexpected error. */
 export const BROKEN = '服务器开小差了，请稍后再试'
 
 type Reply = (ask: Ask) => unknown
@@ -61,7 +61,7 @@ const segment = (text: string) => {
   return { pattern: new RegExp(`^${source}$`), names, literal: !names.length }
 }
 
-/** "/a/b" of a template or an address, without its query and without slashes at its ends. */
+/** The path of a template or an address: without its query, and without slashes at either end. */
 const pathOf = (address: string) => address.replace(/\?.*$/s, '').replace(/^\/+|(?<!\/)\/+$/g, '')
 
 export const templateOf = (operation: { template: unknown }): string =>
@@ -74,7 +74,7 @@ interface Endpoint {
 }
 
 interface AnswerOptions {
-  /** An expired credential will do, as long as it can be exchanged for a new one. */
+  /** Accepts an expired credential, as long as it can be exchanged for a new one. */
   renewing?: boolean
   /** A GET that changes something. */
   changes?: boolean
@@ -88,7 +88,7 @@ export function answerAt(method: Method, template: string, reply: Reply, options
 const shapeOf = ({ method, template }: Endpoint) =>
   `${method} ${pathOf(templateOf({ template })).replace(/\{[^}]+\}/g, '{}')}`
 
-/** Operations that share an endpoint have one answer; the first of them names its arguments. */
+/** Registers the answer to an operation, or to several that share an endpoint. The first one names the arguments. */
 export function answer<A, R>(
   operations: Operation<A, R> | readonly [Operation<A, R>, ...Endpoint[]],
   reply: (ask: Ask<NoInfer<A>>) => NoInfer<R> | Promise<NoInfer<R>>,
@@ -100,8 +100,8 @@ export function answer<A, R>(
   answerAt(first.method, templateOf(first), reply as Reply, { changes: first.travel.changes, ...options })
 }
 
-/** The leftmost literal decides between templates that both fit. Hono's router knows no holes such as "topic{id}", and
- *  an answer is also found without a request, to hand a call on. */
+/** Which of two matching templates applies: the one with the leftmost literal segment. This router replaces Hono's,
+ *  which has no templates like "topic{id}" and can't forward a call to another answer. */
 const moreLiteral = (a: Route, b: Route) => {
   const at = a.segments.findIndex(({ literal }, index) => literal !== b.segments[index]!.literal)
   return at >= 0 && a.segments[at]!.literal
@@ -126,36 +126,37 @@ function find(method: Method, path: string): (Route & { members: Record<string, 
 const answerTo = (operation: Endpoint) =>
   find(operation.method, templateOf(operation).replace(/\{[^}]+\}/g, '7'))?.reply
 
-/** True when the operation has an answer of its own or shares another's endpoint. */
+/** Whether the operation has an answer, or shares an endpoint with one that has. */
 export const isAnswered = (operation: Endpoint): boolean => answerTo(operation) !== undefined
 
-/** Leaves a call to another operation's answer. What is added holds over what was sent, unless it has no value. */
-export function handOn<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
+/** Answers a call like another operation. `added` replaces arguments of the same name; its undefined members are
+ *  ignored. */
+export function forwardTo<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
   const more = Object.fromEntries(Object.entries(added).filter(([, value]) => value !== undefined))
   const query = { ...ask.query, ...(more as Record<string, string>) }
   return answerTo(operation)!({ ...ask, query, ...reading({ ...ask.arg, ...more }) }) as R
 }
 
-/** An operation that does what another one does; members that are called otherwise there are added. */
+/** Gives an operation the answer of another one. `added` fills in arguments that the other one names differently. */
 export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) => Bag): void =>
-  answerAt(operation.method, templateOf(operation), (ask) => handOn(other, ask, added?.(ask)), {
+  answerAt(operation.method, templateOf(operation), (ask) => forwardTo(other, ask, added?.(ask)), {
     changes: operation.travel?.changes,
   })
 
 interface Incoming {
   method: string
-  /** After the API base, or from the root for "/api/". */
+  /** The path after the API base. A path below "/api/" starts at the root. */
   path: string
   query: Record<string, string>
   body: unknown
   authorization?: string
-  /** The network address that it comes from. */
+  /** The caller's network address. */
   address?: string
   identity?: string
   platform?: string
-  /** The same for each repeat of a change, which is carried out once. */
+  /** The idempotency key. Retries of a change have the same key, and the change is carried out once. */
   key?: string
-  /** For whom the caller's page was opened. */
+  /** The user and the agency for which the caller's page was opened. */
   openedFor?: string
 }
 

@@ -1,4 +1,4 @@
-/** One port for the API, the chat socket, the pictures and the app itself. */
+/** Serves the API, the chat socket, the pictures and the app itself on one port. */
 import './clock'
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
@@ -30,7 +30,7 @@ app.onError((error, context) => {
   return context.json({ message: BROKEN }, 500)
 })
 
-/** Files take another road. */
+/** The size limit of requests, except for uploads of files, which have their own. */
 const whole = bodyLimit({
   maxSize: 2 * 1024 * 1024,
   onError: (context) => context.json({ message: '提交的内容过大' }, 413),
@@ -69,11 +69,12 @@ app.route('/', sampleAnswers)
 app.route('/', webPages)
 app.route('/', platform)
 
-/** The built app; `npm run dev` puts the bundler here instead. */
+/** Serves the built app. `npm run dev` uses the bundler instead. */
 export function serveApp(root = 'dist') {
   app.use('*', async (context, next) => {
     await next()
-    // A file that is missing during a build may be there after it; the first page always names the latest files.
+    // Only files that exist are cached, since a missing one may appear when a build ends. The first page is always
+    // checked anew, because it names the latest files.
     const { ok, headers } = context.res
     if (headers.get('content-type')?.startsWith('text/html')) context.header('cache-control', 'no-cache')
     else if (ok && context.req.path.startsWith('/assets/'))
@@ -84,9 +85,9 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-/** `isOthers` names the upgrades that another listener of the server takes, by their protocol. */
+/** `isOthers` tells by the protocol which upgrades belong to another listener. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
-  // Long free texts travel in some queries, nine bytes a Chinese character.
+  // Some queries contain long texts, with nine bytes for each Chinese character.
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }
   const server = createServer(limits, getRequestListener(app.fetch))
   takeUpgrades(server, isOthers)

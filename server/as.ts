@@ -1,4 +1,4 @@
-/** For tests: calls operations as a user would, past the network. */
+/** For tests: calls operations as a given user, without the network. */
 import { prepare, type Operation } from '../src/api/endpoint'
 import { dispatch } from './answers'
 import './routes'
@@ -6,7 +6,8 @@ import { membershipsOf } from './data/agencyViews'
 import { people } from './data/people'
 import { issue, startSession } from './sessions'
 
-/** The test account with this number, counted from 1, in a session of its own; 0 is a guest. With a brand it acts for that agency. */
+/** The test account with this number, from 1 on, in a session of its own. 0 is a guest. With `brand` the user acts for
+ *  that agency. */
 export const as = (account: number, brand?: string) => {
   const session = account ? startSession(people[account - 1]!) : undefined
   if (session && brand)

@@ -1,4 +1,4 @@
-/** The payment services' own side, simulated: title, amount and owner are those of the stored order. */
+/** Simulates the payment services. Title, amount and owner come from the stored order. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
 import { memberships } from './data/wares'
@@ -28,7 +28,7 @@ cashier.post('/', async (context) => {
   return context.json({})
 })
 
-/** Products of the phone maker's own shop. */
+/** The products in the app store of the phone's maker. */
 cashier.get('/products', (context) => {
   const ids = (context.req.query('ids') ?? '').split(',')
   return context.json(

@@ -16,7 +16,7 @@ let server: Server
 beforeAll(async () => void (server = await listen(0, '127.0.0.1')))
 afterAll(() => void (server.closeAllConnections(), server.close()))
 
-/** A browser: `ask` sends a frame, `next` waits for one of a code. */
+/** A client. `ask` sends a frame and returns the answer, `next` waits for a frame with a given code. */
 async function browser(user: User) {
   const { port } = server.address() as AddressInfo
   const socket = new WebSocket(`ws://127.0.0.1:${port}/connect?token=${issue(startSession(user)).token}`)
@@ -64,7 +64,7 @@ it('brings a message to the other one at once, and into both lists', async () =>
 
   const history = await to.ask<ChatHistory>(2, { withUserNo: agent!.u_number, page: 1, pageSize: 10 })
   expect(history.users.map(({ id }) => id)).toEqual([status.messageId])
-  // Asked for isn't seen yet; and what came after the last message that was seen stays unread.
+  // Loading messages doesn't mark them as read. Messages after the last one seen stay unread.
   const see = (messageId: number) => to.ask(18, { chatWithUserId: history.chatWithUserId, messageId })
   await see(status.messageId - 1)
   await to.ask(18, { messageId: status.messageId - 1 })
@@ -72,11 +72,11 @@ it('brings a message to the other one at once, and into both lists', async () =>
   await see(status.messageId)
   expect((await to.row(agent!))!.unread_count).toBe(0)
 
-  // Nor does a deletion take along what came after the last message of the list.
+  // Deleting a conversation up to a message keeps the messages after it.
   await to.ask(19, { chatWithUserId: history.chatWithUserId, messageId: status.messageId - 1 })
   expect(await to.row(agent!)).toBeDefined()
 
-  // Deleting takes it from the own side alone.
+  // Deleting a message removes it only for the user who deletes it.
   expect(await to.ask(17, { messagesIds: [status.messageId] })).toEqual({ data: true })
   expect(await to.row(agent!)).toBeUndefined()
   expect(await from.row(critic!)).toBeDefined()
@@ -130,7 +130,7 @@ it('takes cards of real invitations only, and marks them once the invited one ha
     const status = await writer.write(reader!, JSON.stringify({ ...invitation, ...forged }), '2a', 8)
     expect([status.IsSendSuccess, await writer.next(1000)]).toEqual([false, { error: '邀请不存在' }])
   }
-  // Whatever the sender makes the card say, it says what is offered.
+  // The server fills in the card from the record, whatever the sender has written on it.
   const better = { ...invitation, ZLYJ: '1', customerName: '大客户', name: '豪宅' }
   const { messageId } = await from.write(agent!, JSON.stringify(better), '2b', 8)
   const edit = { messageId, content: JSON.stringify({ ...invitation, ZLYJ: '10', status: 1 }) }

@@ -1,4 +1,4 @@
-/** The chat socket: one connection a user and device, JSON frames. */
+/** The chat socket. Each user has a connection for each device, over which JSON frames travel. */
 import type { WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'
 import { BROKEN, Refusal } from './answers'
@@ -11,23 +11,23 @@ interface Frame {
   subData?: unknown
 }
 export interface Sent extends Frame {
-  /** The payload, or an empty record. */
+  /** The payload. Without one it is an empty record. */
   arg: Bag
-  /** A chat number; card senders write it with a capital letter. */
+  /** The chat number of the receiver. Frames with cards write the field with a capital letter. */
   to: string
-  /** The connection that it came by. */
+  /** The connection over which the frame has arrived. */
   socket: WebSocket
 }
 
 const connected = new Map<string, Set<WebSocket>>()
 
-/** What is returned goes back as a frame, by default of the same code. */
+/** Handles a frame. The return value is sent back as a frame, by default with the same code. */
 type Hear = (me: User, sent: Sent) => unknown
 export const heard = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
   void heard.set(serverType, { hear, answer })
 
-/** Reaches every device of the user with this chat number, but for the one that gets an answer instead. */
+/** Sends a frame to all devices of the user with this chat number. `except` is the one that gets an answer instead. */
 export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
   connected.get(to)?.forEach((socket) => socket !== except && sendTo(socket, frame))
 }
@@ -44,7 +44,8 @@ socketAt('/connect', {
   },
 })
 
-/** A refusal is shown to the user; what it carries as `subData` is answered as well. */
+/** The answers to a frame. A refusal sends its message for the user and, if it has `subData`, also the usual answer
+ *  with that. */
 export function replyTo(me: User, sent: Sent): object[] {
   const known = heard.get(sent.serverType)
   if (!known) return []

@@ -1,18 +1,18 @@
-/** One-time SMS codes. In place of a phone they go to the terminal, or to a setting for automated runs. */
+/** One-time SMS codes. They are printed in the terminal. A setting can fix them for automated runs. */
 import { randomInt } from 'node:crypto'
 import { refuse, type Ask } from './answers'
 
 interface Sent {
   code: string
   until: number
-  /** Who has tried wrong codes, once for each try. */
+  /** The callers who have entered a wrong code, once for each attempt. */
   wrong: string[]
 }
 
 const sent = new Map<string, Sent>()
 
 const HOUR = 3600_000
-/** When each caller did something that is limited by the hour. */
+/** The times of each caller's actions with an hourly limit. */
 const times = new Map<string, number[]>()
 const lately = (what: string) => (times.get(what) ?? []).filter((at) => at > Date.now() - HOUR)
 const count = (what: string) => void times.set(what, [...lately(what), Date.now()])
@@ -21,7 +21,7 @@ const fixed = process.env.QUORVI_SMS_CODE
 
 type Caller = Pick<Ask, 'caller'>
 
-/** The limits count each caller's requests and tries: nobody can use up those of the number's owner. */
+/** Sends a code. Limits apply to each caller, so that nobody can use up those of the number's owner. */
 export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
   const requests = `${caller} ${phone}`
   if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')
@@ -31,10 +31,11 @@ export function sendCode({ caller }: Caller, phone: string, purpose: string, dig
   if (!fixed) console.log(`  短信验证码  ${phone}  ${code}`)
 }
 
-/** Wrong tries for one code by one caller, for one code by all, and in an hour by one caller for all codes. */
+/** How many wrong attempts are allowed: for one code by one caller, for one code by all callers, and in an hour by one
+ *  caller for all codes. */
 const MOST_WRONG = { own: 5, code: 50, hour: 30 }
 
-/** Each code works once, for five minutes. */
+/** Checks a code. It works once, for five minutes. */
 export function checkCode({ caller }: Caller, phone: string, purpose: string, code: string): void {
   if (lately(caller).length >= MOST_WRONG.hour) refuse(400, '验证码错误次数过多，请稍后再试')
   const key = `${purpose} ${phone}`

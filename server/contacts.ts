@@ -1,4 +1,4 @@
-/** The sample address book: some of its people use the app. */
+/** The sample address book of the phone. Some of its people use the app. */
 import { Hono } from 'hono'
 import { people } from './data/people'
 import { refuse } from './refusal'

@@ -1,4 +1,4 @@
-/** `npm run dev`: the back end answers first, and the bundler takes the rest, with hot reload. */
+/** `npm run dev`: the back end answers its own requests, and the bundler all others, with hot reload. */
 import type { HttpBindings } from '@hono/node-server'
 import { createServer as createBundler } from 'vite'
 import { port } from './port'
@@ -8,7 +8,7 @@ import { greet } from './greeting'
 const server = await listen(port, undefined, (protocol) => protocol.startsWith('vite-'))
 const bundler = createBundler({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
 
-// The bundler writes its answers itself, so this never returns one.
+// The bundler writes to the response itself, so the promise never resolves.
 app.use('*', async ({ env }) => {
   const { incoming, outgoing } = env as HttpBindings
   const { middlewares } = await bundler

@@ -1,5 +1,5 @@
-/** Lets a test make answers empty, failing or slow, for its own browser alone, by a request header:
- *  "empty", "fail" or "slow", optionally with the beginning of the paths that it is for. */
+/** Lets a test make answers empty, failing or slow. Its browser sends a header with "empty", "fail" or "slow", and
+ *  optionally the start of the paths concerned. Other browsers aren't affected. */
 import { BROKEN } from './answers'
 
 type Answer = { status: number; body: unknown }

@@ -1,4 +1,4 @@
-/** Goes through each ending once, and looks at what touches the record that ended. */
+/** Ends each kind of record once, and checks everything that refers to it. */
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
@@ -69,7 +69,7 @@ it('puts a home back on offer when its contract falls through', async () => {
   const deal = { type: 'CS' as const, ershoufang: String(row.room!.id), KY: client.id, CJZJ: 300, CJRQ: '2024-05-01' }
   expect((await agent(broker.dealRoom, deal)).status).toBe(200)
   expect([row.status, hasDeal(client)]).toEqual([7, true])
-  // By a list that was opened before.
+  // Through a list that was loaded before the listing ended.
   for (const room_status of [6, 8] as const)
     expect((await agent(broker.updateStatusByStatus, { id: row.id, room_status })).body).toMatchObject({
       message: '该房源已成交',
@@ -99,7 +99,7 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   const { id: service, options } = wares.find(({ kind }) => kind === 'MECHANISM_PUBLISH')!
   const order = { commodity: service, pay_type: 'wechat', specifications_id: options[0]!.id } as const
   const open = findSale((await agent(payment.placeOrder, order)).body.data.system_order)!
-  // An agency of another trade may not publish.
+  // An agency of another industry may not publish listings.
   expect((await as(7, '城市研究院')(payment.placeOrder, order)).status).toBe(403)
   const thanks = async (home: Row) => {
     const sent = { group: 'SECOND_HOUSE_REWARD', reward_type_id: home.room!.id } as const
@@ -131,7 +131,7 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   expect(() => demandPayable(open)).toThrow('你已不在该机构')
   expect((await head(broker.updateStatusByStatus, { id: kept[0]!.id, room_status: 1 })).status).toBe(200)
   kept[0]!.status = 5
-  // The sheet for it has been open all the time.
+  // The payment sheet was opened before the end.
   expect((await buy(reader, reward!, '5')).paid).toBe(true)
   expect(earnings[0]!.by).toBe(people[2]!.id)
 
@@ -143,7 +143,7 @@ it('leaves what a removed member looked after to the agency, and pays him for no
 
 it('takes everything of a closed agency off the market, and pays it out before', async () => {
   const sold = rows.find(({ project, status }) => project && status === 5)!
-  // Its own project, which another agency sells.
+  // The agency's own project, which another agency sells.
   sold.project!.with_mechanism = agency.id
   const offered = [sold, ...rows.filter((row) => row.agency === agency.id && row.status === 5)]
   startClosing(agency, '')
@@ -166,7 +166,7 @@ it('takes everything of a closed agency off the market, and pays it out before',
 
 const post = async (by: typeof reader, more: object) =>
   (await by(news.homeCreate, { title: '', contnet: '正文', news_type: 2, is_release: 1, ...more })).body.uuid
-/** Pays by another app, whose word is taken here. */
+/** Pays through another app. In this simulation its result counts as proof. */
 async function buy(by: typeof reader, commodity: Id, price?: string): Promise<Sale> {
   const { body } = await by(payment.placeOrder, { commodity, pay_type: 'wechat', price })
   const sale = findSale(body.data?.system_order)!

@@ -1,4 +1,4 @@
-/** What a caller sent, turned into values that may be stored. Whatever can't be turned is refused. */
+/** Checks and converts what a caller has sent, before it is stored. Invalid values are refused. */
 import type { Bag } from '../src/api/endpoint'
 import { lengthOf, numberOf } from '../src/utils/written'
 import { isRecord } from './json'
@@ -12,7 +12,7 @@ export const MALFORMED = '填写的内容格式不正确'
 const TOO_LONG = '填写的内容过长'
 const malformed = () => refuse(422, MALFORMED)
 
-/** An article with all its markup. */
+/** Enough for an article with its HTML. */
 const LONGEST = 300_000
 
 export const text: Field<string> = (value) => {
@@ -20,13 +20,14 @@ export const text: Field<string> = (value) => {
   return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
 }
 
-/** A title, an option, a comment, the name of a stored file: lists hold many of them. */
+/** For titles, options, comments and file names. Lists contain many of them, so they must be short. */
 export const shortText: Field<string> = (value) => {
   const read = text(value)
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)
 }
 
-/** A name stands inside the app's own sentences, which no sign in it may turn round or break. */
+/** Names appear within the app's own sentences. Control characters could reverse or break these, so they are
+ *  removed. */
 export const nameText: Field<string> = (value) => shortText(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
 
 const shapeOf = (name = '') =>
@@ -34,23 +35,24 @@ const shapeOf = (name = '') =>
     .normalize('NFKC')
     .replace(/[\p{Default_Ignorable_Code_Point}\s]/gu, '')
     .toLowerCase()
-/** Nobody sees a difference: a blank or an invisible sign would make a second one of a name that is taken. */
+/** Whether two names look the same. Spaces and invisible characters don't count, so nobody can imitate a name with
+ *  them. */
 export const looksAlike = (one?: string, other?: string): boolean => shapeOf(one) === shapeOf(other)
 
-/** An emptied input has no number. */
+/** Undefined for an emptied input field. */
 export const number: Field<number | undefined> = (value) => {
   if (text(value).trim() === '') return undefined
   const read = numberOf(value)
   return Number.isNaN(read) ? malformed() : read
 }
 
-/** For members that the app sends as text or as a number, and wants back as they were. */
+/** For fields that the app sends as text or as number. They keep their type. */
 export const textOrNumber: Field<string | number> = (value) => (typeof value === 'number' ? value : text(value))
 
-/** Pictures and tags come joined or as a list. */
+/** For pictures and tags, which are sent as a list or as one joined text. */
 export const textOrTexts: Field<string | string[]> = (value) => (Array.isArray(value) ? list(text)(value) : text(value))
 
-/** "1" is taken for 1. */
+/** One of the given values. "1" is accepted for 1. */
 export const oneOf =
   <const T extends string | number>(...choices: T[]): Field<T> =>
   (value) =>
@@ -63,19 +65,20 @@ export const checked =
     return holds(read) ? read : refuse(422, message)
   }
 
-/** What a user calls himself, wherever he enters it. */
+/** A user's nickname, in all forms that change it. */
 export const nicknameText = checked(nameText, (value) => !!value.trim() && lengthOf(value) <= 16, '昵称应为1到16个字')
 
 export const textUpTo = (length: number, message: string) =>
   checked(text, (value) => lengthOf(value) <= length, message)
 
-/** A form's untouched list arrives as an empty text. */
+/** An empty text counts as an empty list: forms send it for a list that wasn't edited. */
 export const list =
   <T>(entry: Field<T>): Field<T[]> =>
   (value) =>
     value === '' ? [] : Array.isArray(value) ? value.filter((one) => one !== null).map(entry) : malformed()
 
-/** Takes the members that the shape names and that were sent; all others are left out. */
+/** Reads the fields that the shape names. Fields that weren't sent are missing in the result, and others are
+ *  ignored. */
 export const record =
   <S extends Shape>(shape: S): Field<Fields<S>> =>
   (value) => {
@@ -84,6 +87,6 @@ export const record =
     return Object.fromEntries(given.map(([name, field]) => [name, field(sent[name])])) as Fields<S>
   }
 
-/** Several members of one kind, to be spread into a shape. */
+/** Gives several fields the same type. The result is spread into a shape. */
 export const each = <T, const Name extends string>(field: Field<T>, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, field])) as Record<Name, Field<T>>

@@ -1,4 +1,4 @@
-/** The image host: stored uploads, and pictures drawn from their key. */
+/** The image host. It serves uploads, and sample pictures that it draws from their key. */
 import { Hono } from 'hono'
 import { picture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'
@@ -6,7 +6,7 @@ import { decoded } from './json'
 
 export const stored = new Map<string, StoredFile>()
 
-/** Players ask for a video piece by piece. */
+/** The part of a file in a `Range` header, which video players use. */
 function requested(range: string | undefined, length: number): { from: number; to: number } | undefined {
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? []
   if (!first && !last) return undefined
@@ -15,17 +15,17 @@ function requested(range: string | undefined, length: number): { from: number; t
   return from <= to ? { from, to } : undefined
 }
 
-/** Uploaded videos come with a still, the sample videos have one beside them. */
+/** The still picture of a video. Uploaded videos are stored with one, sample videos have one in the same folder. */
 const stillOf = async (key: string) => stored.get(`${key}/still`) ?? (await picture(key.replace(/\.mp4$/, '.jpg')))
 
 export const files = new Hono()
 
-/** The document of the app's fixed document page. */
+/** The document on the app's document page. */
 files.get('/1.pdf', async (context) =>
   context.body((await picture('收房工具与步骤.pdf'))!.body, 200, { 'content-type': 'application/pdf' }),
 )
 
-/** The film of the sample community. */
+/** The video of the sample community. */
 files.get('/video/video_3.mp4', (context) => context.redirect('/oss/seed/clip-estate.mp4'))
 
 files.get('/oss/*', async (context) => {
@@ -42,11 +42,11 @@ files.get('/oss/*', async (context) => {
       'content-type': file.type,
       'accept-ranges': 'bytes',
       ...(part && { 'content-range': `bytes ${part.from}-${part.to}/${file.body.length}` }),
-      // An uploaded document is saved, never run in the app's origin.
+      // Uploaded documents are downloaded. They must not run in the app's origin.
       ...(!shown && { 'content-disposition': 'attachment' }),
       'x-content-type-options': 'nosniff',
       'cache-control': 'private, max-age=86400',
-      // A drawing that is opened directly runs no script, and asks for nothing in the app's name.
+      // An SVG that is opened directly can run no script and send no requests.
       'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:; form-action 'none'",
     },
   })

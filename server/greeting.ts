@@ -1,4 +1,4 @@
-/** What the terminal says once everything answers. */
+/** Prints the addresses and test accounts when the server is ready. */
 import type { AddressInfo, Server } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { accounts } from './data/accounts'
@@ -6,7 +6,7 @@ import { imSignIn } from './routes/chat/imCloud'
 
 export function greet(server: Server): void {
   const { port } = server.address() as AddressInfo
-  /** Where a phone on the same network finds this machine. */
+  /** The address of this machine for phones in the same network. */
   const nearby = Object.values(networkInterfaces())
     .flatMap((addresses) => addresses ?? [])
     .filter(({ family, internal }) => family === 'IPv4' && !internal)

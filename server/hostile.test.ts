@@ -1,5 +1,5 @@
-/** What one caller sends must not hold up everybody else: with a pattern that starts anew at every letter, each of
- *  these texts takes minutes. */
+/** No request may block the server for others. Each of these texts would keep a regular expression with excessive
+ *  backtracking busy for minutes. */
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circle'
@@ -56,12 +56,12 @@ it('stores no endless text, nor endless topics', async () => {
     ).toMatchObject({
       status: 422,
     })
-  // Every comment brings its writer's picture to all who read it.
+  // Each comment includes its author's picture, which all readers load.
   const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isOut(item) && !item.price)!]
   expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
   expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })
 
-  // A circle's list brings its posts with their pictures and comments.
+  // A circle's list includes posts with their pictures and comments.
   const { id: circles_article_id, club: circle_id } = posts.find(({ club }) => memberOf(people[0], club)?.role === 1)!
   const pictures = { circle_id, content: '正文', images: topic, attachments: [] }
   expect(await reader(circleArticleCreate, pictures as never)).toMatchObject({ status: 422 })

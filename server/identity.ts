@@ -1,4 +1,5 @@
-/** As whom a session acts. It keeps only the membership, so the identity follows every change and ends with it. */
+/** The agency for which a session acts. The session stores only the id of the membership, so changes to it apply at
+ *  once. */
 import type { UserInfo } from '../src/model/user'
 import { agencyOf, members } from './data/agencies'
 import type { Member } from './data/agencyTypes'
@@ -9,21 +10,22 @@ import type { Session } from './sessions'
 
 type Caller = { session?: Session }
 
-/** The caller's place in the agency that he acts for; nothing for a person or a guest. */
+/** The caller's membership in the agency for which the caller acts. Undefined for a person or a guest. */
 export const actingMember = ({ session }: Caller): Member | undefined =>
   members.find(({ uuid }) => uuid === session?.membership)
 
-/** The id of the agency that the caller acts for; 0 for a person or a guest. */
+/** The id of the agency for which the caller acts; 0 for a person or a guest. */
 export const actingAgency = (caller: Caller): number => actingMember(caller)?.mechanism_id ?? 0
 
-/** Who was removed from the agency while at work for it must not store the work as his own. */
+/** Refuses members who were removed from the agency while they acted for it. Their work would otherwise be stored as
+ *  their own. */
 export function demandIdentity({ session }: Caller): void {
   if (session?.membership && !actingMember({ session })) refuse(403, '你已不在该机构，不能以机构身份操作')
 }
 
 function identityOf(session: Session): UserInfo['mechanism'] {
   const member = actingMember({ session })
-  // From here on the client knows that it acts for a person.
+  // This answer tells the client that the user now acts as a person.
   if (!member) delete session.membership
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return []
@@ -55,11 +57,12 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
-/** The user, and the membership if he acts for an agency: as a client names whom its pages were opened for. */
+/** The user's id and, for a user who acts for an agency, the membership's. Clients name the owner of their pages in the
+ *  same form. */
 export const workingFor = (session: Session): string =>
   [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
 
-/** What a client may know of its own user. */
+/** The user's record for the user's own client. */
 export function ownRecord(session: Session): UserInfo {
   const { payPassword: _, ...record } = session.user
   return {

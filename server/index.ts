@@ -1,4 +1,4 @@
-/** The back end with the built app. */
+/** Starts the back end with the built app. */
 import { port } from './port'
 import { listen, serveApp } from './app'
 import { greet } from './greeting'

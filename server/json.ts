@@ -2,7 +2,7 @@ import type { Bag } from '../src/api/endpoint'
 import { phoneOf } from '../src/utils/written'
 import { refuse } from './refusal'
 
-/** The value of a JSON text; nothing for any other text. */
+/** Parses JSON text. Undefined if it is invalid. */
 export function parsed(text: unknown): unknown {
   try {
     return JSON.parse(String(text))
@@ -19,17 +19,18 @@ export const isRecord = (value: unknown): value is Bag => !!value && typeof valu
 /** The value itself if it is a record, else an empty one. */
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
-/** False for what would break `String`, `Number` or `Object.assign`: members such as "toString", or endless nesting. */
+/** Whether a value is safe to convert and copy. Members such as "toString" and very deep nesting would break `String`,
+ *  `Number` or `Object.assign`. */
 export const isSound = (value: unknown, depth = 16): boolean =>
   !value ||
   typeof value !== 'object' ||
   (depth > 0 &&
     Object.entries(value).every(([name, member]) => !(name in Object.prototype) && isSound(member, depth - 1)))
 
-/** The members that hold a phone number, in whatever record. */
+/** The names of fields with a phone number, in all records. */
 const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i
 
-/** Phone numbers come as people type, paste and save them. */
+/** Normalises phone numbers, which people type and paste in many forms. */
 export function withPlainPhones<T>(value: T, name = ''): T {
   if (typeof value === 'string') return (PHONES.test(name) ? phoneOf(value) : value) as T
   if (Array.isArray(value)) return value.map((one: unknown) => withPlainPhones(one, name)) as T
@@ -37,7 +38,7 @@ export function withPlainPhones<T>(value: T, name = ''): T {
   return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, withPlainPhones(one, key)])) as T
 }
 
-/** A key on the own image host. Another host would learn who looks at the picture, and when. */
+/** Empties pictures that don't lie on the own image host. Another host would learn who views them, and when. */
 function ownPicture(picture: unknown): unknown {
   if (Array.isArray(picture)) return picture.map(ownPicture)
   if (typeof picture !== 'string') return picture
@@ -47,7 +48,7 @@ function ownPicture(picture: unknown): unknown {
     : refuse(422, '请上传图片，不要使用外部链接')
 }
 
-/** The pictures that others see beside what somebody writes. */
+/** Keeps only own pictures in what a user publishes for others. */
 export const withOwnPictures = (sent: Bag): Bag =>
   Object.fromEntries(
     Object.entries(sent).map(([name, value]) =>
@@ -55,11 +56,11 @@ export const withOwnPictures = (sent: Bag): Bag =>
     ),
   )
 
-/** A table's entry under a key that a caller chose; "constructor" finds nothing. */
+/** An entry of a table whose key comes from a caller. Inherited members such as "constructor" are no entries. */
 export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | number): T | undefined =>
   Object.hasOwn(table, key) ? table[key] : undefined
 
-/** A path that is no sound encoding is taken as it stands. */
+/** Decodes a path. Invalid encoding is left unchanged. */
 export function decoded(text: string): string {
   try {
     return decodeURIComponent(text)

@@ -1,4 +1,4 @@
-/** What a caller must not learn, or get too cheaply. */
+/** What a caller must not find out, or get without paying enough. */
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
@@ -67,10 +67,10 @@ async function pay({ body }: Awaited<ReturnType<typeof order>>) {
 it('stores a nickname as the text that was checked', async () => {
   await as(4)(user.useredit, { nickname: 123 as never })
   expect(people[3]!.nickname).toBe('123')
-  // A sign that reverses what follows would rewrite the notices that name him.
+  // A character that reverses the following text would change the meaning of notices with this nickname.
   await as(4)(user.useredit, { nickname: '\u202E知通\n👨‍👩‍👧' })
   expect(people[3]!.nickname).toBe('知通👨‍👩‍👧')
-  // The entry in an agency changes it, too.
+  // Editing the card in an agency also changes the nickname.
   const { uuid } = membershipsOf(people[1]!)[0]!
   const rename = async (nickname: string) =>
     (await as(2)(user.updataMechanismUser, { mechanism: uuid, nickname })).status
@@ -217,7 +217,7 @@ it('shows a question under its answer to those who may open it', async () => {
     expect([(await read(0)).includes(text), (await read(7)).includes(text)]).toEqual([false, true])
   const refusal = await as(0)(news.particulars, { new: asked.uuid })
   expect([refusal.status, JSON.stringify(refusal.body)]).toEqual([404, expect.stringContaining('仅粉丝可见')])
-  // Nor does it come out with its end.
+  // Deleting the question doesn't reveal it either.
   endItem(asked)
   expect(await read(0)).not.toContain(asked.title)
 })
@@ -279,14 +279,14 @@ it('lets nothing of a blocked person through', async () => {
   const seenBy = async (who: typeof mine) => JSON.stringify((await who(news.homeComment, { new: item.uuid })).body)
   expect(await seenBy(theirs)).toContain('先说一句')
   expect(await seenBy(as(9))).not.toContain('先说一句')
-  // What others have replied to him stays.
+  // Other people's replies to the blocked user stay visible.
   for (const who of [mine, theirs, as(10)]) expect(await seenBy(who)).toContain('别人的回复')
   const thread = async (who: typeof mine) => JSON.stringify((await who(news.particulars, { new: question.uuid })).body)
   expect([(await reply()).status, await thread(theirs)]).toEqual([403, expect.stringContaining('先答一句')])
-  // His page says so before he writes.
+  // The question's page tells a blocked user so before the user writes.
   expect(await thread(theirs)).toContain('"is_shut_out":1')
   expect(await thread(mine)).not.toContain('先答一句')
-  // No asker takes from other readers what somebody has answered.
+  // Blocking hides an answer only from the user who has blocked, and not from other readers.
   expect(await thread(as(9))).toContain('先答一句')
   expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('先说一句')
   const befriend = async (who: typeof mine, uuid: number) =>
@@ -381,18 +381,18 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   expect(await reply(third, '圈主的回复')).toMatchObject({ content: '先说的话', son: [{ content: '圈主的回复' }] })
   await keepers(lookup.userBlockNews, { block_uid: other.id })
   expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 403, 200])
-  // A project is nobody's own page, nor may a post's writer take away what others have said in a circle: only the
-  // blocker doesn't read it there.
+  // A project has no owner, and a post's author can't hide comments in a circle from others. So a block hides comments
+  // there only from the user who has blocked.
   expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
   expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
   expect(await heard(theirs, '先说的话')).toEqual([true, true, true, true])
   expect(await heard(keepers, '先说的话')).toEqual([false, false, false, false])
-  // What others have replied to him stays.
+  // Other people's replies to the blocked user stay visible.
   expect(await reply(keepers, '再补充')).toMatchObject({ content: '圈主的回复', son: [{ content: '再补充' }] })
-  // Whom the owner has appointed is still heard in the circle.
+  // Somebody whom the owner has given a role stays visible in the circle.
   entryIn(club.id, other.id)!.role = 3
   expect(await heard(third, '先说的话')).toEqual([false, true, true, true])
-  // But not any more once he is out.
+  // After leaving the circle, that person is hidden again.
   endClubMembership(entryIn(club.id, other.id)!)
   expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
   enlist(club, other.id, 5)
@@ -457,7 +457,7 @@ it('ends a circle’s invitations and scheduled posts with the right behind them
   const join = async (uuid: string, who = 9, letter = { circle: club.id, role: 3 }) =>
     (await as(who)(user.inviteJoin, { uuid, params: letter })).status
   const [used, late] = [await code(), await code()]
-  // Whoever passes the link on can write another circle or role into it.
+  // The circle and the role in an invitation link can't be changed.
   for (const lie of [{ circle: club.id - 1 }, { role: 2 }])
     expect(await join(used, 9, { circle: club.id, role: 3, ...lie })).toBe(422)
   expect(await join(used)).toBe(200)
@@ -484,7 +484,7 @@ it('shows the answer that somebody has paid for also after he has left the circl
   const read = async (ask: typeof call) =>
     (await ask(circle.circleArticleCommentList, { circles_article_id: id })).body.data.list.length
   expect([await read(call), await read(as(9))]).toEqual([1, 0])
-  // Blocked since, who has given it adds nothing more.
+  // The asker has blocked the person who answers: the answer stays readable, but additions to it are hidden.
   await call(lookup.userBlockNews, { block_uid: club.owner })
   addRemark({ post: id, by: club.owner, content: '还有' })
   expect(await read(call)).toBe(1)
@@ -579,7 +579,7 @@ it('sells no promotion of what the buyer can’t read, and shows none that has g
       )(await bought()),
     )
   expect(await seen()).toEqual([true, true])
-  // No reader outside would meet what a hidden circle holds.
+  // Non-members don't find anything from a hidden circle.
   club.config.search_user = 0
   expect(both[1]).toThrow()
   club.config.search_user = 1
@@ -602,7 +602,7 @@ it('names an agent with a number to call in a review and a viewing, and nowhere 
   const { uuid, id } = agencyOf(home.agency)!
   const member = members.find((one) => one.uid === keeper.id && one.mechanism_id === id)!
   Object.assign(member, { XM: '内部姓名', LXDH: '13700009999', ZW: '内部职务' })
-  // The customer has the app, too, and reads the time and place of the viewing.
+  // The customer is a user as well, and gets the time and place of the viewing.
   const customer = Object.assign(
     clients.find(({ with_user }) => with_user === keeper.id)!,
     { phone: people[7]!.phone },
@@ -650,7 +650,7 @@ it('keeps of an uploaded photo only the picture, not whose phone took it and whe
     return { status, width: picture?.width, format: picture?.format, told: !!picture?.exif }
   }
   expect(await keep('photo', await taken(4, 2))).toEqual({ status: 200, width: 2, format: 'jpeg', told: false })
-  // Some phones take more points than the back end takes into its memory.
+  // A photo with more pixels than the server keeps in memory is scaled down.
   expect(await keep('vast', await taken(16_000, 4_096))).toMatchObject({ status: 200, width: 1049, told: false })
   expect(await keep('other', Buffer.from('0000ftypheic'))).toMatchObject({ status: 415, width: undefined })
 })

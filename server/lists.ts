@@ -1,11 +1,12 @@
-/** The forms in which lists reach the app. */
+/** The forms in which the app expects lists. */
 import type { Ask } from './answers'
 
-/** The rows of the page that was asked for. */
+/** The rows of the requested page. */
 export const slice = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
   rows.slice((page - 1) * limit, page * limit)
 
-/** `data` with `meta`, and the page fields beside `data`: serves resource pages, top-level pages and plain arrays. */
+/** `data`, with the page fields both in `meta` and beside `data`. It serves resource pages, top-level pages and plain
+ *  lists. */
 export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) {
   const last_page = Math.max(1, Math.ceil(rows.length / ask.limit))
   return {

@@ -1,4 +1,4 @@
-/** Calls every operation with malformed arguments. Which arguments it has is learnt from what its answer reads. */
+/** Calls every operation with malformed arguments. The test learns the arguments' names from what the answer reads. */
 import { expect, it, vi } from 'vitest'
 import type { Bag, Operation } from '../src/api/endpoint'
 import { allOperations } from '../tests/operations'
@@ -33,7 +33,7 @@ const malformed: unknown[] = [
   { a: [1] },
 ]
 
-/** Values that let a call get past its first refusals: the user's own records, where there are some. */
+/** Values that pass the first checks. Where possible they are records of the user. */
 function plausible(me: User | undefined): unknown[] {
   const own = (row: object) => ['by', 'owner', 'with_user'].some((name) => (row as Bag)[name] === me?.id)
   const tables: { id: unknown; uuid?: string }[][] = [items, clubs, posts, rooms, estates, clients, agencies, people]
@@ -44,7 +44,7 @@ function plausible(me: User | undefined): unknown[] {
 const broken = new Set<string>()
 let thrown = ''
 
-/** Returns the refusal's message, or nothing after a success. */
+/** Calls an operation. Returns the message of a refusal, or undefined after a success. */
 async function call(name: string, operation: Operation<Bag>, arg: Bag, me: User | undefined) {
   const [template = ''] = templateOf(operation).split('?')
   const path = template.replace(/\{(?:\w+\.)*(\w+)\}/g, (_, member: string) =>
@@ -53,12 +53,12 @@ async function call(name: string, operation: Operation<Bag>, arg: Bag, me: User 
   const authorization = me && issue(startSession(me)).token
   const { status, body } = await dispatch({ method: operation.method, path, query: {}, body: arg, authorization })
   const { message } = (body ?? {}) as { message?: string }
-  // Some refusals have status 500 as well, with a text of their own.
+  // Some intended refusals also have status 500, with a text of their own.
   if (message === BROKEN) broken.add(`${name}: ${thrown}`)
   return status === 200 ? undefined : message
 }
 
-/** Fills in one argument after the other for as long as that leads to another answer. */
+/** Fills in one argument after another, as long as each of them leads to a different answer. */
 async function furthest(send: (arg: Bag) => Promise<string | undefined>, values: unknown[]): Promise<Bag> {
   let arg: Bag = {}
   let refusal = await send(arg)

@@ -1,4 +1,4 @@
-/** What everybody sees of a film that is sold: its beginning, under a key that doesn't lead to the rest. */
+/** Free previews of paid videos. The key of a preview doesn't reveal that of the whole video. */
 import { randomBytes } from 'node:crypto'
 import { SHORTEST_PAID } from '../src/model/publish'
 import { FREE_OPENING } from '../src/model/video'
@@ -8,10 +8,11 @@ import { codes, eachBox } from './films'
 
 const [PICTURES] = codes('mdat')
 
-/** Some seconds take more room than others, the first picture most. */
+/** The minimum size of a preview. The first picture takes up much more space than later ones. */
 const ROOM = 2 * 1024 * 1024
 
-/** A film finds its pictures by their distance from its start: what isn't free is blank, in its place. */
+/** A copy of a video in which everything after the preview is blank. The length stays the same, since a video refers to
+ *  its pictures by their position in the file. */
 function beginning(film: Uint8Array, seconds: number): Uint8Array<ArrayBuffer> {
   const shown = new Uint8Array(film)
   const free = (film.length * 3 * FREE_OPENING) / (seconds || SHORTEST_PAID)

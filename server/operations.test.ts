@@ -1,4 +1,4 @@
-/** Sends every operation through the builder to the answers, with little more than its path needs. */
+/** Calls every operation with the arguments that its path needs, and few others. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { prepare, type Bag } from '../src/api/endpoint'
@@ -9,7 +9,7 @@ import { map } from './map'
 import './routes'
 import { issue, startSession } from './sessions'
 
-/** One value for each member that the template names, nested ones too. */
+/** A value for each argument in the template, including nested ones. */
 function membersOf(template: string): Bag {
   const arg: Bag = {}
   for (const [, name = ''] of template.matchAll(/\{([^}]+)\}/g)) {
@@ -62,7 +62,7 @@ it('answers every operation without breaking, whoever asks', async () => {
         body: call.body,
         authorization: `Bearer ${token}`,
       })
-      // Some refusals have status 500 as well, with a text of their own.
+      // Some intended refusals also have status 500, with a text of their own.
       if (status === 501 || (body as { message?: string } | null)?.message === BROKEN) broken.push(`${name}, ${phone}`)
     }
   }

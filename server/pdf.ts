@@ -1,4 +1,4 @@
-/** A page of Chinese text as a PDF. Its font is one that every reader brings along. */
+/** Writes a page of Chinese text as a PDF. Its font is built into all PDF readers. */
 export interface TextLine {
   text: string
   size?: number

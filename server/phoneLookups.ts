@@ -1,16 +1,16 @@
-/** Finding people by their whole phone number. */
+/** Finds people by their complete phone number. */
 import { refuse } from './answers'
 import type { User } from './data/people'
 import { userByPhone } from './sessions'
 
 export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 
-/** More than an agent looks up in a day of work; a script that tries out numbers needs thousands. */
+/** More than an agent needs in a day. A script that tries out numbers would need thousands. */
 const MOST_A_DAY = 200
 const asked = new Map<number, Set<string>>()
 setInterval(() => asked.clear(), 86_400_000).unref()
 
-/** Each number counts once, however often it is asked for. */
+/** The user with this phone number. Repeated lookups of a number count once. */
 export function findByPhone(me: User, phone: string): User | undefined {
   if (!isPhone(phone)) return undefined
   const numbers = asked.get(me.id) ?? new Set()

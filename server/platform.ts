@@ -1,4 +1,4 @@
-/** What stands in for the phone's own services: other apps' logins, the carrier, push messages. */
+/** Simulates services of the phone: logins with other apps, the mobile carrier and push messages. */
 import { Hono, type Context } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import { redeem, socialAccounts, vouch } from './accounts'
@@ -43,7 +43,7 @@ platform.post('/login/:kind{wechat|qq|apple|alipay}', async (context) => {
   return context.json(answers[kind]!)
 })
 
-/** The number service turns the carrier's result into the number, with a proof for the login. */
+/** Exchanges the carrier's token for the phone number and a proof for the login. */
 platform.post('/cloud/getPhoneNumber', async (context) => {
   const { access_token } = await context.req.json<{ access_token: string }>()
   const phoneNumber = redeem(access_token).replace(/^sim /, '')
@@ -52,7 +52,7 @@ platform.post('/cloud/getPhoneNumber', async (context) => {
 platform.post('/cloud/add/:collection', (context) => context.json({}))
 platform.post('/account/:action', (context) => context.json({}))
 
-/** What a person has shared, latest first. */
+/** What users have shared, the latest first. */
 const shares: { by?: number; request: unknown }[] = []
 const viewer = (context: Context) => sessionOf(context.req.header('authorization'))?.user.id
 platform.post('/share', async (context) => {

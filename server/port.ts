@@ -1,4 +1,4 @@
-/** The port that everything stands on. A taken one is told before any other work. */
+/** The port of the server. It is checked before anything else, so that a port in use is reported at once. */
 import { once } from 'node:events'
 import { createServer } from 'node:net'
 

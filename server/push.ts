@@ -1,4 +1,4 @@
-/** Push messages: they go to the phones on which a user is logged in. */
+/** Push messages to the phones on which a user is logged in. */
 import { phonesOf } from './sessions'
 
 export interface Push {
@@ -7,20 +7,22 @@ export interface Push {
   /** The page that a tap opens. */
   path?: string
   type?: string
-  /** The notice that it tells of. */
+  /** The id of the notice that the message announces. */
   id?: number
 }
 type Send = (payload: Partial<Push>) => void
 const listening = new Map<string, Set<Send>>()
 
-/** What a phone is called with, worked out when it hears it: nothing once that is read, taken back or unwanted. */
+/** Creates a message at the moment of its delivery. Undefined if it is out of date by then: read, withdrawn or switched
+ *  off. */
 type Call = () => Push | undefined
-/** What came while a phone didn't listen, the latest for each page. */
+/** The messages for phones that were offline. Each page keeps only its latest one. */
 const missed = new Map<string, Map<string | undefined, Call>>()
-/** A phone that was away for long isn't called again and again. */
+/** How many missed messages a phone gets when it is online again. */
 const LATE_CALLS = 3
 
-/** Hears what is pushed to the phone, until the answered call; first what it missed and nobody has read since. */
+/** Delivers the messages for a phone, first those that it has missed and that are still unread. The returned function
+ *  stops it. */
 export function listen(phone: string, send: Send): () => void {
   listening.set(phone, (listening.get(phone) ?? new Set()).add(send))
   const late = [...(missed.get(phone)?.values() ?? [])].flatMap((call) => call() ?? [])
@@ -29,7 +31,7 @@ export function listen(phone: string, send: Send): () => void {
   return () => void listening.get(phone)?.delete(send)
 }
 
-/** Of several tabs the one calls that was shown last. */
+/** Sends a message to a phone. Of several tabs only the one that connected last gets it. */
 export function pushTo(phone: string, payload: Push): boolean {
   const latest = [...(listening.get(phone) ?? [])].at(-1)
   latest?.(payload)
@@ -48,6 +50,6 @@ export function pushToUser(user: { id: number }, call: Call): void {
   }
 }
 
-/** Calls nobody: what is unread has changed, and the user's phones look again. */
+/** Tells the user's phones to reload what is unread, without showing a message. */
 export const refresh = (user: { id: number }): void =>
   phonesOf(user).forEach((phone) => listening.get(phone)?.forEach((send) => send({})))

@@ -3,17 +3,18 @@ import { numberOf } from '../src/utils/written'
 import { list, record, text, type Fields, type Shape } from './fields'
 
 export interface Reading<Name extends string = string> {
-  /** Query, body and path members in one record; a path member holds over the others. Unchecked: never store it. */
+  /** All arguments of the query, the body and the path. Those of the path take precedence. They are unchecked and must
+   *  not be stored. */
   arg: Bag
-  /** A list arrives joined by commas. */
+  /** An argument as text. A list is joined by commas. */
   text(name: Name, otherwise?: string): string
   number(name: Name, otherwise?: number): number
-  /** The members of the shape that were sent, each of its type. */
+  /** The sent arguments that the shape names, checked and converted. */
   fields<S extends Shape>(shape: S): Fields<S>
   page: number
-  /** The rows of a page. */
+  /** The number of rows on a page. */
   limit: number
-  /** The same for a list that has its own size unless the caller names one. */
+  /** The number of rows for a list with a default size of its own. */
   limitOr(otherwise: number): number
 }
 

@@ -1,6 +1,6 @@
 import type { Bag } from '../src/api/endpoint'
 
-/** Ends the call with a status and a message that the app shows. */
+/** Ends a call with a status and a message for the user. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,

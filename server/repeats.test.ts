@@ -1,4 +1,4 @@
-/** A change that is sent again with its key: who gets the first answer, and who doesn't. */
+/** Retries of a change with the same key: who gets the first answer again, and who doesn't. */
 import { afterEach, expect, it, vi } from 'vitest'
 import { vouch } from './accounts'
 import { answerAt, dispatch } from './answers'

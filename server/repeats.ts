@@ -1,22 +1,24 @@
-/** A caller who gets no answer to a change sends it again with the same key: it gets the first answer. */
+/** Makes changes idempotent. A caller who gets no answer sends the change again with the same key, and then gets the
+ *  first answer. */
 import { recordOf } from './json'
 import { holderOf, type Session } from './sessions'
 
 interface Answered {
   key: string
   operation: unknown
-  /** As it was sent: the caller may have lost the right to read what has changed since. */
+  /** The answer as text. It can't be created again, since the caller may have lost the right to read the record. */
   text: string
   until: number
-  /** The call has ended its own session, or the identity that its caller acted in. */
+  /** The change has ended the caller's own session, or the membership for which the caller acted. A retry is then
+   *  answered without a new check. */
   last: boolean
 }
 
-/** The latest of each user, and of guests, who are user 0. */
+/** The latest answers for each user. Guests share the id 0. */
 const answered = new Map<number, Answered[]>()
 const MOST = 20
 const LONGEST_KEY = 64
-/** A longer answer is a list that somebody has read. */
+/** Longer answers are lists that were read. They needn't be stored. */
 const LONGEST_TEXT = 20_000
 const A_MINUTE = 60_000
 
@@ -24,7 +26,7 @@ interface Change {
   key?: string
   authorization?: string
   operation: unknown
-  /** Fails when its caller may not call, or no longer. */
+  /** Checks whether the caller may make this call, and throws if not. */
   admit(): Session | undefined
   work(session?: Session): unknown
 }
@@ -46,7 +48,7 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const session = first?.last ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
-  // A guest's login uses up its code.
+  // Guests' answers are stored only for logins. A login can't be carried out again, because its code is used up.
   if (!key || key.length > LONGEST_KEY || !(session || recordOf(body).token)) return body
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE

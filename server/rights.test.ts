@@ -1,4 +1,4 @@
-/** Who may read, know and change what: kinds of record down, callers across. */
+/** Who may read, know and change what. The table has a row for each kind of record and a column for each caller. */
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
@@ -65,7 +65,7 @@ const callers: Record<string, Call> = {
   fan: caller('江雨桐'),
 }
 
-// Only the fan follows the authors, and the one who left kept what he made as a member.
+// Only the fan follows the authors. The former member has kept records made for the agency.
 for (const author of [owner, former]) {
   for (const one of people) follows.set(one, author.id, one === person('江雨桐'))
   block(author, person('吴思琪'))
@@ -75,7 +75,7 @@ members.splice(
   1,
 )
 
-/** What only some may know: a phone number, or the words behind a pay wall. */
+/** What only some callers may see: a phone number, or the paid part of a text. */
 const SECRET = '13977'
 let made = 0
 const called = () => `记录${++made}号`
@@ -113,7 +113,7 @@ function article(by: User, values: Partial<Item> = {}): Item {
   if (item.price) purchases.set(person('蔡文博'), item.id, true)
   return item
 }
-/** The colleague is its member, the head its owner; who left has been removed. */
+/** A circle in which the head of the agency is the owner, and the colleague a member. The former member has left. */
 function club(price: number) {
   const one = createClub({ title: called(), avatar: '', themes: [], price, pay_type: 2, owner: person('周明远').id })
   for (const name of ['林晓雯', '庄永辉', '蔡文博']) enlist(one, person(name).id)
@@ -125,12 +125,12 @@ const post = (by: User, price: number, values = {}) =>
   addPost({ club: club(price).id, by: by.id, content: `${called()}${'开头'.repeat(99)}${SECRET}`, ...values })
 
 interface Kind {
-  /** A fresh record of this user, with what reads and what changes it. */
+  /** Creates a record of this user, and returns the calls that read and change it. */
   (by: User): {
     read: (call: Call) => Promise<{ body: object }>
     shown?: string
     secret?: string
-    /** Absent where nobody can change it. */
+    /** Missing if nobody can change the record. */
     change?: (call: Call) => Promise<{ status: number }>
   }
 }
@@ -165,7 +165,7 @@ const postKind =
     }
   }
 
-/** Paid in money, so that an invoice may be asked for. */
+/** An order paid with money, so that an invoice can be requested. */
 function order(by: User) {
   const ware = wareFor({ kind: 'NEWS_REWARD', name: called(), price: 100 })
   const sale = placeSale({ ware, by: by.id, agency: 0, about: '', total: 100, price: 100, channel: 'wechat' })
@@ -173,14 +173,14 @@ function order(by: User) {
 }
 const billing = () => ({ FPTTMC: called(), TYSHXYDM: SECRET, SPRXM: '', SPRSJ: '', SPRYX: 'a@b.cn' })
 
-/** A frame of the chat socket, as one more call. */
+/** Sends a chat frame in the form of a call. */
 async function frame(call: Call, serverType: number, arg = {}) {
   const me = users.get(call)
   const body = me ? replyTo(me, { serverType, arg, to: '', socket: {} as never }) : []
   return { status: JSON.stringify(body).includes('"data":true') ? 200 : 403, body }
 }
 
-/** Of a listing that this user keeps and a customer of the partner's. */
+/** A cooperation between this user's listing and a customer of the partner. */
 const cooperation =
   (status: 5 | 8): Kind =>
   (by) => {
@@ -205,7 +205,7 @@ const contract =
     }
   }
 
-/** What only its maker has, in a list of his own. */
+/** A private list, which only its owner can read. */
 const own =
   (list: Operation<never, object>, make: (by: User, name: string) => void): Kind =>
   (by) => {
@@ -214,7 +214,7 @@ const own =
     return { read: (call) => call(list, {} as never), shown, secret: shown }
   }
 
-/** A part of a circle, which its owner and his helpers arrange. */
+/** A part of a circle that the owner and administrators manage. */
 const circlePart =
   <P extends { id: number }>(
     list: Operation<{ circles_id: number }, object>,
@@ -235,7 +235,7 @@ const service =
     return { read: (call) => call(mine.orders, {}), shown: orders[0]!.system_order }
   }
 
-/** What hangs on a listing in the workbench. */
+/** A record that belongs to a listing in the workbench. */
 const onListing =
   (
     status: 1 | 5,
@@ -639,7 +639,7 @@ async function rightsOf(call: Call, { read, shown = '', secret = SECRET, change 
   return [text.includes(shown) && 'r', text.includes(secret) && 'k', changed && 'c'].filter(Boolean).join('') || '-'
 }
 
-/** r reads the record, k knows what is private or paid for, c changes it. */
+/** r: may read the record. k: also gets its private or paid part. c: may change it. */
 const TABLE = `
                              guest     stranger  owner     colleague head      former    rival     blocked   buyer     fan
 account                      -         -         rk        -         -         rk        -         -         -         -

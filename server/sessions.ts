@@ -1,32 +1,33 @@
-/** Credentials, and what was proved in their session. */
+/** Credentials, their sessions, and what a user has proved in a session. */
 import { randomBytes } from 'node:crypto'
 import { isGone, people, type User } from './data/people'
 import { refuse } from './refusal'
 
 export interface Session {
   user: User
-  /** The uuid of the membership as which the session acts; every login starts without one, as the person. */
+  /** The uuid of the membership for which the user acts. After a login there is none, and the user acts as a person. */
   membership?: string
-  /** The push id of the phone that has logged in. */
+  /** The push id of the phone on which the user has logged in. */
   phone?: string
-  /** Proofs that later calls of the same session rely on, with the times until which they hold. */
+  /** What the user has proved in this session, such as the pay password, with the expiry times. Later calls depend on
+   *  it. */
   proofs: Map<string, number[]>
 }
 
 interface Credential {
   session: Session
   until: number
-  /** An expired credential can still be exchanged for a new one until then. */
+  /** Until then an expired credential can be exchanged for a new one. */
   renewUntil: number
-  /** What it was issued in place of. */
+  /** The credential that this one replaces. */
   replaces?: Credential
 }
 
 export const lifetime = {
   use: Number(process.env.QUORVI_SESSION_SECONDS ?? 86_400) * 1000,
   renewal: 30 * 86_400_000,
-  /** A replaced credential is honoured for a while once the new one has come into use, so that neither calls in flight
-   *  nor a lost answer end the session. */
+  /** How long a replaced credential stays valid after the first use of the new one. Without that, parallel calls and
+   *  lost answers would end the session. */
   grace: 60_000,
 }
 
@@ -46,11 +47,11 @@ export function issue(session: Session, replaces = ''): { token: string; token_t
 
 export const tokenOf = (authorization = '') => authorization.split(' ').at(-1) ?? ''
 
-/** What the app sends in place of a credential while nobody is logged in. */
+/** What the app sends as credential for a guest. */
 const NOBODY = ['', 'Bearer', 'guest']
 
-/** Nothing for a guest, who names no credential. Whoever names one that doesn't hold is refused, never taken for a
- *  guest. With `renewing` an expired one holds for as long as it can be exchanged. */
+/** The session of a credential; undefined for a guest. An invalid credential is refused, and not treated as a guest's.
+ *  `renewing` also accepts an expired one that can still be exchanged. */
 export function sessionOf(authorization?: string, renewing = false): Session | undefined {
   const token = tokenOf(authorization)
   if (NOBODY.includes(token)) return undefined
@@ -65,7 +66,7 @@ export function sessionOf(authorization?: string, renewing = false): Session | u
   return credential.session
 }
 
-/** A phone hears only what concerns whoever logged in on it last. */
+/** Sends a phone's push messages to the user who has logged in on it last. */
 export function bindPhone(session: Session, phone: string): void {
   if (!phone) return
   for (const { session: other } of credentials.values()) if (other.phone === phone) delete other.phone
@@ -79,7 +80,7 @@ export const phonesOf = ({ id }: { id: number }): Set<string> =>
     ),
   )
 
-/** Also after the session has ended. */
+/** The user of a credential, even if its session has ended. */
 export const holderOf = (authorization?: string): User | undefined =>
   credentials.get(tokenOf(authorization))?.session.user
 
@@ -92,7 +93,7 @@ export function end(session: Session): void {
   for (const hear of endings) hear(session)
 }
 
-/** On every device. */
+/** Ends the user's sessions on all devices. */
 export function endAll(user: User): void {
   for (const { session } of credentials.values()) if (session.user === user) end(session)
 }
@@ -104,7 +105,7 @@ const valid = (session: Session | undefined, what: string) =>
 export const prove = (session: Session, what: string, minutes = 10) =>
   void session.proofs.set(what, [...valid(session, what), Date.now() + minutes * 60_000])
 export const isProved = (session: Session | undefined, what: string) => valid(session, what).length > 0
-/** Takes one proof back. Two tabs that share the session may have one each. */
+/** Uses up one proof. Two tabs with the same session can have one each. */
 export const spend = (session: Session, what: string) => void session.proofs.set(what, valid(session, what).slice(1))
 
 export const userByPhone = (phone: string) => people.find((user) => !isGone(user) && user.phone === phone)

@@ -1,4 +1,4 @@
-/** Takes the upgrades of all sockets, so that a hostile or broken one costs only its own connection or frame. */
+/** Handles all WebSocket connections. A hostile or broken client can only affect its own connection. */
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'
@@ -7,9 +7,9 @@ import { Refusal } from './refusal'
 import { onEnd, sessionOf, type Session } from './sessions'
 
 export interface SocketService {
-  /** Whose connection it is; nobody's is refused. By default the query's `token` tells. */
+  /** The session of a new connection. Without a session it is refused. By default the query's `token` decides. */
   admit?(query: URLSearchParams): Session | undefined
-  /** Returns what hears the connection's JSON frames. */
+  /** Called for each connection. Returns the function that handles its frames. */
   open(socket: WebSocket, session: Session): (frame: Bag) => unknown
 }
 
@@ -21,7 +21,7 @@ const byToken = (query: URLSearchParams) => sessionOf(query.get('token') ?? '')
 const owners = new Map<WebSocket, Session>()
 onEnd((ended) => owners.forEach((session, socket) => session === ended && socket.close(1008)))
 
-/** A peer that reads nothing would fill the memory with what is sent to it. */
+/** The limit for data that a client hasn't read yet, which takes up memory. */
 const MOST_UNREAD = 8 * 1024 * 1024
 export function sendTo(socket: WebSocket, frame: object): void {
   if (socket.bufferedAmount > MOST_UNREAD) socket.terminate()
@@ -35,7 +35,7 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   const hear = service.open(socket, session)
   socket.on('message', async (data) => {
     const frame = parsed(data)
-    // A peer that ignores the closing frame could go on sending.
+    // A client can ignore that the connection was closed, and go on sending.
     if (socket.readyState !== socket.OPEN || !isSound(frame)) return
     try {
       await hear(recordOf(frame))
@@ -45,9 +45,9 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   })
 }
 
-/** `isOthers` names the upgrades that another listener of the server takes, by their protocol. */
+/** `isOthers` tells by the protocol which upgrades belong to another listener. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
-  // Between two frames of a connection everybody else has a turn.
+  // After each frame of a connection the others get a turn (`allowSynchronousEvents`).
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })
 
   server.on('upgrade', (request, socket, head) => {

@@ -1,6 +1,7 @@
-/** A longer wait would end at once. */
+/** The longest delay of `setTimeout`. A longer one would end at once. */
 const LONGEST = 2 ** 31 - 1
 
-/** Calls at that time, in milliseconds. A wait of more than 24 days calls early: what is called looks at the clock. */
+/** Calls a function at a given time in milliseconds. For a time more than 24 days away it calls early, so the function
+ *  must check the time. */
 export const callAt = (time: number, call: () => void): void =>
   void setTimeout(call, Math.min(time - Date.now(), LONGEST)).unref()

@@ -1,4 +1,5 @@
-/** Uploads lie in their user's folder, whose number would name an anonymous writer: what he shows lies elsewhere. */
+/** Copies uploads of anonymous authors to keys without a user id. The original key starts with the id of the user who
+ *  has uploaded the file. */
 import { randomBytes } from 'node:crypto'
 import { stored } from './files'
 
@@ -17,11 +18,11 @@ function copyOf(key: string): string {
   return copy
 }
 
-/** It has the uploader's name drawn onto the picture. */
+/** A watermark contains the uploader's name. */
 const WATERMARK = /\?x-oss-process=image\/watermark(,[a-z]+_[\w-]*)*/gi
 
-/** The folder's number. One that ends a host, as in an address or a port, is none. */
+/** The key of an upload, which starts with the user's id. Numbers in an address or a port don't match. */
 const KEY = /(?<![\w.:-])\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi
 
-/** A key, or a text with addresses of uploads in it. */
+/** Makes a key, or all upload addresses in a text, anonymous. */
 export const unsigned = (text: string): string => text.replace(WATERMARK, '').replace(KEY, copyOf)

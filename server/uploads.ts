@@ -1,4 +1,4 @@
-/** Where files arrive: the object store with its credentials, and the direct upload endpoint. */
+/** Receives files: at the object store, which needs credentials, and at the endpoint for direct uploads. */
 import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
@@ -14,7 +14,7 @@ import { ok } from './lists'
 import { sessionOf } from './sessions'
 import { hasPoints, LONGEST_SIDE, MOST_POINTS } from './watermark'
 
-/** The ending decides how a file is served; what isn't listed is refused. */
+/** The file extension decides how a file is served. Other extensions are refused. */
 const types: Record<string, string> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
@@ -40,10 +40,10 @@ const types: Record<string, string> = {
 }
 const MEGABYTE = 1024 * 1024
 const upTo = (maxSize: number) => bodyLimit({ maxSize, onError: () => refuse(413, '文件过大') })
-/** With what a form adds to its file. */
+/** The size of a request: the file and the other fields of its form. */
 const limits = { user: upTo(LARGEST_FILE + 2 * MEGABYTE), guest: upTo(10 * MEGABYTE) }
 
-/** In milliseconds. A slow line takes that long for the largest file. */
+/** In milliseconds. The largest file takes that long on a slow connection. */
 export const LONGEST_UPLOAD = 3_600_000
 
 const endingOf = (name: string) => /\.([a-z\d]+)$/i.exec(name)?.[1]?.toLowerCase() ?? ''
@@ -51,12 +51,13 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** Of the boxes that make up a film, these hold others, each within the one before, and these tell where, when and with
- *  whose phone it was taken. */
+/** The boxes of a video file that contain other boxes, from the outside inwards, and those with metadata: place, time
+ *  and phone of the recording. */
 const HOLDERS = codes('moov', 'trak')
 const NOTES = codes('udta', 'meta', 'uuid')
 
-/** Empties the notes in place: a film finds its pictures by their distance from its start. */
+/** Blanks out the metadata of a video. The length stays the same, since a video refers to its pictures by their
+ *  position in the file. */
 function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
   eachBox(film, (kind, at, from, to) => {
     if (kind === holder) silence(film.subarray(from, to), inner)
@@ -68,15 +69,16 @@ function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
 
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** A photo or a film also tells where, when and with whose phone it was taken. That names an anonymous writer, and shows
- *  anybody's home: only the picture itself is kept. */
+/** Removes metadata from photos and videos. Place, time and phone of the recording could identify an anonymous author,
+ *  or reveal where somebody lives. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
   if (FILM.test(type)) silence(Buffer.from(body.buffer))
   return { body: PHOTO.test(type) ? await bare(body) : body, type }
 }
 
-/** What can't be read may be a photo of a kind whose notes can't be removed, under the name of another. */
+/** Removes the metadata of a photo. Unreadable files are refused: they may be photos of another format with a wrong
+ *  extension, whose metadata can't be removed. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
   const unread = () => refuse(415, '图片无法识别，请换一张')
   if (!hasPoints(body)) unread()
@@ -84,7 +86,7 @@ async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuff
   const { exif, xmp, iptc, width, height } = await photo.metadata().catch(unread)
   if (!exif && !xmp && !iptc) return body
   const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
-  // Some phones take more points than may lie in the memory.
+  // Photos with very many pixels are scaled down to save memory.
   if (width * height > MOST_POINTS) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
   return new Uint8Array(await picture.toBuffer().catch(unread))
 }
@@ -98,7 +100,7 @@ uploads.onError((error, context) => {
 })
 uploads.use('*', limits.user)
 
-/** A credential holds for one file below the caller's own folder. */
+/** The credential allows a single upload to the caller's own folder. */
 uploads.get('/sts-server/sts.php', (context) => {
   const folder = `${sessionOf(context.req.header('authorization'))?.user.id ?? 0}/`
   return context.json({ status: true, token: vouch(`store ${folder}`, LONGEST_UPLOAD), folder })
@@ -111,7 +113,7 @@ const fileIn = (form: FormData, field: string) => {
 }
 
 uploads.post('/_platform/oss/:bucket', async (context) => {
-  // Before the file is read.
+  // The credential is checked before the file is read.
   const [purpose, folder = ''] = redeem(context.req.header('authorization') ?? '').split(' ')
   if (folder === '0/') await limits.guest(context, () => Promise.resolve())
   const form = await formOf(context)
@@ -121,20 +123,21 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   const file = fileIn(form, 'file')
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))
-  // What it shows stands in records that are others' by now, such as a contract of a former agency.
+  // A stored file can't be replaced, since other people's records may show it, such as the contract of a former agency.
   if (stored.has(key)) refuse(409, '已保存的文件不能替换')
   stored.set(key, kept)
   if (still instanceof File) stored.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
   return context.json({ status: true })
 })
 
-/** The photos of somebody's identity card: they go with the account. */
+/** The folder with the photos of a user's identity card. They are deleted together with the account. */
 const identityFolder = ({ id }: { id: number }) => `user/${id}`
 export function removeIdentityPhotos(user: { id: number }): void {
   for (const key of stored.keys()) if (key.startsWith(`system/${identityFolder(user)}/`)) stored.delete(key)
 }
 
-/** A file keeps its name. Its address is its only guard, so a part of that can't be guessed. */
+/** Stores a file under its own name. Everybody who knows the address can read the file, so the address contains a
+ *  random part. */
 async function store(file: File, folder: string) {
   const name = file.name.replace(/[/\\?#%<>"|*:]/g, '').slice(-120)
   const ending = endingOf(name)

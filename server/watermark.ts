@@ -3,13 +3,14 @@ import sharp from 'sharp'
 import { escapeHtml } from '../src/utils/escapeHtml'
 import type { StoredFile } from './data/pictures'
 
-/** The asked size holds for a picture of this width; a larger one gets a larger text. */
+/** The width of a picture to which the requested text size applies. A larger picture gets a larger text. */
 const USUAL_WIDTH = 750
-/** What is decoded at most, and the longest side that is drawn on: one request must not take the memory of all. */
+/** The limits for the pixels of a picture and for its longer side. They keep a single request from using up the
+ *  memory. */
 export const MOST_POINTS = 64_000_000
 export const LONGEST_SIDE = 4096
 
-/** Uploads consist of points. A drawing of a few lines can take hours, and nobody gets a picture meanwhile. */
+/** Only pixel formats get a watermark. Rendering a small but malicious SVG can take hours. */
 const POINTS = /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF....WEBP|\0...ftyp)/s
 export const hasPoints = (body: Uint8Array): boolean =>
   POINTS.test(Buffer.from(body.subarray(0, 12)).toString('latin1'))
@@ -41,12 +42,14 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
   return { body: new Uint8Array(marked), type: 'image/webp' }
 }
 
-/** What was drawn last on each file: a page asks for one text only. */
+/** The last watermarked version of each file. A page always asks for the same text. */
 const drawn = new WeakMap<StoredFile, { process: string; marked: Promise<StoredFile> }>()
-/** One picture at a time: several large ones would take all threads, by which every other file is read, too. */
+/** Pictures are drawn one after another. Several large ones would occupy all threads, which reading files needs as
+ *  well. */
 let last: Promise<unknown> = Promise.resolve()
 
-/** Other requests, moving pictures and files that can't be drawn on leave the file as it is. */
+/** The picture with its watermark. The file stays unchanged for other requests, for animations and for anything that
+ *  isn't a picture. */
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
   if (action !== 'image/watermark' || !hasPoints(file.body) || file.type === 'image/gif') return file

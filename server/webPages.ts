@@ -1,4 +1,4 @@
-/** The small web pages that the app shows in its web view or that links lead to. */
+/** The small web pages that the app opens in its web view, and to which shared links lead. */
 import { Hono, type Context } from 'hono'
 import { readFileSync } from 'node:fs'
 import { toString } from 'qrcode'
@@ -38,7 +38,7 @@ for (const [path, name] of [
 ] as const)
   webPages.get(path, (context) => context.html(page(name)))
 
-// What others host in a real installation.
+// Pages that other services host in a real installation.
 const serviceChat = { title: '在线客服', text: '你好！有问题可以在“客服中心”留言，我们会尽快回复。' }
 for (const [path, texts] of Object.entries({
   '/chat/index': serviceChat,
@@ -55,7 +55,7 @@ for (const [name, text] of Object.entries(assets))
     }),
   )
 
-/** The web version's login: a code for the app's scanner, which is good for two minutes. */
+/** The login page of the web version. It shows a QR code for the app's scanner, which is valid for two minutes. */
 webPages.get('/h5/login.html', async (context) => {
   const address = new URL(`/?qrCode=${newLoginCode()}`, context.req.url)
   return context.html(page('login', { code: await toString(address.href, { type: 'svg', margin: 0 }) }))

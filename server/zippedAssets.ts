@@ -1,4 +1,5 @@
-/** The built scripts and styles, each zipped once: a file's name changes with its content. */
+/** Serves the built scripts and styles in compressed form. Each is compressed once, since a changed file gets a new
+ *  name. */
 import type { MiddlewareHandler } from 'hono'
 import { readFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'

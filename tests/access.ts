@@ -1,11 +1,12 @@
-/** What keyboards and screen readers meet on the page on top. */
+/** Checks the current page for keyboard and screen reader users. */
 import type { Page } from '@playwright/test'
 import axe from 'axe-core'
 
-/** The design fixes the contrasts, and links in text without a line. */
+/** The design sets the contrasts, and shows links in texts without underlining. */
 const rules = { 'color-contrast': { enabled: false }, 'link-in-text-block': { enabled: false } }
 
-/** A label takes a field's placeholder away, and names it by the button in it, even by nothing. */
+/** Finds fields that screen readers can't name. A label replaces the placeholder as name. If the label contains a
+ *  button, the field is named after that, which may have no text. */
 async function unnamedFields(page: Page): Promise<string[]> {
   const cdp = await page.context().newCDPSession(page)
   const { nodes } = await cdp.send('Accessibility.getFullAXTree')
@@ -22,7 +23,8 @@ export async function accessFaults(page: Page): Promise<string[]> {
   await page.evaluate(axe.source)
   const { violations } = await page.evaluate(
     (rules) =>
-      // The control kit's wheels are lists of buttons, and its tappable fields are buttons; what people write is theirs.
+      // Left out: the columns of pickers and fields that act as buttons, whose roles the control kit sets, and content
+      // written by users.
       (window as unknown as { axe: typeof axe }).axe.run(
         { exclude: ['.page[inert]', '.van-picker-column', '.van-field[role="button"]', '.ql-editor'] },
         { resultTypes: ['violations'], iframes: false, preload: false, rules },

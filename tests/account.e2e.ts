@@ -133,7 +133,7 @@ test('a logout ends the session on the phone even when the server fails', async 
 
 test('the wallet asks for its password over the home page', async ({ page }) => {
   await start(page, 'fresh')
-  // A new user is first asked about himself.
+  // New users are first asked for their interests.
   await tap(page, '跳过', '我的')
   await top(page).getByRole('button', { name: '我的钱包' }).dispatchEvent('click')
   await said(page, '请先设置密码')
@@ -195,7 +195,7 @@ test('an account keeps its linked logins through a change of number, and can be 
   expect(await stored(page)).toBeUndefined()
   await enter(page, '13912340002')
   await said(page, '该账号将于6天后完成注销')
-  // A new user is first asked about himself.
+  // New users are first asked for their interests.
   await tap(page, '跳过')
   const giveUp = async () => {
     await tap(page, '立即注销')
@@ -212,7 +212,7 @@ test('a member of an agency cannot give up the account', async ({ page }) => {
   await requestDeletion(page, '13800000002')
   await said(page, /子用户还在机构中/)
   expect(await stored(page)).toBeDefined()
-  // Until the next try more money may have come in.
+  // After a refusal the user gives up the balance again, since money may have arrived meanwhile.
   await tap(page, '取消', '下一步', '确认放弃')
 })
 
@@ -227,7 +227,7 @@ test('a real name that was checked meanwhile counts, though its page was left be
     const send = async () => (await fetch('/app/v2/user/certified/hosted', { method: 'POST', body })).status
     return [await send(), await send()]
   })
-  // The second time says the same to whoever has lost the first answer.
+  // A retry gets the same answer, in case the first one was lost.
   expect(answers).toEqual([200, 200])
   await tap(page, '实名认证')
   await said(page, '已完成')

@@ -14,7 +14,7 @@ const openAgency = (page: Page, { mechanism_name } = brokers) =>
   top(page).locator('.membership').getByText(mechanism_name).click()
 const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })
 
-/** Swipes with the mouse, and taps what that uncovers. */
+/** Swipes a row with the mouse, and taps the action that appears. */
 async function swipe(row: Locator, action: string) {
   const { mouse } = row.page()
   await row.locator('img').hover()
@@ -99,7 +99,7 @@ test('a copied invitation makes a manager, who quits, is signed out and keeps wh
 
   const reader = await anotherPhone()
   await logIn(reader, 'reader')
-  // The address alone asks, too: most browsers give the clipboard to no app unasked.
+  // The address is enough for an invitation: most browsers don't let an app read the clipboard without asking.
   await reader.goto(address!)
   await tap(reader, '取消')
   await reader.goto(HOME)
@@ -125,7 +125,7 @@ test('a copied invitation makes a manager, who quits, is signed out and keeps wh
   await tap(reader, '退出机构')
   await expect(shown(reader, '成功退出机构')).toBeVisible()
   await expect(top(reader).getByRole('button', { name: '退出机构' })).toHaveCount(0)
-  // What was open below was the agency's.
+  // The pages below belonged to the agency and have closed.
   await goBack(reader)
   await isAt(reader, 'homePage/index')
   await open(reader, '/pages/login/phone')
@@ -340,7 +340,7 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   await tap(page, '切换')
   await expect(shown(page, '暂无机构可登录，请先去加入/创建机构。收到的邀请在“消息-@我”中')).toBeVisible()
 
-  // Its other agency still has money, which has to be withdrawn first.
+  // The other agency still has money, which must be withdrawn first.
   const head = await anotherPhone()
   await logIn(head, 'admin at 安居')
   await head.goto(HOME)

@@ -1,4 +1,5 @@
-/** An agency from its founder's first login to its first deal: three new numbers, three phones, and nothing but taps. */
+/** An agency from its founder's first login to its first deal, by taps only. Three new users take part, each with a
+ *  phone. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, hideBanners, say } from './chat'
@@ -40,7 +41,7 @@ const [TABS, MENU] = ['homePage/index', 'houseMore']
 async function signUp(page: Page, phone: string) {
   await hideBanners(page)
   await page.goto('/')
-  // The splash advert runs out first.
+  // The splash advert is shown first.
   await button(page, '立即登录').click({ timeout: 60_000 })
   await page.getByPlaceholder('请输入手机号').fill(phone)
   await press(page, '获取验证码')
@@ -116,7 +117,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
 
   await test.step('the review passes, and the founder buys the find-house service', async () => {
     await tap(founder, '消息')
-    // The notices are fetched whenever their tab is chosen.
+    // The notices are reloaded each time their tab is selected.
     await expect(async () => {
       await tap(founder, '@我', '通知')
       await expect(shown(founder, '机构审核通过')).toBeVisible({ timeout: 2000 })
@@ -136,7 +137,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await tap(agent, '消息', '@我')
     await top(agent).getByText(`成为${AGENCY}的运营成员`).click()
     await answer(agent)
-    // He goes back before his phone knows that he has passed.
+    // The user goes back before the phone gets the answer.
     let release = () => {}
     const left = new Promise<void>((resolve) => (release = resolve))
     await agent.route('**/check/certified', (route) => left.then(() => route.continue()))

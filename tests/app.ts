@@ -1,4 +1,4 @@
-/** The app as a person has it open, for the end-to-end tests. */
+/** Opens the app for the end-to-end tests. */
 import { test as base, expect, type Browser, type BrowserContextOptions, type Page } from '@playwright/test'
 import type { LoginToken, Membership, UserInfo } from '../src/model/user'
 import { startBackEnd } from './backEnd'
@@ -11,30 +11,30 @@ export const phones = {
   young: '13800000006',
   developer: '13950117318',
 }
-/** The same people, acting for one of their agencies. */
+/** The same users, each acting for one of their agencies. */
 const memberships = {
   'agent at 安居': ['agent', '安居置业'],
   'admin at 安居': ['admin', '安居置业'],
-  /** A plain member, of an agency that has not bought the find-house service. */
+  /** An ordinary member of an agency that has not bought the service for finding homes. */
   'admin at 澜湾': ['admin', '澜湾地产'],
-  /** Its manager; the agency's certification has expired. */
+  /** The manager of that agency, whose certification has expired. */
   'manager at 澜湾': ['developer', '澜湾地产'],
 } as const
 export type Account = keyof typeof phones | keyof typeof memberships
 
-/** The page on top of the stack, not one that is just sliding out. */
+/** The current page, without those that are closing. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
-/** Taps the back arrow, late enough that the app can't take it for the second half of a double tap. */
+/** Taps the back arrow. It waits first, since the app ignores the second half of a double tap. */
 export async function goBack(page: Page): Promise<void> {
   await page.waitForTimeout(250)
   await top(page).getByRole('button', { name: '返回' }).click()
 }
 
-/** Opens an address of the app in the running app, as a link does. */
+/** Opens an address in the running app, like a link. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
 
-/** Starts the app as a reload does, at a page that another one has handed these records. */
+/** Starts the app on a page, as after a reload. `records` are what the page before has passed to it. */
 export async function startWith(page: Page, path: string, records: Record<string, unknown>): Promise<void> {
   await page.goto('/static/quorvi/empty-box.svg')
   await page.evaluate(
@@ -47,7 +47,7 @@ export async function startWith(page: Page, path: string, records: Record<string
   await page.goto(`/#${path}`, { waitUntil: 'commit' })
 }
 
-/** Switches a fresh login to the agency of this brand; answers the user's record in that identity. */
+/** Switches a new login to the agency with this brand. Returns the user's record. */
 async function actFor(page: Page, login: LoginToken, brand: string): Promise<UserInfo> {
   const call = async (method: string, path: string) =>
     (await page.request.fetch(`/app/v2${path}`, { method, headers: { authorization: `Bearer ${login.token}` } })).json()
@@ -82,7 +82,7 @@ export async function logIn(page: Page, account: Account): Promise<void> {
   )
 }
 
-/** Answers the page that a payment from the wallet opens. */
+/** Enters the pay password on the page that a payment from the wallet opens. */
 export async function enterPayPassword(page: Page, password = '123456'): Promise<void> {
   await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
   for (const digit of password) await top(page).getByRole('button', { name: digit, exact: true }).tap()
@@ -91,9 +91,10 @@ export async function enterPayPassword(page: Page, password = '123456'): Promise
 
 async function prepare(page: Page, errors: string[]): Promise<void> {
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
-  // The script runner of the bench and the contact sheets names functions through a helper that the page lacks.
+  // The TypeScript runner of the bench and the contact sheets wraps functions with a helper that doesn't exist in the
+  // page.
   await page.addInitScript('globalThis.__name = (named) => named')
-  // The first visit restarts the app once; a kept time of the last one spares the tests that.
+  // On the first visit the app restarts once. A stored time of an earlier visit avoids that.
   await page.addInitScript(() => {
     if (window.origin === 'null') return // a framed page without an origin has no storage
     localStorage.setItem('quorvi:hideTime', String(Date.now()))
@@ -103,7 +104,7 @@ async function prepare(page: Page, errors: string[]): Promise<void> {
   })
 }
 
-/** A phone with a storage of its own, before the app is opened; `errors` gathers what no code caught. */
+/** A phone with a storage of its own. The app isn't open yet. `errors` collects uncaught errors. */
 export async function newPhone(browser: Browser, options: BrowserContextOptions, errors: string[] = []): Promise<Page> {
   const page = await (await browser.newContext(options)).newPage()
   await prepare(page, errors)
@@ -113,17 +114,17 @@ export async function newPhone(browser: Browser, options: BrowserContextOptions,
 export interface Fixtures {
   /** The environment of the test's back end. */
   settings: Record<string, string>
-  /** The file that starts it. */
+  /** The file that starts the back end. */
   program: string
-  /** Errors that no code caught; a test that leaves some behind fails. */
+  /** Uncaught errors. The test fails if there are any at its end. */
   errors: string[]
-  /** One more phone on the test's back end. */
+  /** Opens another phone on the test's back end. */
   anotherPhone: () => Promise<Page>
-  /** One more tab on the same phone. */
+  /** Opens another tab on the same phone. */
   anotherTab: () => Promise<Page>
 }
 
-/** Every test has a back end of its own, with the sample content untouched. */
+/** Each test has its own back end with unchanged sample data. */
 export const test = base.extend<Fixtures>({
   settings: [{}, { option: true }],
   program: ['server/index.ts', { option: true }],

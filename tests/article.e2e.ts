@@ -26,7 +26,7 @@ test(
     const text = `算了一遍，每月少了四百多 ${Date.now()}`
     await top(page).getByText('来聊聊天吧').click()
     await page.getByPlaceholder('友善是交流的起点').focus()
-    // Android's keyboards leave a word unconfirmed until the next one.
+    // Keyboards on Android confirm a word only when the next one begins.
     await compose(page, text)
     await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
     await expect(top(page).getByText(text)).toBeInViewport()
@@ -83,7 +83,7 @@ test('a paid article shows its opening, and all of it after a payment from the w
   await page.route(`**/app/v2/news/${uuid}`, (route) => arrived.then(() => route.continue()))
   await enterPayPassword(page)
   await said(page, '支付成功')
-  // An impatient tap on what is still there.
+  // An impatient tap on the old page, which is still visible.
   const { x, y } = (await wall.boundingBox())!
   await page.mouse.click(x + 9, y + 9)
   await page.waitForTimeout(500)

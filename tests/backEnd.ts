@@ -1,4 +1,4 @@
-/** The local back end with the built app, or another program like it, in a process of its own on a free port. */
+/** Starts the local back end with the built app, or another program like it, as a process on a free port. */
 import { spawn } from 'node:child_process'
 import { basename, join } from 'node:path'
 
@@ -9,7 +9,7 @@ export function startBackEnd(
   const bundles = process.env.QUORVI_BACK_ENDS
   const started = bundles ? [join(bundles, `${basename(program, '.ts')}.js`)] : ['--import', 'tsx', program]
   const server = spawn(process.execPath, started, {
-    // In another zone than the browser, so that a time read without its zone shows.
+    // A time zone other than the browser's reveals times that are read without their zone.
     env: { ...process.env, TZ: 'UTC', PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   })

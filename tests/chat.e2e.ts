@@ -7,7 +7,7 @@ const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
 const CENTRE = 'IM/conversations/conversations'
 
-/** How many files of unsent messages the phone keeps. */
+/** The number of stored files that belong to unsent messages. */
 const keptFiles = (page: Page) =>
   page.evaluate(async () => {
     const done = <T>(asked: IDBRequest<T>) => new Promise<T>((got) => (asked.onsuccess = () => got(asked.result)))
@@ -35,12 +35,12 @@ for (const [chat, path, names] of [
 
     await line.cut()
     await say(reader, '断线 甲1', '断线 甲2', '断线 甲3')
-    // More than a page of them.
+    // More messages than fit on a page of the history.
     const answers = Array.from({ length: 11 }, (_, at) => `断线 乙${at}`)
     await say(agent, ...answers)
     await expect(top(reader).getByLabel('发送中')).toHaveCount(3)
     await settled(agent, '断线', 11)
-    // The first message is stored, but its answer never comes.
+    // The server stores the first message, but its answer gets lost.
     line.swallow(/IsSendSuccess|"result":\{"messageId"/)
     line.mend()
     for (const page of [reader, agent])
@@ -90,7 +90,7 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
   await expect(button(agent, '重新发送')).toBeVisible()
   await agent.reload()
   await expect(button(agent, '重新发送')).toBeVisible()
-  // The chat then lies twice on the stack.
+  // The same chat is now open twice.
   for (const path of ['/pages/mi/homePage/setUp', '/pages/chat/chat?rid=66817007']) {
     await open(agent, path)
     await isAt(agent, path.replace(/^\/pages\/|\?.*/g, ''))
@@ -156,7 +156,7 @@ test('whoever logs in again above a hosted chat finds there what came meanwhile'
   await startQuiet(reader, 'reader', `${chat}1002`)
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
 
-  // Every session has its end, known only at the next call.
+  // The session ends on the server. The app finds out with its next call.
   let tell = () => {}
   const written = new Promise<void>((done) => (tell = done))
   await reader.route('**/user/info', (route) => written.then(() => route.continue()))
@@ -327,7 +327,7 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await expect(top(reader).getByLabel('发送中')).toBeVisible()
   await expect.poll(() => keptFiles(reader)).toBe(1)
 
-  // It holds up nobody else's chat.
+  // A waiting upload doesn't delay messages in other chats.
   await open(reader, '/pages/IM/chat/privateChat/privateChat?to=1003')
   await expect(top(reader).getByText('明远说房')).toBeVisible()
   await say(reader, '不用等')
@@ -343,7 +343,7 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await expect(pictures(agent).last()).not.toHaveJSProperty('naturalWidth', 0)
   await expect.poll(() => keptFiles(reader)).toBe(0)
 
-  // One that could not be stored waits for a tap, and has not lost its file by then.
+  // A message whose file couldn't be stored can be sent again by a tap. It still has its file.
   await reader.unroute('**/sts.php')
   await reader.route('**/sts.php', (route) => route.abort(), { times: 1 })
   await button(reader, '更多').last().tap()
@@ -351,7 +351,7 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await button(reader, '重新发送').tap()
   await expect(pictures(agent)).toHaveCount(before + 2)
 
-  // Nor does it wait for its chat to be opened again.
+  // The message is sent again even if its chat isn't open.
   await reader.route('**/sts.php', () => {}, { times: 1 })
   await button(reader, '更多').last().tap()
   await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
@@ -376,7 +376,7 @@ test('a document that a reload breaks off arrives all the same, once', async ({ 
 
   await reader.reload()
   await expect.poll(() => uploads.length).toBe(2)
-  // Its chat need not be open.
+  // The chat doesn't have to be open.
   await goBack(reader)
   await isAt(reader, HOME)
   await reader.reload()
@@ -388,7 +388,7 @@ test('a document that a reload breaks off arrives all the same, once', async ({ 
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(3)
 
-  // Whoever closes the question about a failed one, and comes back, is asked again.
+  // The question about a failed message is asked again if the user dismisses it and returns.
   const failed = reader.getByText('上传失败')
   await button(reader, '更多').tap()
   await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
@@ -485,7 +485,7 @@ test.describe('on an iPhone', () => {
     await expect(page.getByText('不能发送空消息')).toBeVisible()
     await expect(field).toHaveValue('<只有标签>')
 
-    // Far more than the connection takes: it would hold up every later message.
+    // A message longer than a frame may be. It would block all later messages.
     const contract = '约'.repeat(90_000)
     await field.fill(contract)
     await field.press('Enter')

@@ -1,14 +1,14 @@
-/** What the tests of the chats do with a phone. */
+/** Helpers for the tests of the chats. */
 import type { Locator, Page, WebSocketRoute } from '@playwright/test'
 import { expect, top, type Account } from './app'
 import { button, start } from './taps'
 
 export const row = (page: Page, name: string) => top(page).locator('.person-row', { hasText: name })
 export const bubble = (page: Page, text: string) => top(page).locator('.chat-row', { hasText: text })
-/** In a dialog or a sheet over the page. */
+/** Taps a button in a dialog or a sheet. */
 export const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap()
 
-/** The message centre's banners would lie over the bars for seconds. */
+/** Hides the message centre's banners, which cover the top bars for several seconds. */
 export async function hideBanners(page: Page): Promise<void> {
   await page.addLocatorHandler(
     page.locator('button.notice'),
@@ -36,7 +36,7 @@ export async function say(page: Page, ...texts: string[]): Promise<void> {
 
 export const hold = (target: Locator) => target.click({ button: 'right' })
 
-/** The bubbles that hold the mark, in order, once none is on its way any more. */
+/** The texts of the bubbles that contain the mark, in their order, once all of them have been sent. */
 export async function settled(page: Page, mark: string, count: number): Promise<string[]> {
   const bubbles = top(page).locator('.text-bubble', { hasText: mark })
   await expect(bubbles).toHaveCount(count, { timeout: 45_000 })
@@ -44,7 +44,8 @@ export async function settled(page: Page, mark: string, count: number): Promise<
   return bubbles.allTextContents()
 }
 
-/** Both sockets of a phone, to be cut and mended; `swallow` takes the next frame from the server that matches. */
+/** Controls both sockets of a phone, which can be cut and restored. `swallow` drops the next matching frame from the
+ *  server. */
 export async function lineOf(page: Page) {
   const open = new Set<WebSocketRoute>()
   let down = false

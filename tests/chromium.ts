@@ -1,4 +1,5 @@
-/** Finds a Chromium for the tests: a setting, the PATH, else Debian's package when this is root on Debian. */
+/** Finds a Chromium for the tests: by a setting or in the PATH. On Debian it installs the package if the user is
+ *  root. */
 import { execFileSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -12,7 +13,7 @@ export const phone = {
 }
 
 const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
-/** The same engine without the browser's own windows: a page costs half the processor time. */
+/** The engine without the browser's windows. It needs half the processor time for a page. */
 const shells = ['chromium-headless-shell', 'chrome-headless-shell']
 const packages = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk']
 
@@ -36,12 +37,12 @@ export function findChromium(names = [...shells, ...browsers]): string {
     execFileSync('apt-get', ['update'], { stdio: 'ignore' })
     execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], { stdio: 'ignore' })
   } catch {
-    // Not Debian, or not root: the line below says what to do.
+    // This isn't Debian, or the user isn't root. `fail` explains what to do.
   }
   return onPath(names) ?? fail()
 }
 
-/** Speed is measured in the browser that people use. */
+/** The complete browser, for measuring the speed that users get. */
 export const findWholeChromium = () => findChromium([...browsers, ...shells])
 
 function fail(): never {

@@ -45,7 +45,7 @@ test('a member renews at the early price, and the reminder goes', async ({ page 
   await expect(top(page).locator('.post').first()).toBeVisible()
   await expect(top(page).getByText('立即续费')).toBeHidden()
 
-  // The wallet offers it as well, and says when it will be due.
+  // Memberships can also be renewed in the wallet, which tells when that is possible.
   await open(page, '/pages/mi/homePage/wallet/billList?type=XF')
   await tap(page, '付费圈子续费', '去续费')
   await said(page, '小户型改造现场')
@@ -148,14 +148,14 @@ test('questions reach the owner, the anonymous one without a name, and only the 
   expect(await write('中介费能谈吗')).toBe(free - 1)
   for (const text of ['写好了', '付费提问', '₮9']) await tapFirst(page, text)
   await payFromWallet(page)
-  // The same words once more are one more question.
+  // Sending the same text again counts as another question.
   for (const left of [free - 1, free - 2]) {
     expect(await write('周末能看房吗')).toBe(left)
     for (const text of ['写好了', '发布']) await tapFirst(page, text)
   }
   expect(await write('')).toBe(free - 3)
 
-  // Whoever changes it isn't told that his name will stand there.
+  // The form for editing an anonymous question shows that it stays anonymous.
   await open(page, `/pages/circle/info?id=${idOf('我们上车了')}`)
   await post(page, '首付不够怎么办').getByLabel('更多').click()
   await tapFirst(page, '修改')

@@ -13,7 +13,7 @@ const shown = (page: Page, text: string | RegExp) =>
 const textArea = (page: Page) => top(page).locator('textarea').filter({ visible: true })
 const toggle = (page: Page, name: string) => top(page).getByRole('switch', { name })
 
-/** The last match: a sheet lies after its page. */
+/** Takes the last match, since a sheet comes after its page in the document. */
 async function tap(page: Page, ...texts: string[]) {
   for (const text of texts) await shown(page, text).or(labelled(page, text)).filter({ visible: true }).last().click()
 }
@@ -82,7 +82,7 @@ test('a post from the home page reaches its circle and column, and leaves no edi
   await tap(page, '下一步', '我们上车了', '下一步')
   await chooseOptions(page, '原创')
   await choose(page, '专栏', '看房笔记')
-  // The phone drops the app.
+  // The phone closes the app in the background.
   await page.reload()
   await tap(page, '发布')
   await expect(post(page, '周末看了两套').locator('.few img')).toHaveCount(2)
@@ -147,7 +147,7 @@ test('homework is set and answered, and a day is clocked in', async ({ page, ano
   await textArea(page).fill('算一算月供')
   await tap(page, '发布')
   await said(page, '上传成功')
-  // The phone drops the app before the editor has closed.
+  // The phone closes the app before the editor has closed.
   await page.reload()
   await expect(top(page).locator('textarea, .homework').first()).toBeVisible()
   await expect(top(page).locator('.count')).toBeHidden()
@@ -197,7 +197,7 @@ test('the owner’s settings bind a member, who keeps the refused text', async (
   await tap(agent, '微信')
   await said(agent, '圈主当前设置无法分享内容')
   await tap(agent, '发表')
-  // He hears it before he writes, and it holds when he does.
+  // The app tells the member before writing, and the server refuses the post as well.
   await said(agent, '当前圈子仅限指定成员发布')
   await writeAndPublish(agent, '我也想说一句')
   await said(agent, '当前圈子仅限指定成员发布')
@@ -356,7 +356,7 @@ test('a shared link makes one partner', async ({ page, anotherPhone }) => {
   const link = (await page.getByRole('dialog', { name: '模拟分享' }).locator('.link').textContent())!
   const admin = await anotherPhone()
   await logIn(admin, 'admin')
-  // Opening it accepts nothing, whatever kind of invitation it claims to be.
+  // Opening an invitation accepts nothing, whatever kind the link names.
   await admin.goto(link.replace(/type=\d/, 'type=3'))
   await expect(top(admin).getByRole('button', { name: '接受邀请，加入圈子' })).toBeVisible()
   await open(admin, link.split('#')[1]!)
@@ -438,6 +438,6 @@ test('whoever leaves while his circle gets a new name finds it there, and soon',
   await isAt(page, 'circle/more')
   await tap(page, '编辑资料')
   await call.continue()
-  // It doesn't wait for the visit before, which reads the record once more.
+  // The page doesn't wait for the page before, which is reloading the record.
   await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
 })

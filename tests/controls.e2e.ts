@@ -1,4 +1,4 @@
-/** Who is offered which tool in the menus of the home page, where it leads, and that the way back ends in the menu. */
+/** The tools in the menus of the home page: who gets which, where they lead, and that the way back ends in the menu. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
 import { button, isAt, press, said, start } from './taps'
@@ -62,7 +62,7 @@ const personTools = words(
   '浏览收藏 创作中心 我的圈子 dera 我的钱包 我的下载 我的推广 vud 分享APP 小程序 广告合作 客服中心',
 )
 
-/** Beyond its eighth a person's tools lie on a second page, behind a swipe. */
+/** A person has more than eight tools. The others are on a second page, after a swipe. */
 const person = { tools: personTools, inSight: 8, workbench: personWorkbench, refused: [] }
 const member = { tools: agencyTools, inSight: Infinity, workbench: agencyWorkbench, refused: [] }
 const roles = [

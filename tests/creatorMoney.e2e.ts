@@ -1,4 +1,4 @@
-/** Two newcomers, by taps alone: one sells what he makes, the other buys it, and every figure agrees to the fen. */
+/** Two new users, by taps only: one sells content and the other buys it. All amounts must agree to the fen. */
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, test, top } from './app'
@@ -30,7 +30,7 @@ const IDENTITY = '350203199001010018'
 // Incomes are settled and withdrawals paid out at once, not after five minutes.
 test.use({ settings: { QUORVI_SETTLE_SECONDS: '0' } })
 
-/** Only a video of over a minute may have a price: a sample clip, with its clocks slowed to make it 96 s. */
+/** Only videos of more than a minute can have a price. This is a sample clip whose time scale is stretched to 96 s. */
 function longVideo() {
   const buffer = readFileSync('server/samples/files/clip-city.mp4')
   for (const header of ['mvhd', 'mdhd']) {
@@ -43,7 +43,7 @@ function longVideo() {
 const choose = (page: Page, name: string) => top(page).getByRole('radio', { name, exact: true }).click()
 const bills = (page: Page) => top(page).locator('.bill-row:not(.heads)')
 
-/** A new home page asks a newcomer for his interests. */
+/** The home page asks new users for their interests. */
 const skipQuestions = (page: Page) => page.getByRole('button', { name: '跳过', exact: true }).click()
 
 async function signUp(page: Page, phone: string) {
@@ -109,7 +109,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await check.getByLabel('身份证号').fill(IDENTITY)
     await check.getByRole('button', { name: '提交认证' }).click()
     await expect(check.getByText('实名认证已完成')).toBeVisible()
-    // On a slow line he is back at his article before the app has heard of it.
+    // On a slow connection the user returns to the article before the answer arrives.
     await creator.route(/check\/certified/, () => {}, { times: 1 })
     await backTo(creator, 'authentication/list', 'articleSave')
     await publishFor(creator, '13')

@@ -11,7 +11,7 @@ async function addDemand(page: Page, ...type: string[]) {
   await turn(page, ...type)
 }
 
-/** From the own pool: the reader as a customer who wants to buy a home. */
+/** Enters the reader as a customer who wants to buy a home, in the agent's own pool. */
 async function enterReader(page: Page) {
   await press(page, '添加')
   await top(page).getByLabel('姓名').fill(NAME)
@@ -102,7 +102,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await page.locator('.list > .row').first().click()
   await page.getByRole('button', { name: '确定' }).last().click()
 
-  // A tick outlives the search that hides its house, and a reload.
+  // A house stays ticked when a search hides it, and after a reload.
   await press(page, '添加房源')
   await top(page).getByRole('checkbox', { name: HOME }).click()
   await press(page, '搜索')

@@ -1,4 +1,4 @@
-/** An agent's taps in the customer book. */
+/** An agent's actions in the customer book. */
 import type { Page } from '@playwright/test'
 import { top } from './app'
 

@@ -1,4 +1,5 @@
-/** What a form doesn't change stays, also where a server takes whole records and empties what they lack. */
+/** Editing a record keeps the fields that weren't edited. That must also hold for operations that take whole records,
+ *  and empty missing fields. */
 import type { Page } from '@playwright/test'
 import { isOut, items } from '../server/data/news'
 import '../server/samples/newsSamples'
@@ -58,7 +59,7 @@ const journeys: Record<
   },
 }
 
-/** The filled fields of a record by their places in it. */
+/** The non-empty fields of a record, each with its path. */
 function leavesOf(value: unknown, place = ''): [place: string, value: string][] {
   if (!value || typeof value !== 'object') return value ? [[place, String(value)]] : []
   return Object.entries(value).flatMap(([name, member]) => leavesOf(member, place ? `${place}.${name}` : name))

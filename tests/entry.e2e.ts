@@ -47,7 +47,7 @@ async function startEntry(page: Page, kind: string, trade: string) {
 }
 
 async function ownAction(page: Page, name: string, action: string) {
-  // The same page may lie on top already: wait for the new one.
+  // The page may already be open, so this waits for another one.
   const lists = page.locator('.page[data-route$="myRoom"]')
   const before = await lists.count()
   await open(page, '/pages/house/listing/room/myRoom')
@@ -103,7 +103,7 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await isAt(page, 'myRoom')
   await open(page, `${FORM}?id=${shop.room.uuid}`)
   await fill(page, { 标题: '转角' })
-  // It arrives, and the phone hears nothing.
+  // The server saves the listing, but its answer gets lost.
   await unanswered(page, /save\/house/, async () => {
     await press(page, '保存')
     await said(page, /网络/)
@@ -121,7 +121,7 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await expect(formRow(page, '楼盘').locator('.hint')).toHaveCount(0)
   await expect(formRow(page, '室内图').locator('.tile')).toHaveCount(3)
   await expect(top(page).locator('.contacts section')).toHaveCount(1)
-  // What was typed since gives way to a draft only when asked.
+  // Opening a draft replaces unsaved text only after a question.
   await fill(page, { 标题: '转角小铺' })
   await press(page, '草稿箱', '编辑')
   await answer(page, '取消')
@@ -145,7 +145,7 @@ test('a new listing stands in the list that one comes back to, under the owner�
   await addPhoto(page, top(page).getByRole('button', { name: '上传人像页' }))
   await expect(input(page, '姓名')).toHaveValue('郑秀云')
   await top(page).getByLabel('同意条款').click()
-  // It arrives, and the phone hears nothing: what is changed then changes that listing.
+  // The server stores the listing, but its answer gets lost. Sending it again must change that listing.
   await unanswered(page, /ershoufang\?LRLX/, async () => {
     await press(page, '提交')
     await said(page, /网络/)
@@ -175,7 +175,7 @@ test('an owner pays the service once, and shelves the home', async ({ page }) =>
   await enterPayPassword(page)
   await expect(top(page)).toContainText(/服务有效期至：\d{4}-/)
   await expect(top(page).getByRole('button', { name: '已开通' })).toBeDisabled()
-  // As after a payment in another app, for which the phone has dropped the tab.
+  // The phone has closed the tab, for example during a payment in another app.
   await page.reload()
   await isAt(page, 'myRoom')
   await ownCard(page, '自家两房').getByRole('button', { name: '上架', exact: true }).click()
@@ -191,10 +191,10 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await press(page, '导入机构人员')
   for (const name of ['贺佳宁', '庄永辉']) await top(page).getByRole('checkbox', { name }).click()
   await press(page, '完成')
-  // The first of them would look after the listing next.
+  // The first agent will look after the listing next.
   const agents = top(page).locator('.agents')
   await expect(agents).toContainText(/贺佳宁.*庄永辉/)
-  // By key: a tap where the picker's button just stood would count as a double tap.
+  // Uses the keyboard: a tap at the same place as the picker's button would count as a double tap.
   await top(page).getByRole('button', { name: '完成' }).press('Enter')
   await answer(page)
   await said(page, '保存成功')

@@ -1,4 +1,4 @@
-/** The sample records and the taps that the tests of the entry forms share. */
+/** Sample records and actions for the tests of the entry forms. */
 import type { Page } from '@playwright/test'
 import { people } from '../server/data/people'
 import { estates } from '../server/data/projects'
@@ -7,7 +7,7 @@ import { rows } from '../server/data/rooms'
 import { top } from './app'
 import { formRow } from './taps'
 
-/** Of the agent's on the shelf, or else of a colleague's. */
+/** A listing on the shelf of this kind and trade: the agent's own, or else a colleague's. */
 export function agentsRow(LRLX: string, JYLX: string) {
   const fitting = rows.filter(
     ({ room, status, agency }) => agency && status === 5 && room?.LRLX === LRLX && room.JYLX === JYLX,

@@ -1,12 +1,12 @@
-/** What the first screen costs, for its test and for the bench. */
+/** Measures the first screen, for its test and for the bench. */
 import type { Page } from '@playwright/test'
 import { gzipSync } from 'node:zlib'
 import { top } from './app'
 
 export const FIRST_SCRIPT_KB = 88
 
-/** The zipped bytes of the scripts in the first page and of those it names. All others are held back until the first
- *  card shows: that proves that it needs none of them. */
+/** The compressed size of the scripts that the first page contains or names. All others are held back until the first
+ *  card is shown, which proves that it doesn't need them. */
 export async function scriptOfFirstCard(page: Page): Promise<number> {
   const text = async (path: string) => (await page.request.get(path)).text()
   const html = await text('/')

@@ -1,4 +1,4 @@
-/** Bundles the back ends once: each test starts one of its own, and loading 250 files took half of that. */
+/** Bundles the back ends once. Each test starts one of its own, and loading 250 single files would double the time. */
 import { readdirSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -10,7 +10,7 @@ const routeFiles = () =>
     (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
   )
 
-/** The files go on reading what lies beside them. */
+/** The bundled files still have to find the files beside their sources. */
 const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',

@@ -1,4 +1,4 @@
-/** What concerns a person reaches the phone at once, and opens where it belongs. */
+/** Notices reach the phone at once, and a tap opens the right page. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { hold, choose, row, say, showTab, startQuiet } from './chat'
@@ -6,7 +6,8 @@ import { answer, field, isAt, start, tap } from './taps'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
-/** The tests log in past the login page, which names the phone. */
+/** Calls the API as the page's user. The tests log in without the login page, so the server also has to learn which
+ *  phone it is. */
 const callAs = (page: Page, path: string, data: object = {}) =>
   page.evaluate(
     async ([to, body]) => {
@@ -34,7 +35,7 @@ test('two things that happen together both call, and a tap leads to each', async
   await callAs(elsewhere, '/user/edit')
   const unread = row(elsewhere, '关注了你').filter({ hasText: '林晓雯' }).locator('.van-badge')
 
-  // What he is writing doesn't lie over the page that the banner opens.
+  // A half-written comment must not cover the page that the banner opens.
   await open(reader, `/pages/home/informationDetails/index?uuid=${pinnedItems[0]!.uuid}`)
   await tap(reader, '来聊聊天吧')
   await expect(reader.locator('.enter')).toBeVisible()
@@ -49,13 +50,13 @@ test('two things that happen together both call, and a tap leads to each', async
   await expect(reader.locator('.enter')).toBeHidden()
   await expect(banner).toContainText('林晓雯关注了你')
   await expect(unread).toBeVisible()
-  // The page that is open already isn't opened once more.
+  // A page that is already open isn't opened again.
   await open(reader, '/pages/mi/information/ownHomepage?id=1002')
   await isAt(reader, 'ownHomepage')
   await banner.tap()
   await expect(unread).toHaveCount(0)
 
-  // Read here, the conversation is read on the other devices; muted, it calls no more.
+  // Reading a conversation on one device marks it as read on the others. A muted one shows no banners.
   await showTab(elsewhere, '私信')
   await reader.goBack()
   await isAt(reader, 'chat/chat')
@@ -78,7 +79,7 @@ test('an agency’s notice opens under its identity', async ({ page: agent, anot
   const admin = await start(await anotherPhone(), 'admin at 安居')
   await callAs(admin, '/room/sales/center/statusNoPass', { id, reason: '图片不清楚' })
   await start(agent, 'agent')
-  // What is open was begun as a person.
+  // This text was begun as a person, before switching to the agency.
   const title = () => field(agent, '请输入标题')
   await open(agent, '/pages/redact/article/articleEdit')
   await title().fill('以个人身份写的标题')
@@ -93,7 +94,7 @@ test('an agency’s notice opens under its identity', async ({ page: agent, anot
 
   await goBack(agent)
   await isAt(agent, 'homePage/index')
-  // Nor does what was begun for the agency go on as the person's.
+  // A text begun for the agency isn't continued as a person.
   await open(agent, '/pages/redact/article/articleEdit')
   await title().fill('以机构身份写的标题')
   await open(agent, '/pages/mi/homePage/switchInstitution')

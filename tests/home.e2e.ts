@@ -77,7 +77,7 @@ test('a feed that could not be loaded comes back on demand', async ({ page }) =>
 })
 
 test('a feed that was opened without a connection appears once there is one', async ({ page, context }) => {
-  // On a slow machine its code would be fetched ahead before the connection goes.
+  // Keeps the app from preloading this code before the connection is cut.
   await page.route(/assets\/Videos-.*\.js/, (route) => route.abort())
   await page.goto(HOME)
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
@@ -166,7 +166,7 @@ test('what a new reader says in the first form stands in the own profile', async
   await start(page, 'fresh')
   await button(page, '女性').click()
   await button(page, '25-34岁').click()
-  // The test's own scrolling towards a button would hold up a step that still slides in.
+  // Waits until the step has slid in: the test's own scrolling to a button would stop it.
   await expect(page.getByText('选择兴趣3/3')).toBeInViewport({ ratio: 1 })
   for (const interest of ['买房攻略', '二手房', '新房楼盘', '租房生活', '装修设计'])
     await button(page, interest).click()

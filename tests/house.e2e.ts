@@ -53,7 +53,7 @@ test(
     await expect(agent.getByText('不能跟自己聊天')).toBeVisible()
 
     await logIn(page, 'reader')
-    // As a share link opens it: by its number, without its kind.
+    // Like a shared link, which names the listing but not its kind.
     await page.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.id}`)
     await button(page, '咨询楼层').click()
     await isAt(page, 'chat/chat')
@@ -61,7 +61,8 @@ test(
     expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
     expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
 
-    // Once more, as impatient people do, and after the phone has dropped the app: the chat opens, and nothing is said twice.
+    // Repeats the tap, first at once and then after the phone has closed the app. The chat opens, and the question
+    // isn't sent twice.
     for (const isDropped of [false, true]) {
       if (isDropped) await page.reload()
       await page.goBack()
@@ -181,11 +182,11 @@ test('the map lets only a second system back through', async ({ page }) => {
   await page.clock.setFixedTime(Date.now())
   await page.goto('/#/pages/home/eightPage/serve')
   await isAt(page, 'serve')
-  // The browser hands its back to the app only after a first tap.
+  // Browsers pass on a "back" only after the first tap on a page.
   await top(page).locator('h1').click()
   await open(page, '/pages/houseDetail/more/map')
   await isAt(page, 'map')
-  // Until the map shows there is nothing to drag.
+  // The map can be dragged only when it has been drawn.
   await page.goBack()
   await isAt(page, 'serve')
   await open(page, '/pages/houseDetail/more/map')

@@ -1,4 +1,4 @@
-/** The cleaner of outside HTML, in a real browser: only its parser shows what a text really becomes. */
+/** The sanitiser for outside HTML. It runs in a real browser, whose parser decides what a text becomes. */
 import { expect, test } from '@playwright/test'
 import { build, type Rollup } from 'vite'
 

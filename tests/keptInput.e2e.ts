@@ -100,7 +100,7 @@ test('a half-written challenge is there the next time, whatever has closed it', 
   await isAt(page, 'homePage/index')
   await open(page, form)
   await expect(rules).toHaveValue(/优点/)
-  // Nobody is asked when something done above it leads home.
+  // No question is asked when a page above the form leads to the home page.
   await rules.fill('换了一条规则')
   await open(page, '/pages/redact/draft')
   await isAt(page, 'redact/draft')
@@ -118,7 +118,7 @@ test('a contract’s changes outlast a reload, and nothing else of it is stored'
   await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
   const sent = page.waitForRequest(/contract\/update/)
-  // What has been saved is read once more: who goes on meanwhile keeps what he types.
+  // The form reloads its record after saving. What the user types meanwhile stays.
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))
   await page.route('**/contract/detail*', (route) => held.then(() => route.continue()), { times: 1 })
@@ -207,7 +207,7 @@ test('a comment doesn’t lie over the page that the address bar opens, and is k
   await tap(page, '来聊聊天吧')
   await expect(comment).toHaveValue('楼下有菜场吗')
 
-  // What is typed on until the field has gone is no next comment.
+  // Typing while the input closes doesn't begin another comment.
   await page.getByRole('button', { name: '发送' }).click()
   while (await comment.isVisible()) await page.keyboard.type('的')
   await tap(page, '来聊聊天吧')

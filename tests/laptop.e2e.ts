@@ -1,11 +1,11 @@
-/** A laptop without a touch screen: everything by mouse and keyboard. */
+/** A laptop without a touch screen: mouse and keyboard only. */
 import type { Locator } from '@playwright/test'
 import { expect, open, phones, test, top } from './app'
 import { button, formRow, isAt, start } from './taps'
 
 test.use({ hasTouch: false, isMobile: false })
 
-/** Presses the mouse on it, moves it that far and lets go. */
+/** Drags an element with the mouse by this distance. */
 async function drag(from: Locator, x: number, y: number) {
   const { mouse } = from.page()
   await from.hover()
@@ -62,7 +62,7 @@ test('the mouse turns photos and feeds, refreshes by pulling, and selects text w
   expect(refreshed).toBe(0)
   await drag(picture, 0, 250)
   await expect.poll(() => refreshed).toBe(1)
-  // The card that is dragged must not go with the old rows.
+  // Waits for the new rows: the refresh would remove the card during the drag.
   await expect(top(page).getByText('刷新中')).toHaveCount(0)
   await drag(picture, -150, 0)
   await expect(feeds.first()).toHaveText('视频')

@@ -1,4 +1,4 @@
-/** The agents' listing workbench, from the pools to the contract. */
+/** The agents' workbench for listings, from the pools to the contract. */
 import type { Locator, Page } from '@playwright/test'
 import { people, type User } from '../server/data/people'
 import { rows } from '../server/data/rooms'
@@ -29,7 +29,7 @@ test('a listing leaves the shelf and comes back, and a refused follow-up keeps i
   await further(row, '下架')
   await expect(row).toContainText('已下架')
   expect(await isOffered(page, OWN)).toBe(false)
-  // By key: a click so soon on the same spot would count as the second half of a double tap.
+  // Uses the keyboard: a click at the same place would count as the second half of a double tap.
   await button(row, '上架').press('Enter')
   await expect(row).toContainText('已上架')
   expect(await isOffered(page, OWN)).toBe(true)
@@ -114,7 +114,7 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   for (const name of ['陈女士', '纪先生']) {
     await button(page, '搜索').click()
     await isAt(page, 'search')
-    // As a phone does that drops the tab: the list is opened anew on the way back.
+    // The phone has closed the tab, so the list is opened anew on the way back.
     if (name === '陈女士') await page.reload()
     await top(page)
       .getByPlaceholder(/^请输入需要/)
@@ -127,7 +127,7 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await said(page, '自留业绩不能为空')
   await page.getByPlaceholder('请输入自留的业绩比例').pressSequentially('4x05')
   await answer(page, '确认')
-  // The customers' names were searched above the pool, not in it.
+  // The search was made on the page of customers and must not filter this pool.
   await expect(card(page, OWN)).toBeVisible()
 
   const admin = await anotherPhone()
@@ -277,7 +277,8 @@ test('a link to a cooperation tells its terms, and accepts on a yes alone', asyn
   await page.reload()
   await expect(card(page, OWN)).toHaveCount(1)
 
-  // The answer to a yes is lost: whoever comes back finds the cooperation, not an expired invitation.
+  // The answer to accepting the invitation gets lost. The agent must then find the cooperation, and not an expired
+  // invitation.
   await admin.route(/\/confirm$/, (route) => route.fetch().then(() => route.abort()))
   await open(admin, await offer('98'))
   await admin.getByRole('button', { name: '同意' }).click()

@@ -1,4 +1,4 @@
-/** All operations of the API modules, with their module's name in front. */
+/** All operations of the API, by the names of their module and function. */
 import { readdirSync } from 'node:fs'
 import type { Bag, Operation } from '../src/api/endpoint'
 

@@ -16,7 +16,7 @@ async function confirm(page: Page) {
   await page.getByRole('button', { name: '确定' }).click()
 }
 
-/** As far as the pay password. Answers what the payer has before. */
+/** Pays a reward from the wallet, up to the pay password. Returns the balance before. */
 async function rewardFromWallet(page: Page): Promise<number> {
   await logIn(page, 'admin')
   await openReward(page)

@@ -1,5 +1,5 @@
-/** A back end that knows the interface and nothing else, and the app built for it on an origin of its own: localhost
- *  answers calls, 127.0.0.1 gives out the app's files. */
+/** A back end without the local one's own additions to the interface, and the app built for it. They have different
+ *  origins: localhost answers calls, and 127.0.0.1 serves the app's files. */
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { app, listen } from '../server/app'
@@ -28,7 +28,7 @@ function without(names: Set<string>, value: unknown): unknown {
 
 const emptied = (names: string, value: unknown = ''): Fields =>
   Object.fromEntries(names.split(' ').map((name) => [name, value]))
-/** Whole records: what such a call leaves out is empty afterwards. */
+/** Operations that take whole records: fields missing in a call are emptied. */
 const records: [path: RegExp, empty: Fields][] = [
   [
     /^\/news\/[\w-]+\/edit$/,
@@ -61,7 +61,7 @@ const policy = {
 const answer = app.fetch
 async function answerCall(request: Request, url: URL): Promise<Response> {
   const { searchParams: query } = url
-  // A longer list is asked for where all rows are needed at once.
+  // Longer lists are requested where the app needs all rows at once.
   if (query.has('page') && !(Number(query.get('limit')) > 10)) query.set('limit', String(PAGE_SIZE))
   const { method, headers } = request
   const path = (url.pathname + url.search).replace('/app/v2', '')
@@ -75,7 +75,7 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
   return Response.json(without(unsent, await came.json()), { status: came.status, headers: policy })
 }
 
-// An answer with the heartbeat's code tells the app nothing: cards get no status.
+// Cards get an answer with the heartbeat's code, which the app ignores. So they get no status.
 heard.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
@@ -87,7 +87,7 @@ async function giveOut(request: Request, host: string): Promise<Response> {
   const file = await files.fetch(request)
   const type = file.headers.get('content-type') ?? ''
   if (!/html|javascript/.test(type)) return file
-  // The build writes its settings into these two places.
+  // Sets the back end's address in these two places of the built app.
   const text = (await file.text())
     .replace('{BASE_URL:', `{VITE_API_HOST:"${host}",BASE_URL:`)
     .replace('})("",', `})("${host}",`)
@@ -96,7 +96,7 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // A test logs in from outside the browser, and may do so on the app's origin.
+  // Tests log in without a browser, possibly on the app's origin.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

@@ -68,7 +68,7 @@ test('what a reader did with an article is listed first, and removed for good', 
   await said(page, '点赞成功')
   await comment(page, '记一笔，回头再看')
   await expect(top(page).getByText('记一笔，回头再看')).toBeVisible()
-  // A tap too soon after the like is dropped.
+  // The app ignores a tap too soon after the like.
   await expect(async () => {
     await bar.getByRole('button', { name: '收藏' }).click()
     await said(page, '收藏成功')
@@ -215,7 +215,7 @@ test('comment settings keep out strangers and banned words; a failed save loses 
   await expect(fansOnly).toBeChecked()
   await expect(words).toHaveValue('垃圾')
 
-  // Whoever comes again while they are being saved finds the new ones.
+  // Opening the page again while the words are being saved shows the new ones.
   await words.fill('垃圾,骗子')
   const held = new Promise<Route>((hold) => void page.route('**/user/edit', hold, { times: 1 }))
   await button(page, '保存').click()

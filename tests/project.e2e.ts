@@ -220,7 +220,7 @@ test('two colleagues name facilities of one project, and it keeps both', async (
   const colleague = await startQuiet(await anotherPhone(), 'agent', form)
   await add(colleague, '健身房')
   await save(colleague)
-  // What was entered before the reload is laid over the project as it is now.
+  // After the reload, the unsaved changes are merged into the project's current record.
   await page.reload()
   await expect(formRow(page, '小区设施')).toContainText('游泳池')
   await save(page)

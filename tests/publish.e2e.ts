@@ -26,7 +26,8 @@ const LONG = '看房先看通勤再看房。'.repeat(100)
 
 const body = (page: Page) => top(page).getByRole('textbox', { name: '正文' })
 
-/** For a button that appears under the finger: the app takes a quick tap on it for the rest of a double tap. */
+/** For a button that appears under the finger. The app would ignore a quick tap on it as the second half of a double
+ *  tap. */
 const pressAtOnce = (page: Page, name: string) => button(page, name).dispatchEvent('click')
 
 const attach = (page: Page, tool: string, files: string | string[]) =>
@@ -41,7 +42,7 @@ async function publish(page: Page) {
   return uuid
 }
 
-/** Answers the uuid of what was published. */
+/** Ends the writing in the given way. Returns the uuid of the item. */
 async function finish(page: Page, ending: string) {
   if (ending === 'published') return publish(page)
   await press(page, '存草稿')

@@ -31,7 +31,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await submitToPassword()
   expect(registrations).toBe(1)
 
-  // A mistake found on the way to the fee; the reload spares the test the countdown to the next code.
+  // The user notices a mistake before paying the fee. The reload avoids waiting for the next SMS code.
   await page.goBack()
   await isAt(page, 'registration/register')
   await page.reload()
@@ -49,14 +49,14 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
   expect(registrations).toBe(2)
 
-  // The fee can be paid later, without the form.
+  // The fee can be paid later, without filling in the form again.
   await open(page, '/pages/mi/certification/index')
   await expect(top(page)).toHaveAttribute('data-route', /certification\/index/)
   await top(page).getByText('待支付').click()
   await confirmFee()
   await enterPayPassword(page)
   await expect(top(page).getByText('审核中')).toBeVisible()
-  // The form that was kept asks for no second one.
+  // The form still has its values. Only the SMS code has to be entered again.
   await open(page, FORM)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川居房产经纪有限公司')
   await button(page, '提交').click()

@@ -1,4 +1,4 @@
-/** What a person does in the certification forms. */
+/** Helpers for the certification forms. */
 import type { Locator, Page } from '@playwright/test'
 import { expect, top } from './app'
 import { button, chooseFromAlbum, type Files } from './taps'
@@ -13,7 +13,7 @@ export const box = (page: Page, name: string) => top(page).getByRole('textbox', 
 
 export const pickPicture = (tile: Locator, picture: Files = pictures.any) => chooseFromAlbum(tile, picture)
 
-/** Puts a picture into every document tile that is empty. */
+/** Adds a picture to each empty tile for a document. */
 export async function fillTiles(page: Page, picture?: Files): Promise<void> {
   const empty = top(page).locator('.document-tile > .empty')
   for (let left = await empty.count(); left; left--) {

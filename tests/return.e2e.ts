@@ -1,4 +1,4 @@
-/** Who leaves the app, or is thrown out of it, finds the way and the words again. */
+/** Users who leave the app or are logged out get back to their page and their unsent text. */
 import type { Page, Route } from '@playwright/test'
 import { isOut, items } from '../server/data/news'
 import '../server/samples/newsSamples'
@@ -41,7 +41,7 @@ test('the way back outlasts a reload, with the search and the filter on it', asy
   await open(page, '/pages/mi/homePage/setUp')
   await isAt(page, 'setUp')
 
-  // On a slow line one reloads once more before the page stands.
+  // On a slow connection the user reloads again before the page is shown.
   const late = (route: Route) => void setTimeout(() => route.continue().catch(() => {}), 2000)
   await page.route(/setUp[^/]*\.js/, late, { times: 1 })
   await page.reload()
@@ -98,7 +98,7 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
       await press(page, '微信')
       await tap(page, '尚未绑定手机号的账号')
       await isAt(page, 'login/bingPhone')
-      // The phone drops the tab while its owner reads the code.
+      // The phone closes the tab while the user reads the SMS code.
       await page.reload()
       await top(page).getByRole('checkbox').click()
     }
@@ -127,7 +127,7 @@ test('whoever reloads before his login is answered gets in by the same code', as
   await isAt(page, 'homePage/index')
 })
 
-/** With `dropped` the phone drops the page while its owner reads the code. */
+/** With `dropped` the phone closes the page while the user reads the SMS code. */
 async function logInThere(page: Page, { dropped = false } = {}) {
   await isAt(page, 'login/phone')
   await field(page, '请输入手机号').fill(phones.reader)
@@ -219,7 +219,7 @@ test('a long form asks before it is left, and is there again when the browser wa
   const next = await anotherTab()
   await next.goto('/#/pages/home/homePage/index')
   await open(next, FORM)
-  // What is kept already isn't asked about again, until somebody throws it away.
+  // For text that is already kept, leaving asks no question until the user discards it.
   for (let visits = 0; visits < 2; visits++) {
     await expect(name(next)).toHaveValue(words)
     await goBack(next)
@@ -321,7 +321,7 @@ test('whom a reader follows above a video, a homepage or the list of followed pe
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
     await expect(follow()).toHaveText(on ? '关注' : '已关注')
-    // On a page that still slides in, the test's own scrolling would lead to the next video.
+    // Waits until the page has slid in: the test's own scrolling would move on to the next video.
     await expect(follow()).toBeInViewport({ ratio: 1 })
     await follow().click()
     await expect(follow()).toHaveText(on ? '已关注' : '关注')

@@ -1,7 +1,7 @@
-/** Photographs the page on top once it is fully drawn, screen by screen. */
+/** Takes pictures of the current page, screen by screen, once it has been drawn completely. */
 import type { Page } from '@playwright/test'
 
-/** Runs in the browser: whether everything in view has arrived, and neither charts, sheets nor scrolling rows still move. */
+/** Runs in the browser: whether everything in view has loaded, and charts, sheets and rows have stopped moving. */
 async function isDrawn(): Promise<boolean> {
   const inView = <Kind extends Element>(selector: string) =>
     [...document.querySelectorAll<Kind>(selector)].filter((element) => {
@@ -29,19 +29,19 @@ async function isDrawn(): Promise<boolean> {
   return charts() === before
 }
 
-/** Runs in the browser: moves on what a finger would scroll, by a screen or to its end. False if little is left. */
+/** Runs in the browser: scrolls by a screen, or to the end. False if there is little left to scroll. */
 function scrollOn(toEnd: boolean): boolean {
   const [OVERLAP, MARGIN] = [96, 24]
   for (let box = document.elementFromPoint(innerWidth / 2, innerHeight * 0.7); box; box = box.parentElement) {
     const { overflowY, position, flexDirection } = getComputedStyle(box)
     const left = box.scrollHeight - box.clientHeight - Math.abs(box.scrollTop)
     if (/auto|scroll/.test(overflowY) && left > MARGIN) {
-      // A chat starts at its foot and goes on upwards.
+      // A chat starts at the bottom and continues upwards.
       const way = flexDirection === 'column-reverse' ? -1 : 1
       box.scrollBy({ top: way * (toEnd ? left : box.clientHeight - OVERLAP), behavior: 'instant' })
       return true
     }
-    // The page under a sheet stands still.
+    // The page below a sheet doesn't scroll.
     if (position === 'fixed') break
   }
   return false
@@ -57,7 +57,7 @@ async function photograph(page: Page): Promise<Buffer> {
   return page.screenshot({ animations: 'disabled' })
 }
 
-/** The first screen and up to `further` more, of which the last is the page's end. */
+/** Pictures of the first screen and of up to `further` more. The last one shows the end of the page. */
 export async function screensOf(page: Page, further: number): Promise<Buffer[]> {
   const pictures = [await photograph(page)]
   for (let screen = 1; screen <= further && (await page.evaluate(scrollOn, screen === further)); screen++)

@@ -1,4 +1,5 @@
-/** Impatient people on a slow line: what follows an answer concerns the page that began it, and nothing is lost. */
+/** Impatient users on a slow connection. A late answer must only affect the page that has sent the request, and nothing
+ *  may get lost. */
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, open, phones, test, top } from './app'
 import { idOf, post } from './circle'
@@ -131,7 +132,7 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await tab(page, '私信').click()
   const chat = () => top(page).locator('.person-row').first().click()
   await leaveBefore(/check_black/, chat, home, 'homePage/index')
-  // Who has tapped one person and then another writes to the other.
+  // After taps on two people the chat with the second one opens.
   await tap(page, '消息')
   await tab(page, '私信').click()
   const another = top(page).locator('.person-row').nth(1)
@@ -139,7 +140,7 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await leaveBefore(/check_black/, chat, () => another.click(), 'chat/chat')
   await expect(top(page).getByRole('heading', { name })).toBeVisible()
   await goBack(page)
-  // A notice for another identity asks first whether to switch.
+  // A notice for another identity first asks whether to switch to it.
   await page.route(/user\/notify\/message/, async (route) => {
     const answer = await route.fetch()
     const { data } = await answer.json()
@@ -158,7 +159,7 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await open(page, `/pages/video/listLook/index/index?id=${uuid}`)
   const reward = () => control(page, '赞赏').click()
   await leaveBefore(/reward\/list/, reward, () => control(page, '评论').click(), 'listLook/index/index')
-  // The cashier's own code comes at its first use, as does the map's.
+  // The code of the cashier and of the map is loaded on first use.
   await open(page, `/pages/video/subnvue/reward?id=${uuid}`)
   await leaveBefore(/CashierSheet-[^/]*\.js/, () => press(page, '确认支付'), settings, 'homePage/setUp')
   await expect(page.getByText('模拟收银台')).toHaveCount(0)
@@ -176,7 +177,7 @@ test('a picture goes out though its sender has left the chat, and "上传中" wi
   const pictures = top(page).locator('.chat-row img[alt="图片"]')
   await expect(pictures.first()).toBeVisible()
   const before = await pictures.count()
-  // What could not be stored waits for its sender's word.
+  // A file that couldn't be stored is sent again only if the user asks for it.
   await page.route(/_platform\/oss/, (route) => route.abort(), { times: 1 })
   await press(page, '更多')
   await chooseFromAlbum(button(page, '图片').last(), 'server/samples/files/clip-city.jpg')
@@ -390,7 +391,7 @@ test('a like holds though the list is read again while it is under way', async (
   mark.release()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
-  // Nor does a mark made on the post's page wait for the list.
+  // A like on the post's own page shows in the list before the list has reloaded.
   await card.locator('p').first().click()
   await isAt(page, 'circle/details')
   const again = await hold(page, /article-list/)
@@ -663,7 +664,7 @@ test('a page that is opened while its reader switches to an agency shows its con
 test('a listing shows its new state though its list was read again before the server had it', async ({ page }) => {
   await start(page, 'agent at 安居', '/pages/house/listing/room/myRoom')
   const card = top(page).locator('article.panel', { hasText: '已上架' }).first()
-  // Off the screen a card is not drawn: its text is there, but not as a reader sees it.
+  // Cards outside the view aren't rendered, so `textContent` has to read the text.
   const name = (await card.getByRole('link').textContent())!.trim()
   await button(card, '更多').click()
   const change = await hold(page, /updateStatusByStatus/)

@@ -1,4 +1,5 @@
-/** Texts, films and drafts whose writers go on, go back or lose the line while they are sent: each comes out once. */
+/** Texts, videos and drafts whose author goes on, goes back or loses the connection while they are being sent. Each
+ *  must be published exactly once. */
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { idOf, post } from './circle'
@@ -21,7 +22,7 @@ import {
   unanswered,
 } from './taps'
 
-/** What stands under this text among one's own works. */
+/** The user's own works with this text. */
 async function ownWorks(page: Page, text: string | RegExp) {
   await open(page, '/pages/mi/common/createCore')
   return top(page).getByText(text)
@@ -32,7 +33,7 @@ async function openDrafts(page: Page) {
   await isAt(page, 'redact/draft')
 }
 
-/** Goes back from a micro-post to its text while it is published, or refused. */
+/** Goes back from a micro-post to its editor while it is being published or refused. */
 async function leaveWhilePublished(page: Page, text: string, refusal?: Parameters<typeof hold>[2]) {
   await field(page, '分享，让思想更有价值').fill(text)
   await chooseOptions(page, '二创')
@@ -265,8 +266,8 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'article/success')
   await expect(await drafts()).toHaveCount(0)
 
-  // One that was published without an answer takes the changes, also when another page sends them,
-  // and after a draft that never arrived.
+  // The text was published, but the answer got lost. Publishing it again changes that item, even from another page and
+  // after a draft that was never stored.
   await write('只发一次')
   await press(page, '预览')
   await lose('发布')
@@ -279,7 +280,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'article/success')
   await expect(await ownWorks(page, '只发一次')).toHaveText(['只发一次，改过再发'])
 
-  // Another text in its place is another item.
+  // A completely different text becomes another item.
   await write('发了没有回音')
   await chooseOptions(page, '二创')
   await lose('发布')
@@ -290,7 +291,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await isAt(page, 'article/success')
   await expect(await ownWorks(page, /发了没有回音|说的是另一件事/)).toHaveCount(2)
 
-  // A draft that is saved after it, to be on the safe side, is one of that item.
+  // A draft that is saved after publishing belongs to the same item.
   await write('两次没有回音')
   await chooseOptions(page, '二创')
   await lose('发布')
@@ -422,7 +423,7 @@ test('of two edits that are under way at once the later one stays', async ({ pag
   ] as const) {
     await post(page, '初稿').getByLabel('更多').click()
     await tap(page, '修改')
-    // It goes on with what is on its way.
+    // Continues with the text that is still being sent.
     await expect(words).toHaveValue(before)
     await words.fill(text)
     await press(page, '下一步', '发布')
@@ -459,7 +460,7 @@ test('a text comes out once, and its page goes on, though the browser has left t
   await page.route(/\/news\/create/, (route) => void route.fetch(), { times: 1 })
   await press(page, '发布')
   await unsettled
-  // What Safari does with a page that it keeps for the way back.
+  // Safari fires this event when it keeps a page for the back button.
   await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true })))
   await isAt(page, 'article/success')
   await page.goto('/#/pages/mi/common/createCore')
@@ -540,7 +541,7 @@ test('files that are still on their way when their writer goes back are kept wit
   await expect(field(page, '分享')).toHaveValue(text)
   await expect(top(page).locator('.tile img')).toHaveCount(1)
 
-  // Who goes on to the options waits for the files, and may still go back.
+  // The options page waits for the files. The user can still go back.
   await open(page, '/pages/redact/send')
   await press(page, '文章')
   const body = top(page).getByRole('textbox', { name: '正文' })
@@ -565,7 +566,7 @@ test('a file that fails after its writer has wished to go back and keep it holds
   await sent.abort()
   await said(page, '上传失败')
   await isAt(page, 'userFeedback')
-  // Nor is the text sent without it.
+  // The text can't be published without the missing file either.
   await press(page, '提交')
   await said(page, '有文件上传失败，请重试或删除')
 })

@@ -87,14 +87,14 @@ test("the system's back leads through the pages, also after a reload, and passes
   await page.waitForFunction(() => history.state === 'held')
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  // A back makes no new entry: Safari's next one would skip it, and leave the app.
+  // Going back must not add a history entry: Safari would skip it the next time, and leave the app.
   await page.goForward()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/privacyDetails')
   await page.waitForFunction(() => history.state === 'held')
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
 
-  // The look at the clock begins a moment after the start, and then comes at every full hour of the curfew.
+  // The app checks the time shortly after the start, and then at every full hour of the curfew.
   const answer = page.getByRole('button', { name: '关闭青少年模式' })
   await expect(async () => {
     await page.clock.fastForward('15:00')
@@ -102,7 +102,7 @@ test("the system's back leads through the pages, also after a reload, and passes
   }).toPass()
   await page.goBack()
   await answer.click()
-  // There is no password yet: the first one is typed twice.
+  // The first password has to be entered twice.
   for (const step of ['支付密码设置说明', '请再次填写以确认']) {
     await expect(top(page).getByText(step)).toBeVisible()
     await enterPayPassword(page, '246813')
@@ -113,7 +113,7 @@ test("the system's back leads through the pages, also after a reload, and passes
 test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  // The others read their records anew whenever they are shown.
+  // The other pages reload their records on every visit.
   for (const path of [
     '/pages/home/report/theme',
     '/pages/mi/Customer/customerDetails?id=81004',
@@ -214,7 +214,7 @@ test('a tap on the blank screen, while a link to an inner page loads, keeps the 
   await isAt(page, 'homePage/setUp')
   await page.goBack()
   await isAt(page, 'homePage/index')
-  // Two brisk taps on the back arrow go back by two pages.
+  // Two quick taps on the back arrow close two pages.
   for (const route of ['homePage/setUp', 'homePage/fontSize']) {
     await open(page, `/pages/mi/${route}`)
     await isAt(page, route)

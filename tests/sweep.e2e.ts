@@ -1,5 +1,5 @@
-/** Opens every page: with its own account and full, empty and failing answers, as a guest, and by a dead link.
- *  `-g "sweep customer"` runs one area. */
+/** Opens every page: with full, empty and failing answers, as a guest, and by a link to a missing record. `-g "sweep
+ *  customer"` runs one area. */
 import { expect, logIn, test } from './app'
 import { accessFaults } from './access'
 import { areas, byAccount, faultsOf, visitsOf, type Visit } from './visit'
@@ -18,7 +18,7 @@ for (const area of areas)
       test.setTimeout(900_000)
       const whole = !disturb && !change
       const changed = (await visitsOf(area)).map((visit) => ({ ...visit, ...change }))
-      // Visits that differ in their steps alone are one visit when the steps are left out.
+      // Without their steps some visits are identical, and one of them is enough.
       const visits = whole ? changed : [...new Map(changed.map((visit) => [JSON.stringify(visit), visit])).values()]
       const faults: string[] = []
       for (const [account, own] of byAccount(visits)) {

@@ -1,11 +1,12 @@
-/** Two tabs on one phone share their login: neither goes on for somebody for whom the other has ended it. */
+/** Two tabs on one phone share a login. When one tab logs out or switches the identity, the other one must stop acting
+ *  for the old one. */
 import { expect, open, phones, test, top } from './app'
 import { answer, button, chooseOptions, field, isAt, press, said, start, tap } from './taps'
 import type { Page } from '@playwright/test'
 
 const HOME = '/pages/home/homePage/index'
 
-/** By hand, so that no script puts the first person back after a reload. */
+/** Logs in by the form. The usual helper would log the first user in again after a reload. */
 async function logIn(page: Page, phone: string) {
   await open(page, '/pages/login/phone')
   await top(page).getByRole('checkbox').click()
@@ -30,7 +31,7 @@ test('a tab closes what the last person had open, and says so', async ({ page, a
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
   await isAt(page, 'homePage/index')
   await expect(page.locator('.page')).toHaveCount(1)
-  // The next login starts the tab anew, which must not swallow what nobody has read.
+  // The next login restarts the tab. The message must still be shown after that.
   await Promise.all([page.waitForEvent('load'), logIn(other, phones.agent)])
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
 })
@@ -52,7 +53,7 @@ test('a chat whose session another tab finds over leads to the login, and goes o
   const agent = await start(await anotherPhone(), 'agent', '/pages/chat/chat?rid=66817007')
   await start(page, 'reader', '/pages/chat/chat?rid=66817014')
   await field(page, '发送消息').fill('写到一半')
-  // It would find out by itself, too, and the other tab then has nothing left to do.
+  // Keeps this tab from noticing the change by itself, so that the other tab has to tell it.
   await page.route('**/user/info', () => {})
   const other = await anotherTab()
   await other.goto(`/#${HOME}`)
@@ -71,7 +72,7 @@ test('a chat whose session another tab finds over leads to the login, and goes o
   await expect(top(agent).getByText('写到一半')).toBeVisible()
 })
 
-/** As a tab that the phone has frozen: it hears of no change. */
+/** Simulates a tab that the phone has frozen and that gets no storage events. */
 const deafen = (page: Page) =>
   page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true))
 
@@ -94,7 +95,7 @@ for (const [path, name] of [
     await said(page, '退出登录成功')
     await logIn(page, phones.agent)
 
-    // The page may close under the writer's hands.
+    // The page may close during the input.
     await field(other, '发送消息')
       .fill('是谁在说话', { timeout: 3000 })
       .then(() => button(other, '发送').click({ timeout: 3000 }))
@@ -115,7 +116,7 @@ test('an identity chosen in one tab does nothing in the pages of the other', asy
   await press(other, /安居置业/)
   await said(other, '切换成功')
 
-  // Its chat may connect anew before that, and find out first.
+  // The chat may reconnect earlier, and then notices the change first.
   await open(page, '/pages/redact/send')
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
 })
@@ -131,7 +132,7 @@ test('two tabs write two texts', async ({ page, anotherTab }) => {
   await press(other, '下一步')
   await isAt(other, 'articleSave')
 
-  // A phone drops a hidden tab, and loads it anew.
+  // Phones close hidden tabs, and reload them later.
   await page.reload()
   await expect(top(page).getByText('这边的微文')).toBeVisible()
   await press(page, '发布')

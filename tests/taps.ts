@@ -1,4 +1,4 @@
-/** What a person does and sees on any page. */
+/** Helpers for what users do and see on any page. */
 import type { Locator, Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, top, type Account } from './app'
 
@@ -11,11 +11,11 @@ export async function start(page: Page, account: Account, path = '/pages/home/ho
   return page
 }
 
-/** Waits for the page whose path ends with this. */
+/** Waits for the page whose path ends like this. */
 export const isAt = (page: Page, end: string) =>
   expect(top(page)).toHaveAttribute('data-route', new RegExp(`(^|/)${end}$`))
 
-/** Taps the back arrow on one page after the other, each time arriving at the next of these. */
+/** Taps the back arrow repeatedly. After each tap it waits for the next of these pages. */
 export async function backTo(page: Page, ...pages: string[]): Promise<void> {
   for (const below of pages) {
     await goBack(page)
@@ -27,11 +27,11 @@ export async function backTo(page: Page, ...pages: string[]): Promise<void> {
 export const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
 
-/** The whole name of a button; a counter's figure may follow it. */
+/** Matches the complete name of a button. A count may follow it. */
 export const named = (name: string | RegExp) =>
   name instanceof RegExp ? name : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*)?\\s*$`)
 
-/** In a part of a page, or on the page on top. */
+/** A button in a part of a page, or on the current page. */
 export const button = (within: Locator | Page, name: string | RegExp) =>
   ('goto' in within ? top(within) : within).getByRole('button', { name: named(name) })
 
@@ -46,7 +46,8 @@ export const formRow = (page: Page, label: string) =>
     .locator('.form-row')
     .filter({ has: page.locator('.label', { hasText: new RegExp(`^\\s*${label}:`) }) })
 
-/** On the page on top or in what lies over it; the last match, since a sheet lies after its page. */
+/** A text on the current page or in a sheet above it. It is the last match, since sheets come after their page in the
+ *  document. */
 export const shown = (page: Page, text: string | RegExp) =>
   page
     .getByText(text, { exact: true })
@@ -58,7 +59,7 @@ export async function tap(page: Page, ...texts: string[]): Promise<void> {
   for (const text of texts) await shown(page, text).click()
 }
 
-/** Taps buttons of the page on top; not while a page slides, when they are elsewhere. */
+/** Taps buttons on the current page. It waits until pages have stopped sliding. */
 export async function press(page: Page, ...names: (string | RegExp)[]): Promise<void> {
   for (const name of names) {
     await expect(page.locator('.page[class*="slide"]')).toHaveCount(0)
@@ -66,7 +67,7 @@ export async function press(page: Page, ...names: (string | RegExp)[]): Promise<
   }
 }
 
-/** Goes on from a text to how it is published, and chooses there what nothing is published without. */
+/** Goes on to the publishing options, and makes the required choices. */
 export async function chooseOptions(page: Page, kind?: string) {
   await press(page, '下一步')
   if (kind) await top(page).getByRole('radio', { name: kind }).tap()
@@ -80,13 +81,13 @@ export async function fill(page: Page, texts: Record<string, string>): Promise<v
   for (const [label, text] of Object.entries(texts)) await labelled(page, label).first().fill(text)
 }
 
-/** Taps a button of the dialog that the app has put up. */
+/** Taps a button in the open dialog. */
 export const answer = (page: Page, name = '确定') =>
   button(page.locator('.platform-modal, [role="dialog"]').filter({ visible: true }), name)
     .last()
     .click()
 
-/** Turns the open picker's wheels, one name for each from the left, and confirms. */
+/** Selects an entry in each column of the open picker, from left to right, and confirms. */
 export async function turn(page: Page, ...names: string[]): Promise<void> {
   const picker = page.locator('.van-picker:visible')
   const loaded = () => expect(picker.locator('.van-picker__loading')).toHaveCount(0)
@@ -100,20 +101,20 @@ export async function turn(page: Page, ...names: string[]): Promise<void> {
   await button(picker, '确定').click()
 }
 
-/** Fills a form's row from its picker; without names it takes what the wheels show. */
+/** Chooses a value in a picker row of a form. Without names it takes the preselected entries. */
 export async function pick(page: Page, label: string, ...names: string[]): Promise<void> {
   await formRow(page, label).last().locator('.picker-row').first().click()
   await turn(page, ...names)
   await expect(page.locator('.van-picker:visible')).toHaveCount(0)
 }
 
-/** Taps what opens the phone's file chooser, and chooses there. */
+/** Taps a button that opens the phone's file chooser, and chooses the files. */
 export async function chooseFiles(opener: Locator, files: Files): Promise<void> {
   const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.click()])
   await chooser.setFiles(files)
 }
 
-/** The same, for an opener that first asks whether to take the camera or the album. */
+/** Chooses files by a button that first asks whether to use the camera or the album. */
 export async function chooseFromAlbum(opener: Locator, files: Files): Promise<void> {
   const album = opener.page().getByText('从相册选择')
   await opener.click()
@@ -121,7 +122,7 @@ export async function chooseFromAlbum(opener: Locator, files: Files): Promise<vo
   await expect(album.filter({ visible: true })).toHaveCount(0)
 }
 
-/** As a pinyin keyboard does; without `words` the letters stay unconfirmed. */
+/** Types with a pinyin keyboard. Without `words` the letters stay unconfirmed. */
 export async function compose(page: Page, letters: string, words?: string) {
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Input.imeSetComposition', {
@@ -132,21 +133,21 @@ export async function compose(page: Page, letters: string, words?: string) {
   if (words) await cdp.send('Input.insertText', { text: words })
 }
 
-/** Confirms the open pay sheet, with the wallet as its way. */
+/** Confirms the open payment sheet and pays from the wallet. */
 export async function payFromWallet(page: Page, password?: string): Promise<void> {
   await page.getByRole('button', { name: '确认支付' }).click()
   await answer(page)
   await enterPayPassword(page, password)
 }
 
-/** Coins in the wallet of the person who has the app open; the wallet itself would ask for the password. */
+/** The current user's balance in coins. The wallet's own page would ask for the password. */
 export async function coins(page: Page): Promise<number> {
   const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
   const headers = { authorization: `Bearer ${token}` }
   return (await (await page.request.get('/app/v2/order/list?page=1', { headers })).json()).user_balance
 }
 
-/** While `act` runs, no answer to this call comes back. The server does what it asks, unless nothing arrives there. */
+/** Drops the answers to a call while `act` runs. The server still carries out the call, unless `arrives` is false. */
 export async function unanswered(page: Page, call: RegExp, act: () => Promise<unknown>, arrives = true): Promise<void> {
   const lose = async (route: Route) => {
     if (arrives) await route.fetch()
@@ -157,7 +158,8 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.unroute(call, lose)
 }
 
-/** Holds the matching calls back until the returned call, then refuses them if it is given how. Counts them. */
+/** Delays matching calls until the returned function is called. With `refusal` they are then refused. Also counts
+ *  them. */
 export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
@@ -170,5 +172,5 @@ export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route[
   })
   return held
 }
-/** For what must not happen any more. */
+/** Gives an event that must not happen the time to happen. */
 export const settled = (page: Page) => page.waitForTimeout(1500)

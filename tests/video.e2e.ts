@@ -51,7 +51,7 @@ for (const path of [FEED, SWIPE])
     await seekTo(page, 0.9)
     await expect(page.getByText(WALL)).toBeVisible()
     await button(page, '确定').tap()
-    // Who backs out of the password finds the sheet again.
+    // Going back from the pay password leads to the open payment sheet.
     for (const goesOn of [false, true]) {
       await button(page, '确认支付').tap()
       await button(page, '确定').tap()
@@ -60,7 +60,7 @@ for (const path of [FEED, SWIPE])
     }
     await expect(top(page)).toHaveAttribute('data-route', path)
     await expect.poll(async () => (await stateOf(page)).duration).toBeGreaterThan(20)
-    // Sooner than playing from the start could get there.
+    // By playing from the start the video couldn't be that far yet.
     await expect.poll(async () => (await stateOf(page)).currentTime, { timeout: 8000 }).toBeGreaterThan(10)
     await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(12.5)
     await control(page, '评论').tap()
@@ -210,7 +210,7 @@ test('following the author opens the comments that are kept for followers', asyn
   await control(page, '评论').tap()
   await expect(page.getByText('已设置仅粉丝可评论')).toBeVisible()
   await page.goBack()
-  // At a covered button the driver scrolls and tries again, which would turn the feed.
+  // Playwright scrolls when a button is covered, which would move on to the next video.
   await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await control(page, '关注').tap()
   await expect(page.getByText('关注成功')).toBeVisible()
@@ -219,7 +219,7 @@ test('following the author opens the comments that are kept for followers', asyn
 })
 
 test('on an iPhone one tap brings the sound to all further videos', async ({ page }) => {
-  // There an element sounds only after a tap has started it.
+  // In these browsers a video has sound only if a tap has started it.
   await page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype
     const started = new WeakSet()

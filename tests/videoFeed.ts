@@ -1,4 +1,4 @@
-/** A video page as a finger and an eye have it. */
+/** Helpers for video pages: gestures, and what is visible. */
 import type { Page } from '@playwright/test'
 import { top } from './app'
 import { named } from './taps'
@@ -24,7 +24,7 @@ export async function videoCalled(page: Page, start: string) {
   return lists.flatMap(({ data }) => data).find(({ title }) => title.startsWith(start))!
 }
 
-/** A real touch from one point to another; `rest` in ms before the finger lifts. */
+/** Drags with a real touch from one point to another. `rest` is the time in ms before the finger is lifted. */
 export async function drag(page: Page, from: [x: number, y: number], to: [x: number, y: number], rest = 0) {
   const cdp = await page.context().newCDPSession(page)
   const at = (share: number) => [{ x: from[0] + (to[0] - from[0]) * share, y: from[1] + (to[1] - from[1]) * share }]
@@ -35,7 +35,7 @@ export async function drag(page: Page, from: [x: number, y: number], to: [x: num
   await cdp.detach()
 }
 
-/** To the next video, or back; settles when that one has come to rest. */
+/** Swipes to the next or the previous video, and waits until it has stopped moving. */
 export async function swipe(page: Page, by: 1 | -1 = 1) {
   const left = await shownVideo(page).elementHandle()
   await drag(page, [150, 380 + by * 300], [150, 380 - by * 300])
@@ -46,7 +46,7 @@ export async function swipe(page: Page, by: 1 | -1 = 1) {
   await left!.dispose()
 }
 
-/** Drags the bar to this share of the video's length. */
+/** Drags the seek bar to this fraction of the video's length. */
 export async function seekTo(page: Page, share: number) {
   await page.waitForFunction(() => Number(document.querySelector('.page:not([inert]) .current .seek')?.ariaValueMax))
   await top(page).evaluate((frame) => Promise.all(frame.getAnimations().map(({ finished }) => finished)))

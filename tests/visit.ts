@@ -1,24 +1,24 @@
-/** Opens a page at a real record and tells what is wrong with it. The areas list their pages in `visits`. */
+/** Opens a page with a real record and reports its faults. Each area lists its pages in `visits`. */
 import type { Page, Request, Response } from '@playwright/test'
 import { readdirSync } from 'node:fs'
 import { startWith, type Account } from './app'
 
 export interface Visit {
-  /** As in the page table. */
+  /** The path in the page table. */
   path: string
-  /** Records and lists travel as JSON. */
+  /** The page's query. Records and lists are sent as JSON. */
   query?: Record<string, unknown>
-  /** The reader unless said otherwise. */
+  /** The user. By default it is the reader. */
   as?: Account | 'guest'
-  /** What the page before it would have stored. */
+  /** What the page before would have stored. */
   storage?: Record<string, unknown>
-  /** The records that the page before it would have handed over. */
+  /** The records that the page before would have passed on. */
   records?: Record<string, unknown>
-  /** Where the page leads on to by itself, if it does. */
+  /** The page to which this one redirects, if any. */
   leadsTo?: string
-  /** The page has nothing to show below its bar. */
+  /** The page has no content below its top bar. */
   bare?: boolean
-  /** Taps that bring up a further view, such as a tab or a sheet; done with full answers only. */
+  /** Actions that open a further view, such as a tab or a sheet. They run only with full answers. */
   steps?: (page: Page) => Promise<unknown>
 }
 
@@ -26,7 +26,7 @@ export const areas = readdirSync(new URL('./visits', import.meta.url)).map((file
 
 export const visitsOf = async (area: string) => ((await import(`./visits/${area}.ts`)) as { default: Visit[] }).default
 
-/** The visits in groups that one phone can make. */
+/** Groups the visits by user. One phone makes all visits of a group. */
 export function byAccount(visits: Visit[]): [Account | 'guest', Visit[]][] {
   const who = ({ as = 'reader' }: Visit) => as
   return [...new Set(visits.map(who))].map((account) => [account, visits.filter((one) => who(one) === account)])
@@ -39,7 +39,7 @@ function addressOf({ path, query = {} }: Visit): string {
   return `/${path}${pairs.length ? `?${pairs.join('&')}` : ''}`
 }
 
-/** Runs in the browser: what the page on top shows. */
+/** Runs in the browser: reads what the current page shows. */
 function look(withFields: boolean) {
   const top = document.querySelector<HTMLElement>('.page:not([inert], [data-seen], [class*="leave"], [class*="enter"])')
   if (!top) return undefined
@@ -54,9 +54,9 @@ function look(withFields: boolean) {
       )
     })
   const body = top.querySelector<HTMLElement>('.page-body')!
-  // A page may show nothing but a popup, which lies beside its body.
+  // A page may consist of a popup, which is rendered beside the page's body.
   const words = [body, ...top.querySelectorAll<HTMLElement>('.van-popup')].map((part) => part.innerText.trim()).join('')
-  // What stands in a field is no part of the page's text.
+  // The values of fields are not part of the page's text.
   const fields = withFields ? [...top.querySelectorAll<HTMLInputElement>('input, textarea')] : []
   const text = [top.innerText, ...fields.flatMap(({ value, placeholder }) => [value, placeholder])].join('\n')
   return {
@@ -70,12 +70,12 @@ function look(withFields: boolean) {
   }
 }
 
-/** Leaves the page before, and with it whatever that still waits for, and starts the app at this one. */
+/** Closes the page before, with its pending requests, and starts the app at this one. */
 async function startAt(page: Page, visit: Visit): Promise<void> {
   await page.goto('/static/quorvi/empty-box.svg')
   await page.evaluate(
     (entries) => {
-      // The tabs and pages of the visit before would come back.
+      // Otherwise the tabs and pages of the visit before would be restored.
       sessionStorage.clear()
       for (const [key, value] of entries) localStorage.setItem(`quorvi:${key}`, JSON.stringify(value))
     },
@@ -84,7 +84,8 @@ async function startAt(page: Page, visit: Visit): Promise<void> {
   await startWith(page, addressOf(visit), visit.records ?? {})
 }
 
-/** Opens it in the running app, as a link does: that costs a third of a start. False when the app doesn't open it. */
+/** Opens the page in the running app, like a link. That takes a third of the time of a new start. False if the app
+ *  doesn't open it. */
 const openAt = (page: Page, visit: Visit): Promise<boolean> =>
   page
     .evaluate(
@@ -102,11 +103,11 @@ const openAt = (page: Page, visit: Visit): Promise<boolean> =>
     )
     .catch(() => false)
 
-/** With `whole` the app starts anew, and the page must show its record, too. */
+/** With `whole` the app is started anew, and the page must also show its record. */
 export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promise<string[]> {
   const faults: string[] = []
   const running = new Set<Request>()
-  // A film and the stream of pushes never end.
+  // Videos and the stream of push messages never finish loading.
   const begin = (request: Request) =>
     void (!['media', 'eventsource'].includes(request.resourceType()) && running.add(request))
   const end = (request: Request) => void running.delete(request)
@@ -116,7 +117,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     if (whole && answer.status() >= limit) faults.push(`${answer.status()} from ${answer.url()}`)
   }
 
-  /** Twice in a row nothing runs and nothing loads. */
+  /** Waits until nothing loads or moves in two checks in a row. */
   async function settle() {
     const deadline = Date.now() + 20_000
     for (let calm = 0; ; await page.waitForTimeout(50)) {

@@ -81,7 +81,7 @@ test('no address leads past the pay password', async ({ page }) => {
 test('a person withdraws once a card is bound, and the typed amount waits', async ({ page }) => {
   await openWallet(page, 'agent')
   const balance = await amount(page, '余额')
-  // Who takes long is asked for the password once more, and goes on where he was.
+  // After a long pause the app asks for the password again, and continues where the user was.
   const lapse = (call: RegExp) =>
     page.route(call, (route) => route.fulfill({ status: 461, json: { message: '请先输入密码' } }), { times: 1 })
   await lapse(/withdrawal\/info$/)
@@ -136,7 +136,7 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
     await tap(page, '保存')
     await said(page, '网络连接失败，请稍后再试')
   })
-  // What may have been saved has not been withdrawn.
+  // The withdrawal has arrived although its answer got lost, so nothing is left to withdraw.
   await tap(page, '确认提现')
   await expect(shown(page, '提现金额：0元')).toBeVisible()
   await expect(shown(page, '专票.ofd')).toBeHidden()

@@ -6,7 +6,7 @@ const tab = (at: number) => `.home > nav > button:nth-of-type(${at})`
 
 const TOOLS = '.mine .tool-grid'
 
-/** The app after its start, from now on without answers. */
+/** Starts the app. After that all requests stay unanswered. */
 async function started(page: Page) {
   await startApp(page, 'reader')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'slow' })

@@ -19,7 +19,7 @@ export default async function ({ page, report }: Bench) {
   report('tap on the building dictionary to its first card', ms(middle(times)), '150 ms')
 
   report('chart scripts before the market index opens', String(charts.length), '0')
-  // The figures must show while the charts' code is held back.
+  // The figures must be shown before the code for charts has loaded.
   await page.route(/\/drawing-/, () => {})
   await page.getByText('楼市指数').click()
   const shown = top(page).locator('[data-state="shown"]').getByText('均价(元/平)')

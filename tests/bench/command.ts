@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import type { Bench } from './tools'
 
-/** `npm start` as a newcomer runs it; it builds the app anew. */
+/** `npm start` on a new checkout, including the build of the app. */
 export default async function ({ report }: Bench) {
   const started = performance.now()
   const command = spawn('npm', ['start'], {
@@ -25,7 +25,7 @@ export default async function ({ report }: Bench) {
       '10 s',
     )
   } finally {
-    // With the processes that it started.
+    // Also ends the processes that it has started.
     process.kill(-command.pid!)
   }
 }

@@ -9,7 +9,7 @@ const demands = ['买二手', '租赁', '买新房'].flatMap((GMLX) =>
   ['住宅', '商铺', '写字楼'].map((FWLX) => ({ GMLX, FWLX })),
 )
 
-/** No page leads to the city picker: a link stands in. */
+/** Opens the city picker by a link, since no page leads there. */
 async function openCities(page: Page) {
   await page.evaluate((address) => {
     document.body.append(Object.assign(document.createElement('a'), { id: 'cities', href: `#${address}` }))
@@ -43,7 +43,7 @@ export default async function ({ page, report, firstTime }: Bench) {
   page.on('request', (request) => asked.push(request.url()))
   const tasks = await longTasks(page, async () => {
     await open(page, `${BOOK}/enterClient?id=${data.id}`)
-    // Plain selectors: a search by role, or an expectation that is not met yet, is itself a long task in the page.
+    // Uses plain selectors. Searching by role, or waiting for an expectation, would itself block the page for long.
     for (const { GMLX, FWLX } of demands)
       await page.locator(`${pageOf('enterClient')} [role="tab"]`, { hasText: GMLX + FWLX }).click()
   })

@@ -7,7 +7,7 @@ declare const scheduler: { postTask(task: () => void, options: { priority: strin
 const FEED = '#/pages/home/homePage/index'
 const TOP = '.page:not([inert])'
 const CARD = `${TOP} .card`
-/** The scroll area that the first card lies in. */
+/** The scroll area that contains the first card. */
 const FEED_AREA = '.page:not([inert]) .platform-scroll:has(.card):not(:has(.platform-scroll))'
 const ARTICLE = '[data-route="pages/home/informationDetails/index"]:not([inert])'
 
@@ -26,7 +26,7 @@ async function fill(page: Page, cards: number) {
   return page.locator(CARD).count()
 }
 
-/** From the start of the navigation, with a cold cache, to the end of the frame that draws the first card. */
+/** The time from the start of navigation until the first card has been drawn, with an empty cache. */
 async function start(page: Page) {
   await page.addInitScript((card) => {
     const drawn = new Promise((resolve) => {
@@ -47,7 +47,7 @@ export default async function ({ page, cdp, report, firstTime }: Bench) {
   await page.reload()
   await page.waitForSelector(CARD)
 
-  // Opening an article, its code at hand, and coming back.
+  // Opens an article, whose code has already loaded, and goes back.
   await page.waitForTimeout(1500)
   const opened: number[] = []
   const content = `${ARTICLE} h1`
@@ -89,7 +89,7 @@ export default async function ({ page, cdp, report, firstTime }: Bench) {
     .first()
     .evaluate((area) => void (area.scrollTop = 0))
   await page.waitForTimeout(2000)
-  // Not to the very end: what counts is the way there, not the next pages that it asks for.
+  // Stops before the end, where the feed would load further pages.
   const long = await longTasks(page, () => scrollThrough(page, FEED_AREA, 4))
   report(`scrolling ${thousand} cards: tasks over 50 ms`, tasksText(long), '0')
 }

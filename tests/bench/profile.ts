@@ -22,7 +22,7 @@ async function homepage({ page, report }: Bench) {
 }
 
 async function scrolling({ page, report }: Bench) {
-  // No agency has published so much: the pages of its list are filled from the first one.
+  // No sample agency has that many items, so all pages of the list repeat the first one.
   await page.route(/my\/agency\/news/, async (route) => {
     const url = new URL(route.request().url())
     const current_page = Number(url.searchParams.get('page'))

@@ -1,4 +1,4 @@
-/** What the pages load before they show, read from the build. */
+/** The scripts that a page loads before it is shown, as listed in the build. */
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import legacyCustomer from '../visits/legacyCustomer'
@@ -7,7 +7,7 @@ import type { Bench } from './tools'
 
 const read = (file: string) => readFileSync(`${process.env.QUORVI_DIST ?? 'dist'}/${file}`, 'utf8')
 
-/** The bundler lists each page's files, to fetch them side by side. */
+/** The scripts of each page, from the bundler's list for parallel loading. */
 function scriptsByPage(): Map<string, string[]> {
   const entry = read(/assets\/index-[^"]+\.js/.exec(read('index.html'))![0])
   const list = read(`assets/${/pageFiles-[\w-]+\.js/.exec(entry)![0]}`)
@@ -38,7 +38,7 @@ export default async function ({ report }: Bench) {
   const legacy = [...legacyHouse, ...legacyCustomer].map(({ path }) => path)
   const live = [...pages.keys()].filter((path) => !legacy.includes(path))
   report('live pages that load the legacy property screens', loading(parts, live), '0')
-  // A page's own file comes first; the other areas' pieces that it is composed of don't count.
+  // The page's own file comes first. Shared parts of other areas don't count.
   const own = [
     ...new Set(legacyHouse.flatMap(({ path }) => pages.get(path)!.filter((file, at) => !at || parts.test(file)))),
   ]

@@ -1,21 +1,21 @@
-/** What the areas' measurements share. */
+/** Helpers for the measurements of all areas. */
 import type { CDPSession, Page } from '@playwright/test'
 import { logIn, type Account } from '../app'
 
 export interface Bench {
-  /** A phone on a fresh back end, its processor slowed four times, before the app is opened. */
+  /** A phone with a new back end and a processor slowed down four times. The app isn't open yet. */
   page: Page
   cdp: CDPSession
   /** Adds a row to the table. */
   report(figure: string, value: string, budget: string): void
-  /** For what happens once in a phone's life: the middle of its times on several fresh phones. */
+  /** Measures something that happens only once on each phone. Returns the median of several new phones. */
   firstTime(time: (page: Page) => Promise<number>): Promise<number>
 }
 
 export const ms = (value: number) => `${Math.round(value)} ms`
 export const middle = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** Opens the home page and waits until the app has fetched what it fetches by itself. */
+/** Opens the home page, and waits until the app has finished preloading. */
 export async function startApp(page: Page, account: Account) {
   await logIn(page, account)
   await page.goto('/#/pages/home/homePage/index')
@@ -23,7 +23,7 @@ export async function startApp(page: Page, account: Account) {
   await page.waitForTimeout(1000)
 }
 
-/** From a tap in the page to the frame in which the selector matches. */
+/** The time from a tap until the frame in which the selector matches. */
 export const tapTo = (page: Page, tap: string, shown: string) =>
   page.evaluate(
     ([from, to]) =>
@@ -43,9 +43,9 @@ export async function heap(cdp: CDPSession): Promise<number> {
   return metrics.find(({ name }) => name === 'JSHeapUsedSize')!.value
 }
 
-/** The lengths of the tasks over 50 ms that the page runs during the action. */
+/** The durations of all tasks over 50 ms that the page runs during the action. */
 export async function longTasks(page: Page, action: () => Promise<unknown>): Promise<number[]> {
-  // The driver puts its own script into the page at its first use there: that task is not the app's.
+  // Playwright adds a script to the page when it is first used. That task must not count.
   await page.locator('html').evaluate(() => {})
   const watched = await page.evaluateHandle(() => {
     const tasks: number[] = []
@@ -61,7 +61,7 @@ export async function longTasks(page: Page, action: () => Promise<unknown>): Pro
 export const tasksText = (tasks: number[]) =>
   tasks.length ? `${tasks.length}, longest ${ms(Math.max(...tasks))}` : '0'
 
-/** Scrolls an area from its top, 400 px a frame, until `spare` screens before its end. */
+/** Scrolls an area from its top by 400 px a frame, and stops `spare` screens before its end. */
 export const scrollThrough = (page: Page, selector: string, spare = 1) =>
   page
     .locator(selector)

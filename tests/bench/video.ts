@@ -11,7 +11,7 @@ export default async function ({ page, cdp, report }: Bench) {
     document.addEventListener('playing', () => lifted && found.push(performance.now() - lifted), true)
     return found
   })
-  /** Ten on, ten back, and so on: there are fewer videos than swipes. */
+  /** Ten swipes forward, ten back and so on, since there are fewer videos than swipes. */
   let done = 0
   const swipes = async (count: number) => {
     for (let n = 0; n < count; n++) await swipe(page, done++ % 20 < 10 ? 1 : -1)

@@ -1,27 +1,26 @@
-/**
- * Refuses a bare navigation once an answer has been waited for: by then its user may be on another page, which it
- * would close or cover. `usePage()` has `push`, `replace` and `back` that know their page, and `say` for a success.
- */
+/** Refuses plain navigation after an `await` for an answer. By then the user may have opened another page, which it
+ *  would close or cover. `usePage()` has `push`, `replace`, `back` and `say`, which know their own page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
-/** But whoever joins, pays, logs in or fetches a file hears of it anywhere. */
+/** The texts of success messages. Joining, paying, logging in and downloading are left out: these are reported on any
+ *  page. */
 const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫码|链接)成功$|^已(提交|保存|发送|关注|取消关注)$/
-/** Modules of the app whose functions do nothing but lead on. */
+/** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
-/** What runs its callbacks later. */
+/** Functions that run their callbacks later. */
 const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
-/** Nobody moves on beneath a question. */
+/** Dialogs. While one is open, the user can't open another page. */
 const QUESTIONS = new Set(['modal', 'actionSheet'])
 
 const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)
-/** The texts that a toast may show. */
+/** The texts that a toast can show. */
 const textsOf = (node) => {
   if (node?.type === 'ConditionalExpression') return [node.consequent, node.alternate].flatMap(textsOf)
   if (node?.type === 'TemplateLiteral') return [node.quasis.at(-1).value.cooked]
   if (node?.type === 'ObjectExpression') return node.properties.flatMap(({ value }) => textsOf(value))
   return typeof node?.value === 'string' ? [node.value] : []
 }
-/** A success, as its words or its name tell. */
+/** Whether a toast reports a success, by its text or by the name of the variable. */
 const isSuccess = (node) => node?.name === 'done' || textsOf(node).some((text) => SUCCESS.test(text))
 const isFunction = ({ type }) => /Function/.test(type)
 
@@ -30,7 +29,7 @@ function create(context) {
   const awaits = []
   const calls = []
 
-  /** The last `await` before the call was for an answer, or the call stands in a function that runs later. */
+  /** Whether the call runs after an `await` for an answer, or in a function that runs later. */
   function isLate(node) {
     for (let { parent } = node; parent; { parent } = parent) {
       if (!isFunction(parent)) continue
@@ -65,7 +64,7 @@ function create(context) {
             node,
             message: 'After an answer a success concerns its page alone: `say` of usePage() tells it.',
           })
-        // Functions that get the page know it.
+        // Functions with a `page` argument know their page.
         if (!bare.has(name) || node.arguments[0]?.name === 'page' || !isLate(node)) continue
         context.report({ node, message: `After an answer "${name}" may meet another page: take it from usePage().` })
       }

@@ -1,11 +1,9 @@
-/**
- * Refuses that a route decides by a stored user id: whoever has left, was blocked or has paid changes what the id is
- * worth. The rights in `server/data` ask for the relation as it is now.
- */
+/** Refuses route code that compares a stored user id with the caller's. The rights of that user may have changed, for
+ *  example by leaving, by a block or by a payment. The functions in `server/data` check the current relation. */
 const STORED = new Set(['by', 'keeper', 'with_user', 'owner', 'asked'])
 
 const nameOf = (node) => (node.type === 'MemberExpression' ? node.property.name : node.name)
-/** `me.id`, `ask.me?.id` or `ask.user().id` */
+/** Matches `me.id`, `ask.me?.id` and `ask.user().id`. */
 function isCaller(node) {
   const { object, property } = node.type === 'ChainExpression' ? node.expression : node
   const caller = object?.type === 'CallExpression' ? object.callee : object

@@ -24,7 +24,7 @@ const related = items
     comment_sum: commentsOn(item).length,
   }))
 
-/** A preview shows what its editor hands over, so the draft is written there. */
+/** A preview shows the text that its editor passes on, so this writes a text first. */
 const previewOf = (preview: string, kind: string, write: (page: Page) => Promise<void>): Visit => ({
   path: `${DETAILS}/${preview}`,
   async steps(page) {

@@ -33,7 +33,7 @@ export default [
   {
     path: LINKED,
     query: { id: charged.uuid },
-    // On a slow machine the free seconds are over by now, and their dialog covers the button.
+    // On a slow machine the free preview has ended by now, and its dialog covers the button.
     steps: (page) =>
       page
         .getByRole('button', { name: '付费详情' })

@@ -1,4 +1,4 @@
-/** Shows the components of each file here on a page of the app: `/tests/workbench/#/workbench/<file>`. */
+/** Shows the components of each file in this folder as a page of the app: `/tests/workbench/#/workbench/<file>`. */
 import type { Component } from 'vue'
 import { pageTable } from '@/navigation'
 import './bench.css'

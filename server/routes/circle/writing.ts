@@ -3,7 +3,7 @@ import * as circle from '../../../src/api/circle'
 import { MOST_LABELS } from '../../../src/model/circle'
 import { heldBack } from '../../../src/model/posting'
 import { remarkLabels } from '../../../src/model/publish'
-import { answer, handOn, refuse, type Ask } from '../../answers'
+import { answer, forwardTo, refuse, type Ask } from '../../answers'
 import { addPost, clocks, findPost, isTucked, noDetails, posts, putInOrder } from '../../data/circlePosts'
 import { isOut, isPublic, mayChange } from '../../data/circleRights'
 import { findClub, labelsFor, memberOf, membersOf } from '../../data/circles'
@@ -106,7 +106,7 @@ function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
   const { id: by } = ask.user()
   const writing = ask.text('writing')
   const made = posts.find((old) => writing && old.writing === writing && old.club === one.id && old.by === by)
-  if (made) handOn(circle.circleArticleEdit, ask, { circles_article_id: made.id })
+  if (made) forwardTo(circle.circleArticleEdit, ask, { circles_article_id: made.id })
   return ok({ id: (made ?? announce(addPost({ ...written(ask, one), ...post(), writing, club: one.id, by }))).id })
 }
 

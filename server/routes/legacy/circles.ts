@@ -3,7 +3,7 @@ import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import type { CircleConfig } from '../../../src/model/circle'
-import { alias, answer, handOn, refuse } from '../../answers'
+import { alias, answer, forwardTo, refuse } from '../../answers'
 import { membersOf as staffOf } from '../../data/agencies'
 import type { Viewer } from '../../samples/cast'
 import { postsOf } from '../../data/circlePosts'
@@ -99,13 +99,13 @@ answer([user.updataCircleSetting, user.circleInfoUpdate], (ask) => {
   const one = needCircle(ask)
   if (!owns(ask.user(), one)) refuse(403, '只有圈主可以修改设置')
   const title = ask.text('name').trim()
-  if (title && title !== one.title) handOn(newer.circleInfoEdit, ask, { circles_id: one.id, title })
+  if (title && title !== one.title) forwardTo(newer.circleInfoEdit, ask, { circles_id: one.id, title })
   const { SZFBQZ, SZNRBHQX, ...plain } = ask.arg
   const sent: Bag = { ...plain, ...recordOf(parsed(SZFBQZ)), ...recordOf(parsed(SZNRBHQX)) }
   const changes = Object.entries(settings).flatMap(([code, name]) =>
     sent[code] === undefined ? [] : [[name, settingOf(name, sent[code])] as const],
   )
-  return handOn(newer.circleManageEdit, ask, { circles_id: one.id, ...Object.fromEntries(changes) })
+  return forwardTo(newer.circleManageEdit, ask, { circles_id: one.id, ...Object.fromEntries(changes) })
 })
 alias(user.editSetting, user.updataCircleSetting)
 

@@ -2,7 +2,7 @@
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
-import { alias, answer, handOn, refuse, type Ask } from '../../answers'
+import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { labelsFor } from '../../data/circles'
 import { find } from '../../data/seed'
 import { ok } from '../../lists'
@@ -33,11 +33,11 @@ alias(user.getTopicId, newer.circleLabelDetail, renamed({}))
 const isColumn = (ask: Ask) => ask.text('type') === 'column'
 answer(user.operateListPut, (ask) =>
   isColumn(ask)
-    ? handOn(newer.circleColumnEdit, ask, asColumn(ask))
-    : handOn(newer.circleLabelsUpdate, ask, labelled(ask)),
+    ? forwardTo(newer.circleColumnEdit, ask, asColumn(ask))
+    : forwardTo(newer.circleLabelsUpdate, ask, labelled(ask)),
 )
 answer(user.operateDelete, (ask) =>
-  handOn(isColumn(ask) ? newer.circleColumnDelete : newer.circleLabelsDelete, ask, asColumn(ask)),
+  forwardTo(isColumn(ask) ? newer.circleColumnDelete : newer.circleLabelsDelete, ask, asColumn(ask)),
 )
 answer(user.operateDetails, (ask) => {
   const one = needCircle(ask)

@@ -1,7 +1,7 @@
 /** Joining a circle, its members and their cards, for the legacy pages. */
 import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
-import { alias, answer, handOn, refuse, type Ask } from '../../answers'
+import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { listedIn, shields } from '../../data/circlePosts'
 import { clubs, entryIn, formers, memberOf, memberships, membersOf } from '../../data/circles'
 import { mayRename } from '../../data/circleRights'
@@ -79,5 +79,5 @@ alias(user.circleUnperate, newer.circleShieldCancel, renamed({ circles_user_id: 
 
 /** The owner makes a member an administrator, and an administrator a member again. */
 answer(user.updateCircleUser, (ask) =>
-  handOn(ask.number('role') === 4 ? newer.circleAdmin : newer.circleAdminCancel, ask, renamed({ uid: 'user' })(ask)),
+  forwardTo(ask.number('role') === 4 ? newer.circleAdmin : newer.circleAdminCancel, ask, renamed({ uid: 'user' })(ask)),
 )

@@ -3,7 +3,7 @@ import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import { legacyPostType } from '../../../src/model/legacyCircle'
-import { alias, answer, handOn, refuse, type Ask } from '../../answers'
+import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { isOffered, listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
 import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
 import { knownId, manages, mayAnswer } from '../../data/circleRights'
@@ -71,7 +71,7 @@ function answerQuestion(ask: Ask) {
 answer([user.dataRelease, user.addRelease, user.releaseLaunch], (ask) => {
   const type = ask.number('type')
   if (type === legacyPostType.answer) return answerQuestion(ask)
-  return handOn(
+  return forwardTo(
     type === legacyPostType.homeworkTopic ? newer.circleHomeworkCreate : newer.circleArticleCreate,
     ask,
     draft(ask),
