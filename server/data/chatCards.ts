@@ -16,8 +16,10 @@ import { same } from './seed'
 
 export function invitationCard({ uuid, side, from, ZLYJ }: Invitation, { row, client }: Pair) {
   const [entry, customer, inviter] = [findRow(row)!, findClient(client)!, userOf(from)!]
+  const { ownListing, partnersListing, ownCustomer, partnersCustomer } = cards.inviteType
   const bringsListing = entry.keeper === from
-  const type = side === 'room' ? (bringsListing ? 0 : 1) : bringsListing ? 3 : 2
+  const fromListing = bringsListing ? ownListing : partnersListing
+  const type = side === 'room' ? fromListing : bringsListing ? partnersCustomer : ownCustomer
   const keepers = { listing: userOf(entry.keeper)?.nickname, customer: userOf(customer.with_user)?.nickname }
   const listing = roomCard(entry.room!, inviter)
   return cards.inviteCard({ invite: uuid, type, from: inviter, ZLYJ, listing, row: entry, customer, keepers })

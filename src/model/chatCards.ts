@@ -46,11 +46,16 @@ export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, {
   return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
 }
 
-/** Whose listing (0 the inviter's, 1 the invited person's) or customer (2 the inviter's, 3 the invited person's) the
- *  invitation starts from. */
-export type InviteType = 0 | 1 | 2 | 3
-export const startsFromListing = (type: unknown) => Number(type) < 2
-export const bringsListing = (type: unknown) => [0, 3].includes(Number(type))
+/** What an invitation starts from: a listing or a customer, of the inviter or of the invited partner. */
+export const inviteType = { ownListing: 0, partnersListing: 1, ownCustomer: 2, partnersCustomer: 3 } as const
+export type InviteType = (typeof inviteType)[keyof typeof inviteType]
+
+const { ownListing, partnersListing, ownCustomer, partnersCustomer } = inviteType
+const isOneOf = (type: unknown, types: InviteType[]) => types.some((one) => one === Number(type))
+export const startsFromListing = (type: unknown) => isOneOf(type, [ownListing, partnersListing])
+export const startsFromOwn = (type: unknown) => isOneOf(type, [ownListing, ownCustomer])
+/** The listing of the pair is the inviter's. */
+export const bringsListing = (type: unknown) => isOneOf(type, [ownListing, partnersCustomer])
 
 const demandLine = (demand: Demand) => ({
   title: demandName(demand),
@@ -77,7 +82,7 @@ export function inviteCard({ invite, type, from, ZLYJ, listing, row, customer, k
     type: 'invite',
     invite,
     sendUser: from.id,
-    sendMsg: `${from.nickname ?? ''}${type === 0 ? '有房源想与你合作' : '有客源想与你合作'}`,
+    sendMsg: `${from.nickname ?? ''}${type === ownListing ? '有房源想与你合作' : '有客源想与你合作'}`,
     ZLYJ,
     sendNickName: from.nickname,
     room: listing.uuid,

@@ -4,7 +4,7 @@ import { useAct } from '@/composables/action'
 import { sendTo } from '@/composables/chat/contact'
 import type { Id } from '@/model/answer'
 import { messageKind } from '@/model/chat'
-import { bringsListing, inviteCard, startsFromListing, type InviteType } from '@/model/chatCards'
+import { bringsListing, inviteCard, startsFromListing, startsFromOwn, type InviteType } from '@/model/chatCards'
 import type { Customer } from '@/model/customer'
 import { familyOf } from '@/model/listingWork'
 import type { Listing, SalesRow } from '@/model/room'
@@ -68,7 +68,7 @@ export function useInvitations(type: InviteType) {
     if (answer.cancel) ShowToast('已取消')
     if (!answer.confirm) return
     const send = async () => {
-      const invite = await invitationFor(matches, { ZLYJ, type: type % 2 ? 1 : 0 })
+      const invite = await invitationFor(matches, { ZLYJ, type: startsFromOwn(type) ? 0 : 1 })
       for (const match of matches) sendCard(invite, ZLYJ, match)
     }
     if (await act(send, { busy: '发送中', done: '已发送邀请' })) await back()

@@ -9,7 +9,7 @@ import { usePagedList } from '@/composables/pagedList'
 import { onSearchAbove } from '@/composables/pool'
 import { lastView } from '@/composables/view'
 import type { Id } from '@/model/answer'
-import { startsFromListing, type InviteType } from '@/model/chatCards'
+import { inviteType, startsFromListing, type InviteType } from '@/model/chatCards'
 import type { Customer } from '@/model/customer'
 import type { SalesRow } from '@/model/room'
 import { push } from '@/platform/pages'
@@ -34,8 +34,13 @@ export function useMatching(type: InviteType, subjectKey: string) {
   const list = usePagedList<MatchRow>(
     (paging) =>
       startsFromListing(type)
-        ? clientList({ id: agency, params: { ...paging, name, user: type === 1 ? ownId() : null } })
-        : (type === 2 ? adminAllHouse : adminMyHouse)({ params: { ...paging, name, with_mechanism: agency } }),
+        ? clientList({
+            id: agency,
+            params: { ...paging, name, user: type === inviteType.partnersListing ? ownId() : null },
+          })
+        : (type === inviteType.ownCustomer ? adminAllHouse : adminMyHouse)({
+            params: { ...paging, name, with_mechanism: agency },
+          }),
     { key },
   )
   void list.reload()
