@@ -1,6 +1,6 @@
 /** What a tap on a feed card does, the same in every feed. */
 import { ref, type Ref } from 'vue'
-import { change, toggle } from '@/composables/action'
+import { change } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import { authorOf, type FeedItem } from '@/model/feed'
 import { behaviour, type Behaviour } from '@/model/tracking'
@@ -11,29 +11,20 @@ import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
 import { follow } from './follow'
-import { tellItemChange, useItemChanges } from './itemChange'
-import { sendMark, tapWindow } from './marks'
+import { useItemChanges } from './itemChange'
+import { markItem, tapWindow, type MarkKind } from './marks'
 import { useOpenItem, type OpenOptions } from './openItem'
 import { useShareItem, type ShareOptions } from './shareItem'
 import { reportBehaviour } from './tracking'
 
-const successTexts = {
-  collect: '收藏成功',
-  uncollect: '取消收藏成功',
-  like: '点赞成功',
-  unlike: '取消点赞成功',
-  follow: '关注成功',
-  unfollow: '已取消关注',
+type Action = 'like' | 'unlike' | 'collect' | 'uncollect' | 'follow' | 'unfollow'
+/** What is said once the server has accepted or refused it. */
+interface Outcome {
+  done: string
+  failed?: string
 }
-const failureTexts = {
-  collect: '收藏失败请重试',
-  uncollect: '取消收藏失败请重试',
-  like: '点赞失败请重试',
-  unlike: '取消点赞失败请重试',
-  follow: '关注失败请重试',
-  unfollow: '取消关注失败',
-}
-type Action = keyof typeof successTexts
+const followed: Outcome = { done: '关注成功', failed: '关注失败请重试' }
+const unfollowed: Outcome = { done: '已取消关注', failed: '取消关注失败' }
 
 export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Records that went through `toFeedItem()`. */
@@ -80,24 +71,21 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     void options.after?.reload()
   })
 
-  function settled(accepted: boolean | undefined, action: Action): accepted is true {
+  function settle(accepted: boolean | undefined, action: Action, { done, failed }: Outcome) {
     if (accepted) {
-      say(options.texts?.[action] ?? successTexts[action])
+      say(options.texts?.[action] ?? done)
       void options.after?.reload()
-    } else if (accepted === false && (options.ownFailureText || action.endsWith('follow')))
-      ShowToast(failureTexts[action])
-    return accepted === true
+    } else if (accepted === false && failed) ShowToast(failed)
   }
 
-  async function mark(item: FeedItem, kind: keyof typeof marks) {
+  async function mark(item: FeedItem, kind: MarkKind) {
     const { uuid } = item
     if (!uuid || !tapWindow() || !Viflogin()) return
     const { codes, ...places } = marks[kind]
-    const on = !isOn(item[places.flag])
-    const accepted = await toggle(`${kind} ${uuid}`, [item], places, () => sendMark[kind](uuid, on))
-    if (accepted) tellItemChange({ uuid, [kind]: on })
+    const { on, accepted, done, failed } = await markItem(kind, uuid, [item], places)
     const author = kind === 'like' && options.likeNamesAuthor ? authorOf(item) : undefined
-    if (settled(accepted, on ? kind : `un${kind}`)) learn(item, codes[Number(on)]!, author)
+    settle(accepted, on ? kind : `un${kind}`, { done, failed: options.ownFailureText ? failed : undefined })
+    if (accepted) learn(item, codes[Number(on)]!, author)
   }
 
   function markFollowed(author: Id, on: boolean) {
@@ -112,7 +100,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
     if (!author) return
     const on = !isOn(item.user?.is_subscribe)
     const accepted = await follow({ author, on, newsId: item.newsId, show: () => markFollowed(author, on) })
-    settled(accepted, on ? 'follow' : 'unfollow')
+    settle(accepted, on ? 'follow' : 'unfollow', on ? followed : unfollowed)
   }
 
   if (options.followEvents) {

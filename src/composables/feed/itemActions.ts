@@ -10,17 +10,16 @@ import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { isOn, toNum } from '@/utils/flags'
 import { follow } from './follow'
-import { tellItemChange, useMarkChanges } from './itemChange'
-import { sendMark, tapWindow } from './marks'
-import { change, toggle } from '@/composables/action'
+import { useMarkChanges } from './itemChange'
+import { markItem, tapWindow, type MarkKind, type Unlike } from './marks'
+import { change } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
 import { reportHeat } from './tracking'
 
-const kinds = {
-  like: { flag: 'is_like', count: 'like_count', name: '点赞' },
-  collect: { flag: 'is_flow', count: 'collection_number', name: '收藏' },
+const marks = {
+  like: { flag: 'is_like', count: 'like_count' },
+  collect: { flag: 'is_flow', count: 'collection_number' },
 } as const
-type Kind = keyof typeof kinds
 
 interface Options {
   /** Every record on the page: the same item or author may be there more than once. */
@@ -28,22 +27,14 @@ interface Options {
   /** Whether the counts follow the reader's action. */
   counting?: boolean
   uncollected?: string
-  /** The action's name when a like is taken back. */
-  unlike?: 'unlike' | 'dislike'
+  unlike?: Unlike
   /** Whether a follow raises the heat of the item through which it happened. */
   heats?: boolean
   /** Loads the items again: a follow may have opened their comments. */
   reload?(): unknown
 }
 
-export function useItemActions({
-  items,
-  counting,
-  uncollected = '取消收藏',
-  unlike = 'unlike',
-  heats,
-  reload,
-}: Options) {
+export function useItemActions({ items, counting, uncollected = '取消收藏', unlike, heats, reload }: Options) {
   /** Changes all records that fit, and returns a function that undoes it. */
   function changeAll(fits: (item: NewsItem) => boolean, values: (item: NewsItem) => Partial<NewsItem>) {
     const back = items().flatMap((item) => (item && fits(item) ? change(item, values(item)) : []))
@@ -63,24 +54,17 @@ export function useItemActions({
   useBus('followSuccess', ({ uid }: { uid?: Id }) => void showFollow(uid, true))
   useBus('followCancel', ({ uid }: { uid?: Id }) => void showFollow(uid, false))
 
-  async function mark(item: NewsItem, kind: Kind) {
+  async function mark(item: NewsItem, kind: MarkKind) {
     const { uuid } = item
     const { say } = currentPage()!
-    const { flag, count, name } = kinds[kind]
-    const on = !isOn(item[flag])
+    const { flag, count } = marks[kind]
     const [first = item, ...copies] = items().filter((one): one is NewsItem => one?.uuid === uuid)
-    const accepted = await toggle(
-      `${kind} ${uuid}`,
-      [first, ...copies],
-      { flag, count: counting ? count : undefined },
-      () => sendMark[kind](uuid, on, unlike),
-    )
-    if (accepted) tellItemChange({ uuid, [kind]: on })
-    const action = on ? name : `取消${name}`
-    if (accepted) say(kind === 'collect' && !on ? uncollected : `${action}成功`)
-    else if (accepted === false) ShowToast(`${action}失败请重试`)
+    const shown = { flag, count: counting ? count : undefined, unlike }
+    const { on, accepted, done, failed } = await markItem(kind, uuid, [first, ...copies], shown)
+    if (accepted) say(kind === 'collect' && !on ? uncollected : done)
+    else if (accepted === false) ShowToast(failed)
   }
-  const tapped = (kind: Kind) => (item: NewsItem) => {
+  const tapped = (kind: MarkKind) => (item: NewsItem) => {
     if (tapWindow() && Viflogin()) void mark(item, kind)
   }
 

@@ -1,5 +1,8 @@
 /** Likes and collects of news items. */
 import { homeCollectActive, homeLike } from '@/api/news'
+import { toggle, type Mark } from '@/composables/action'
+import { isOn } from '@/utils/flags'
+import { tellItemChange } from './itemChange'
 
 const WINDOW = 500
 let lastTap = -WINDOW
@@ -11,8 +14,32 @@ export function tapWindow(): boolean {
   return true
 }
 
-export const sendMark = {
-  like: (uuid: string, on: boolean, unlike: 'unlike' | 'dislike' = 'unlike') =>
-    homeLike({ new: uuid, type: on ? 'like' : unlike }),
-  collect: (uuid: string, on: boolean) => homeCollectActive({ new: uuid, type: on ? 'collect' : 'uncollect' }),
+/** The action's name when a like is taken back. */
+export type Unlike = 'unlike' | 'dislike'
+const kinds = {
+  like: {
+    name: '点赞',
+    send: (uuid: string, on: boolean, unlike: Unlike) => homeLike({ new: uuid, type: on ? 'like' : unlike }),
+  },
+  collect: {
+    name: '收藏',
+    send: (uuid: string, on: boolean) => homeCollectActive({ new: uuid, type: on ? 'collect' : 'uncollect' }),
+  },
+}
+export type MarkKind = keyof typeof kinds
+
+/** Likes or collects an item, or takes that back. It shows at once on all its `places` on this page, and on the other pages
+ *  once the server has accepted. `accepted` is what `act` answers; `done` and `failed` say it. */
+export async function markItem<T extends object>(
+  kind: MarkKind,
+  uuid: string,
+  places: readonly [T, ...T[]],
+  { unlike = 'unlike', ...mark }: Mark<T> & { unlike?: Unlike },
+) {
+  const { name, send } = kinds[kind]
+  const on = !isOn(places[0][mark.flag])
+  const accepted = await toggle(`${kind} ${uuid}`, places, mark, () => send(uuid, on, unlike))
+  if (accepted) tellItemChange({ uuid, [kind]: on })
+  const action = on ? name : `取消${name}`
+  return { on, accepted, done: `${action}成功`, failed: `${action}失败请重试` }
 }
