@@ -77,6 +77,20 @@ const reachable: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
   add('tabindex', '0')
 }
 
+/** The sign of Quorvi's coins is read out by its name. A picture without words is silent, also where taps are heard. */
+const spoken: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
+  if (node.type !== 1) return
+  const { tag, props, loc } = node
+  const says = (name: string, text: string) =>
+    props.some((prop) => prop.type === 6 && prop.name === name && (prop.value?.content ?? '') === text)
+  const add = (name: string, content: string) =>
+    props.push({ type: 6, name, nameLoc: loc, value: { type: 2, content, loc }, loc })
+  if (says('class', 'q-coin')) {
+    add('role', 'img')
+    add('aria-label', 'Quorvi币')
+  } else if (tag === 'img' && says('alt', '')) add('aria-hidden', 'true')
+}
+
 /** Defining an operation does nothing else: those that only the back end answers need not travel. */
 const dropUnusedOperations = (): Plugin => ({
   name: 'drop-unused-operations',
@@ -94,19 +108,23 @@ const tellWritten = (): Plugin => ({
 })
 
 const ICON = /~icons\//
+/** The markup of an icon, without the element around it. */
+const compileIcon = (svg: string) =>
+  `import { drawIcon } from '@/platform/icon'
+export default /* @__PURE__ */ drawIcon(${JSON.stringify(svg.replace(/^<svg[^>]*>|<\/svg>$/g, ''))})`
 
 export default defineConfig({
   plugins: [
     vue({
       compiler: { ...sfc, compileScript },
       features: { optionsAPI: false },
-      template: { compilerOptions: { nodeTransforms: [reachable] } },
+      template: { compilerOptions: { nodeTransforms: [reachable, spoken] } },
     }),
     // Without a filter the bundler waits for these two at each of several thousand modules and imports.
     withFilter(components({ dirs: [], dts: false, resolvers: [VantResolver()] }), {
       transform: { code: /resolve(Component|Directive)/ },
     }),
-    withFilter(icons({ compiler: 'vue3', scale: 1 }), { resolveId: { id: ICON }, load: { id: ICON } }),
+    withFilter(icons({ compiler: { compiler: compileIcon } }), { resolveId: { id: ICON }, load: { id: ICON } }),
     dropUnusedOperations(),
     headStart(),
     compileEarly(),

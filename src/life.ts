@@ -35,8 +35,9 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void insist(() => import('./hands')).then(({ followFocus, ignoreStrayTaps, tidyFields }) => {
+  void insist(() => import('./hands')).then(({ followFocus, ignoreStrayTaps, setUpKeys, tidyFields }) => {
     followFocus()
+    setUpKeys()
     ignoreStrayTaps()
     tidyFields()
   })

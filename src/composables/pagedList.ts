@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
+import { announce } from '@/platform/announce'
 import { readPage } from '@/utils/answers'
 import { changes } from './action'
 import type { LoadingState } from './load'
@@ -148,13 +149,18 @@ export function usePagedList<T>(
     failure,
     fresh,
     empty: computed(() => state.value === 'empty'),
-    reload({ clear = false, keep = false } = {}) {
+    async reload({ clear = false, keep = false } = {}) {
+      const isChosenAnew = clear && page > 0
       if (clear) {
         rows.value = []
         fresh.value = true
         page = 0
       }
-      return fromStart(1, keep)
+      await fromStart(1, keep)
+      if (isChosenAnew && !fresh.value && !failed.value)
+        announce(
+          rows.value.length ? `${status.value === 'nomore' ? '共' : '已显示'}${rows.value.length}条` : '没有内容',
+        )
     },
     reloadAll,
     more,

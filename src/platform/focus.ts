@@ -20,14 +20,15 @@ function uppermost(): HTMLElement | undefined {
   return dialogs.toSorted((a, b) => height(a) - height(b)).at(-1) ?? shown(PAGE).at(-1)
 }
 
-/** The last tap on each open page and dialog: there the focus returns. Safari gives it to no button that is tapped. */
-const tapped = new Map<Element, HTMLElement>()
+/** The last taps on each open page and dialog: to the latest control that is still there the focus returns. Safari gives
+ *  it to no button that is tapped. */
+const tapped = new Map<Element, HTMLElement[]>()
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
 function noteTap({ target }: Event) {
   const holder = holderOf(target as Element)
   const row = (target as Element).closest(`:is(${FOCUSABLE}, :has(${FOCUSABLE}))`)
   const control = row?.matches(FOCUSABLE) ? row : row?.querySelector(FOCUSABLE)
-  if (holder && control) tapped.set(holder, control as HTMLElement)
+  if (holder && control) tapped.set(holder, [control as HTMLElement, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }
 
 let covered: Element[] = []
@@ -65,7 +66,7 @@ function settle() {
   const { activeElement } = document
   // A field outside all pages holds the phone's keyboard open for one that comes.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
-  const control = tapped.get(top)
+  const control = tapped.get(top)?.find(isShown)
   // A field would open the keyboard.
   if (!control?.matches(':read-write')) control?.focus({ preventScroll: true })
   if (holderOf(document.activeElement) === top) return

@@ -5,6 +5,7 @@ import { enterInput } from '@/components/comment/enterInput'
 import { actionsOf, atOnce, change } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { hasRole, role, type Circle, type CircleArticle, type CircleComment } from '@/model/circle'
+import { announce } from '@/platform/announce'
 import { bus, useBus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
@@ -77,6 +78,7 @@ export async function writeComment({ id, circle_id }: CircleArticle, answered?: 
       thread = data
     },
   })
+  if (thread) announce('评论已发送')
   return thread
 }
 

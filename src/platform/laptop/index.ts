@@ -1,8 +1,6 @@
 /** What hands without a touch screen need; loaded only where a mouse exists, and set up by that. */
-import { setUpKeys } from './keys'
 import { setUpMouse } from './mouse'
 import { setUpWheels } from './wheels'
 
 setUpMouse()
 setUpWheels()
-setUpKeys()

@@ -1,8 +1,8 @@
 /** The keys that work the same on every page. */
-import { closeTopDialog } from '../dialogs'
-import { closeTopOverlay } from '../overlays'
-import { currentPage } from '../pages'
-import { isComposing } from '../typed'
+import { closeTopDialog } from './dialogs'
+import { closeTopOverlay } from './overlays'
+import { currentPage } from './pages'
+import { isComposing } from './typed'
 
 /** The control kit's ticks, switches and rows: they take the focus, and hear clicks alone. */
 const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"])'

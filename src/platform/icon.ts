@@ -1,0 +1,16 @@
+/** What `~icons` imports become. An icon is silent unless it has a label: it stands beside a text or in a named button. */
+import { h, type FunctionalComponent } from 'vue'
+
+export function drawIcon(innerHTML: string): FunctionalComponent {
+  const Icon: FunctionalComponent = (props) =>
+    h('svg', {
+      viewBox: '0 0 24 24',
+      width: '1em',
+      height: '1em',
+      innerHTML,
+      ...('aria-label' in props ? { role: 'img' } : { 'aria-hidden': true }),
+      ...props,
+    })
+  Icon.inheritAttrs = false
+  return Icon
+}

@@ -1,0 +1,61 @@
+/** The app without a screen: by roles, names and the focus alone. */
+import type { Page } from '@playwright/test'
+import { expect, test } from './app'
+import { start } from './taps'
+import { people } from '../server/data/people'
+
+type Role = Parameters<Page['getByRole']>[0]
+
+/** What has just opened has told its name by taking the focus. Answers how its controls are used: no covered one takes a key. */
+async function opened(page: Page, role: 'region' | 'dialog', name: string) {
+  const place = page.getByRole(role, { name, exact: true })
+  await expect(place).toBeFocused()
+  const control = (role: Role, name: string) => place.getByRole(role, { name, exact: true })
+  return { control, press: (role: Role, name: string) => control(role, name).press('Enter') }
+}
+
+test('a reward is paid by ear', async ({ page }) => {
+  await start(page, 'admin')
+  const card = page.getByRole('link', { name: /^地铁6号线通车在即/ })
+  await card.press('Enter')
+  const article = await opened(page, 'region', '文章详情')
+  await article.press('button', '赞赏作者')
+
+  const reward = await opened(page, 'dialog', '赞赏作者')
+  await reward.press('button', 'Quorvi币20')
+  await expect(reward.control('button', 'Quorvi币20')).toHaveAttribute('aria-pressed', 'true')
+  await reward.press('radio', '钱包支付')
+  await reward.press('button', '确认支付')
+  await (await opened(page, 'dialog', '确认支付吗？')).press('button', '确定')
+
+  const password = await opened(page, 'region', '支付密码')
+  for (const digit of '123456') await password.press('button', digit)
+  await expect(page.getByRole('status').getByText('已输入6位')).toBeAttached()
+  await password.press('button', '确认')
+  await expect(page.getByRole('alert')).toContainText('支付成功')
+
+  await expect(article.control('button', '赞赏作者')).toBeFocused()
+  await article.press('button', '返回')
+  await expect(card).toBeFocused()
+})
+
+test('a chat is answered by ear', async ({ page, anotherPhone }) => {
+  const agent = await start(await anotherPhone(), 'agent', `/pages/chat/chat?rid=${people[0]!.u_number}`)
+  await start(page, 'reader')
+  await page.getByRole('button', { name: '消息' }).press('Enter')
+  await page.getByRole('tab', { name: '私信' }).press('Enter')
+  await page.getByRole('link', { name: /^林晓雯/ }).press('Enter')
+  const chat = await opened(page, 'region', '林晓雯')
+  const log = chat.control('log', '聊天记录')
+
+  await agent.getByRole('textbox', { name: '发送消息' }).fill('周六看房吗')
+  await agent.getByRole('button', { name: '发送', exact: true }).press('Enter')
+  await expect(log.getByText('周六看房吗')).toBeVisible()
+  await expect(log).toHaveAttribute('aria-live', 'polite')
+  await expect(log.getByRole('img', { name: '林晓雯' }).last()).toBeVisible()
+
+  await chat.control('textbox', '发送消息').fill('好，十点见')
+  await chat.press('button', '发送')
+  await expect(log.getByText('好，十点见')).toBeVisible()
+  await expect(chat.control('button', '发送')).toBeFocused()
+})
