@@ -55,8 +55,8 @@ function settle() {
   if ((layer.modals[0] || layer.sheet) && !document.querySelector('.page-stack ~ .van-popup')) return later(100)
   const top = uppermost()
   if (!top) return
-  if (!top.matches('.page')) {
-    cover(top)
+  if (!top.matches('.page')) cover(top)
+  if (!top.matches('.page[aria-label]')) {
     const heading = top.querySelector(HEADING)
     if (heading) top.setAttribute('aria-labelledby', (heading.id ||= `heading-${++headings}`))
   }

@@ -22,7 +22,16 @@ async function open(memberInfo: AgencyMember | false) {
   const props = shallowReactive({ show: false, memberInfo, 'onUpdate:show': closed })
   const host = document.createElement('div')
   app = createApp({ render: () => h(MechanismEdit, props) }).use(pinia)
-  const page = { say: vi.fn(), showBusy: () => () => {}, hooks: {}, views: new Map(), lastViews: {}, finished: {} }
+  const page = {
+    bar: {},
+    record: {},
+    say: vi.fn(),
+    showBusy: () => () => {},
+    hooks: {},
+    views: new Map(),
+    lastViews: {},
+    finished: {},
+  }
   app.provide(pageKey, page as unknown as PageInstance)
   app.mount(host)
   props.show = true
