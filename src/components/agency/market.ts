@@ -54,10 +54,10 @@ export function useMarket() {
     const { address } = await currentPosition({ system: 'gcj02', address: true })
     await listed
     if (!address?.city) return
-    const known = cities.data.value?.find(({ name }) => name === address.city)
-    if (!known) unlisted.value = [{ name: address.city, value: address.cityCode }]
-    // A choice of the user's stands.
-    if (chosen.city === firstCity && !chosen.district) setCity(known ?? unlisted.value[0]!)
+    const listedCity = cities.data.value?.find(({ name }) => name === address.city)
+    if (!listedCity) unlisted.value = [{ name: address.city, value: address.cityCode }]
+    // A city that the user has chosen stays.
+    if (chosen.city === firstCity && !chosen.district) setCity(listedCity ?? unlisted.value[0]!)
   }
   locate().catch(() => {})
 
@@ -108,5 +108,5 @@ export function useMarket() {
   return { menus, figures, charts: { 均价指数: prices, 供需指数: supply } }
 }
 
-/** Without a sign, which a mark shows. */
+/** In percent, without a sign: an arrow shows the direction. */
 export const formatRatio = (fraction = 0): string => trimTrailingZeros(Math.abs(fraction) * 100)

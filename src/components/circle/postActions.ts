@@ -23,14 +23,14 @@ const marks = {
 } as const
 
 const MARKED = 'circlePostMarked'
-/** Keeps the posts of a list up to date with what their reader marks on another page. */
+/** Marks that the reader makes on another page also show on the posts of this list. */
 export const usePostMarks = (posts: () => CircleArticle[]): void =>
   useBus(MARKED, (id: Id, marked: Partial<CircleArticle>) =>
     posts().forEach((post) => sameId(post.id, id) && change(post, marked)),
   )
 
-/** Switches a mark at once; the server's answer then has the last word. True when it was accepted. A list may be read
- *  again meanwhile: whoever shows the post hands over a getter. */
+/** Sets or removes a mark as an optimistic update; in the end the post shows the server's answer. True when it was
+ *  accepted. Pass a getter if the list may reload meanwhile. */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,
@@ -55,7 +55,8 @@ export async function toggleMark(
     },
     async () => {
       let now = await turn()
-      // It had stood there already: by a tap whose answer was lost, or from another phone.
+      // The server had the wanted state already, from a tap whose answer was lost or from another phone. This call has
+      // reversed it, so it is repeated.
       if (isOn(now) !== wanted) now = await turn()
       change(toValue(shown), { [mark]: now })
     },
@@ -64,7 +65,8 @@ export async function toggleMark(
   return done === true
 }
 
-/** Asks for a comment, or for a reply. Settles with the thread that holds it, or with nothing when none was sent. */
+/** Asks for a comment, or for a reply to `answered`. Resolves with the thread that contains it, or with nothing if none
+ *  was sent. */
 export async function writeComment({ id, circle_id }: CircleArticle, answered?: CircleComment) {
   if (!Viflogin()) return undefined
   let thread: CircleComment | undefined
@@ -118,23 +120,23 @@ export const blacklistAuthor = (post: CircleArticle) =>
 
 export interface SheetEntry {
   type: string
-  /** The action is in force: the entry offers to take it back. */
+  /** The action is in force: the entry offers to undo it. */
   status?: Flag
 }
 
-/** What the server lets the viewer do with the post. */
+/** The actions that the server grants the viewer on the post. */
 export function grantedEntries(post: CircleArticle): SheetEntry[] {
-  const known = new Map<string, SheetEntry>([
+  const entries = new Map<string, SheetEntry>([
     ['置顶', { type: 'setTop', status: post.is_top }],
     ['精华', { type: 'essence', status: post.is_essence }],
     ['专栏', { type: 'column', status: Number(post.special_column_id) > 0 }],
     ['修改', { type: 'edit' }],
     ['删除', { type: 'delete' }],
   ])
-  return (post.role_list?.list ?? []).flatMap(({ value }) => known.get(value) ?? [])
+  return (post.role_list?.list ?? []).flatMap(({ value }) => entries.get(value) ?? [])
 }
 
-/** What the viewer may do about somebody else's post. Nobody can be blacklisted or shielded without a name. */
+/** What the viewer may do about somebody else's post. An anonymous author can't be blacklisted or shielded. */
 export function authorEntries(post: CircleArticle, circle?: Circle): SheetEntry[] {
   if (sameId(post.uid, storedSession()?.userinfo.id)) return []
   const named = Boolean(post.uid && post.circles_user_model?.id)

@@ -15,11 +15,11 @@ export const circleShareCard = ({ id, title, introduction, avatar }: Circle): Sh
   imageUrl: coverThumbnail(avatar),
 })
 
-/** The name on the writer's card stays in the circle. */
+/** Outsiders see the writer's public name, not the name that the writer uses in the circle. */
 const knownOutside = ({ circles_user_model: writer }: CircleArticle) =>
   writer?.user_model?.nickname ?? writer?.name ?? ''
 
-/** Whoever gets the card may be outside the circle. */
+/** The receiver may not belong to the circle, so a closed circle's post is only hinted at. */
 export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard => ({
   href: circlePostPage(post.id),
   title: `${knownOutside(post)}发布了一个圈文！`,

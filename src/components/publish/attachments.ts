@@ -62,15 +62,15 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
     const refused = chosen.map(refusal).find(Boolean)
     if (refused) ShowToast(refused)
     const taken = chosen.filter((file) => !refusal(file))
-    // A file that failed and is picked again takes its own place.
+    // A failed file that is picked again replaces its first entry.
     for (const { id, name } of files.tiles.value) if (taken.some((file) => file.name === name)) files.remove(id)
     await files.add(taken.map((file) => ({ name: file.name, path: localPath(file) })))
   }
   return { ...files, pick }
 }
 
-/** Waits for running uploads. False, with a message, while a file that is listed would be left out, and for whoever
- *  has wanted to go back meanwhile. */
+/** Waits for running uploads. False, with a message, if a listed file is not stored; false also if the user has gone
+ *  back meanwhile. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { turns } = page

@@ -44,7 +44,7 @@ export function editingPage({ newsType, uuid }: OwnWork): PageAddress {
   }
 }
 
-/** The two codes agree on the short kinds; a draft is continued, not modified. */
+/** Both sets of codes agree on the short kinds. A draft is continued, not modified. */
 export function draftPage({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>): PageAddress {
   const type = shortTexts[news_type]
   if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }

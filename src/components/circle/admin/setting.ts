@@ -2,7 +2,7 @@ import type { SettingRow } from '@/components/list/settingRow'
 import type { Scale } from '@/composables/circle/settings'
 import type { CircleConfig } from '@/model/circle'
 
-/** With a `key` of the configuration the row is its switch, or with a `scale` too its picker. */
+/** With a `key` the row is a switch for that member of the configuration. With a `scale` as well it is a picker. */
 export interface Setting extends SettingRow {
   key?: keyof CircleConfig
   scale?: Scale

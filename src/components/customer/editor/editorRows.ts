@@ -1,4 +1,5 @@
-/** Where the popup editor differs from the entry form. It stores names with their units, so the two never meet. */
+/** The rows of the popup editor, where they differ from the entry form. The popup stores names with their units, so the
+ *  entry form can't edit its records. */
 import { markRaw, reactive } from 'vue'
 import type { FieldRecord, Option } from '@/components/form/types'
 import type { Demand } from '@/model/customer'
@@ -19,7 +20,7 @@ const differences: Record<string, Partial<DemandField>> = {
   GFZZ: usedHomes,
 }
 
-/** What must be filled is marked; which message shows is the editor's business. */
+/** Required fields are marked. The editor decides which message shows. */
 export const editorFields = demandFields.map((field) => ({
   ...field,
   marked: Boolean(field.required),

@@ -10,7 +10,7 @@ import type { Demand } from '@/model/customer'
 import { formatDate } from '@/utils/formatDate'
 import { entriesOf, labelOf, type DemandField } from '@/tables/demandFields'
 
-/** The list is one wheel: it must hold them all. */
+/** One wheel shows the whole list, so a single page has to hold it. */
 const ALL_PROJECTS = 1000
 
 export async function projectNames(q?: string): Promise<string[]> {

@@ -4,7 +4,8 @@ import { changesOf, merged } from '@/utils/changesOf'
 
 const like = (one: Demand) => (other: Demand) => demandName(other) === demandName(one)
 
-/** The `stored` demands with what the form has changed of those that it was `loaded` with: added, removed, edited. */
+/** Three-way merge: the `stored` demands with everything that the form has added, removed or edited since it `loaded`
+ *  them. */
 export function demandsToSend(form: readonly Demand[], loaded: readonly Demand[], stored: readonly Demand[]): Demand[] {
   const isChanged = (one: Demand) => Object.keys(changesOf(one, loaded.find(like(one)))).length > 0
   const kept = stored.flatMap((one) => {

@@ -3,11 +3,11 @@ import { weekdayTime } from '@/utils/formatDate'
 
 export type Itinerary = ReturnType<typeof itineraryOf>
 
-/** What the viewings of one appointment have in common; the first one speaks for all. */
+/** What the viewings of one appointment have in common, taken from the first one. */
 export function itineraryOf(viewings: Viewing[]) {
   const [{ DKRQ, address, user, client }] = viewings
   const card = user?.mechanismWithUser
-  // A private owner shows his home himself.
+  // A private owner shows the home in person, without an agency.
   const office = user?.mechanism?.PPMC ? `【${user.mechanism.PPMC}】经纪人` : ''
   const agent = card?.XM || user?.nickname || ''
   const buildings = [...new Set(viewings.flatMap(({ room }) => room?.room?.LPMC ?? []))]
@@ -18,7 +18,7 @@ export function itineraryOf(viewings: Viewing[]) {
     avatar: user?.avatar,
     agency: card?.mechanism_name,
     customerPhone: client?.phone,
-    /** Only the customer himself reads nothing of the customer. */
+    /** The server leaves `client` out for the customer, who has nobody to send the message to. */
     isForSending: Boolean(client),
     when: [...buildings, time].join(','),
     where: [...buildings, address].join(','),

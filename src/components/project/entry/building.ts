@@ -64,7 +64,8 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** What was entered outlasts a reload until it is `sent`: `resume` brings it back, after `fill` for a stored one. */
+/** Keeps the entered values over a reload, until the form is `sent`. `resume` restores them; for a stored building it
+ *  is called after `fill`. */
 export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<Model>(textsOf({}, buildingNames))
   const mainForce = shallowRef<HouseType[]>([])

@@ -1,2 +1,2 @@
-/** Without the asker's own closing mark: every page puts a question mark. */
+/** Removes the closing question mark, since every page adds one. */
 export const questionText = (content = '') => content.replace(/(?<![?？。])[?？。]+$/, '')
