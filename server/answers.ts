@@ -129,8 +129,8 @@ const answerTo = (operation: Endpoint) =>
 /** Whether the operation has an answer, or shares an endpoint with one that has. */
 export const isAnswered = (operation: Endpoint): boolean => answerTo(operation) !== undefined
 
-/** Answers a call like another operation. `added` replaces arguments of the same name; its undefined members are
- *  ignored. */
+/** Passes a call on to the answer of another operation. `added` replaces arguments of the same name; its undefined
+ *  members are ignored. */
 export function forwardTo<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
   const more = Object.fromEntries(Object.entries(added).filter(([, value]) => value !== undefined))
   const query = { ...ask.query, ...(more as Record<string, string>) }

@@ -158,8 +158,7 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.unroute(call, lose)
 }
 
-/** Delays matching calls until the returned function is called. With `refusal` they are then refused. Also counts
- *  them. */
+/** Holds matching calls back until `release` is called. With `refusal` they are then refused. Also counts them. */
 export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))

@@ -1,5 +1,5 @@
 import { hasInjectionContext, inject, ref, shallowRef, type Ref } from 'vue'
-import { isMissing, toldAs } from '@/utils/answers'
+import { isMissing, toastFor } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { onReturn, pageKey, type PageInstance } from '@/platform/pages'
 import { changes, lastVisitSent } from './action'
@@ -84,7 +84,7 @@ export function useLoad<T>(
         state.value = 'failed'
         lost.add(load)
       }
-      if (failureText) ShowToast(toldAs(failureText, reason))
+      if (failureText) ShowToast(toastFor(failureText, reason))
     }
   }
 

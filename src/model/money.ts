@@ -78,6 +78,7 @@ export interface Coupon {
   /** The terms of use. */
   des?: string
 }
+export const isDiscount = ({ coupon_type }: Coupon): boolean => coupon_type === 1
 
 export interface Wallet {
   /** Coins. */

@@ -1,10 +1,12 @@
 /** Which members of a circle may publish posts. */
 import { readTime } from '@/utils/dates'
-import type { CircleConfig, CircleMember } from './circle'
+import { role, type CircleConfig, type CircleMember } from './circle'
 
 /** Whether a role has a permission. 1: everybody. 2: the owner, partners and administrators. 3: these and guests. */
-export const isPermitted = ({ role = 5 }: Pick<CircleMember, 'role'>, permission = 1): boolean =>
-  permission === 1 || [1, 2, 4].includes(role) || (permission === 3 && role === 3)
+export const isPermitted = (member: Pick<CircleMember, 'role'>, permission = 1): boolean =>
+  permission === 1 ||
+  [role.owner, role.partner, role.admin].some((one) => one === member.role) ||
+  (permission === 3 && member.role === role.guest)
 
 const DAY = 86_400_000
 
@@ -14,6 +16,6 @@ export function heldBack(
   { publish_permission, new_member_delay }: Partial<CircleConfig> = {},
 ): string | undefined {
   if (!isPermitted(member, publish_permission)) return '当前圈子仅限指定成员发布'
-  const isNew = new_member_delay && member.role === 5 && readTime(member.created_at ?? '') > Date.now() - DAY
+  const isNew = new_member_delay && member.role === role.member && readTime(member.created_at ?? '') > Date.now() - DAY
   return isNew ? '新成员加入一天后可以发布' : undefined
 }

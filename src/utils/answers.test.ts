@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { NoAnswer, PlatformError } from '@/platform/failure'
-import { noteStatus, toldAs, troubleOf, UNAVAILABLE } from './answers'
+import { noteStatus, toastFor, troubleOf, UNAVAILABLE } from './answers'
 
 const told = (status: number, message: string) => {
   const body = { message }
@@ -32,10 +32,10 @@ test.each<[string, unknown, object]>([
 
 test("a page's own words never hide that no server has answered", () => {
   const own = '该城市未开通服务'
-  const say = (failure: unknown) => toldAs(own, failure)
+  const say = (failure: unknown) => toastFor(own, failure)
   expect(say({ statusCode: 403, data: { message: '无权查看' } })).toBe(own)
   expect(say(told(500, '服务器开小差了'))).toBe(own)
-  expect(toldAs('网络错误请重试', told(403, '无权查看'))).toBe('无权查看')
+  expect(toastFor('网络错误请重试', told(403, '无权查看'))).toBe('无权查看')
   expect(say(told(502, UNAVAILABLE))).toBe(UNAVAILABLE)
   expect(say(new NoAnswer('request', 'fetch failed'))).toBe('网络连接失败，请稍后再试')
 })

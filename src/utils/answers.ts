@@ -70,7 +70,7 @@ export interface Trouble {
 
 /** The text of the toast after a failed action. Usually it is the page's own text. The general one stands in for it
  *  when the server is out of order, and the server's reason when the page's own text blames the network. */
-export function toldAs(own: string, failure: unknown): string {
+export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return '网络连接失败，请稍后再试'
   return text && (text === UNAVAILABLE || own.startsWith('网络')) ? text : own

@@ -2,7 +2,7 @@ import { isEmpty } from './isEmpty'
 
 /** A value for comparison. A form turns numbers into texts, and missing values into empty texts or lists: neither is a
  *  change. */
-const said = (value: unknown) =>
+const comparable = (value: unknown) =>
   isEmpty(value)
     ? ''
     : JSON.stringify(value, (_name, member: unknown) => (typeof member === 'number' ? String(member) : member))
@@ -11,21 +11,21 @@ const said = (value: unknown) =>
 export function changesOf<T extends object>(now: T, before: Partial<T> | undefined): Partial<T> {
   if (!before) return { ...now }
   const old = new Map(Object.entries(before))
-  const changed = Object.entries(now).filter(([name, value]) => said(value) !== said(old.get(name)))
+  const changed = Object.entries(now).filter(([name, value]) => comparable(value) !== comparable(old.get(name)))
   return Object.fromEntries(changed) as Partial<T>
 }
 
 /** Three-way merge of a list: the `stored` one with what the user has added, removed or moved in the form since it was
  *  `loaded`. Changes by others stay. */
 export function listToSend<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
-  const has = (list: readonly T[], one: T) => list.some((other) => said(other) === said(one))
+  const has = (list: readonly T[], one: T) => list.some((other) => comparable(other) === comparable(one))
   const added = form.filter((one) => !has(loaded, one))
   const all = [
     ...stored.filter((one) => has(form, one) || !has(loaded, one)),
     ...added.filter((one) => !has(stored, one)),
   ]
   const unmoved = [...loaded.filter((one) => has(form, one)), ...added]
-  if (said(form) === said(unmoved)) return all
+  if (comparable(form) === comparable(unmoved)) return all
   return [...form.filter((one) => has(all, one)), ...all.filter((one) => !has(form, one))]
 }
 

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { toldAs } from '@/utils/answers'
+import { toastFor } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 
 const STEP = 3
@@ -31,7 +31,7 @@ export function useReveal<T>(
       }
     } catch (reason) {
       failed.value = true
-      ShowToast(toldAs(failureText, reason))
+      ShowToast(toastFor(failureText, reason))
     }
     count.value = Math.min(count.value + STEP, rows.value.length)
     status.value = ended ? 'nomore' : 'loadmore'

@@ -145,8 +145,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** Closes the popup, and with it the page on some pages. While the other app is not open yet, that must wait: the
-   *  payer would seem to have left. */
+  /** Closes the popup, and on some pages the page with it. A payment by another app waits until that app opens: on a
+   *  closed page the payer would seem to have left. */
   function close() {
     if (closed) return
     closed = true

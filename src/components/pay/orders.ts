@@ -4,7 +4,7 @@ import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
 import { circleRewardPost, getCommodityList } from '@/api/payment'
 import type { Answer, Id } from '@/model/answer'
-import type { Coupon, OrderForm, Variant } from '@/model/money'
+import { isDiscount, type Coupon, type OrderForm, type Variant } from '@/model/money'
 import { isMoney } from '@/utils/money'
 
 export type PayLabel =
@@ -158,7 +158,7 @@ const rounded = (amount: number) => Math.max(0, Math.round(amount * 100) / 100)
 /** The discounted price for display. The server calculates the one that is charged. */
 export function discounted(price: number, coupon?: Coupon): number {
   if (!coupon) return rounded(price)
-  return rounded(coupon.coupon_type === 1 ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))
+  return rounded(isDiscount(coupon) ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))
 }
 
 /** Whether a buyer may enter this amount: above 0, at most the highest, with two decimals at most. */

@@ -21,12 +21,12 @@ export interface CommentsProps {
 }
 
 /** A comment or a reply. Comments keep their author in a record, replies beside the text. */
-export type Said = NewsComment | ReplyPreview
-export const writerOf = (said: Said): Partial<NewsComment['comment_user']> =>
+export type AnyComment = NewsComment | ReplyPreview
+export const writerOf = (said: AnyComment): Partial<NewsComment['comment_user']> =>
   'comment_user_id' in said ? said : (said.comment_user ?? {})
 
 /** The props of `CommentRow`. */
-export function rowOf(said: Said) {
+export function rowOf(said: AnyComment) {
   const { comment_user_avatar: avatar, comment_user_nickname: name } = writerOf(said)
   return { avatar, name, text: said.comment_content, time: said.created_at, liked: said }
 }
@@ -95,7 +95,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
       { of: said.id },
     )
 
-  async function remove({ id }: Said) {
+  async function remove({ id }: AnyComment) {
     const { video } = props
     const gone = goneWith(id, list.data.value ?? [])
     if (!(await modal({ title: '确定删除？' })).confirm) return
