@@ -129,8 +129,8 @@ answer(user.editgroup, (ask) => {
   const { userList = before, ...face } = ask.fields(groupFields)
   if (!userList.length && !isOwner) refuse(403, '只有群主可以解散群聊')
   if (userList.length && !userList.includes(me) && isOwner) refuse(403, '群主只能解散群聊')
-  const others = before.filter((id) => id !== me)
-  Object.assign(group, face, { members: userList.length ? known([...invited(ask.user(), userList), ...others]) : [] })
+  const staying = before.filter((id) => id !== me || userList.includes(me))
+  Object.assign(group, face, { members: userList.length ? known([...invited(ask.user(), userList), ...staying]) : [] })
   announce(known([...before, ...group.members]))
   return done
 })
