@@ -132,6 +132,8 @@ it('takes a guest for nobody’s author, and a member for no owner', () => {
     href: circlePostPage(7),
     summary: '来自湖滨林安的分享',
   })
+  const own = { name: '湖滨', lineup: { creater: { id: 2 } } }
+  expect(postCard({ ...post, circle: own, writer: { id: 2, nickname: '林安' } }).summary).toBe('来自湖滨圈主林安的分享')
   // A member's nickname within the circle must not appear in shares.
   const writer = { id: 2, nickname: '林安（3栋）', account_name: '林安' }
   expect(postCard({ ...post, writer }).summary).toBe('来自湖滨林安的分享')
