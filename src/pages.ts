@@ -39,10 +39,10 @@ export const HOME = 'pages/home/homePage/index'
 export const pages = [
   page('components/ArticleCardWrapper/articleOutlink', ''), // 文章外链
   page('components/comment/whole', '', { needLogin: true, name: 'whole', bar: 'custom' }), // 评论回复
-  page('components/search/search1', '搜索TA的全部内容', { bar: 'custom' }),
+  page('components/search/search1', 'Quorvi', { bar: 'custom' }), // 搜索TA的全部内容
   page('pages/IM/chat/groupChat/groupChat', '群', { needLogin: true, bar: 'custom' }),
   page('pages/IM/chat/groupChat/member', '聊天信息', { needLogin: true }),
-  page('pages/IM/chat/privateChat/privateChat', '私聊', { needLogin: true, bar: 'custom' }),
+  page('pages/IM/chat/privateChat/privateChat', '', { needLogin: true, bar: 'custom' }), // 私聊（托管聊天）
   page('pages/IM/chatuser/chatuser', '群聊', { needLogin: true, buttons: [right('新建')] }),
   page('pages/IM/contacts/contacts', '通讯录', { needLogin: true }),
   page('pages/IM/conversations/conversations', '会话', { needLogin: true, bar: 'custom' }),
@@ -59,7 +59,7 @@ export const pages = [
   page('pages/IM/list/setTitle', '', { needLogin: true }), // 修改群聊名称
   page('pages/IM/login/login', '登录', { bar: 'white' }),
   page('pages/IM/mine/mine', '我的', { needLogin: true }),
-  page('pages/chat/chat', '私信', { bar: 'custom' }),
+  page('pages/chat/chat', '', { bar: 'custom' }), // 私信
   page('pages/circle/info', '', { needLogin: true, name: 'info', bar: 'custom' }), // 圈子首页
   page('pages/circle/info2', '', { needLogin: true, name: 'info', bar: 'custom' }), // 圈子首页，旧版
   page('pages/circle/ciecleSearch', '搜索'),
@@ -72,7 +72,7 @@ export const pages = [
   page('pages/circle/nodetails', '详情', { needLogin: true }),
   page('pages/circle/sharePage', '', { needLogin: true }), // 邀请函
   page('pages/circle/cirHome', '我的圈子', { needLogin: true, buttons: [right('下一步')] }),
-  page('pages/circle/search', '搜索所有圈子的主题', { bar: 'custom' }),
+  page('pages/circle/search', 'Quorvi', { bar: 'custom' }), // 搜索所有圈子的主题
   page('pages/circle/selection', 'Quorvi', { needLogin: true, bar: 'custom' }), // 专栏选择
   page('pages/circle/cardOk', ''), // 打卡详情
   page('pages/circle/tryInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 正式运营
@@ -80,17 +80,17 @@ export const pages = [
   page('pages/circle/blockMember', 'Quorvi', { needLogin: true, bar: 'custom' }), // 黑名单
   page('pages/circle/shieldMember', 'Quorvi', { needLogin: true, bar: 'custom' }), // 屏蔽名单
   page('pages/circle/askQuestion', 'Quorvi', { bar: 'custom' }), // 提问
-  page('pages/circle/circleSearch', '搜索圈子', { bar: 'custom' }),
+  page('pages/circle/circleSearch', 'Quorvi', { bar: 'custom' }), // 搜索圈子
   page('pages/circle/circleApprove', 'Quorvi', { bar: 'custom' }), // 审批请求
   page('pages/circle/circleLevel', 'Quorvi', { bar: 'custom' }), // 未续期成员
   page('pages/circle/interactive', '圈子互动', { needLogin: true, bar: 'custom' }),
   page('pages/circle/cicrcleMenu/cicrcleMenu', 'Quorvi', { needLogin: true, bar: 'custom' }), // 圈子菜单
   page('pages/circle/edit/editCon', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('下一步')] }), // 发表主题
   page('pages/circle/edit/editConTwo', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('发布')] }), // 打卡、作业、回答
-  page('pages/circle/edit/addTopic', '添加标签', { search: '添加标签', buttons: [right('完成')] }),
+  page('pages/circle/edit/addTopic', 'Quorvi', { search: '添加标签', buttons: [right('完成')] }), // 添加标签
   page('pages/circle/edit/topicAdmin', '', { needLogin: true, buttons: [right('管理')] }), // 话题管理
   page('pages/circle/edit/articleSave', ''), // 发布设置
-  page('pages/circle/functionality/clock', '创作闹钟', { bar: 'custom' }),
+  page('pages/circle/functionality/clock', 'Quorvi', { bar: 'custom' }), // 创作闹钟
   page('pages/circle/info/columnArticle', 'Quorvi', { bar: 'custom' }), // 专栏内容
   page('pages/circle/labelArt/index', ''), // 标签下的圈文
   page('pages/circle/setUp/circle', '圈子名片', { needLogin: true, name: 'circle' }),
@@ -120,57 +120,57 @@ export const pages = [
   page('pages/home/circle/foundChallenge', '设置打卡挑战', { noBack: true, buttons: [left('', 'close'), right('发布')] }),
   page('pages/home/circle/startClock', '', { noBack: true, buttons: [right('', 'more')] }), // 打卡挑战
   page('pages/home/circle/goSignUp', '', { noBack: true, buttons: [right('', 'close')] }), // 打卡规则
-  page('pages/home/components/search', '猜你想搜', { bar: 'custom' }),
+  page('pages/home/components/search', 'Quorvi', { bar: 'custom' }), // 猜你想搜
   page('pages/home/eightPage/newHouse', '新房', searchable),
   page('pages/home/eightPage/secondHouse', '二手房', searchable),
   page('pages/home/eightPage/thirdHouse', '租赁', searchable),
   page('pages/home/eightPage/fourHouse', '商办', searchable),
   page('pages/home/eightPage/serve', '服务'),
   page('pages/home/eightPage/findHouse', '找房', searchable),
-  page('pages/home/homePage/guide', '启动页', { bar: 'custom' }),
+  page('pages/home/homePage/guide', '', { bar: 'custom' }), // 启动页
   page('pages/home/homePage/index', 'Quorvi', { name: 'index', bar: 'custom', noScroll: true, alone: true }), // 首页
   page('pages/home/homePage/customerService', 'Quorvi'), // 客服
   page('pages/home/informationDetails/index', '文章详情', { bar: 'custom' }),
-  page('pages/home/informationDetails/glanceOver', '文章预览', { bar: 'custom' }),
-  page('pages/home/informationDetails/glanceOvertwo', '微文预览', { bar: 'custom' }),
+  page('pages/home/informationDetails/glanceOver', 'Quorvi', { bar: 'custom' }), // 文章预览
+  page('pages/home/informationDetails/glanceOvertwo', 'Quorvi', { bar: 'custom' }), // 微文预览
   page('pages/home/informationDetails/qaDetails', '回答详情', { bar: 'custom' }),
-  page('pages/home/informationDetails/waterfall', '热门楼盘推荐', { name: 'rentShop', bar: 'custom' }),
-  page('pages/home/informationDetails/rentShop', '商铺', { name: 'rentShop', bar: 'custom' }),
-  page('pages/home/informationDetails/consultingList', '作者的更多文章', { bar: 'custom' }),
+  page('pages/home/informationDetails/waterfall', 'Quorvi', { name: 'rentShop', bar: 'custom' }), // 热门楼盘推荐
+  page('pages/home/informationDetails/rentShop', 'Quorvi', { name: 'rentShop', bar: 'custom' }), // 商铺
+  page('pages/home/informationDetails/consultingList', 'Quorvi', { bar: 'custom' }), // 作者的更多文章
   page('pages/home/informationDetails/promotionPage', ''), // 加热推广
   page('pages/home/informationDetails/orderPage', 'Quorvi'), // 支付成功
-  page('pages/home/informationDetails/likeShareList', '点赞和转发的人', { needLogin: true, bar: 'custom' }),
+  page('pages/home/informationDetails/likeShareList', 'Quorvi', { needLogin: true, bar: 'custom' }), // 点赞和转发的人
   page('pages/home/report/index', '举报内容', { needLogin: true }),
   page('pages/home/report/theme', '举报内容', { needLogin: true }),
   page('pages/home/search/search', '搜索', { bar: 'custom', typing: true }),
   page('pages/house/evaluate/evaluate', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源点评
   page('pages/house/evaluateInfo/evaluateInfo', 'Quorvi', { bar: 'custom' }), // 房源情况，经纪人说
   page('pages/house/floorDict/floorDict', '', { bar: 'custom' }), // 楼盘字典
-  page('pages/house/info/index', '编辑房源', { needLogin: true, bar: 'custom' }),
+  page('pages/house/info/index', 'Quorvi', { needLogin: true, bar: 'custom' }), // 编辑房源
   page('pages/house/info/enterRoom', '录入房源', { needLogin: true }),
   page('pages/house/list/sameProjectHouse', '同小区房源', { bottom: 10 }),
   page('pages/house/listing/mainList', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部房源，旧版
   page('pages/house/listing/basicInformation', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源录入
   page('pages/house/listing/replenishInfor', '录入房源', { needLogin: true }),
-  page('pages/house/listing/mainInfo', '房源详情', { bar: 'custom' }), // 工作台
+  page('pages/house/listing/mainInfo', 'Quorvi', { bar: 'custom' }), // 房源详情，工作台
   page('pages/house/listing/followup', 'Quorvi', { bar: 'custom' }), // 跟进信息
-  page('pages/house/listing/search', '搜索房源', { needLogin: true, bar: 'custom', typing: true }),
-  page('pages/house/listing/projectInfo', '楼盘详情', { bar: 'custom' }), // 工作台
+  page('pages/house/listing/search', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索房源
+  page('pages/house/listing/projectInfo', 'Quorvi', { bar: 'custom' }), // 楼盘详情，工作台
   page('pages/house/listing/dealForm/dealForm', '录入信息', { needLogin: true }),
   page('pages/house/listing/details/houeList', '户型列表', { needLogin: true, buttons: [right('新增')] }),
   page('pages/house/listing/details/buildingList', '楼栋列表', { needLogin: true, buttons: [right('新增')] }),
   page('pages/house/listing/details/completeList', '配套列表', { needLogin: true, buttons: [right('新增')] }),
-  page('pages/house/listing/details/houseDetails', '新房详情', { bar: 'custom' }), // 旧版
-  page('pages/house/listing/details/businessDetails', '商办详情', { bar: 'custom' }), // 旧版
-  page('pages/house/listing/details/leaseDetails', '租赁详情', { bar: 'custom' }), // 旧版
-  page('pages/house/listing/details/bureauDetails', '商铺租赁详情', { bar: 'custom' }), // 旧版
+  page('pages/house/listing/details/houseDetails', 'Quorvi', { bar: 'custom' }), // 新房详情，旧版
+  page('pages/house/listing/details/businessDetails', 'Quorvi', { bar: 'custom' }), // 商办详情，旧版
+  page('pages/house/listing/details/leaseDetails', 'Quorvi', { bar: 'custom' }), // 租赁详情，旧版
+  page('pages/house/listing/details/bureauDetails', 'Quorvi', { bar: 'custom' }), // 商铺租赁详情，旧版
   page('pages/house/listing/history/history', 'Quorvi', { needLogin: true, bar: 'custom' }), // 浏览历史
   page('pages/house/listing/mateCustomers/mateCustomers', 'Quorvi', { bar: 'custom' }), // 匹配客源，旧版
   page('pages/house/listing/mateList/mateList', 'Quorvi', { needLogin: true, bar: 'custom' }), // 匹配客源
-  page('pages/house/listing/peripheryInfo/peripheryInfo', '周边配套', { needLogin: true, bar: 'custom' }),
-  page('pages/house/listing/projectInfo/webView', 'VR全景、楼盘文档', { bar: 'custom' }),
+  page('pages/house/listing/peripheryInfo/peripheryInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 周边配套
+  page('pages/house/listing/projectInfo/webView', 'Quorvi', { bar: 'custom' }), // VR全景、楼盘文档
   page('pages/house/listing/room/wholeroom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部房源
-  page('pages/house/listing/room/seachRoom', '搜索房源', { needLogin: true, bar: 'custom', typing: true }),
+  page('pages/house/listing/room/seachRoom', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索房源
   page('pages/house/listing/room/myRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 我的房源
   page('pages/house/listing/room/cooperateRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 合作房源
   page('pages/house/listing/room/publicRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源公共池
@@ -187,7 +187,7 @@ export const pages = [
   page('pages/house/propertyButler/commentManage/commentManage', 'Quorvi', { needLogin: true, bar: 'custom' }), // 评论管理
   page('pages/house/propertyButler/communityCorrection/communityCorrection', '楼盘纠错'),
   page('pages/house/propertyButler/roomDrafts/roomDrafts', 'Quorvi', { needLogin: true, bar: 'custom' }), // 草稿箱，房源
-  page('pages/house/purchaseTools/houseValuation/houseValuation', '房屋估值', { needLogin: true, bar: 'custom' }),
+  page('pages/house/purchaseTools/houseValuation/houseValuation', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房屋估值
   page('pages/house/purchaseTools/houseValuationInfo/houseValuationInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房产估值，结果
   page('pages/house/purchaseTools/houseValuationRecord/houseValuationRecord', 'Quorvi', { needLogin: true, bar: 'custom' }), // 估值记录
   page('pages/house/selectCommunity/selectCommunity', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 选择楼盘
@@ -195,18 +195,18 @@ export const pages = [
   page('pages/houseDetail/helpMe', '帮我找房', { name: 'helpMe', bottom: 150 }),
   page('pages/houseDetail/index', '新房详情', { needLogin: true, bar: 'custom' }),
   page('pages/houseDetail/similarHouse', '户型房源推荐'),
-  page('pages/houseDetail/more/housing', '找小区', { name: 'checkIn', bar: 'custom', bottom: 150 }),
+  page('pages/houseDetail/more/housing', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 找小区
   page('pages/houseDetail/more/checkIn', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 打卡榜
-  page('pages/houseDetail/more/answer', '买房问大家', { name: 'answer', bar: 'custom' }),
+  page('pages/houseDetail/more/answer', 'Quorvi', { name: 'answer', bar: 'custom' }), // 买房问大家
   page('pages/houseDetail/more/questions', '提问', { name: 'questions', bottom: 150 }),
   page('pages/houseDetail/more/used', '推荐二手房', { name: 'used', bottom: 150 }),
   page('pages/houseDetail/more/circleWealth', 'Quorvi', { name: 'circleWealth', bar: 'custom', bottom: 150 }), // 圈子财富榜
   page('pages/houseDetail/more/houseInformation', '房屋信息'),
   page('pages/houseDetail/more/housingMore', '房屋信息'),
-  page('pages/houseDetail/more/isLease', '小区攻略', { bar: 'custom' }),
+  page('pages/houseDetail/more/isLease', 'Quorvi', { bar: 'custom' }), // 小区攻略
   page('pages/houseDetail/more/lookHouse', '预约看房', { needLogin: true }),
   page('pages/houseDetail/more/map', '地图找房', { bar: 'custom', noSwipeBack: true }),
-  page('pages/houseDetail/more/month', '房贷计算', { bar: 'custom' }),
+  page('pages/houseDetail/more/month', 'Quorvi', { bar: 'custom' }), // 房贷计算
   page('pages/houseDetail/more/goldBroker', '金牌置业顾问'),
   page('pages/houseDetail/more/dynamicMore', '更多动态', { needLogin: true }),
   page('pages/houseDetail/more/moreInfo', '更多'),
@@ -225,7 +225,7 @@ export const pages = [
   page('pages/houseDetail/secondDetails/detailsMonth', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 月供明细
   page('pages/houseDetail/secondDetails/index', '二手房详情', { bar: 'custom' }),
   page('pages/houseDetail/secondHouse/index', '小区详情', { bar: 'custom' }),
-  page('pages/houseDetail/servicePage/index', '机构服务', { bar: 'custom' }), // 样例
+  page('pages/houseDetail/servicePage/index', 'Quorvi', { bar: 'custom' }), // 机构服务，样例
   page('pages/login/bingPhone', '登录', { name: 'bingPhone', bar: 'white' }),
   page('pages/login/web', 'Quorvi', { name: 'web', bar: 'white' }), // 登录时的网页协议
   page('pages/login/phone', '登录', { name: 'phone', bar: 'white' }),
@@ -240,7 +240,7 @@ export const pages = [
   page('pages/mi/Customer/addtwo', '编辑信息', { needLogin: true }),
   page('pages/mi/Customer/followUp', '跟进信息', { needLogin: true }),
   page('pages/mi/Customer/enterClient', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源录入
-  page('pages/mi/Customer/seachCustomer', '搜索客源', { needLogin: true, bar: 'custom', typing: true }),
+  page('pages/mi/Customer/seachCustomer', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索客源
   page('pages/mi/Customer/wholeCustomer', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部客源
   page('pages/mi/Customer/myCustomer', 'Quorvi', { needLogin: true, bar: 'custom' }), // 我的客源
   page('pages/mi/Customer/makeLook', 'Quorvi', { needLogin: true, bar: 'custom' }), // 安排看房日程
@@ -252,8 +252,8 @@ export const pages = [
   page('pages/mi/Customer/checkboxRoom/checkboxRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择房源
   page('pages/mi/Customer/compent/city', '选择城市', { needLogin: true }),
   page('pages/mi/Customer/compent/further', '写跟进', { needLogin: true }),
-  page('pages/mi/Customer/compent/quarters', '选择小区', { needLogin: true, search: '请输入小区名称', buttons: [right('搜索')] }),
-  page('pages/mi/Customer/compent/sale', '选择意向楼盘', { needLogin: true, search: '请输入意向楼盘', buttons: [right('搜索')] }),
+  page('pages/mi/Customer/compent/quarters', 'Quorvi', { needLogin: true, search: '请输入小区名称', buttons: [right('搜索')] }), // 选择小区
+  page('pages/mi/Customer/compent/sale', 'Quorvi', { needLogin: true, search: '请输入意向楼盘', buttons: [right('搜索')] }), // 选择意向楼盘
   page('pages/mi/Customer/compent/Allotment', '识客配房', { needLogin: true }),
   page('pages/mi/Customer/compent/edit', '编辑信息', { needLogin: true }),
   page('pages/mi/Customer/cooperation/cooperation', '选择合伙人', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('规则说明')] }),
@@ -274,7 +274,7 @@ export const pages = [
   page('pages/mi/certification/info', '机构认证', { needLogin: true, bar: 'white' }),
   page('pages/mi/certification/add', '人员管理', { needLogin: true }),
   page('pages/mi/certification/lookup', '人员管理', { needLogin: true }),
-  page('pages/mi/certification/personnelSearch', '搜索人员', { bar: 'custom', typing: true }), // 发出邀请
+  page('pages/mi/certification/personnelSearch', 'Quorvi', { bar: 'custom', typing: true }), // 搜索人员，发出邀请
   page('pages/mi/certification/publish/houseSource', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源管理
   page('pages/mi/certification/publish/certification', '机构认证', { needLogin: true }),
   page('pages/mi/certification/publish/credit', '信用管理', { needLogin: true }),
@@ -301,9 +301,9 @@ export const pages = [
   page('pages/mi/common/createCore', '创作中心', { needLogin: true, buttons: [right('+发布')] }),
   page('pages/mi/common/houseMore', 'dera', { needLogin: true }),
   page('pages/mi/common/comment', 'Quorvi', { needLogin: true, bar: 'custom' }), // 评论管理，个人
-  page('pages/mi/common/createActivity', '热门活动', { needLogin: true, bar: 'custom' }),
+  page('pages/mi/common/createActivity', 'Quorvi', { needLogin: true, bar: 'custom' }), // 热门活动
   page('pages/mi/common/detailedData', 'Quorvi', { needLogin: true, bar: 'custom' }), // 详细数据
-  page('pages/mi/common/detailAllData', '全部数据', { needLogin: true, bar: 'custom' }),
+  page('pages/mi/common/detailAllData', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部数据
   page('pages/mi/controlCenter/control', '控制中心', { name: 'control' }),
   page('pages/mi/faq/faq', '问题解答', { bar: 'white' }),
   page('pages/mi/focusUser/user', 'Quorvi', { needLogin: true, bar: 'custom' }), // 关注
@@ -321,11 +321,11 @@ export const pages = [
   page('pages/mi/homePage/aboutQVA', '关于Quorvi'),
   page('pages/mi/homePage/userFeedback', '问题反馈', { needLogin: true }),
   page('pages/mi/homePage/security', '账号和安全', { needLogin: true }),
-  page('pages/mi/homePage/mineuser', '我的', { name: 'mineuser', bar: 'custom' }),
+  page('pages/mi/homePage/mineuser', '', { name: 'mineuser', bar: 'custom' }), // 我的
   page('pages/mi/homePage/dataAssistant', '数据助理', { needLogin: true }),
   page('pages/mi/homePage/feedbackList', '反馈历史', { needLogin: true }),
   page('pages/mi/homePage/Logout', '注销账号', { needLogin: true }),
-  page('pages/mi/homePage/switchInstitution', '切换身份', { needLogin: true, bar: 'custom' }),
+  page('pages/mi/homePage/switchInstitution', 'Quorvi', { needLogin: true, bar: 'custom' }), // 切换身份
   page('pages/mi/homePage/dataAssistant2', 'Quorvi', { needLogin: true, bar: 'custom' }), // 数据助理，圈子
   page('pages/mi/homePage/cancelNotice', ''), // 注销须知
   page('pages/mi/homePage/personal', '个人信息收集清单'),
@@ -363,7 +363,7 @@ export const pages = [
   page('pages/mi/homePage/wallet/compents/invoiceOrder', '可开票订单'),
   page('pages/mi/homePage/wallet/invoiceTitle/invoiceTitle', '发票抬头管理'),
   page('pages/mi/homePage/wallet/invoiceTitle/titleEdit', '抬头编辑'),
-  page('pages/mi/homePage/wallet/payForget/payForget', '验证本人身份', { bar: 'custom' }),
+  page('pages/mi/homePage/wallet/payForget/payForget', '', { bar: 'custom' }), // 验证本人身份
   page('pages/mi/homePage/wallet/payPassword/index', '密码设置', { needLogin: true, bar: 'custom' }),
   page('pages/mi/homePage/wallet/renewDetails/renewDetails', ''), // 续费详情
   page('pages/mi/homePage/wallet/withdraw/index', '提现申请', { needLogin: true, bar: 'custom' }),
@@ -383,12 +383,12 @@ export const pages = [
   page('pages/mi/other/party', '', { needLogin: true }), // 绑定第三方账号
   page('pages/mi/properties/index', 'Quorvi', { needLogin: true, bar: 'custom' }), // 楼盘字典，机构
   page('pages/mi/purchaseTools/floorPolicy', 'Quorvi', { needLogin: true, bar: 'custom' }), // 楼市指数
-  page('pages/mi/purchaseTools/releaseTools', '发布楼市政策', { needLogin: true, bar: 'custom' }),
+  page('pages/mi/purchaseTools/releaseTools', 'Quorvi', { needLogin: true, bar: 'custom' }), // 发布楼市政策
   page('pages/mi/registration/register', '机构注册', { needLogin: true }),
   page('pages/mi/registration/info', '机构注册', { needLogin: true }),
   page('pages/mi/service/service', '热线客服', { needLogin: true }),
   page('pages/mi/service/center', '客服中心', { needLogin: true }),
-  page('pages/mi/service/search', '搜索', { needLogin: true, bar: 'custom', typing: true }),
+  page('pages/mi/service/search', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 客服中心的搜索
   page('pages/mi/shop/shop', 'Quorvi', { needLogin: true, bar: 'custom' }), // vud
   page('pages/mi/userReport/userReport', '我的举报', { needLogin: true }),
   page('pages/mi/versions/versions', '版本记录'),
@@ -414,15 +414,15 @@ export const pages = [
   page('pages/redact/tags/tagList', '全部合集', { needLogin: true }),
   page('pages/topic/topic', '问道'),
   page('pages/topic/details', '发布讨论'),
-  page('pages/topic/discuss', '写讨论', { needLogin: true, bar: 'custom' }),
+  page('pages/topic/discuss', 'Quorvi', { needLogin: true, bar: 'custom' }), // 写讨论
   page('pages/topic/topicNews', ''), // 话题
   page('pages/video/index', '', { bar: 'black', buttons: [right('举报')] }), // 视频播放
   page('pages/video/reward', '赞赏'),
   page('pages/video/videoPay', '付费观看'),
   page('pages/video/css3/index', '视频', { bar: 'custom' }),
   page('pages/video/listLook/index/index', '视频', { bar: 'none' }),
-  page('pages/video/listLook/nvueSwiper/nvueSwiper', '视频', { bar: 'none' }), // 来自分享链接
+  page('pages/video/listLook/nvueSwiper/nvueSwiper', 'Quorvi', { bar: 'none' }), // 视频流，来自分享链接
   page('pages/video/subnvue/reward', '赞赏', { needLogin: true }),
   page('pages/webview/webview', ''), // 网页
-  page('pages/upgrade/popup', '发现新版本', { bar: 'none', transparent: true, noScroll: true, noSwipeBack: true }),
+  page('pages/upgrade/popup', '', { bar: 'none', transparent: true, noScroll: true, noSwipeBack: true }), // 发现新版本
 ]
