@@ -1,0 +1,30 @@
+/** The messages that pages show: one reactive record each, changed in place. */
+import { reactive } from 'vue'
+import { filesIn, type ImMessage } from './records'
+
+export function createHeld(ownId: () => string, addressOf: (key: string) => string) {
+  const records = new Map<string, ImMessage>()
+
+  function add(record: ImMessage): ImMessage {
+    const held = reactive(record)
+    records.set(record.messageId, held)
+    return held
+  }
+
+  return {
+    add,
+    /** Takes a message as the cloud has it. */
+    take(came: ImMessage): ImMessage {
+      for (const file of filesIn(came)) file.url = addressOf(file.url ?? '')
+      const known = records.get(came.messageId)
+      // An own message goes on showing the local file.
+      return known ? Object.assign(known, came, known.senderId === ownId() && { payload: known.payload }) : add(came)
+    },
+    get: (messageId: string) => records.get(messageId),
+    has: (messageId: string) => records.has(messageId),
+    /** What is still on its way, and what has failed. */
+    unsent: () => [...records.values()].filter(({ status }) => status !== 'success'),
+    remove: (ids: string[]) => ids.forEach((id) => records.delete(id)),
+    clear: () => records.clear(),
+  }
+}
