@@ -1,0 +1,58 @@
+/** The messages of one conversation on the chat connection, each once, as the server and other pages change them. */
+import { shallowRef, watch } from 'vue'
+import type { Id } from '@/model/answer'
+import type { ChatMessage, OutgoingMessage, SendStatus } from '@/model/chat'
+import { useBus } from '@/platform/bus'
+import { isMessage, ownNumber, refusedMessages, useSocket } from '@/store/socket'
+import { chatTime } from '@/utils/chatTime'
+import { sameId } from '@/utils/sameId'
+import { merged, type HeldMessage } from './heldMessages'
+
+/** `heard` runs when the peer has written. */
+export function useChatMessages(rid: string, heard: () => void) {
+  const socket = useSocket()
+  const messages = shallowRef<HeldMessage[]>([])
+
+  const take = (records: ChatMessage[]) => void (messages.value = merged(messages.value, records, ownNumber()))
+  function drop({ key }: HeldMessage) {
+    messages.value = messages.value.filter((one) => one.key !== key)
+    refusedMessages.remove(key)
+  }
+
+  /** Shows those that are for this peer and not held yet. A `chatNo` begins with the time of writing. */
+  function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
+    for (const { hasImage: _, ...message } of unsent) {
+      if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue
+      const timestamp = chatTime.datetimesFormat(Number(message.chatNo.slice(0, 13)), '')
+      take([{ ...message, id: '', timestamp, isSendSuccess }])
+    }
+  }
+
+  // Whatever waits for this peer shows here, also what an earlier visit or another page has sent.
+  watch(
+    () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
+    (waiting) => showUnsent(waiting, 'sending'),
+    { immediate: true, flush: 'sync' },
+  )
+
+  useBus('sendChatMsgStatus', ({ chatNo, IsSendSuccess, messageId }: SendStatus) => {
+    const sent = messages.value.find(({ key }) => key === chatNo)
+    if (sent) take([{ ...sent, id: IsSendSuccess ? messageId : '', isSendSuccess: IsSendSuccess }])
+  })
+  useBus('chatNewMsg', (record: ChatMessage) => {
+    const involves = (number: string) => sameId(record.sender, number) || sameId(record.receiver, number)
+    if (!involves(rid) || !involves(ownNumber())) return
+    take([record])
+    if (sameId(record.sender, rid)) heard()
+  })
+  // Another device of this user may delete, too.
+  useBus('deleteChatMsg', ({ messagesIds = [] }: { messagesIds?: Id[] }) =>
+    messages.value.filter(({ id }) => messagesIds.some((gone) => sameId(gone, id))).forEach(drop),
+  )
+  useBus('editChatMsg', ({ messageId, content }: { messageId: Id; content: string }) => {
+    const edited = messages.value.find(({ id }) => sameId(id, messageId))
+    if (edited) take([{ ...edited, content }])
+  })
+
+  return { messages, take, drop, showUnsent }
+}

@@ -1,0 +1,55 @@
+/** The other person in a conversation on the chat connection, and how the user stands to them. */
+import { ref } from 'vue'
+import { frameKind, type ChatHistory, type ChatPeer, type ChatRelation } from '@/model/chat'
+import { sameId } from '@/utils/sameId'
+import { command, relationToggle } from './frames'
+
+export function useChatPeer(rid: string) {
+  const peer = ref<ChatPeer>()
+  let chatId = 0
+
+  /** Every page of the history tells it. */
+  function takePeer({ Sender, Receiver, relation, chatWithUserId, is_mutual_following }: ChatHistory) {
+    const [own, other] = sameId(Sender.UNumber, rid) ? [Receiver, Sender] : [Sender, Receiver]
+    peer.value = { Sender: own, Receiver: other, senderRelation: relation, is_mutual_following }
+    chatId = chatWithUserId
+  }
+
+  /** How many changes of the relation are on their way. */
+  let turning = 0
+
+  async function readPeer() {
+    const info = await command<ChatPeer>(frameKind.peer, { withUserNo: rid })
+    if (info?.Receiver && !turning && sameId(info.Receiver.UNumber, rid)) peer.value = info
+  }
+
+  function show(flag: keyof ChatRelation, on: boolean) {
+    const { senderRelation, is_mutual_following, ...people } = peer.value!
+    const following = ((is_mutual_following & 2) + Number(on)) as typeof is_mutual_following
+    peer.value = {
+      ...people,
+      senderRelation: { ...senderRelation, [flag]: on },
+      is_mutual_following: flag === 'isFollowing' ? following : is_mutual_following,
+    }
+  }
+
+  /** It turns at once, and back when it fails: on a slow line a further tap would undo it. */
+  function toggle(flag: keyof ChatRelation) {
+    const relation = peer.value?.senderRelation
+    const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)
+    async function turn() {
+      if (!relation) return
+      show(flag, !relation[flag])
+      turning++
+      const done = await run()
+      turning--
+      if (done) await readPeer()
+      else show(flag, relation[flag])
+    }
+    return { name, run: turn }
+  }
+
+  return { peer, chatId: () => chatId, takePeer, readPeer, toggle }
+}
+
+export type ChatPeerActions = ReturnType<typeof useChatPeer>
