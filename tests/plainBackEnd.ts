@@ -54,7 +54,8 @@ function whole(sent: Fields, empty: Fields = {}): Fields {
 
 const policy = {
   'access-control-allow-origin': '*',
-  'access-control-allow-headers': 'authorization, content-type',
+  // The last three come with a document.
+  'access-control-allow-headers': 'authorization, content-type, uid, client, accountid',
   'access-control-allow-methods': 'GET, POST, PUT, DELETE',
 }
 
