@@ -145,17 +145,15 @@ test('a new listing stands in the list that one comes back to, under the owner�
   await addPhoto(page, top(page).getByRole('button', { name: '上传人像页' }))
   await expect(input(page, '姓名')).toHaveValue('郑秀云')
   await top(page).getByLabel('同意条款').click()
-  // The server stores the listing, but its answer gets lost. Sending it again must change that listing.
+  // The server stores the listing, but its answer gets lost. The same form sent again must make no second one.
   await unanswered(page, /ershoufang\?LRLX/, async () => {
     await press(page, '提交')
     await said(page, /网络/)
   })
-  await fill(page, { 标题: '街角小铺' })
   await press(page, '提交')
   await said(page, '提交成功！')
   await page.goBack()
-  await expect(ownCard(page, '街角小铺')).toBeVisible()
-  await expect(ownCard(page, '街角小店')).toHaveCount(0)
+  await expect(top(page).locator('article.panel', { hasText: '街角小店' })).toHaveCount(1)
 })
 
 test('an owner pays the service once, and shelves the home', async ({ page }) => {

@@ -62,7 +62,6 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await button(page, '提交').click()
   await expect(page.getByText('请输入验证码')).toBeVisible()
   await goBack(page)
-  await answer(page, '放弃')
   await expect(async () => {
     await page.reload()
     await expect(

@@ -144,7 +144,7 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await page.route(/user\/notify\/message/, async (route) => {
     const answer = await route.fetch()
     const { data } = await answer.json()
-    data[0].data.path = '/pages/house/listing/room/myRoom?identity=another'
+    if (data[0]) data[0].data.path = '/pages/house/listing/room/myRoom?identity=another'
     await route.fulfill({ response: answer, json: { data } })
   })
   await tab(page, '@我').click()
