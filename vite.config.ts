@@ -85,7 +85,7 @@ const spoken: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
     props.some((prop) => prop.type === 6 && prop.name === name && (prop.value?.content ?? '') === text)
   const add = (name: string, content: string) =>
     props.push({ type: 6, name, nameLoc: loc, value: { type: 2, content, loc }, loc })
-  if (says('class', 'q-coin')) {
+  if (says('class', 'q-coin') && !says('aria-hidden', 'true')) {
     add('role', 'img')
     add('aria-label', 'Quorvi币')
   } else if (tag === 'img' && says('alt', '')) add('aria-hidden', 'true')

@@ -29,7 +29,7 @@ test('a reward is paid by ear', async ({ page }) => {
   await (await opened(page, 'dialog', '确认支付吗？')).press('button', '确定')
 
   const password = await opened(page, 'region', '支付密码')
-  for (const digit of '123456') await password.press('button', digit)
+  for (const digit of '123456') await password.control('button', digit).press(' ')
   await expect(page.getByRole('status').getByText('已输入6位')).toBeAttached()
   await password.press('button', '确认')
   await expect(page.getByRole('alert')).toContainText('支付成功')

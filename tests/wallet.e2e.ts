@@ -5,7 +5,8 @@ import { chooseFiles, isAt, labelled, said, shown, start, tap, unanswered } from
 
 const WALLET = 'pages/mi/homePage/wallet'
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
-const amount = async (page: Page, name: string) => Number((await labelled(page, name).innerText()).replace('₮', ''))
+const amount = async (page: Page, name: string) =>
+  Number((await labelled(page, name).and(page.locator('b')).innerText()).replace('₮', ''))
 const expectAmount = (page: Page, name: string, ...parts: number[]) =>
   expect.poll(() => amount(page, name)).toBe(sumOf(parts))
 
