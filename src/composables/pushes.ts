@@ -3,7 +3,7 @@ import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
-import { notify, push } from '@/platform/push'
+import { notify, pushMessages } from '@/platform/push'
 
 /** Marks the messages of the hosted messaging service, whose own client shows them. */
 const IM_MESSAGE = 'im'
@@ -21,16 +21,16 @@ function isInView(address = ''): boolean {
 }
 
 export function hearPushes(): void {
-  push.onClick(async (payload) => (await codeFor(() => import('./notice'))).openNotice(payload.path, payload))
-  push.onMessage((payload) => {
+  pushMessages.onClick(async (payload) => (await codeFor(() => import('./notice'))).openNotice(payload.path, payload))
+  pushMessages.onMessage((payload) => {
     const { title, content, path, type } = payload
     if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })
   })
   // The first screen has the connections to itself.
-  const listen = () => void setTimeout(push.listen, 2000)
+  const listen = () => void setTimeout(pushMessages.listen, 2000)
   app.onShow(listen)
-  app.onHide(push.pause)
+  app.onHide(pushMessages.pause)
   // After a logout nothing arrives under the last person's id.
-  bus.on('sessionChange', push.listen)
+  bus.on('sessionChange', pushMessages.listen)
   listen()
 }

@@ -4,7 +4,7 @@ import { back, isPageAddress, pageTraces, push, resume, stack, type PageTrace, t
 import { clearAbove } from './present'
 import { withTabStorage } from './storage'
 
-/** The page that the address names, when the table lists it. */
+/** The page in the browser's address, if the page table has it. */
 function addressedPage(): Target | undefined {
   const target = location.hash.replace(/^#/, '')
   return target.startsWith('/') && isPageAddress(target) ? target : undefined
@@ -17,8 +17,8 @@ interface KeptPages {
   pages: PageTrace[]
 }
 
-/** Opens what the address names, or else the entry. After a reload, or when the phone had dropped the tab, the pages
- *  below come back too, unless they were opened for somebody else. */
+/** Opens the page in the browser's address, or else `entry`. After a reload, or when the phone had dropped the tab, the
+ *  pages below come back too, unless they belong to another account. */
 export function openFirst(entry: Target, owner: () => string, takeUp: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
@@ -26,7 +26,7 @@ export function openFirst(entry: Target, owner: () => string, takeUp: (owner: st
   void (isSame ? resume(kept.pages) : push(address ?? entry))
 
   const keep = () => {
-    // What was kept before holds until the first page stands.
+    // Until the first page is open, the list kept before stays.
     if (!stack.length) return
     const now: KeptPages = { hash: location.hash, owner: owner(), pages: pageTraces() }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))
@@ -34,7 +34,8 @@ export function openFirst(entry: Target, owner: () => string, takeUp: (owner: st
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)
 }
 
-/** The browser's history is two entries high: a base, and one above it that turns the system's back into a back of the stack. */
+/** The browser's history has two entries: a base, and one above it. The system's back leaves the upper one; the page
+ *  stack goes back then, and the upper entry is restored. */
 type Entry = 'base' | 'held' | null
 
 export function bindAddress(): void {
@@ -42,13 +43,14 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Somebody may tap before the first page stands.
+  // Marked at once: the first tap, which adds the upper entry, may come before the first page.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {
     if (returning) return
     history.replaceState(history.state, '', address || undefined)
-    // On a wide screen the app stands in a frame; the address that people copy is the outer one.
+    // On a wide screen the app runs in a frame. People copy the address of the window around it, so that is updated
+    // too.
     if (window.parent !== window) window.parent.postMessage({ quorviAddress: address }, location.origin)
   }
   watch(
@@ -60,8 +62,8 @@ export function bindAddress(): void {
     },
   )
 
-  // Browsers skip entries that were made without a tap, so the second one is made at the first tap, and a back leads up to
-  // it again. After a reload it may be there already.
+  // Browsers skip history entries that were added without a tap, so the first tap adds the upper one. After a reload it
+  // may exist already.
   const hold = () => history.state !== 'held' && history.pushState('held', '', address || undefined)
   window.addEventListener('click', hold, { once: true, capture: true })
 

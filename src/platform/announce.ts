@@ -1,4 +1,4 @@
-/** Says to a screen reader what only the eye would notice; the focus stays where it is. */
+/** Makes a screen reader read out a text. The focus stays where it is. */
 let place: HTMLElement | undefined
 
 export function announce(text: string): void {
@@ -8,7 +8,7 @@ export function announce(text: string): void {
     place.setAttribute('role', 'status')
     document.querySelector('#app')?.append(place)
   }
-  // Only a change is said, and only in a place that was there before.
+  // Screen readers read out only a change, and only in an element that existed before.
   place.textContent = ''
   setTimeout(() => (place!.textContent = text), 100)
 }

@@ -5,7 +5,8 @@ type Hook = () => void
 const hooks: Record<'launch' | 'show' | 'hide', Hook[]> = { launch: [], show: [], hide: [] }
 
 let foreground = true
-/** Above 0 while a chooser of the browser covers the app: leaving for it is no hide. */
+/** Above 0 while a file chooser, a camera or a permission prompt covers the app: the app doesn't count as hidden
+ *  then. */
 let covered = 0
 let ending = false
 
@@ -36,7 +37,7 @@ export const app = {
     run('launch')
     run('show')
     document.addEventListener('visibilitychange', visibilityChanged)
-    // A page that is left for another address gets no visibility change in time on every browser.
+    // Some browsers send no `visibilitychange` in time when the app is left for another address.
     window.addEventListener('pagehide', () => !ending && run('hide'))
     return !ending
   },
@@ -47,7 +48,7 @@ export const app = {
   },
   quit(): void {
     ending = true
-    // Below the entry that holds the system's back lies the app's own.
+    // With the upper history entry (see address.ts) the app has two.
     history.go(history.state === 'held' ? -2 : -1)
     document.body.innerHTML = '<p class="platform-quit">已退出</p>'
   },

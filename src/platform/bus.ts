@@ -5,7 +5,7 @@ type Listener = (...payload: any[]) => void // eslint-disable-line typescript/no
 export interface Bus {
   on(name: string, listener: Listener): void
   once(name: string, listener: Listener): void
-  /** Without a listener everyone's listeners of the name go: one-time waiters rely on it. */
+  /** Without `listener` all listeners of the name are removed: `awaitOnce` relies on it. */
   off(names: string | string[], listener?: Listener): void
   emit(name: string, ...payload: unknown[]): void
 }
@@ -45,7 +45,7 @@ export function useBus(name: string, listener: Listener): void {
   if (getCurrentScope()) onScopeDispose(() => bus.off(name, listener))
 }
 
-/** Waits for one answer: whoever waited for it before no longer does. */
+/** Waits for one event. All earlier listeners of the name are removed. */
 export function awaitOnce(name: string, listener: Listener): void {
   bus.off(name)
   bus.once(name, listener)

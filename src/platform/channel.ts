@@ -9,7 +9,7 @@ export interface PageChannel {
   isHeard(name: string): boolean
 }
 
-/** One direction: what is sent before anyone listens waits for the first listener. */
+/** One direction of a channel. Events sent before there is a listener are kept for the first one. */
 function oneWay() {
   const handlers = new Map<string, { call: Handler; once: boolean }[]>()
   const waiting = new Map<string, unknown[]>()
@@ -35,8 +35,8 @@ function oneWay() {
   }
 }
 
-/** The two ends of a channel between a page and the page that it opens. It ends with the opener:
- *  most pickers go back first and send their answer afterwards. */
+/** The two ends of a channel between a page and the page that it opens. It outlasts the opened page: most pickers close
+ *  first and send their answer afterwards. */
 export function channelPair(events: Record<string, Handler> = {}): { opener: PageChannel; opened: PageChannel } {
   const [toOpener, toOpened] = [oneWay(), oneWay()]
   for (const [name, handler] of Object.entries(events)) toOpener.listen(name, handler, false)

@@ -2,7 +2,8 @@ import { toast } from './dialogs'
 import { PlatformError } from './failure'
 import { storage } from './storage'
 
-/** The last text that this browser copied in the app: reading the real clipboard would raise a prompt. */
+/** The storage key of the last text copied in the app. It stands in for the clipboard where reading that would raise a
+ *  prompt. */
 const OWN = 'clipboard'
 
 function writeBySelection(text: string): void {
@@ -26,7 +27,8 @@ export const clipboard = {
   },
   async write(text: string, { notice = true } = {}): Promise<void> {
     storage.set(OWN, text || undefined)
-    // Writing needs a tap; after an awaited request only the selection still works, and emptying needs neither.
+    // Browsers write to the clipboard only within a tap. After an awaited request, copying a selection still works. A
+    // failed emptying is ignored.
     await (navigator.clipboard?.writeText(text) ?? Promise.reject()).catch(() => text && writeBySelection(text))
     if (notice) await toast({ title: '内容已复制', icon: 'none' })
   },

@@ -1,4 +1,4 @@
-/** The app's cloud, beside the back end: its functions and records, and its own credential of the account. */
+/** The functions and records of the app's cloud service, which is separate from the back end. */
 import { callService } from './local'
 
 export const cloud = {
@@ -6,7 +6,7 @@ export const cloud = {
   add: (collection: string, record: object) => callService<void>(`cloud/add/${collection}`, record),
 }
 
-/** The account service keeps a credential of its own; nothing waits for it. */
+/** The cloud's account service has a credential of its own. Its failures are ignored: nothing depends on it. */
 export const account = {
   refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
   signOut: (): void => void callService('account/signOut', {}).catch(() => {}),

@@ -24,7 +24,8 @@ const loaded = (src: string): Promise<HTMLImageElement> =>
     image.src = src
   })
 
-/** A data address. Sizes in px; the logo covers `logoRatio` of the width, at most a quarter stays readable. */
+/** Draws a QR code and returns it as a data URL. Sizes are in px. `logoRatio` is the logo's share of the width: with
+ *  more than a quarter the code can't be read. */
 export async function qrImage(options: {
   text: string
   size: number
@@ -55,7 +56,8 @@ export async function qrImage(options: {
   return canvas.toDataURL('image/png')
 }
 
-/** The element as it is laid out; `width` and `height` are its own, the picture has `scale` times as many points. */
+/** Draws an element as a picture. `width` and `height` are the element's; the picture has `scale` times as many
+ *  pixels. */
 export async function elementToImage(
   element: HTMLElement,
   { scale = 2 } = {},

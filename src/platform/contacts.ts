@@ -16,7 +16,7 @@ interface ContactPicker {
 const picker = () => (navigator as { contacts?: ContactPicker }).contacts
 
 export const contacts = {
-  /** Asks once; a refusal lasts until it is taken back in the permission settings. */
+  /** Asks for permission once. A refusal holds until it is changed in the permission settings. */
   async open(): Promise<void> {
     if (picker()) return
     if (contactsGrant() === 'undetermined') {

@@ -11,7 +11,7 @@ export const badge = {
   },
 }
 
-/** Only some phones let a page ask for it. Returns the call that frees the screen again. */
+/** Keeps the screen upright, on phones that let a page do so. Returns the function that releases it. */
 export function lockPortrait(): () => void {
   const orientation = screen.orientation as (ScreenOrientation & { lock?(to: string): Promise<void> }) | undefined
   const locked = orientation?.lock?.('portrait-primary').then(

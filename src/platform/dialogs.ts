@@ -22,19 +22,19 @@ export interface ModalOptions {
   /** Shows a text field that starts with `content`. */
   editable?: boolean
   placeholder?: string
-  /** The field takes digits only, and at most so many. */
+  /** The field takes digits only, at most this many. */
   digits?: number
   /** A unit behind the field. */
   suffix?: string
-  /** Asked on confirming: a message that it answers is shown, and the question stays. */
+  /** Checks the text on confirming. If it returns a message, that is shown and the dialog stays open. */
   check?(text: string): string | undefined
-  /** A tap beside it closes it without an answer. */
+  /** A tap beside the dialog closes it without an answer. */
   dismissible?: boolean
 }
 
 export interface ModalAnswer {
   confirm: boolean
-  /** False with `confirm` false: the question was dismissed. */
+  /** When both are false, the dialog was dismissed. */
   cancel: boolean
   content?: string
 }
@@ -42,7 +42,7 @@ export interface ModalAnswer {
 export interface SheetOptions {
   items: string[]
   title?: string
-  /** A tap beside it does not close it. */
+  /** A tap beside the sheet does not close it. */
   lasting?: boolean
 }
 
@@ -54,7 +54,7 @@ interface Asked<O, A> {
 
 export const layer = reactive({
   toast: undefined as (ToastOptions & { id: number; lines: string[] }) | undefined,
-  /** Asked in order, shown one at a time. */
+  /** Shown one at a time, in the order in which they were asked for. */
   modals: [] as Asked<ModalOptions, ModalAnswer>[],
   sheet: undefined as Asked<SheetOptions, number> | undefined,
 })
@@ -62,10 +62,11 @@ export const layer = reactive({
 let count = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-/** What the server says of a failure. It stays in sight under what the page says of the same one, in the same turn. */
+/** The server's message about a failure. When the page reports the same failure in the same tick, the toast shows
+ *  both. */
 let reasons: string[] = []
 
-/** Settles as soon as the toast shows. */
+/** Resolves as soon as the toast shows. */
 export async function toast(options: ToastOptions): Promise<void> {
   clearTimeout(toastTimer)
   const lines = [options.title, ...reasons.filter((one) => !options.title.includes(one))]
@@ -75,7 +76,7 @@ export async function toast(options: ToastOptions): Promise<void> {
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** A short message, reachable from any code. */
+/** Shows a reason for a failure, such as the server's. A toast in the same tick keeps it: see `reasons`. */
 export function $showMsg(title: string): void {
   ShowToast(title)
   reasons = [title]
@@ -110,7 +111,7 @@ export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =
     }
   })
 
-/** What lies over the pages and takes the system's back before they do; true when it took it. */
+/** Closes the topmost dialog or sheet for the system's back. True when there was one: the page then stays. */
 export function closeTopDialog(): boolean {
   const [asked] = layer.modals
   if (asked) {

@@ -1,10 +1,10 @@
 import { NoAnswer } from './failure'
 import { demandFile, localPath, nameOf } from './localFiles'
 
-/** So long a line may be silent; a slow one takes as long as it needs. */
+/** In ms. A download fails after this time without data; its total time has no limit. */
 const PATIENCE = 60_000
 
-/** The answer's content as a local address; progress comes in whole percent. */
+/** Downloads a file to a local path. Progress comes in whole percent. */
 export async function download(options: {
   url: string
   onProgress?(percent: number): void

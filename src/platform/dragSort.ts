@@ -3,10 +3,9 @@ import { fetchCode } from './late'
 
 const HOLD = 250
 
-/**
- * Lets the children of `list` be dragged: by their `handle` or with a mouse at once, elsewhere by a finger that rests
- * first, so that the page still scrolls. They are put back before `dropped` hears of it: their owner draws the new order.
- */
+/** Lets the children of `list` be reordered by dragging. A mouse, or a touch on `handle`, drags at once. Elsewhere a
+ *  finger has to rest first, so that the page still scrolls. Before `dropped` is called the elements return to their
+ *  old places: the caller renders the new order. */
 export async function dragSort(list: HTMLElement, handle: string, dropped: (from: number, to: number) => void) {
   const { default: Sortable } = await fetchCode(() => import('sortablejs'))
   let next: Node | null = null

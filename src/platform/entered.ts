@@ -1,5 +1,5 @@
 import { currentPage } from './pages'
 
-/** What is chosen by taps, a file for example, or typed over a page, is input like what is typed on it: that page asks
- *  before it is left. */
+/** Marks the page as having input that wasn't typed on it, such as a chosen file or a text from a dialog. The page then
+ *  asks before it is left. */
 export const noteEntered = (page = currentPage()): void => void page?.body?.dispatchEvent(new Event('input'))

@@ -3,7 +3,7 @@ export class PlatformError extends Error {
   constructor(
     readonly errMsg: string,
     readonly code = 0,
-    /** What a person may read. */
+    /** The text to show to the user. */
     message = errMsg,
   ) {
     super(message)
@@ -12,7 +12,7 @@ export class PlatformError extends Error {
 
 export const NO_CONNECTION = '网络连接失败，请稍后再试'
 
-/** No answer came: not the server, but the way to it failed. */
+/** No answer came: the connection failed, not the server. */
 export class NoAnswer extends PlatformError {
   constructor(operation: string, reason: string, code = 1) {
     super(`${operation}:fail ${reason}`, code, NO_CONNECTION)

@@ -1,2 +1,2 @@
-/** In bytes; the back end takes no larger one either. */
+/** In bytes. The back end accepts no larger file either. */
 export const LARGEST_FILE = 200 * 1024 * 1024

@@ -25,7 +25,7 @@ const viewers: Record<string, 'pdf' | 'image' | 'text' | 'card'> = {
   pdf: 'pdf',
 }
 
-/** Settles once the document shows, under `name` or else the file's own. */
+/** Shows a document, titled `name` or else the file's name. It doesn't wait until the document is closed. */
 export async function openDocument(options: { path: string; name?: string; menu?: boolean }): Promise<void> {
   const { path, name, menu = false } = options
   const file = await localFile(path)
@@ -34,7 +34,7 @@ export async function openDocument(options: { path: string; name?: string; menu?
   void present(() => import('./DocumentScreen.vue'), { file, viewer, menu, title: name }).catch(() => {})
 }
 
-/** Bytes of what the app fetched and can fetch again; saved files and kept values don't count. */
+/** The size in bytes of everything that the app can fetch again. Saved files and stored values don't count. */
 export async function cacheSize(): Promise<number> {
   let size = temporarySize()
   for (const name of (await globalThis.caches?.keys()) ?? []) {

@@ -1,4 +1,5 @@
-/** What lies uppermost has the focus, so that a screen reader tells what has opened; what lies below can't be reached. */
+/** Keeps the focus in the topmost page or dialog. A screen reader then tells what has opened, and can't reach what lies
+ *  below. */
 import { watch } from 'vue'
 import { layer } from './dialogs'
 import { openOverlays } from './overlays'
@@ -11,7 +12,7 @@ const FOCUSABLE = 'a, button, input, textarea, [tabindex]'
 
 const isShown = (element: Element) => element.getClientRects().length > 0
 
-/** Dialogs over all pages lie over those of one page. */
+/** Dialogs of the whole app lie above dialogs of a page. */
 function uppermost(): HTMLElement | undefined {
   const shown = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)].filter(isShown)
   const height = (one: Element) => Number(getComputedStyle(one).zIndex) || 0
@@ -20,8 +21,8 @@ function uppermost(): HTMLElement | undefined {
   return dialogs.toSorted((a, b) => height(a) - height(b)).at(-1) ?? shown(PAGE).at(-1)
 }
 
-/** The last taps on each open page and dialog: to the latest control that is still there the focus returns. Safari gives
- *  it to no button that is tapped. */
+/** The last controls tapped on each open page and dialog. The focus returns to the latest one that still exists. The
+ *  browser's own record isn't enough: Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
 function noteTap({ target }: Event) {
@@ -36,7 +37,7 @@ function uncover() {
   for (const element of covered) element.removeAttribute('inert')
   covered = []
 }
-/** Whatever stands beside a dialog lies below it, except its veil, which closes it, and what tells of a progress. */
+/** Makes everything beside a dialog inert, except its backdrop, which closes it, and status messages. */
 function cover(dialog: Element) {
   const before = dialog.previousElementSibling
   const veil = before?.matches('.van-overlay') ? before : undefined
@@ -51,7 +52,7 @@ let headings = 0
 
 function settle() {
   uncover()
-  // Its code may still be on its way.
+  // The dialog's code may still be loading.
   if ((layer.modals[0] || layer.sheet) && !document.querySelector('.page-stack ~ .van-popup')) return later(100)
   const top = uppermost()
   if (!top) return
@@ -64,17 +65,17 @@ function settle() {
     if (holder.matches('[class*="-leave-"]') || !isShown(holder)) tapped.delete(holder)
 
   const { activeElement } = document
-  // A field outside all pages holds the phone's keyboard open for one that comes.
+  // `keyboard.ready` focuses a field outside all pages: it keeps the keyboard open for the next page's field.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const control = tapped.get(top)?.find(isShown)
-  // A field would open the keyboard.
+  // Focusing a text field would open the keyboard.
   if (!control?.matches(':read-write')) control?.focus({ preventScroll: true })
   if (holderOf(document.activeElement) === top) return
   top.tabIndex = -1
   top.focus({ preventScroll: true })
 }
 
-/** Once the change has been drawn, or it would hold up its first frame. */
+/** Runs after the change has been drawn, so that it doesn't delay the first frame. */
 function later(time = 0) {
   clearTimeout(timer)
   timer = setTimeout(() => requestAnimationFrame(() => setTimeout(settle)), time)

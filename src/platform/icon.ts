@@ -1,4 +1,5 @@
-/** What `~icons` imports become. An icon is silent unless it has a label: it stands beside a text or in a named button. */
+/** What `~icons` imports become. Screen readers skip an icon without a label: it stands beside a text or in a named
+ *  button. */
 import { h, type FunctionalComponent } from 'vue'
 
 export function drawIcon(innerHTML: string): FunctionalComponent {

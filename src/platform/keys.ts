@@ -4,7 +4,8 @@ import { closeTopOverlay } from './overlays'
 import { currentPage } from './pages'
 import { isComposing } from './typed'
 
-/** The control kit's ticks, switches and rows: they take the focus, and hear clicks alone. */
+/** Checkboxes, switches and rows of the control kit. They take the focus but react to clicks only, so Space and Enter
+ *  click them. */
 const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"])'
 
 export function setUpKeys(): void {
@@ -13,7 +14,7 @@ export function setUpKeys(): void {
     if (event.key !== 'Escape' || isComposing(event) || !page) return
     if (closeTopDialog() || closeTopOverlay(page)) event.stopImmediatePropagation()
   }
-  // Before the control kit's own dialogs hear it: to them it is a tap on "取消".
+  // In the capture phase, before the control kit's dialogs: they would take Escape for a tap on "取消".
   window.addEventListener('keydown', escape, { capture: true })
 
   window.addEventListener('keydown', (event) => {

@@ -1,5 +1,5 @@
-/** Code that comes later than the start. Whatever a tap waits for is fetched here, so that its user learns why it is
- *  missing. */
+/** Code that is loaded after the start. Code that a tap waits for is fetched through here: if it can't be loaded, the
+ *  user is told why. */
 import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
 import { toast } from './dialogs'
 import { cancelled, isCancel, NO_CONNECTION, NoAnswer } from './failure'
@@ -12,20 +12,21 @@ export async function isOutdated(): Promise<boolean> {
   return served !== undefined && !document.querySelector(`script[src="${CSS.escape(served)}"]`)
 }
 
-/** Fails with the connection, or with a cancel once the user has read that the app must be loaded anew. */
+/** Rejects with `NoAnswer` if the connection fails. If a newer build has replaced the code, it asks the user to reload
+ *  the app, and rejects as cancelled. */
 export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
   try {
     return await load()
   } catch {
     if (!(await isOutdated().catch(() => false))) throw new NoAnswer('code', 'network')
-    // It stands in the first page itself: code for a dialog may be gone, too.
+    // The dialog is part of the first HTML page: the code of any other dialog may be gone, too.
     const dialog = document.querySelector<HTMLDialogElement>('#outdated')!
     if (!dialog.open) dialog.showModal()
     throw cancelled('code')
   }
 }
 
-/** Fetched when it is first shown, and without a connection again until it arrives. */
+/** A component whose code is fetched when it is first shown. Without a connection it retries until the code arrives. */
 export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
   defineAsyncComponent({
     loader: () => fetchCode(loader),
@@ -36,9 +37,9 @@ export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
     },
   })
 
-/** Fetched soon after the start: what may be needed at any time must not wait for a lost connection. */
+/** Like `late`, but fetched soon after the start: for components that may be needed while there is no connection. */
 export function soon<T extends Component>(loader: AsyncComponentLoader<T>): T {
-  // Asking the browser again for code that it has would cost the tap a frame.
+  // The loaded code is kept: importing it again would delay the tap by a frame.
   let fetched: ReturnType<typeof loader> | undefined
   setTimeout(() => (fetched = loader()).catch(() => (fetched = undefined)), 3000)
   return late(() => fetched ?? loader())

@@ -16,13 +16,13 @@ export async function openExternal(text: string): Promise<void> {
   window.open(url, '_blank', 'noopener,noreferrer')
 }
 
-/** Hands an address with an app's own scheme to that app; fails when none takes it. */
+/** Opens an address with another app's own scheme. Fails when no app takes it. */
 export function openApp(address: string): Promise<void> {
   return new Promise((resolve, reject) => {
     const settle = () => {
       clearTimeout(waiting)
       document.removeEventListener('visibilitychange', settle)
-      // The app that takes it covers this one; there is no other sign.
+      // The only sign of success is that the other app covers this one.
       if (document.hidden) resolve()
       else reject(new PlatformError('openURL:fail no app takes the address', 1))
     }

@@ -8,7 +8,8 @@ export const services = {
   /** Where the simulated services answer, and the header that names the session. */
   host: '',
   header: (): Header => ({}),
-  /** Sends with that header; a client that can renew an expired session sends again after it. */
+  /** Sends a request with that header. The API client replaces this function: it renews an expired session and sends
+   *  again. */
   authorised: <A extends { statusCode: number }>(send: (header: Header) => Promise<A>): Promise<A> =>
     send(services.header()),
 }
@@ -17,7 +18,7 @@ export async function callService<A>(path: string, data?: unknown): Promise<A> {
   const answer = await services.authorised((header) =>
     request({ url: `${services.host}/_platform/${path}`, method: data === undefined ? 'GET' : 'POST', header, data }),
   )
-  // A gateway may answer with a page of its own.
+  // A gateway may answer with an HTML page of its own and status 200.
   if (answer.statusCode === 200 && typeof answer.data !== 'string') return answer.data as A
   const { message } = (answer.data ?? {}) as { message?: string }
   throw new PlatformError(`${path}:fail ${answer.statusCode}`, answer.statusCode, message)

@@ -1,15 +1,16 @@
-/** Files under a text that works as `src`, travels in queries and storage of the running app, and ends in the extension. */
+/** Local files, each under a path that works as `src`, can be passed in queries and storage while the app runs, and
+ *  ends with the file's extension. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 
 interface Kept {
   file: File
-  /** May go when the user clears the cache: nobody chose it by hand. */
+  /** Removed when the user clears the cache. Files chosen by the user are not temporary. */
   temporary: boolean
 }
 const kept = new Map<string, Kept>()
 
-/** The marks of paths whose files outlive the running app; `savedFiles.ts` keeps them. */
+/** The prefix of paths whose files outlive the running app; `savedFiles.ts` keeps them. */
 export const SAVED = 'saved://'
 
 const extensions: Record<string, string> = {
@@ -35,7 +36,7 @@ export function localPath(file: File, { temporary = false } = {}): string {
   return path
 }
 
-/** The part behind the last "/", readable. */
+/** The last part of an address, decoded. */
 export function nameOf(address: string): string {
   const last =
     address
@@ -49,7 +50,7 @@ export function nameOf(address: string): string {
   }
 }
 
-/** A gateway may answer with a page of its own, and call that a success. */
+/** Throws for an HTML page: a gateway may send one in place of the file, with a status of success. */
 export function demandFile(type?: string): void {
   if (type?.startsWith('text/html')) throw new Error('a page in place of the file')
 }

@@ -42,7 +42,7 @@ type Provider = 'oneTap' | 'wechat' | 'qq' | 'apple' | 'alipay'
 export const loginProviders = async (): Promise<Provider[]> =>
   (presetAnswer('loginProviders') as Provider[] | undefined) ?? callService<Provider[]>('login/providers')
 
-/** The phone's own number, masked, for the screen that asks. */
+/** The phone's own number, masked. The one-tap screen shows it. */
 let number = ''
 export const preLogin = async (): Promise<void> =>
   void ({ number } = await callService<{ number: string }>('login/oneTap/number'))
@@ -56,7 +56,7 @@ export const oneTapLogin = async (screen: OneTapScreen): Promise<OneTapResult> =
 async function accountLogin<A>(kind: Provider): Promise<A> {
   const page = currentPage()
   const accounts = await callService<{ id: string; name: string }[]>(`accounts?kind=${kind}`)
-  // No other app takes the place of what the user has gone on to.
+  // The user has left the page meanwhile: the login must not cover another page.
   if (page !== currentPage()) throw cancelled('login')
   const id = presetAnswer(kind) ?? (await present(() => import('./AccountSheet.vue'), { kind, accounts }))
   return callService(`login/${kind}`, { id })

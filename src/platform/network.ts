@@ -24,7 +24,7 @@ const parse = (text: string): unknown => {
   }
 }
 
-/** The answer to this very request, when the first page has sent it ahead of the app; it serves once. */
+/** The answer to the same request, if it was sent ahead while the app's code was loading. It is used once. */
 function sentAhead(url: string, header: RequestOptions['header']): Promise<[Response, string]> | undefined {
   const key = `${url} ${header?.authorization}`
   const answer = globalThis.quorviAhead?.get(key)
@@ -33,23 +33,26 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<[Resp
 }
 
 let lost = false
-/** The browser tells that the phone is back online, not that a dead line answers again. */
+/** Sends `online` when a request succeeds after a failed one. The browser sends it only when the phone itself was
+ *  offline. */
 function answered() {
   if (lost) globalThis.dispatchEvent?.(new Event('online'))
   lost = false
 }
 
-/** A change arrives although the app is reloaded, or dropped by the phone, before it has gone out. Browsers do that for
- *  64 KB. What they refuse to send like that goes out at the next try. */
+/** Whether a body is small enough for `keepalive`. With it a change arrives even if the app is reloaded or dropped
+ *  before it has gone out. Browsers allow 64 KB for all such requests together; a refused one is sent without it at the
+ *  next try. */
 export const outlastsApp = (body = '') => new Blob([body]).size < 60_000
 
-/** Fails when the browser keeps the page for the way back: Safari then never settles a call that outlasts the app. */
+/** Rejects when the browser puts the app into its back-forward cache: Safari then never settles a `keepalive`
+ *  request. */
 const pageLeft = (signal: AbortSignal) =>
   new Promise<never>((_, reject) =>
     globalThis.addEventListener?.('pagehide', ({ persisted }) => persisted && reject(new Error('left')), { signal }),
   )
 
-/** Any HTTP status settles; only "no answer" fails. */
+/** Resolves with any HTTP status. Rejects only when no answer comes. */
 export async function request({
   url,
   method = 'GET',
@@ -79,7 +82,8 @@ export async function request({
   }
 }
 
-/** A browser tells no reason when a connection is refused; a credential that has run out is the likeliest. */
+/** Emits `socketRefused` when a connection can't be opened. Browsers give no reason; an expired credential is the
+ *  likeliest. */
 export function connectSocket(url: string): WebSocket {
   const socket = new WebSocket(url)
   const refused = () => bus.emit('socketRefused')

@@ -1,4 +1,5 @@
-/** The click that ends a long press would tap what lies under the finger, by then perhaps the menu itself. */
+/** Swallows the click that ends a long press. It would hit what lies under the finger, such as the menu that has just
+ *  opened. */
 export function takeNextClick(): void {
   const over = new AbortController()
   const options = { capture: true, signal: over.signal }

@@ -1,4 +1,4 @@
-/** What lies over the page on top: the system's back closes it before it closes the page. */
+/** Popups, viewers and choosers that are open. The system's back closes the topmost of them before it closes a page. */
 import { inject, onScopeDispose, shallowReactive, shallowRef, watch, type InjectionKey, type Ref } from 'vue'
 import type { PageInstance } from './page'
 
@@ -11,7 +11,7 @@ interface Overlay {
 }
 export const openOverlays: Overlay[] = shallowReactive([])
 
-/** Returns the call that takes the overlay off the list again. */
+/** Returns the function that takes the overlay off the list again. */
 export function overlayOpened(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
   openOverlays.push(overlay)
@@ -38,18 +38,18 @@ export function useBackClose(show: Ref<boolean>): void {
   onScopeDispose(() => closed())
 }
 
-/** The same for a popup that lies over its whole page: the rows of a long list would cut it off, and in the document
- *  it would also lie over further pages. Returns its place. */
+/** The same for a popup that covers its whole page. Returns the element to teleport it to: inside a long list a row
+ *  would cut it off, and in the document's body it would also cover pages opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)
   const page = inject(pageKey, undefined)
-  // It stays where it first opened: moved, it would start anew.
+  // Set only once: moving the popup would create it anew.
   const place = shallowRef<Element>()
   watch(show, (now) => now && (place.value ??= page?.body?.parentElement ?? undefined), { immediate: true })
   return place
 }
 
-/** A popup left open on a page below waits there. */
+/** Closes the topmost overlay of the page on top or of the whole app. Popups on pages below stay open. */
 export function closeTopOverlay(top: PageInstance): boolean {
   const at = openOverlays.findLastIndex(({ page }) => !page || page === top)
   const [overlay] = at < 0 ? [] : openOverlays.splice(at, 1)

@@ -25,9 +25,9 @@ export interface PageWindow {
   bottom?: number
   noSwipeBack?: boolean
   transparent?: boolean
-  /** It opens with the keyboard. */
+  /** The page opens with its text field focused and the keyboard open. */
   typing?: boolean
-  /** Opening it closes all other pages: it never lets a back through to them. */
+  /** Opening it closes all other pages, so that there is no way back to them. */
   alone?: boolean
 }
 
@@ -43,7 +43,8 @@ export interface PageRecord {
 export interface PageHooks {
   load(query: Query): void
   show(): void
-  /** Its reader is back, or what was sent from a page that is closed by now has arrived. */
+  /** What the page shows may have changed: the user is back from another page, or a change sent from a page closed
+   *  since has succeeded. */
   return(): void
   ready(): void
   hide(): void
@@ -51,34 +52,36 @@ export interface PageHooks {
   reachBottom(): void
   pageScroll(event: { scrollTop: number }): void
   barButtonTap(event: { index: number; side: 'left' | 'right'; text: string }): void
-  /** True holds the navigation. */
+  /** True keeps the page open. */
   backPress(from: BackSource): boolean | void
 }
 
 export type BackSource = 'system' | 'bar' | 'call'
 
 export interface BackOptions {
-  /** Gets the page that one comes to. */
+  /** Gets the page that is now on top. */
   success?(below: PageInstance): void
 }
 
-/**
- * What a page does after an answer. Its user may have closed it by then, or opened another on it: no other page is
- * closed or covered. In a function outside a setup, take them from `currentPage()` before the first `await`.
- */
+/** Navigation after a request. By then the user may have closed the page or opened another one above it, so these
+ *  functions never close or cover another page. In a function outside a setup, take them from `currentPage()` before
+ *  the first `await`. */
 export interface PageMoves {
-  /** It is the page on top. */
+  /** Whether the page is on top. */
   inUse(): boolean
-  /** Tells of a success, which concerns nobody elsewhere. Failures are told wherever the user is. */
+  /** Shows a toast if the page is on top. It is meant for successes; failures are shown wherever the user is, with
+   *  `toast`. */
   say(title: string, icon?: ToastOptions['icon']): void
-  /** Only while it is in use. */
+  /** Does nothing unless the page is on top. */
   push(target: Target, options?: NavOptions): Promise<boolean>
-  /** Puts the target in its place, or in that of the top `count` pages. Once another page lies on it, it just closes. */
+  /** Replaces the page, or the top `count` pages, by the target. If another page lies above it, the page only
+   *  closes. */
   replace(target: Target, options?: NavOptions, count?: number): Promise<boolean>
   replaceAll(target: Target, options?: NavOptions): Promise<boolean>
-  /** Closes it where it lies, with the pages below it when `count` says so. False: its user has closed it already. */
+  /** Closes the page even if others lie above it, and with it `count - 1` pages below. False when the user has closed
+   *  it already. */
   back(count?: number, options?: BackOptions, from?: BackSource): Promise<boolean>
-  /** Shows on this page alone that something is under way, until the returned call. */
+  /** Shows a loading note on this page. Returns the function that removes it. */
   showBusy(title?: string, options?: { mask?: boolean }): () => void
 }
 
@@ -90,42 +93,44 @@ export interface PageInstance extends PageMoves {
   readonly rawQuery: string
   /** Opened by a link that was put into the running app. */
   readonly linked?: boolean
-  /** What other pages may call on this one, when it offers it. */
+  /** Functions of this page that other pages may call. */
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to its opener. */
   readonly channel: PageChannel
   /** The opener's end of it. */
   readonly answers: PageChannel
-  /** After a reload: the page that lay above and was closed when this one was opened anew. */
+  /** After a reload: the page that was on top. It was closed when the user went back and this page was opened anew. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
-  /** It has led on by itself, as a form does whose input was accepted, be it after its user has closed it. */
+  /** The page has closed or replaced itself, as a form does after its input was accepted. The user may have closed it
+   *  before. */
   readonly finished: Ref<boolean>
-  /** It began with what its user had kept of an earlier visit. */
+  /** The page opened with input kept from an earlier visit. */
   readonly refilled: Ref<boolean>
-  /** What is under way on it; the last one shows. */
+  /** The loading notes of the page. The last one shows. */
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
-  /** Counts how often its user has moved on within it, as by a bottom tab. */
+  /** Counts the user's moves within the page, such as choosing a bottom tab or opening a popup. */
   turns: number
-  /** How it is looked at, told by its parts: a tab, a filter, a word. */
+  /** What the user has set on the page, by name: a tab, a filter, a search word. Its components register how to read
+   *  it. */
   readonly views: Map<string, () => unknown>
-  /** The same from before a reload, until its part takes it. */
+  /** The same from before a reload, until the component takes it over. */
   readonly lastViews: Record<string, unknown>
 }
 
-/** What a page is opened by again after a reload. */
+/** What is needed to open a page again after a reload. */
 export interface PageTrace {
   address: string
-  /** The records that it was handed: no address carries them. */
+  /** The records in its query: an address can't carry them. */
   records?: Query
   views: Record<string, unknown>
   linked?: boolean
 }
 
-/** The app adds `path`, the paths of its table, so that a link to no page does not compile. @public */
+/** The app adds `path`, the paths of its page table: a link to an unknown page then does not compile. @public */
 // eslint-disable-next-line typescript/no-empty-object-type
 export interface KnownPages {}
 export type PagePath = KnownPages extends { path: infer Path extends string } ? `/${Path}` : string
@@ -134,7 +139,7 @@ export type Target =
   PagePath | `${PagePath}?${string}` | { path: PagePath; query?: Query } | { name: string; params?: Query }
 
 export interface NavOptions {
-  /** By a link from outside, not from the page below. */
+  /** Opened by a link from outside, not from the page below. */
   linked?: boolean
   success?(opened: { channel: PageChannel; page: PageInstance }): void
   fail?(error: PlatformError): void

@@ -48,7 +48,8 @@ export const router = {
 }
 
 export const stack = shallowReactive<OpenPage[]>([])
-/** The next page's code is being fetched; the page on top takes no more taps. A function gives the next one up. */
+/** Set while the next page's code is being fetched: the page on top ignores taps. If it is a function, calling it
+ *  cancels the opening. */
 export const opening = shallowRef<boolean | (() => void)>(false)
 
 const byPath = new Map<string, PageRecord>()
@@ -61,10 +62,10 @@ export function setPageTable(table: readonly PageRecord[]): void {
 export const pageRecord = (path: string): PageRecord | undefined =>
   byPath.get(splitAddress(path).path.replace(/^\//, ''))
 
-/** For an address from outside: whether it names a page. */
+/** Whether an address from outside names a page. */
 export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
 
-/** The pages that lay under the first open one before a reload: a back opens the last of them anew. */
+/** After a reload: the pages below the first open one. Going back opens the last of them anew. */
 export const resting = shallowReactive<PageTrace[]>([])
 
 function recordsIn(query: Query): Query | undefined {
@@ -80,7 +81,7 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
 export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
 
 export const openPages = (): readonly PageInstance[] => stack
-/** The way back from a page, itself first: with the pages that a reload has closed. */
+/** A page and all pages below it, the page itself first. It includes those not yet reopened after a reload. */
 export const wayBack = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
   const closed = resting.map(({ address }) => splitAddress(address))
   const below = closed.map(({ path, rawQuery }) => ({ route: path.slice(1), query: readQuery(rawQuery) }))
@@ -88,7 +89,8 @@ export const wayBack = (page: PageInstance): Pick<PageInstance, 'route' | 'query
 }
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
-/** Answers later whether the user still looks at what is in use now: only then may an answer lead on from it. */
+/** Remembers the page, tab and popup in use. The returned function tells whether the user is still there: only then may
+ *  an answer open another page. */
 export function staying(): () => boolean {
   const page = currentPage()
   const turns = page?.turns
@@ -109,15 +111,15 @@ const hook =
   (call: PageHooks[K]): void => {
     const { hooks } = usePage() as OpenPage
     hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
-    // A tab may go long before its page.
+    // The component may be removed long before its page, as a tab's is.
     onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
-/** Page hooks, for the setup of a page or of a component on it. A component that is created after its page
- *  was loaded and shown hears the later shows only. */
+/** Page hooks, for the setup of a page or of a component on it. A component that is created later than its page misses
+ *  `load` and the first `show`. */
 export const onLoad = hook('load')
 export const onShow = hook('show')
-/** Runs whenever what the page shows may have been changed from another one. */
+/** Runs when another page may have changed what this page shows. */
 export const onReturn = hook('return')
 export const onReady = hook('ready')
 export const onHide = hook('hide')
@@ -147,7 +149,8 @@ export function showPage(page: PageInstance | undefined): void {
   if (open.left) runHook(open, 'return')
 }
 
-/** What was sent from there has gone through. If its sender has left since, the page he is on was read too early. */
+/** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top may have
+ *  loaded its data before the change, so its `return` hooks run. */
 export function arrivedFrom(page: PageInstance | undefined): void {
   const top = currentPage()
   if (page && top && !openPages().includes(page)) runHook(top, 'return')
@@ -190,7 +193,7 @@ function resolve(target: Target): Destination {
   return { record, query, rawQuery: writeQuery(query) }
 }
 
-/** What a page that a reload had closed is opened anew with. */
+/** What a page gets when it is opened anew after a reload. */
 type Reopened = Pick<OpenPage, 'lastViews' | 'above' | 'linked'>
 
 let ids = 0
@@ -238,7 +241,7 @@ async function create(
 let last: Promise<unknown> = Promise.resolve()
 let pendingPush = ''
 
-/** Navigations run one after another; a call made while one is under way waits, it is never dropped. */
+/** Navigations run one after another. A call made during another one waits; none is dropped. */
 function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) => void): Promise<boolean> {
   const done = last.then(async () => {
     router.$lockStatus = true
@@ -259,7 +262,7 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
   return done
 }
 
-/** Closes the top pages and puts the target, or what the guard makes of it, on the rest. */
+/** Closes the top pages and opens the target, or the page to which the guard redirects. */
 async function open(target: Target, options: NavOptions, close?: () => number, reopened?: Reopened): Promise<void> {
   let destination = resolve(target)
   const redirect = await router.guard(destination.record, options.linked ? undefined : currentPage(), destination.query)
@@ -292,7 +295,7 @@ export function push(target: Target, options: NavOptions = {}): Promise<boolean>
 const reopen = ({ address, records, views, linked }: PageTrace, above?: OpenPage) =>
   open({ path: address as PagePath, query: records }, {}, () => stack.length, { lastViews: views, above, linked })
 
-/** Opens the last of these pages; the others come with the way back. */
+/** Opens the last of these pages. The others are opened when the user goes back to them. */
 export const resume = (traces: PageTrace[]): Promise<boolean> =>
   queue(() => {
     resting.splice(0, Infinity, ...traces.slice(0, -1))
@@ -303,7 +306,8 @@ export const resume = (traces: PageTrace[]): Promise<boolean> =>
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** Closes the top pages. The system's back gives up the page that isn't there yet: on a dead line it may never come. */
+/** Closes the top pages. While another page is loading, the system's back cancels that instead: without a connection it
+ *  may never arrive. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
   const giveUp = opening.value
   if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))
@@ -335,10 +339,11 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   const closing = Math.min(count, stack.length - 1)
   const target = stack.at(-1 - closing)!
   const redirect = await router.guard(target.record, top, target.query)
-  // A guest whose session ended on a guarded page leaves it for good, or the way back would never end.
+  // The page below needs a login, but the session has ended. The login replaces that page, or closing the login would
+  // lead to it again.
   if (redirect) {
     if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
-    // He has just turned the login down: it isn't put up again.
+    // The page on top is that login, and the user has just closed it: the page that needs it is skipped.
     if (closing < stack.length - 1 || resting.length) return goDown(top, closing + 1, options)
     return router.onError({ type: 3, level: 1 })
   }
@@ -349,11 +354,11 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   options.success?.(target)
 }
 
-/** Closes a page under what its user has opened since. False when the user has closed it already. */
+/** Closes a page that lies below others. False when the user has closed it already. */
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
-  // The first page stays: it is the way out of the others.
+  // The first page stays open: the others need a way back.
   const first = Math.max(at - count + 1, Math.min(at, 1))
   const closed = stack.slice(first, at + 1)
   for (const one of closed.toReversed()) unload(one)
@@ -386,7 +391,7 @@ function movesOf(self: () => OpenPage): PageMoves {
         try {
           await open(target, options, () => count)
         } catch (failure) {
-          // What was sent must not stay open to be sent again only because the next page's code can't be fetched.
+          // The next page's code can't be fetched. The page closes all the same, or its input could be sent twice.
           if (inUse()) await closeTop(count, {}, 'call')
           throw failure
         }
@@ -408,7 +413,7 @@ function movesOf(self: () => OpenPage): PageMoves {
 
 // ---------- the page's window ----------
 
-/** Bar settings of a page, from any component on it; a hidden page changes its own bar only. */
+/** Changes the title bar of the calling component's page, even while another page is on top. */
 export function useBar() {
   const { bar } = usePage()
   return {
@@ -419,6 +424,6 @@ export function useBar() {
   }
 }
 
-/** An offset beyond the end goes to the end. */
+/** An offset beyond the end scrolls to the end. */
 export const scrollPageTo = ({ scrollTop, duration = 300 }: { scrollTop: number; duration?: number }) =>
   currentPage()?.body?.scrollTo({ top: scrollTop, behavior: duration > 0 ? 'smooth' : 'instant' })

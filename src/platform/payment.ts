@@ -13,19 +13,19 @@ export interface CashierOrder {
   amount: number
 }
 
-/** unnoticed: the payer has paid, but the server hasn't heard of it yet. */
+/** unnoticed: the user has paid, but the server doesn't know it yet. */
 export type CashierAnswer = 'success' | 'unnoticed' | 'fail' | 'cancel'
 
 interface Payment {
   provider: PayProvider
   orderInfo: object | string
-  /** Whether the payer still waits for it: no other app takes the place of what he has gone on to. */
+  /** Whether the user still waits for the payment. If not, the cashier must not cover another page. */
   wanted(): boolean
 }
 
 const covered = <T>(call: Promise<T>) => call.finally(currentPage()?.showBusy())
 
-/** Settles when the other app reports a payment; a cancelled one fails like any other. */
+/** Resolves when the other app reports the payment. Rejects when the payment fails or is cancelled. */
 export async function pay({ provider, orderInfo, wanted }: Payment): Promise<void> {
   const key = typeof orderInfo === 'string' ? orderInfo : (orderInfo as { prepayid?: string }).prepayid
   const [order, cashier] = await Promise.all([
@@ -47,7 +47,7 @@ export interface Product {
   price: number
 }
 
-/** Only an Apple phone has a shop of its own. */
+/** Only Apple phones have a payment channel of their own. */
 export async function payChannels(): Promise<{ id: string; queryProducts(ids: string[]): Promise<Product[]> }[]> {
   if (systemInfo().platform !== 'ios') return []
   const queryProducts = (ids: string[]) => callService<Product[]>(`pay/products?ids=${ids.map(encodeURIComponent)}`)

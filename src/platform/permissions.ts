@@ -45,10 +45,10 @@ export const askFor = (permission: keyof typeof names): Promise<unknown> =>
       return new Promise((settle) => navigator.geolocation.getCurrentPosition(settle, settle, { timeout: 10000 }))
     return navigator.mediaDevices
       ?.getUserMedia(permission === 'camera' ? { video: true } : { audio: true })
-      .then(release, () => {}) // the list shows what came of it
+      .then(release, () => {}) // the list shows the result
   })
 
-/** As in a phone's settings the page below is left, and shown again afterwards. */
+/** The page below gets its `hide` and `show` hooks, as if the user had gone to the phone's own settings. */
 export function openPermissionSettings(): void {
   const page = currentPage()
   hidePage(page)

@@ -60,14 +60,14 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
   return files
 }
 
-/** Tells why a choice can't be taken. For the caller it is a cancel: there is nothing left to explain. */
+/** Shows why the chosen file is refused, and rejects as cancelled: callers stay silent on that. */
 function refused(title: string): never {
   void toast({ title, icon: 'none' })
   throw cancelled('choose')
 }
 
-/** Without a question the browser's chooser opens in the course of the tap; Safari opens none later. So no caller may
- *  wait for code or an answer first. */
+/** Asks for the source only if there are two. Safari opens a file chooser only within a tap, so callers must not await
+ *  code or a request first. */
 async function chooseSource(sources: Source[]): Promise<Source> {
   if (sources.length < 2) return sources[0] ?? 'album'
   const { index } = await actionSheet({ items: ['拍摄', '从相册选择'] })
@@ -105,7 +105,7 @@ export interface Crop {
   quality?: number
 }
 
-/** The largest centred cut of the wanted shape, no larger than asked for. */
+/** Crops the largest centred part with the wanted aspect ratio, and scales it down to at most `width` by `height`. */
 async function cropped(file: File, { width, height, quality = 80 }: Crop): Promise<File> {
   const image = await loadImage(localPath(file))
   const [w, h] = [image.naturalWidth || width, image.naturalHeight || height]
@@ -157,7 +157,7 @@ export async function pickImages(
   return { paths: files.map(({ path }) => path), files }
 }
 
-/** A video that can be measured. */
+/** Resolves once the video's duration and size are known. */
 const loadVideo = (src: string): Promise<HTMLVideoElement> =>
   new Promise((resolve, reject) => {
     const video = document.createElement('video')

@@ -17,7 +17,8 @@ interface View {
 export const views = shallowReactive<View[]>([])
 let count = 0
 
-/** Code that a tap needs may come late: the page is covered until then, and nobody who has left it meanwhile is led on. */
+/** Fetches code that a tap needs. The page shows a loading note until then. If the user has left the page meanwhile, it
+ *  rejects as cancelled. */
 export async function codeFor<M>(load: () => Promise<M>, page = currentPage()): Promise<M> {
   const code = await fetchCode(load).finally(page?.showBusy())
   if (page && !page.inUse()) throw cancelled('chooser')
@@ -52,13 +53,14 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** For a page that a notice or a link opens: what lies above all pages would lie over it, too. A text begun there is
+/** Closes what lies above all pages, so that it doesn't cover a page opened by a notice or a link. Text typed there is
  *  kept. */
 export function clearAbove(): void {
   closeTopDialog()
   for (const view of Array.from(views)) view.cancel()
 }
 
-/** What automated runs answer in a person's place, by the kind of service: `window.quorviAnswers = { pay: 'success' }`. */
+/** The answers that automated tests give in place of a user, by the kind of service: `window.quorviAnswers = { pay:
+ *  'success' }`. */
 export const presetAnswer = (kind: string): unknown =>
   (globalThis as { quorviAnswers?: Record<string, unknown> }).quorviAnswers?.[kind]

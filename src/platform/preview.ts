@@ -17,7 +17,8 @@ export const PICTURE_MENU = ['发送给朋友', '保存图片', '收藏']
 
 const LONG_PRESS = 500
 
-/** Calls back when a finger or the mouse rests on one place. The answer tells whether the latest press was such a one. */
+/** Calls `call` on a long press by finger or mouse. The returned function tells whether the latest press was a long
+ *  one. */
 function onLongPress(element: HTMLElement, call: () => void): () => boolean {
   let timer: ReturnType<typeof setTimeout> | undefined
   let from = { x: 0, y: 0 }
@@ -46,7 +47,8 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
 
 let viewing = false
 
-/** Settles when the preview is closed, or with the entry chosen after a long press. A second one at a time is ignored. */
+/** Resolves when the preview is closed, with the entry if one was chosen after a long press. While a preview is open, a
+ *  second call does nothing. */
 export async function previewImages(options: {
   urls: string[]
   /** The first picture to show: its place or its address. */
@@ -66,7 +68,7 @@ export async function previewImages(options: {
   const [{ default: Viewer }] = code
   const index = typeof current === 'number' ? current : urls.indexOf(current)
   let pressedLong = () => false
-  // Lifting the finger after a long press is no tap.
+  // Lifting the finger after a long press doesn't close the preview.
   const close = () => void (pressedLong() || viewer.close())
   const viewer = new Viewer({
     dataSource: urls.map((src) => ({ src, alt: '' })),
@@ -126,7 +128,7 @@ export async function previewImages(options: {
   })
 }
 
-/** Hands the file to the browser's downloads; settles once the download has started. */
+/** Passes the file to the browser's downloads. Resolves once the download has started. */
 export async function saveToAlbum(path: string, kind: 'image' | 'video'): Promise<void> {
   const file = await localFile(path)
   await saveAs(file, nameFor(file, kind))

@@ -1,4 +1,4 @@
-/** Push messages: a client id, and an event stream from the local back end that is keyed by it. */
+/** Push messages. They come as an event stream from the local back end, which knows this phone by its client id. */
 import { bus, useBus } from './bus'
 import { services } from './local'
 import { lastingId } from './system'
@@ -26,22 +26,24 @@ let stream: EventSource | undefined
 
 const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
-export const push = {
+export const pushMessages = {
   clientId: async (): Promise<string> => lastingId(PUSH_ID),
-  /** One without a title calls nobody: what is unread may have changed. */
+  /** A message without a title isn't shown: it only says that the unread messages may have changed. */
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
   clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),
-  /** Messages arrive from now on, and here rather than in a tab that was shown before. A back end without them ends the stream for good, and nothing else happens. */
+  /** Opens the stream. Of several tabs, the one shown last gets the messages. A back end without push messages closes
+   *  the stream for good, which is no failure. */
   listen(): void {
     if (document.hidden) return
     stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
-    // Also after a lost connection.
+    // Sent after each reconnection, too: messages may have been missed.
     stream.onopen = () => bus.emit('platformPush', {})
   },
-  /** For a hidden app: where nobody would see a message, the stream gives back one of the browser's few connections. */
+  /** Closes the stream of a hidden app that may not show notifications: it would take up one of the browser's few
+   *  connections. */
   pause(): void {
     if (mayNotify()) return
     stream?.close()
@@ -55,7 +57,7 @@ export function notify(notice: Banner): void {
     const shown = new Notification(notice.title, { body: notice.content })
     shown.onclick = () => {
       window.focus()
-      push.clicked(notice.payload)
+      pushMessages.clicked(notice.payload)
     }
   } else bus.emit('platformNotice', notice)
 }

@@ -4,11 +4,11 @@ const decode = (text: string) => {
   try {
     return decodeURIComponent(text)
   } catch {
-    return text // a title joined in unencoded, with a "%" of its own
+    return text // not encoded, such as a title with a "%"
   }
 }
 
-/** "#" is no mark here: local file paths contain it. */
+/** "#" doesn't end the query: local file paths contain it. */
 export function splitAddress(address: string): { path: string; rawQuery: string } {
   const mark = address.indexOf('?')
   return mark < 0
@@ -27,7 +27,7 @@ export function readQuery(rawQuery: string): Query {
   return query
 }
 
-/** The members that an address can carry; records and lists stay behind. */
+/** Writes the texts, numbers and booleans. An address can't carry records and lists. */
 export const writeQuery = (query: Query): string =>
   Object.entries(query)
     .filter(([, value]) => ['string', 'number', 'boolean'].includes(typeof value))

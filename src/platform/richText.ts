@@ -20,7 +20,7 @@ class Divider extends BlockEmbed {
   static override tagName = 'HR'
 }
 
-/** No tool makes tables, yet a text that has one must not lose it: it stays whole, like a picture. */
+/** The editor can't edit tables. A table in a text is kept whole, like a picture. */
 class WholeTable extends BlockEmbed {
   static override blotName = 'wholeTable'
   static override tagName = 'TABLE'
@@ -69,7 +69,8 @@ export interface RichTextOptions {
 
 export const EMPTY_HTML = '<p><br></p>'
 
-/** The library reads the wide blank, with which Chinese paragraphs begin, as white space: it travels under another sign. */
+/** The library drops the wide blank with which Chinese paragraphs begin, so another character stands in for it
+ *  meanwhile. */
 const [WIDE_BLANK, STAND_IN] = ['\u3000', '\ufdd0']
 
 function cleaned(html: string, keeps: (src: string) => boolean): string {
@@ -78,7 +79,8 @@ function cleaned(html: string, keeps: (src: string) => boolean): string {
   return body.innerHTML
 }
 
-/** Inside the editor every list is numbered, and its entries name their kind. */
+/** Inside the editor every list is an `ol`, and its entries name their kind. Splits such a list into real `ol` and
+ *  `ul`. */
 function splitList(list: Element): void {
   let run: Element | undefined
   for (const entry of Array.from(list.children)) {
@@ -96,7 +98,7 @@ function written(root: HTMLElement): Omit<Contents, 'text'> {
   for (const table of body.querySelectorAll('table')) table.removeAttribute('contenteditable')
   body.querySelectorAll(':scope > ol').forEach(splitList)
   while (body.lastElementChild?.outerHTML === EMPTY_HTML) body.lastElementChild.remove()
-  // A reader's page would fold blanks that the writer sees.
+  // Makes repeated blanks non-breaking: the page that shows the text would collapse them.
   const texts = document.createTreeWalker(body, NodeFilter.SHOW_TEXT)
   for (let text = texts.nextNode(); text; text = texts.nextNode())
     text.nodeValue = text.nodeValue!.replace(/^ | (?= )/g, '\u00a0')
@@ -133,15 +135,16 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     options.onFormats(quill.getFormat(cursor))
   }
   quill.on('editor-change', follow)
-  // The library learns of composed text only at its end.
+  // The library notices text from an input method only once it is complete. The class hides the placeholder before
+  // that.
   root.addEventListener('compositionstart', () => root.classList.add('composing'))
   root.addEventListener('compositionend', () => root.classList.remove('composing'))
 
   const reveal = () => void (quill.hasFocus() && quill.scrollSelectionIntoView())
-  // A picture that has just been put in pushes the cursor down when it arrives.
+  // A picture that has just been inserted pushes the cursor down when it loads.
   root.addEventListener('load', reveal, true)
 
-  /** Takes what an input method still composes as it stands. */
+  /** Ends the composition of an input method and keeps its text. */
   async function settle(): Promise<void> {
     if (!quill.composition.isComposing) return
     const focused = quill.hasFocus()
@@ -150,10 +153,11 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     if (focused) root.focus()
   }
 
-  /** Replaces the selection. With `focused` the writing goes on behind it; else the keyboard stays down. */
+  /** Replaces the selection. With `focused` the cursor stands behind the new content; otherwise the keyboard stays
+   *  closed. */
   function insert(added: Delta, focused = true): void {
     const { index, length } = cursor
-    // A selection that is left in the text would be restored, and the keyboard with it.
+    // Otherwise the library would restore the selection, which opens the keyboard.
     if (!focused) quill.blur()
     quill.updateContents(new Delta().retain(index).delete(length).concat(added), 'user')
     cursor = { index: index + added.length(), length: 0 }
@@ -174,10 +178,10 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
 
   return {
     root,
-    /** As it stands, with what an input method is still composing. */
+    /** The contents at once, including text that an input method is still composing. */
     unsettled: contents,
     contents: settled(contents),
-    /** `false` takes a format off. */
+    /** `false` removes a format. */
     format: settled((name: string, value: unknown) => {
       if (!quill.hasFocus()) quill.setSelection(cursor, 'silent')
       quill.format(name, value, 'user')

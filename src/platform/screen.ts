@@ -5,14 +5,14 @@ let resting = 0
 const height = () => {
   const view = window.visualViewport
   if (!view) return 0
-  // Some browsers shrink the window for the keyboard, others only what is seen of it.
+  // Some browsers shrink the window for the keyboard, others only the visual viewport.
   resting = Math.max(resting, window.innerHeight)
   const covered = Math.round(resting - view.height * view.scale)
   return covered > 120 ? covered : 0
 }
 
 export const keyboard = {
-  /** Hears the height in px, 0 when it closes; until the caller's component or page is gone. */
+  /** Calls `hear` with the keyboard's height in px, or 0 when it closes, until the calling component is removed. */
   onHeight(hear: (px: number) => void): () => void {
     let last = height()
     const changed = () => {
@@ -29,13 +29,15 @@ export const keyboard = {
     if (getCurrentScope()) onScopeDispose(stop)
     return stop
   },
-  /** How much of the window it lies over. Browsers that don't shrink the window pan it, which would push the end out of view. */
+  /** How much of the window the keyboard covers, in px. Browsers that don't shrink the window scroll it instead, which
+   *  would hide the page's end: this undoes it. */
   covers(): number {
     const covered = height() ? Math.max(0, document.body.clientHeight - window.visualViewport!.height) : 0
     if (covered) window.scrollTo(0, 0)
     return covered
   },
-  /** Called within a tap whose page brings the field: an iPhone opens the keyboard for nothing later than that. */
+  /** To be called within a tap that opens a page with a text field: an iPhone opens the keyboard only within a tap. A
+   *  hidden field holds it open until the page's field takes over. */
   ready(): void {
     const field = document.createElement('input')
     field.style.cssText = 'position:fixed;opacity:0;pointer-events:none'
@@ -43,7 +45,7 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    // What has the focus while it is removed hears of its blur within that, and can't be removed twice.
+    // Blurred first: removing a focused field sends `blur`, and its listener would remove the field a second time.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => (document.activeElement as HTMLElement | null)?.blur(),

@@ -17,7 +17,7 @@ export interface ShareRequest {
 
 export type ShareAnswer = 'success' | 'fail' | 'cancel'
 
-/** Settles when the other app reports that the share was sent. */
+/** Resolves when the other app reports that the share was sent. */
 export async function share(request: ShareRequest): Promise<void> {
   const answer =
     (presetAnswer('share') as ShareAnswer | undefined) ??

@@ -2,7 +2,7 @@ import { app } from './app'
 import { PlatformError } from './failure'
 import { localPath } from './localFiles'
 
-/** A sound that can't play, before the first tap for example, is no failure. */
+/** Plays a sound. Failures are ignored: before the first tap, for example, browsers refuse to play. */
 export const playSound = (src: string): void => void new Audio(src).play().catch(() => {})
 
 interface Recording {
@@ -19,9 +19,9 @@ const heard = {
   error: (_: Failure) => {},
 }
 let running: MediaRecorder | undefined
-/** A short tap ends before the microphone is open. */
+/** Whether the user still holds the button. A short press ends before the microphone is open. */
 let wanted = false
-/** What opens for one press serves the next, too: a second microphone would stay open. */
+/** The microphone is being opened. A second press meanwhile uses it, too: otherwise another one would stay open. */
 let opening = false
 
 async function record(): Promise<void> {
@@ -43,7 +43,7 @@ async function record(): Promise<void> {
   if (!wanted) recorder.stop()
 }
 
-/** One recorder for the app: the last page that registered hears it. */
+/** The only recorder of the app. Only the listeners registered last are called. */
 export const recorder = {
   /** Browsers record on secure origins only. */
   available: (): boolean => Boolean(navigator.mediaDevices && globalThis.MediaRecorder),

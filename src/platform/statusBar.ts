@@ -1,11 +1,13 @@
-/** A browser takes the status bar's style from the theme colour: dark signs on white, light ones on the brand's. */
+/** A browser takes the status bar's style from the theme colour: dark icons on white, light ones on the brand's
+ *  colour. */
 import { onScopeDispose, watch, type Ref } from 'vue'
 import { onHide, onShow } from './pages'
 
 const theme = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
 const brand = theme?.content ?? ''
 
-/** A closed page is disposed after the one below has shown, and must leave that one's style alone. */
+/** Whose style applies. A closed page is disposed after the page below has shown, and must not reset that page's
+ *  style. */
 let followed: Readonly<Ref<boolean>> | undefined
 
 function follow(isDark: typeof followed) {
@@ -13,7 +15,8 @@ function follow(isDark: typeof followed) {
   if (theme) theme.content = isDark?.value ? 'white' : brand
 }
 
-/** The status bar's signs turn dark with a page's fading bar, while that page is shown. */
+/** Gives the status bar dark icons when `isDark`, while the calling page is shown: for pages whose title bar fades
+ *  in. */
 export function useStatusBar(isDark: Readonly<Ref<boolean>>): void {
   const take = () => follow(isDark)
   const release = () => followed === isDark && follow(undefined)

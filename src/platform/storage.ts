@@ -10,7 +10,7 @@ function browserStorage(): Storage | undefined {
 }
 
 const browser = browserStorage()
-/** What the browser has no room for, or refuses to keep, lasts until the page is left. */
+/** Values for which the browser has no room, or which it refuses to store. They last until the app is closed. */
 const memory = new Map<string, string>()
 
 const read = (name: string): string | null => memory.get(name) ?? browser?.getItem(name) ?? null
@@ -39,9 +39,9 @@ function isLasting(): boolean {
 }
 
 export const storage = {
-  /** False when the browser keeps nothing new. */
+  /** False when the browser can't store new values. */
   lasting: isLasting(),
-  // The type is the caller's promise: what a key holds is fixed by its writers.
+  // The caller states the type; nothing checks it.
   get<T = unknown>(key: string): T | '' {
     try {
       return JSON.parse(read(PREFIX + key) ?? '""') as T
@@ -54,7 +54,8 @@ export const storage = {
     else write(PREFIX + key, JSON.stringify(value))
   },
   remove: (key: string): void => remove(PREFIX + key),
-  /** Hears a change that another tab has made. A page that the browser had frozen may have missed one. */
+  /** Calls `hear` when another tab has changed the key, and whenever this tab is shown again: a frozen tab may have
+   *  missed a change. */
   onForeignChange(key: string, hear: () => void): void {
     addEventListener('storage', (event) => [null, PREFIX + key].includes(event.key) && hear())
     for (const event of ['pageshow', 'visibilitychange'])
@@ -67,7 +68,8 @@ export const storage = {
       .map((key) => key.slice(PREFIX.length)),
 }
 
-/** A browser may refuse it, or have no room: the app then works as it would without. */
+/** Uses a storage of the browser. Returns undefined if the browser refuses it or has no room: the app works without
+ *  it. */
 const within =
   (storage: () => Storage) =>
   <T>(use: (storage: Storage) => T): T | undefined => {
@@ -77,7 +79,7 @@ const within =
       return undefined
     }
   }
-/** The tab's own storage. */
+/** For what lasts as long as the tab. */
 export const withTabStorage = within(() => sessionStorage)
-/** The phone's own storage, for what has to outlast the tab. */
+/** For what has to outlast the tab. */
 export const withPhoneStorage = within(() => localStorage)

@@ -64,7 +64,7 @@ export function lastingId(key: string): string {
 
 const isApple = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 
-/** A setting overrides what the browser says: prices and entries differ between the two platforms. */
+/** A setting overrides the browser's platform: prices and menu entries differ between the two. */
 const platform = () =>
   (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
 
@@ -105,7 +105,8 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-/** A computer, whose return key sends: the platform only tells which phone's prices and entries apply. */
+/** Whether this is a computer, where the return key sends. `platform` doesn't tell: it only says which phone's prices
+ *  and menu entries apply. */
 export const isComputer = (): boolean => matchMedia('(pointer: fine)').matches
 
 /** Responsive units, each 1/750 of the window's width, in whole px. */

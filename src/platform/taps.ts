@@ -1,4 +1,4 @@
-/** The second half of a double tap must not press what the first half has just brought under the finger. */
+/** Ignores the second tap of a double tap if the first one has put something else under the finger. */
 const DOUBLE_TAP = 250
 const NEAR = 12
 
@@ -9,9 +9,9 @@ export function ignoreStrayTaps(): void {
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    // A label's click is followed at once by that of its field. Those of keys have no detail, and no place.
+    // A click on a label is followed at once by one on its field. Clicks by keyboard have no `detail` and no position.
     if (!event.isTrusted || !event.detail || since < 20) return
-    // Pressed once more, a button may have another icon by now.
+    // The whole button counts: the first tap may have changed the icon in it.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target
     const again = since < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < NEAR
     // Two brisk taps on the back arrow go back by two pages.
@@ -24,6 +24,6 @@ export function ignoreStrayTaps(): void {
     event.preventDefault()
   }
   document.addEventListener('click', check, { capture: true })
-  // Only with a listener for touches does an iPhone let the styles know what is pressed.
+  // An iPhone applies `:active` styles only on pages that listen to touches.
   document.addEventListener('touchstart', () => {}, { passive: true })
 }

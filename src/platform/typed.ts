@@ -1,6 +1,6 @@
 import type { PageInstance } from './pages'
 
-/** When someone last typed on a page: what such pages hold must outlast a restart of the app and a new login. */
+/** Notes when something was last typed on each page. Pages with input must survive a long absence and a new login. */
 const TYPED = 'data-typed'
 
 export function watchTyping(): void {
@@ -10,11 +10,12 @@ export function watchTyping(): void {
 
 export const someoneTyped = (): boolean => document.querySelector(`.page[${TYPED}]`) !== null
 
-/** The key belongs to an input method, as the return that picks a word does; Safari tells it by its code alone. */
+/** Whether the key belongs to an input method, such as the return key that picks a word. Safari tells it by the key
+ *  code alone. */
 export const isComposing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229
 
-/** On a page under the one on top. */
+/** Whether something was typed on a page below the one on top. */
 export const someoneTypedBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
 
-/** The moment, or 0. */
+/** The time of the last input on the page, or 0. */
 export const lastTyped = ({ body }: PageInstance): number => Number(body?.closest('.page')?.getAttribute(TYPED) ?? 0)

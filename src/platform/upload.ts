@@ -5,7 +5,7 @@ import { services } from './local'
 import { request } from './network'
 import { videoCover } from './pickers'
 
-/** A dead line is given up after that; a slow one takes as long as it needs. */
+/** In ms. An upload fails after this time without progress; its total time has no limit. */
 const PATIENCE = 600_000
 
 /** Sends one form with a file; `data` is the answer's text. Progress comes in whole percent. */
@@ -23,7 +23,7 @@ function sendForm(options: {
     call.timeout = PATIENCE
     for (const [name, value] of Object.entries(options.header ?? {})) call.setRequestHeader(name, value)
     call.upload.onprogress = ({ loaded, total }) => {
-      // It counts from the beginning.
+      // `timeout` counts from the start of the request.
       call.timeout = Date.now() - begun + PATIENCE
       options.onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
     }
@@ -34,16 +34,16 @@ function sendForm(options: {
   })
 }
 
-/** The code of a refusal by the store, whose message a person may read. */
+/** The error code when the object store refuses a file. Its message can be shown to the user. */
 export const REFUSED = 10
 
 interface Grant {
   status?: boolean
-  /** Names one upload, into the folders that the session may write to. */
+  /** Allows one upload, into the folders that the session may write to. */
   token?: string
 }
 
-/** A still of a video goes along: the local store can't make one itself. */
+/** A still picture, which is uploaded with each video: the local store can't make one itself. */
 const still = (path: string) =>
   videoCover(path).then(
     (cover) => localFile(cover.path),
@@ -76,14 +76,14 @@ export async function putObject(options: {
     header: { authorization: token },
     onProgress: (_, sent, total) => onProgress?.(sent, total),
   })
-  // A gateway may answer with a page of its own.
+  // A gateway may answer with an HTML page of its own and status 200.
   if (statusCode !== 200 || !data.startsWith('{'))
     throw new PlatformError(`uploadObject:fail ${statusCode}`, REFUSED, '上传失败')
 }
 
 const origin = (url: string) => new URL(url, location.href).origin
 
-/** Posts one file to an upload endpoint. Only our own host gets the session. */
+/** Posts one file to an upload endpoint. The session is sent to our own host only. */
 export function postFile(options: {
   url: string
   field: string

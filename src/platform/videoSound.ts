@@ -1,8 +1,6 @@
-/**
- * Before the first tap browsers refuse videos their sound: all of them then play silent until that tap.
- * An iPhone gives it only to elements that a tap has started. So that tap starts them all, and they go round:
- * a new video takes an element that another has left.
- */
+/** Browsers refuse sound to videos before the first tap, so all videos are muted until then. An iPhone allows it
+ *  only to video elements that a tap has started. So the first tap starts a pool of elements, and later videos reuse
+ *  those. */
 import { ref } from 'vue'
 
 export const silenced = ref(false)
@@ -21,7 +19,7 @@ export const takeVideo = (): HTMLVideoElement => spare.pop() ?? create()
 
 export function leaveVideo(video: HTMLVideoElement): void {
   video.remove()
-  // It keeps its decoder and its download as long as it has a source.
+  // As long as it has a source, the element keeps its decoder and its download.
   video.removeAttribute('src')
   video.load()
   if (spare.length < ROUND) spare.push(video)

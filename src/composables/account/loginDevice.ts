@@ -1,7 +1,7 @@
 /** The phone, as a login names it. */
 import { unauthorizeds } from '@/api/user'
 import type { PhoneId } from '@/model/user'
-import { push } from '@/platform/push'
+import { pushMessages } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
@@ -18,7 +18,7 @@ export function useLoginDevice() {
       deviceBrand: known.device,
     }),
     async identify(): Promise<void> {
-      const clientid = await push.clientId()
+      const clientid = await pushMessages.clientId()
       const { deviceId, deviceBrand, deviceModel } = systemLog
       known = { clientid, deviceId, device: deviceBrand, device_model: deviceModel }
       storage.set('phoneId', known)

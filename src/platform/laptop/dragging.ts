@@ -1,16 +1,16 @@
-/** The mouse draws what scrolls, as a finger does: feeds side by side, strips of cards, videos above each other. */
+/** Lets the mouse drag scroll areas as a finger does: feeds side by side, strips of cards, videos above each other. */
 
-/** A drag over this share of a page turns it. */
+/** A drag over this share of a page goes on to the next page. */
 const TURN = 0.15
 const GLIDE = 400
 
 export interface Hold {
-  /** With the way from where the mouse was pressed. */
+  /** Takes the distance from where the mouse was pressed. */
   follow(x: number, y: number): void
   release(): void
 }
 
-/** The nearest area that can move that way, unless something before it keeps such movements to itself. */
+/** The nearest scroll area that can move in this direction. None if an element before it handles such drags itself. */
 function areaUnder(from: Element, across: boolean, forward: boolean): HTMLElement | undefined {
   for (let at: Element | null = from; at; at = at.parentElement) {
     const { touchAction, overflowX, overflowY } = getComputedStyle(at)
@@ -36,7 +36,7 @@ export function takeHold(from: Element, x: number, y: number): Hold | undefined 
   const place = () => (across ? area.scrollLeft : area.scrollTop)
   const begun = place()
   const snaps = getComputedStyle(area).scrollSnapType !== 'none'
-  // It would jump to its resting places under the mouse.
+  // With snapping on, the area would jump while it is dragged.
   if (snaps) area.style.scrollSnapType = 'none'
 
   return {
@@ -54,7 +54,7 @@ export function takeHold(from: Element, x: number, y: number): Hold | undefined 
       arrive = () => {
         arrive = () => {}
         clearTimeout(over)
-        // A slow machine is still on its way, and would be drawn back.
+        // On a slow machine the smooth scroll may still be running, and snapping would pull the area back.
         area.scrollTo({ [side]: goal, behavior: 'instant' })
         area.style.scrollSnapType = ''
       }

@@ -1,4 +1,4 @@
-/** What hands without a touch screen need; loaded only where a mouse exists, and set up by that. */
+/** Support for a mouse and its wheel. It is loaded only where a mouse exists, and loading it sets it up. */
 import { setUpMouse } from './mouse'
 import { setUpWheels } from './wheels'
 

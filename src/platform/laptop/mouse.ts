@@ -1,7 +1,8 @@
-/** A mouse does what a finger does: its presses also arrive as the touches that the control kit and the lists hear. */
+/** Lets a mouse work like a finger: its presses are also sent as touch events, to which the control kit and the lists
+ *  listen. */
 import { takeHold, type Hold } from './dragging'
 
-/** From here on a press is a drag, which taps nothing. */
+/** A press that moves this far, in px, is a drag and causes no click. */
 const DRAG = 10
 
 const FIELD = 'input, textarea, select, [contenteditable="true"]'
@@ -11,12 +12,12 @@ interface Press {
   target: Element
   x: number
   y: number
-  /** Beside the text a drag moves things, and selects nothing. */
+  /** A drag that begins on text selects it. Any other drag moves things. */
   onText: boolean
   hold?: Hold
   /** The touch has ended, or the mouse has gone on to select text. */
   over?: boolean
-  /** A drag, or a touch that somebody has answered in full. */
+  /** No click follows: the press is a drag, or a listener has prevented the touch's default. */
   tapsNothing?: boolean
 }
 
@@ -29,7 +30,7 @@ function isText(target: Element): boolean {
   )
 }
 
-/** Tells whether a listener has taken the browser's own answer upon itself. */
+/** Sends a touch event. True if a listener has prevented its default. */
 function send(type: string, { target }: Press, { clientX, clientY, pageX, pageY, screenX, screenY }: MouseEvent) {
   const touch = { identifier: 0, target, clientX, clientY, pageX, pageY, screenX, screenY }
   const touches = type === 'touchstart' || type === 'touchmove' ? [touch] : []
@@ -52,7 +53,7 @@ export function setUpMouse(): void {
     if (!press || press.over) return
     const [x, y] = [event.clientX - press.x, event.clientY - press.y]
     const far = Math.hypot(x, y) >= DRAG
-    // Who selects text neither turns nor refreshes what it stands in.
+    // Selecting text must not scroll or refresh the area around it.
     if (far && press.onText) return end(event, 'touchcancel')
     const taken = send('touchmove', press, event)
     if (far && !press.tapsNothing && !taken) press.hold = takeHold(press.target, x, y)
@@ -76,7 +77,7 @@ export function setUpMouse(): void {
   hearMouse('pointerup', (event) => end(event))
   hearMouse('pointercancel', (event) => end(event, 'touchcancel'))
 
-  // As after a touch: what was answered in full moves no focus, and brings no click.
+  // As after a touch whose default was prevented: the focus doesn't move, and no click follows.
   hear('mousedown', (event) => press?.tapsNothing && event.preventDefault())
   hear('click', (event) => {
     if (!press?.tapsNothing || !event.detail) return
@@ -84,6 +85,6 @@ export function setUpMouse(): void {
     event.preventDefault()
   })
   hear('selectstart', (event) => press && !press.onText && event.preventDefault())
-  // Pictures and links would leave their place.
+  // Otherwise the browser would drag pictures and links away.
   hear('dragstart', (event) => press && event.preventDefault())
 }

@@ -1,6 +1,6 @@
-/** The wheels of pickers turn by the mouse wheel, an entry a notch, and by the arrow keys. */
+/** Turns the columns of pickers by the mouse wheel, one entry a notch, and by the arrow keys. */
 
-/** Of a notch, or of a touch pad's way that feels like one. */
+/** The scroll distance that counts as one notch, also on a touch pad. */
 const NOTCH = 40
 
 function next(column: Element, forward: boolean): HTMLElement | null | undefined {
