@@ -9,7 +9,7 @@ import { storedSession } from '@/store/session'
 /** The folder below the user's own. */
 export type UploadType = 'room' | 'house' | 'news' | 'circle' | 'user' | 'chat'
 
-/** An unpredictable fraction. Whoever knows a file's key can read the file, and `Math.random` can be predicted from
+/** An unpredictable fraction. Anybody who knows a file's key can read the file, and `Math.random` can be predicted from
  *  earlier values. */
 function fraction(): number {
   const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))

@@ -30,7 +30,7 @@ it.each([
 })
 
 it('stops push messages after a logout without a connection', () => {
-  storage.set('pushClientId', 'known')
+  storage.set('pushClientId', 'an id')
   endSession()
   expect(storage.has('pushClientId')).toBe(false)
 })

@@ -20,8 +20,8 @@ const DEVICE = new Set([
   'advertLook',
   'hideTime',
 ])
-/** The key of the id of the user to whom the stored data belongs. It survives an expired session, but only for that
- *  user. */
+/** Holds the id of the user to whom the stored data belongs. After an expired session only that user gets the data
+ *  back. */
 const OWNER = 'owner'
 
 function forgetPerson(): void {

@@ -46,7 +46,7 @@ const mechanism = { id: 3, uuid: 'agency' }
 const member: AgencyMember = { ...card, id: 1, uuid: 'their-place', user: person, role: 'F', mechanism }
 const stored: AgencyMember[] = []
 
-it("asks the user himself for face and name, and lets nobody's entry go incomplete", async () => {
+it('asks users for their own picture and name, and refuses every incomplete entry', async () => {
   const identity = { uuid: 'my-place', mechanism_type: '物业经纪', role: 'F' }
   const userinfo = { ...person, card_name: '林晓雯', card_number: card.SFZJ, phone: card.LXDH, mechanism: identity }
   useStore().setUser({ userinfo } as unknown as Session)

@@ -28,8 +28,8 @@ const kinds = {
 }
 export type MarkKind = keyof typeof kinds
 
-/** Likes or collects an item, or takes that back. It shows at once on all its `places` on this page, and on the other pages
- *  once the server has accepted. `accepted` is what `act` answers; `done` and `failed` say it. */
+/** Likes or collects an item, or undoes that. All `places` on this page change at once, other pages after the server
+ *  has accepted it. Answers `accepted` as `act` does, with the messages for success and failure. */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,
