@@ -1,19 +1,20 @@
 import type { Flag, Id } from './answer'
 import type { Person } from './user'
 
-/** 1 owner, 2 partner, 3 guest, 4 administrator, 5 member. */
-export type CircleRole = 1 | 2 | 3 | 4 | 5
+export const circleRole = { owner: 1, partner: 2, guest: 3, admin: 4, member: 5 } as const
+export type CircleRole = (typeof circleRole)[keyof typeof circleRole]
 
-export const role = { owner: 1, partner: 2, guest: 3, admin: 4, member: 5 } as const
+/** The `status` of a membership. */
+export const membershipStatus = { member: 1, waiting: 3 } as const
 
 /** The `type` of a post. */
-export const postType = { question: 2, homeworkTopic: 3 } as const
+export const postType = { post: 1, question: 2, homeworkTopic: 3 } as const
 
 /** The `types` of the editor's query. */
 export const editorMode = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as const
 
 /** How many partners and how many guests a circle may have. */
-export const seats = { [role.partner]: 10, [role.guest]: 50 } as const
+export const seats = { [circleRole.partner]: 10, [circleRole.guest]: 50 } as const
 export const MOST_LABELS = 5
 export const LONGEST_LABEL = 20
 /** The limit when a circle is founded and when it is renamed. */
@@ -24,7 +25,8 @@ export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, 
   roles.some((one) => one === circle?.circles_user_model?.role)
 
 /** Whether the viewer's request to join still waits for approval. */
-export const isWaiting = ({ circles_user_model }: Circle): boolean => circles_user_model?.status === 3
+export const isWaiting = ({ circles_user_model }: Circle): boolean =>
+  circles_user_model?.status === membershipStatus.waiting
 
 export interface CircleTheme {
   id: Id

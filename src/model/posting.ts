@@ -5,8 +5,8 @@ import { role, type CircleConfig, type CircleMember } from './circle'
 /** Whether a role has a permission. 1: everybody. 2: the owner, partners and administrators. 3: these and guests. */
 export const isPermitted = (member: Pick<CircleMember, 'role'>, permission = 1): boolean =>
   permission === 1 ||
-  [role.owner, role.partner, role.admin].some((one) => one === member.role) ||
-  (permission === 3 && member.role === role.guest)
+  [circleRole.owner, circleRole.partner, circleRole.admin].some((one) => one === member.role) ||
+  (permission === 3 && member.role === circleRole.guest)
 
 const DAY = 86_400_000
 
@@ -16,6 +16,7 @@ export function heldBack(
   { publish_permission, new_member_delay }: Partial<CircleConfig> = {},
 ): string | undefined {
   if (!isPermitted(member, publish_permission)) return '当前圈子仅限指定成员发布'
-  const isNew = new_member_delay && member.role === role.member && readTime(member.created_at ?? '') > Date.now() - DAY
+  const isNew =
+    new_member_delay && member.role === circleRole.member && readTime(member.created_at ?? '') > Date.now() - DAY
   return isNew ? '新成员加入一天后可以发布' : undefined
 }

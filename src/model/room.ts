@@ -8,8 +8,20 @@ import type { Agency, AgencyMember, Person } from './user'
 export type RoomFamily = 'ershoufang' | 'shangban'
 export type Trade = '出售' | '出租'
 
-/** 0 submitted, 1 to be reviewed, 4 to be shelved, 5 on shelf, 6 off shelf, 7 sold, 8 deleted. */
-export type ListingStatus = 0 | 1 | 4 | 5 | 6 | 7 | 8
+export const listingStatus = {
+  /** Refused by the agency, or given back to its pool. */
+  submitted: 0,
+  inReview: 1,
+  toShelve: 4,
+  onShelf: 5,
+  offShelf: 6,
+  /** Or let. */
+  sold: 7,
+  deleted: 8,
+} as const
+export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
+/** The status of an entry that lies in the public pool, or was taken from there. */
+export const IN_POOL = 2
 
 /** The values of shops and offices. Here `SJ` and `ZJ` hold the owner's phone numbers, not prices as on the listing. */
 export interface BusinessInfo {
@@ -91,12 +103,11 @@ export interface Listing {
 export interface SalesRow {
   id: Id
   uuid?: string
-  /** 2: the listing lies in the public pool. */
-  status: ListingStatus | 2
+  status: ListingStatus | typeof IN_POOL
   /** The agent who keeps it; 0 in the public pool. */
   with_user?: Id
-  /** The `status` before the current one. 2: the listing was taken from the public pool. */
-  before_status?: ListingStatus | 2
+  /** The `status` before the current one. */
+  before_status?: ListingStatus | typeof IN_POOL
   hand_house?: Listing
   project?: Project
   /** A listing or a new project: the other id is 0. */

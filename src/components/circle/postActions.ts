@@ -140,6 +140,6 @@ export function grantedEntries(post: CircleArticle): SheetEntry[] {
 export function authorEntries(post: CircleArticle, circle?: Circle): SheetEntry[] {
   if (sameId(post.uid, storedSession()?.userinfo.id)) return []
   const named = Boolean(post.uid && post.circles_user_model?.id)
-  const keys = [named && hasRole(circle, role.owner, role.admin) && 'blacked', named && 'shield', 'report']
+  const keys = [named && hasRole(circle, circleRole.owner, circleRole.admin) && 'blacked', named && 'shield', 'report']
   return keys.flatMap((type) => (type ? { type } : []))
 }

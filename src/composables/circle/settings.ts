@@ -5,7 +5,7 @@ import { useAct } from '@/composables/action'
 import { useLoad, type LoadOptions } from '@/composables/load'
 import { text, useQuery } from '@/composables/query'
 import type { Id } from '@/model/answer'
-import { hasRole, role, type Circle, type CircleConfig } from '@/model/circle'
+import { hasRole, circleRole, type Circle, type CircleConfig } from '@/model/circle'
 import { usePage } from '@/platform/pages'
 import { merged } from '@/utils/changesOf'
 import { readCircle } from './circle'
@@ -48,7 +48,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   }
 
   /** False until the records have loaded, so that nothing overwrites values that were never read. */
-  const editable = computed(() => hasRole(load.data.value?.circle, role.owner))
+  const editable = computed(() => hasRole(load.data.value?.circle, circleRole.owner))
   return { id, load, editable, sendAll, write }
 }
 
