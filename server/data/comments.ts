@@ -1,5 +1,6 @@
 /** Comments on news items, with their replies. */
 import { readFileSync } from 'node:fs'
+import { newsType } from '../../src/model/news'
 import { passers, residents, speakerOf } from '../samples/cast'
 import { Marks } from './reactions'
 import { isOut, items, topics, type Item } from './news'
@@ -67,7 +68,7 @@ const general = new Map([0, 1, 2, 4, 5].map((type, at) => [type, blocks[at]!]))
 
 function discuss(item: Item): void {
   const theme = themes[topics.findIndex(({ id }) => id === item.topics[0])]
-  const subject = item.news_type === 0 ? fitting(theme!.comments, item.title + item.body) : []
+  const subject = item.news_type === newsType.article ? fitting(theme!.comments, item.title + item.body) : []
   const remarks = general.get(item.news_type) ?? []
   const popular = item.heat > 4000
   // What stands on the first pages is discussed more, so that it reads like today's news.

@@ -1,5 +1,5 @@
 /** The feeds of the home page, in which records of other areas stand between the news. */
-import type { FeedItem } from '../../src/model/feed'
+import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'
 import type { Ask } from '../answers'
 import { slice } from '../lists'
@@ -39,8 +39,8 @@ type Entry = Item | Item[] | Other
 const counters = { like_number: 0, collection_number: 0, share_number: 0, comment_number: 0 }
 const record = (id: number, created_at: string, hots: unknown): FeedItem => ({
   id,
-  newsType: 5,
-  news_type: 0,
+  newsType: feedType.room,
+  news_type: newsType.article,
   title: '',
   createdAt: elapsed(new Date(created_at).getTime()),
   is_like: 0,
@@ -87,7 +87,7 @@ const postEntry = (post: Post): Other => ({
     const { content, images, attachments, uid } = showPost(post, me)
     return {
       ...record(post.id, post.created_at, post.heat),
-      newsType: 1,
+      newsType: feedType.circle,
       title: content,
       introduction: content,
       cover: images,
@@ -173,7 +173,9 @@ function inTurn(talks: Item[]): Item[] {
 
 /** Questions and answers, with homes between them. */
 export function talkPage(ask: Ask): FeedItem[] {
-  const talks = inTurn(items.filter(({ news_type }) => news_type === 3 || news_type === 4))
+  const talks = inTurn(
+    items.filter(({ news_type }) => news_type === newsType.question || news_type === newsType.answer),
+  )
   const between = homes.flatMap((room, at) => (projects[at] ? [room, projects[at]] : [room]))
   const mixed = talks.flatMap((item, at): Entry[] =>
     at % 3 === 2 ? [item, ...between.slice((at - 2) / 3, (at + 1) / 3)] : [item],

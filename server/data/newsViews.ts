@@ -111,10 +111,10 @@ function flatPoll(item: Item, me: Viewer) {
 
 /** Under a question stands its best answer, under an answer the answer itself. */
 function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_count'> {
-  if (item.news_type !== 3 && item.news_type !== 4) return {}
-  const question = item.news_type === 3 ? item : itemOf(item.question)
+  if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
+  const question = item.news_type === newsType.question ? item : itemOf(item.question)
   const answers = question ? answersFor(question, me) : []
-  const shown = item.news_type === 4 ? item : answers.toSorted((a, b) => b.heat - a.heat)[0]
+  const shown = item.news_type === newsType.answer ? item : answers.toSorted((a, b) => b.heat - a.heat)[0]
   return {
     answer: shown
       ? {
@@ -142,12 +142,12 @@ export function coverOf(item: Item, me: Viewer): string[] {
 }
 
 const feedKinds: Record<number, number> = {
-  0: feedType.article,
-  1: feedType.video,
-  2: feedType.micro,
-  3: feedType.question,
-  4: feedType.answer,
-  5: feedType.micro,
+  [newsType.article]: feedType.article,
+  [newsType.video]: feedType.video,
+  [newsType.micro]: feedType.micro,
+  [newsType.question]: feedType.question,
+  [newsType.answer]: feedType.answer,
+  [newsType.vote]: feedType.micro,
 }
 
 export function showCard(item: Item, me: Viewer): Card {
@@ -168,7 +168,11 @@ export function showCard(item: Item, me: Viewer): Card {
     newsType: feedKinds[item.news_type]!,
     title: titleOf(item, me),
     priveiw: text,
-    detail: { contnet: text, content: text, files: item.news_type === 1 ? filesOf(item, me).join(JOINT) : '' },
+    detail: {
+      contnet: text,
+      content: text,
+      files: item.news_type === newsType.video ? filesOf(item, me).join(JOINT) : '',
+    },
     cover: coverOf(item, me),
     cover_shape: sampleShape(item.cover[0]),
     writer,
@@ -229,7 +233,7 @@ function opening(item: Item): string {
 
 /** Under a video the text is only its description. */
 export const bodyOf = (item: Item, me: Viewer) =>
-  isPaidFor(item, me) || item.news_type === 1 ? item.body : opening(item)
+  isPaidFor(item, me) || item.news_type === newsType.video ? item.body : opening(item)
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 

@@ -1,5 +1,6 @@
 /** What can be paid for on a news item. */
 import { wareFor } from './wares'
+import { newsType } from '../../src/model/news'
 import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
@@ -12,7 +13,7 @@ export const rewardFor = (item: Item) =>
 
 export const accessTo = (item: Item) =>
   wareFor({
-    kind: item.news_type === 1 ? 'VIDEO_BUY' : 'NEWS_BUY',
+    kind: item.news_type === newsType.video ? 'VIDEO_BUY' : 'NEWS_BUY',
     name: nameOf(item),
     about: item.uuid,
     seller: item.by,

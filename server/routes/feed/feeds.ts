@@ -1,6 +1,7 @@
 /** The feeds, and what they learn from their readers. */
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
+import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { done, ok, paged } from '../../lists'
 import { hotWords } from '../../data/choices'
@@ -18,14 +19,21 @@ import { report } from '../report/reports'
 
 // Videos play straight from their lists, so those hold them whole.
 answer([news.homeVideoList, news.homePage1], (ask) =>
-  ok({ data: { recommend: latest(ask, 1).map((item) => showWhole(item, ask.me)) } }),
+  ok({ data: { recommend: latest(ask, newsType.video).map((item) => showWhole(item, ask.me)) } }),
 )
 // The strips of videos are lists between the items.
 answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
-answer(news.homeHotsList, (ask) => ok({ data: latest(ask, 2, 5).map((item) => showFeedCard(item, ask.me)) }))
+answer(news.homeHotsList, (ask) =>
+  ok({ data: latest(ask, newsType.micro, newsType.vote).map((item) => showFeedCard(item, ask.me)) }),
+)
 // This feed names the cards by the codes of `news_type`.
 answer(news.homesDepthList, (ask) =>
-  ok({ data: latest(ask, 0, 5).map((item) => ({ ...showCard(item, ask.me), newsType: item.news_type })) }),
+  ok({
+    data: latest(ask, newsType.article, newsType.vote).map((item) => ({
+      ...showCard(item, ask.me),
+      newsType: item.news_type,
+    })),
+  }),
 )
 answer(news.homeQuestionList, (ask) => ok({ data: talkPage(ask) }))
 
@@ -33,13 +41,14 @@ answer(news.recommendTopList, (ask) =>
   ok(pinnedItems.filter((item) => isWanted(item, ask.me)).map((item) => showCard(item, ask.me))),
 )
 
+const { article, video, micro, question, vote } = newsType
 const kinds = new Map<string, number[]>(
   Object.entries({
-    video: [1],
-    qa: [3],
-    recommend: [0, 2, 5],
-    settle_down: [0, 1, 2, 3],
-    hots: [0, 2],
+    video: [video],
+    qa: [question],
+    recommend: [article, micro, vote],
+    settle_down: [article, video, micro, question],
+    hots: [article, micro],
   }),
 )
 answer([news.homePage, news.homeHots, news.homePageLocal, news.homeProperty, news.problemQA], (ask) => {
@@ -54,7 +63,11 @@ answer(news.homeRecommend, (ask) => {
   const named = itemOf(ask.text('news'))
   const beside = mayRead(named, ask.me) ? named : undefined
   const near = items.filter(
-    (item) => item !== beside && item.news_type === 0 && item.topics[0] === beside?.topics[0] && isWanted(item, ask.me),
+    (item) =>
+      item !== beside &&
+      item.news_type === newsType.article &&
+      item.topics[0] === beside?.topics[0] &&
+      isWanted(item, ask.me),
   )
   return near.slice(0, ask.number('take', 3)).map((item) => showCard(item, ask.me))
 })

@@ -1,5 +1,6 @@
 /** Single items, and what readers do with them. */
 import * as news from '../../../src/api/news'
+import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { collections, itemOf, items, likes, pollEnd, shares, visits, type Item } from '../../data/news'
 import '../../samples/videoSamples'
@@ -22,8 +23,8 @@ answer([news.particulars, news.particulars2], (ask) => {
   const item = visited(ask, ask.text('new'))
   const { me } = ask
   const whole = showWhole(item, me)
-  if (item.news_type !== 3 && item.news_type !== 4) return whole
-  const question = item.news_type === 4 ? itemOf(item.question) : item
+  if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return whole
+  const question = item.news_type === newsType.answer ? itemOf(item.question) : item
   // Without it the answer has a page of its own.
   const isHead = question !== item && mayRead(question, me) && !hasBlocked(me, question.by, question)
   return {

@@ -1,6 +1,7 @@
 /** "我的下载": records of files, each with the way back to where it came from. */
 import * as download from '../../../src/api/download'
 import type { Download } from '../../../src/model/download'
+import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
 import { findPost, posts } from '../../data/circlePosts'
@@ -59,7 +60,7 @@ answer(download.add, (ask) => {
   if (!files_url) refuse(422, '请选择要下载的文件')
   const item = itemOf(sent.with_news)
   if (item && !isPaidFor(item, me)) refuse(403, '购买后才能下载')
-  if (item?.news_type === 1 && !item.is_download) refuse(403, '作者未开放该视频的下载')
+  if (item?.news_type === newsType.video && !item.is_download) refuse(403, '作者未开放该视频的下载')
   keepDownload({ ...sent, by: me.id, files_type, files_url })
   return done
 })

@@ -3,6 +3,7 @@ import * as lookup from '../../../src/api/lookup'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
+import { newsType } from '../../../src/model/news'
 import { phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { membersOf } from '../../data/agencies'
@@ -161,7 +162,7 @@ answer(mine.qualityUser, (ask) => {
 })
 answer(mine.qualityNews, (ask) => {
   const best = items
-    .filter((item) => item.news_type === 0 && isWanted(item, ask.me))
+    .filter((item) => item.news_type === newsType.article && isWanted(item, ask.me))
     .toSorted((a, b) => b.heat - a.heat)
   return paged(ask, best, (item) => showCard(item, ask.me))
 })
@@ -188,10 +189,10 @@ const circlesOf = (ask: Ask, owners: number[]) => ownedBy(owners).filter((one) =
 function counts(works: Item[], shown: Item[], circles: Club[], offers: (row: Row) => boolean) {
   const count = (kind: number) => works.filter((item) => isOfKind(item, kind)).length
   return {
-    news_article_count: count(0),
-    news_vedio: count(1),
-    news_microArticle: count(2),
-    news_discussion: count(3),
+    news_article_count: count(newsType.article),
+    news_vedio: count(newsType.video),
+    news_microArticle: count(newsType.micro),
+    news_discussion: count(newsType.question),
     circle_count: circles.length,
     house_count: rows.filter((row) => row.status === 5 && offers(row)).length,
     news_count: shown.length,

@@ -2,6 +2,8 @@
 import * as news from '../../../src/api/news'
 import * as common from '../../../src/api/public'
 import type { CircleWork } from '../../../src/model/creator'
+import { newsType } from '../../../src/model/news'
+import { searchKind } from '../../../src/model/search'
 import { answer, type Ask } from '../../answers'
 import { agencies, isOpen } from '../../data/agencies'
 import { entryOf } from '../../json'
@@ -101,21 +103,23 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
           showCard(item, me),
     )
   return {
-    1: cards((item) => item.news_type === 1),
-    2: cards((item) => item.news_type === 0),
-    3: cards((item) => item.news_type === 2),
-    4: posts
+    [searchKind.video]: cards((item) => item.news_type === newsType.video),
+    [searchKind.article]: cards((item) => item.news_type === newsType.article),
+    [searchKind.micro]: cards((item) => item.news_type === newsType.micro),
+    [searchKind.post]: posts
       .filter((post) => {
         const { title, introduction, themes } = findClub(post.club)!
         const subjects = themes.map((theme) => theme.title)
         return isOffered(post, me) && !post.clock && fits(textFor(post, me), title, introduction, ...subjects)
       })
       .map((post) => () => showCirclePost(post, me)),
-    5: topicsWith('', me)
+    [searchKind.topic]: topicsWith('', me)
       .filter((topic) => fits(topic.title))
       .map((topic) => () => topic),
-    6: cards((item) => item.news_type === 3 || item.news_type === 4),
-    7: [
+    [searchKind.discussion]: cards(
+      (item) => item.news_type === newsType.question || item.news_type === newsType.answer,
+    ),
+    [searchKind.home]: [
       ...rooms
         .filter((room) => onShelf(room) && fits(room.name, String(room.SSCQ ?? ''), room.LRLX, room.JYLX, room.BQ))
         .map((room) => () => ({
@@ -135,24 +139,26 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
           project: { ...estateCard(project), projectId: project.id },
         })),
     ],
-    8: [...named, ...alike].map((user) => () => ({
+    [searchKind.user]: [...named, ...alike].map((user) => () => ({
       ...personOf(user),
       fans_sum: fansOf(user).length,
       is_follow: follows.has(me, user.id) ? 1 : 0,
     })),
-    9: cards((item) => item.news_type !== 1 && item.cover.length),
-    10: found
-      .filter((item) => item.news_type !== 1 && filesOf(item, me).length)
+    [searchKind.picture]: cards((item) => item.news_type !== newsType.video && item.cover.length),
+    [searchKind.file]: found
+      .filter((item) => item.news_type !== newsType.video && filesOf(item, me).length)
       .map((item) => () => ({ ...showCard(item, me), files: item.files })),
-    11: agencies
+    [searchKind.agency]: agencies
       .filter((agency) => isOpen(agency) && fits(agency.PPMC, agency.mechanism_name, agency.mechanism_type))
       .map(({ uuid, avatar, PPMC }) => () => ({ uuid, avatar, PPMC })),
   }
 }
 
+/** Their results are among those of other kinds. */
+const repeating: number[] = [searchKind.picture, searchKind.file]
 /** Some of each kind in turn. */
 function mixed(kinds: Record<number, Found[]>) {
-  const lists = Object.entries(kinds).filter(([kind, list]) => list.length && !['9', '10'].includes(kind))
+  const lists = Object.entries(kinds).filter(([kind, list]) => list.length && !repeating.includes(Number(kind)))
   const longest = Math.max(0, ...lists.map(([, list]) => list.length))
   return Array.from({ length: longest }, (_, at) =>
     lists.flatMap(([kind, list]) => (list[at] ? [{ type: Number(kind), info: list[at] }] : [])),

@@ -1,6 +1,7 @@
 /** What a user has bought or promoted, from the paid orders. */
 import * as shop from '../../../src/api/shopOrder'
 import type { OrderedContent } from '../../../src/model/money'
+import { newsType } from '../../../src/model/news'
 import { isMembership, isPromotion, type OrderKind } from '../../../src/tables/money'
 import { answer } from '../../answers'
 import { findPost, likesOf, postCollections, postsOf, postVisits, remarksOn } from '../../data/circlePosts'
@@ -44,7 +45,7 @@ const newsItem: Describe = (about, me) => {
     like_count,
     collection_number,
     title: card.title || card.priveiw || '',
-    is_video: item.news_type === 1,
+    is_video: item.news_type === newsType.video,
     write: { nickname: card.writer.nickname },
     created_at_str: card.created_at,
     visits: item.reads,
