@@ -3,6 +3,7 @@ import { findClub, memberships, termOf } from './circles'
 import type { Membership } from './circleTypes'
 import { report } from './events'
 import { announceIncome, refund } from './payments'
+import { membershipStatus } from '../../src/model/circle'
 import { coinsOf } from '../../src/utils/money'
 import { ago, stamp } from './seed'
 
@@ -11,8 +12,8 @@ const REQUEST_DAYS = 3
 /** The membership begins now, with the owner's word of welcome. */
 export function admit(row: Membership): void {
   const one = findClub(row.club)!
-  const wasWaiting = row.status === 3
-  Object.assign(row, { status: 1, created_at: stamp(), expires: termOf(one) })
+  const wasWaiting = row.status === membershipStatus.waiting
+  Object.assign(row, { status: membershipStatus.member, created_at: stamp(), expires: termOf(one) })
   const { joining_rep_is, joining_rep_content } = one.config
   const welcome = joining_rep_is ? joining_rep_content.trim() : ''
   if (welcome || wasWaiting) report('admission', one, row, welcome || '圈主已通过你的加入申请')
@@ -36,7 +37,7 @@ export const turnDown = (row: Membership) => report('refusal', findClub(row.club
 export function lapseRequests(): void {
   const oldest = ago(REQUEST_DAYS)
   memberships
-    .filter(({ status, created_at }) => status === 3 && created_at < oldest)
+    .filter(({ status, created_at }) => status === membershipStatus.waiting && created_at < oldest)
     .forEach((row) => turnDown(Object.assign(row, { unanswered: true })))
 }
 // The money comes back also when nobody looks at the circle.

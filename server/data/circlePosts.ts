@@ -1,4 +1,5 @@
 /** What is written in circles: posts, comments and clock-ins. */
+import { circleRole } from '../../src/model/circle'
 import type { Viewer } from '../samples/cast'
 import { isInside, isMine, isNameless, isPublic, isSilenced, isSold, isVisible, mayFind, mayRead } from './circleRights'
 import { findClub, lastEntryIn, memberOf, membersOf } from './circles'
@@ -111,7 +112,7 @@ export const postsOf = (one: Club) => posts.filter((post) => post.club === one.i
 
 /** What its owner, partners, guests and administrators have written in the last seven days, since the owner began to plan. */
 export function writtenInWeek(one: Club): Post[] {
-  const leads = new Set(membersOf(one).flatMap(({ role, uid }) => (role === 5 ? [] : uid)))
+  const leads = new Set(membersOf(one).flatMap(({ role, uid }) => (role === circleRole.member ? [] : uid)))
   const since = [ago(7), one.planned_since ?? ''].toSorted().at(-1)!
   return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
 }

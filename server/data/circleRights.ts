@@ -1,4 +1,5 @@
 /** Who may read, know and change what is written in circles. */
+import { type CircleRole, circleRole } from '../../src/model/circle'
 import { isOpen } from '../../src/model/outsiders'
 import type { Viewer } from '../samples/cast'
 import { entryIn, findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
@@ -6,8 +7,9 @@ import type { Club, Membership, Post, Remark } from './circleTypes'
 import { apart, blocks } from './relations'
 import { DAY, stamp } from './seed'
 
-/** Owner, partner and administrator. */
-export const manages = (me: { id: number } | undefined, id: number) => [1, 2, 4].includes(memberOf(me, id)?.role ?? 5)
+const { owner, partner, admin } = circleRole
+export const isManager = (role?: CircleRole) => role === owner || role === partner || role === admin
+export const manages = (me: { id: number } | undefined, id: number) => isManager(memberOf(me, id)?.role)
 
 export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
 
@@ -19,7 +21,7 @@ export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && aske
 
 /** The owner invites partners (2), whoever manages the circle also guests (3). */
 export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 3) =>
-  role === 2 ? memberOf(me, id)?.role === 1 : manages(me, id)
+  role === circleRole.partner ? memberOf(me, id)?.role === circleRole.owner : manages(me, id)
 
 /** A circle that doesn't want to be found shows outside itself to its members alone, and so does one whose owner and the
  *  viewer are apart. */
@@ -55,14 +57,14 @@ export const isOut = (post: Post) =>
  *  hasn't come yet. */
 export function isBeforeTheirTime(post: Post, me: Viewer): boolean {
   const member = memberOf(me, post.club)
-  if (!findClub(post.club)?.config.new_member_read_limit || (member && member.role !== 5)) return false
+  if (!findClub(post.club)?.config.new_member_read_limit || (member && member.role !== circleRole.member)) return false
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
 /** Whom its owner has blocked takes no part in a circle, unless as a partner, guest or administrator: these the owner has
  *  appointed. */
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
-  blocks.has({ id: owner }, uid) && (entryIn(id, uid)?.role ?? 5) === 5
+  blocks.has({ id: owner }, uid) && (entryIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 
 /** Whom a post's writer has blocked says nothing more below it, unless he manages the circle. What others have said there
  *  isn't the writer's to take away. */

@@ -1,5 +1,12 @@
 /** The types of the records about circles. */
-import type { CircleConfig, CircleRole, ContentKind, PostChoices } from '../../src/model/circle'
+import type {
+  CircleConfig,
+  CircleRole,
+  ContentKind,
+  membershipStatus,
+  PostChoices,
+  postType,
+} from '../../src/model/circle'
 
 interface Named {
   id: number
@@ -50,8 +57,8 @@ export interface Membership {
   /** The name on the member's card; without one the nickname stands. */
   name: string
   role: CircleRole
-  /** 1 a member, 3 waits for the owner's approval. */
-  status: 1 | 3
+  /** `waiting`: for the owner's approval. */
+  status: (typeof membershipStatus)[keyof typeof membershipStatus]
   notices: 0 | 1
   introduction: string
   created_at: string
@@ -65,8 +72,7 @@ export interface Post {
   id: number
   club: number
   by: number
-  /** 1 a post, 2 a question, 3 a homework topic. */
-  type: 1 | 2 | 3
+  type: (typeof postType)[keyof typeof postType]
   /** The name under which its writer sends the text. */
   writing?: string
   content: string

@@ -1,12 +1,15 @@
 /** Circles, members, posts and comments as the app sees them. */
-import type {
-  Circle,
-  CircleArticle,
-  CircleComment,
-  CircleConfig,
-  CircleMember,
-  CircleRole,
-  MemberSummary,
+import {
+  postType,
+  membershipStatus,
+  circleRole,
+  type Circle,
+  type CircleArticle,
+  type CircleComment,
+  type CircleConfig,
+  type CircleMember,
+  type CircleRole,
+  type MemberSummary,
 } from '../../src/model/circle'
 import { teaser } from '../../src/model/outsiders'
 import { cut, lengthOf } from '../../src/utils/written'
@@ -194,7 +197,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     is_essence: post.essence ? 1 : 0,
     is_top: post.top,
     is_manager: manages(me, one.id),
-    is_headgear: writer.role === 1,
+    is_headgear: writer.role === circleRole.owner,
     heat: post.heat,
     circles_user_id: writer.id,
     circles_user_model: writer,
@@ -253,7 +256,7 @@ export function showClub(one: Club, me: Viewer): Circle {
   const of = (role: CircleRole) => staff.filter((row) => row.role === role)
   const head = manages(me, one.id)
   const [left, service] = [member ? daysTo(member.expires) : 0, daysTo(one.expires)]
-  const due = member?.status === 1 && isDue(member)
+  const due = member?.status === membershipStatus.member && isDue(member)
   return {
     ...clubCard(one, me),
     // Who waits for approval gets as far as the circle's door; posts and rights stay a stranger's.
@@ -264,7 +267,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
     circles_user_model: member && showEntry(me)(member),
     config_model: configFor(one, me),
-    question_sum: all.filter(({ type }) => type === 2).length,
+    question_sum: all.filter(({ type }) => type === postType.question).length,
     essence_sum: all.filter(({ essence }) => essence).length,
     week_article_num: writtenInWeek(one).length,
     start_time: (member?.created_at ?? stamp()).slice(0, 10),

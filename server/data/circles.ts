@@ -1,6 +1,6 @@
 /** Circles with their members, columns and labels. */
 import dayjs from 'dayjs'
-import type { CircleConfig, CircleRole } from '../../src/model/circle'
+import { membershipStatus, circleRole, type CircleConfig, type CircleRole } from '../../src/model/circle'
 import type { Viewer } from '../samples/cast'
 import { themeTitles } from '../samples/circleTexts'
 import type { Label, Menu, Club, Membership } from './circleTypes'
@@ -99,7 +99,12 @@ export const entryIn = (id: number, uid: unknown) => memberships.find((one) => o
 export const formers: Membership[] = []
 export const lastEntryIn = (id: number, uid: number) =>
   entryIn(id, uid) ?? formers.find((one) => one.club === id && one.uid === uid)
-export function enlist(one: Club, uid: number, role: CircleRole = 5, values: Partial<Membership> = {}): Membership {
+export function enlist(
+  one: Club,
+  uid: number,
+  role: CircleRole = circleRole.member,
+  values: Partial<Membership> = {},
+): Membership {
   const known = entryIn(one.id, uid)
   if (known) return Object.assign(known, { role: Math.min(known.role, role), ...values })
   const former = lastEntryIn(one.id, uid)
@@ -110,7 +115,7 @@ export function enlist(one: Club, uid: number, role: CircleRole = 5, values: Par
     uid,
     name: '',
     role,
-    status: 1,
+    status: membershipStatus.member,
     notices: 1,
     introduction: '',
     created_at: stamp(),
@@ -128,16 +133,19 @@ export const findClub = (id: unknown) => clubs.find((one) => same(one.id, id))
 export function createClub(values: NewClub & Partial<Club>): Club {
   const one = club(values)
   clubs.push(one)
-  enlist(one, values.owner, 1, { created_at: one.created_at })
+  enlist(one, values.owner, circleRole.owner, { created_at: one.created_at })
   return one
 }
 
 export const membersOf = (one: Club) =>
-  memberships.filter(({ club: id, status, banned }) => id === one.id && status === 1 && !banned)
+  memberships.filter(({ club: id, status, banned }) => id === one.id && status === membershipStatus.member && !banned)
 export const memberOf = (user: { id: number } | undefined, id: number) =>
-  user && memberships.find((one) => one.club === id && one.uid === user.id && one.status === 1 && !one.banned)
+  user &&
+  memberships.find(
+    (one) => one.club === id && one.uid === user.id && one.status === membershipStatus.member && !one.banned,
+  )
 /** For the owner to decide; an ended request is no longer there. */
-export const isWaiting = (row: Membership) => row.status === 3 && memberships.includes(row)
+export const isWaiting = (row: Membership) => row.status === membershipStatus.waiting && memberships.includes(row)
 /** A member, or somebody whose request to join waits for approval. */
 export const hasApplied = (me: Viewer, one: Club) => {
   const entry = entryIn(one.id, me?.id)
@@ -146,7 +154,7 @@ export const hasApplied = (me: Viewer, one: Club) => {
 /** Owner, partners and guests take questions. */
 export const respondentsOf = (one: Club) =>
   membersOf(one)
-    .filter(({ role }) => role <= 3)
+    .filter(({ role }) => role <= circleRole.guest)
     .toSorted((a, b) => a.role - b.role)
 
 /** The owner has not opened the next year of service. */
@@ -155,7 +163,7 @@ export const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now(
 /** 0 in service, 1 expired, 2 the next year can be opened. */
 export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysTo(one.expires) < RENEWAL_DAYS ? 2 : 0)
 /** Only the ordinary members of a paid circle have a term. */
-export const paysFor = ({ role, club: id }: Membership) => role === 5 && !!findClub(id)?.price
+export const paysFor = ({ role, club: id }: Membership) => role === circleRole.member && !!findClub(id)?.price
 /** A membership is renewed in its last days and after its end. */
 export const isDue = (member: Membership) => paysFor(member) && daysTo(member.expires) < RENEWAL_DAYS
 export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
@@ -169,6 +177,6 @@ export const daysIn = ({ created_at }: Membership) =>
 
 /** The labels that the viewer may put on a post, the owner's first. */
 export function labelsFor(one: Club, me: Viewer): Label[] {
-  const ordinary = (memberOf(me, one.id)?.role ?? 5) === 5
+  const ordinary = (memberOf(me, one.id)?.role ?? circleRole.member) === circleRole.member
   return one.labels.filter(({ is_all }) => is_all || !ordinary).toSorted((a, b) => a.type - b.type)
 }

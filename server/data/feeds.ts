@@ -1,4 +1,5 @@
 /** The feeds of the home page, in which records of other areas stand between the news. */
+import { postType } from '../../src/model/circle'
 import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'
 import type { Ask } from '../answers'
@@ -101,7 +102,7 @@ const postEntry = (post: Post): Other => ({
 })
 const opening = '老小区加装电梯'
 const circlePosts = posts
-  .filter(({ type, clock, homework, content }) => type === 1 && !clock && !homework && content.length > 30)
+  .filter(({ type, clock, homework, content }) => type === postType.post && !clock && !homework && content.length > 30)
   .toSorted((a, b) => Number(b.content.startsWith(opening)) - Number(a.content.startsWith(opening)))
   .map(postEntry)
 

@@ -1,4 +1,5 @@
 /** What follows when something that was written ends: news items, posts of circles, and whole circles. */
+import { circleRole, membershipStatus } from '../../src/model/circle'
 import { isMembership } from '../../src/tables/money'
 import { drop, turnDown } from './admission'
 import { answeredOnce, clocks, posts, remarks } from './circlePosts'
@@ -70,7 +71,9 @@ setInterval(lapseQuestions, 60_000).unref()
 export function endBetween(one: { id: number }, other: { id: number }): void {
   const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
-  memberships.filter((row) => row.status === 3 && isBetween(row.uid, findClub(row.club)!.owner)).forEach(turnDown)
+  memberships
+    .filter((row) => row.status === membershipStatus.waiting && isBetween(row.uid, findClub(row.club)!.owner))
+    .forEach(turnDown)
 }
 
 /** Into the circle's blacklist: the entry stays, so that nobody joins anew. */
@@ -82,7 +85,7 @@ export function ban(row: Membership): void {
 
 /** Somebody leaves a circle, is removed, or is not let in. */
 export function endClubMembership(row: Membership): void {
-  if (row.status === 3) return turnDown(row)
+  if (row.status === membershipStatus.waiting) return turnDown(row)
   withdrawScheduled(row)
   drop(row)
   formers.push(row)
@@ -109,7 +112,7 @@ export function passOnClub(one: Club): void {
     .toSorted((a, b) => rankOf(a).localeCompare(rankOf(b)))
   if (!heir) return endClub(one)
   one.owner = heir.uid
-  heir.role = 1
+  heir.role = circleRole.owner
   const isFee = ({ kind, about }: Ware) => isMembership(kind) && about === String(one.id)
   for (const ware of wares) if (isFee(ware)) ware.seller = heir.uid
   // He also decides on who waits to be let in.

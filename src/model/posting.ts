@@ -1,6 +1,6 @@
 /** Which members of a circle may publish posts. */
 import { readTime } from '@/utils/dates'
-import { role, type CircleConfig, type CircleMember } from './circle'
+import { circleRole, type CircleConfig, type CircleMember } from './circle'
 
 /** Whether a role has a permission. 1: everybody. 2: the owner, partners and administrators. 3: these and guests. */
 export const isPermitted = (member: Pick<CircleMember, 'role'>, permission = 1): boolean =>

@@ -7,6 +7,7 @@ import { findClub, isLapsed, memberOf } from '../../data/circles'
 import type { Club, Membership, Post } from '../../data/circleTypes'
 import { checked, list, number, record, shortText } from '../../fields'
 import { listOf } from '../../json'
+import { circleRole } from '../../../src/model/circle'
 import { lengthOf } from '../../../src/utils/written'
 import '../../samples/circleSamples'
 
@@ -31,10 +32,12 @@ export function activeMember(ask: Ask, one: Club): Membership {
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动')
   return isLapsed(own) ? refuse(403, '圈子已过期，续费后才能参与互动') : own
 }
-export const owner = (ask: Ask, one: Club) => member(ask, one, [1], '只有圈主可以操作')
-export const ownerOrAdmin = (ask: Ask, one: Club) => member(ask, one, [1, 4], '只有圈主和管理员可以操作')
+export const owner = (ask: Ask, one: Club) => member(ask, one, [circleRole.owner], '只有圈主可以操作')
+export const ownerOrAdmin = (ask: Ask, one: Club) =>
+  member(ask, one, [circleRole.owner, circleRole.admin], '只有圈主和管理员可以操作')
 /** Partners too. */
-export const staff = (ask: Ask, one: Club) => member(ask, one, [1, 2, 4], '只有圈主和管理员可以操作')
+export const staff = (ask: Ask, one: Club) =>
+  member(ask, one, [circleRole.owner, circleRole.partner, circleRole.admin], '只有圈主和管理员可以操作')
 
 /** The circle that the call is about, for those who manage it. */
 export function clubFor(ask: Ask, allowed: typeof owner): Club {

@@ -1,6 +1,7 @@
 /** Finding, founding and setting up circles. */
 import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
+import { postType } from '../../../src/model/circle'
 import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { isOffered, posts, postsOf } from '../../data/circlePosts'
@@ -24,7 +25,7 @@ answer(circle.circleFoundThemeList, (ask) => {
   const { me } = ask
   const limit = 6
   const list = posts
-    .filter((post) => post.type === 1 && !post.clock && !post.homework && post.heat > 500)
+    .filter((post) => post.type === postType.post && !post.clock && !post.homework && post.heat > 500)
     .filter((post) => isOffered(post, me) && !unwanted.has(me, post.id))
   const start = (nextFeatured.get(me?.id) ?? 0) % Math.max(1, list.length)
   nextFeatured.set(me?.id, start + limit)

@@ -1,7 +1,7 @@
 /** Joining and leaving a circle, and managing its members. */
 import { randomBytes } from 'node:crypto'
 import * as circle from '../../../src/api/circle'
-import { seats } from '../../../src/model/circle'
+import { membershipStatus, circleRole, seats } from '../../../src/model/circle'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandPeace } from '../../apart'
@@ -25,7 +25,7 @@ import {
 } from '../../data/circles'
 import { hasLeftSince } from '../../data/departures'
 import { report } from '../../data/events'
-import { isShutOut, isVisible, mayInvite } from '../../data/circleRights'
+import { isManager, isShutOut, isVisible, mayInvite } from '../../data/circleRights'
 import type { Club, Membership, Post } from '../../data/circleTypes'
 import { showEntry, showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
@@ -60,7 +60,9 @@ function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
 
 function applyTo(one: Club, uid: number, fee = 0): Membership {
   const waits = Boolean(one.config.is_approve)
-  const row = enlist(one, uid, 5, { status: waits ? 3 : 1 })
+  const row = enlist(one, uid, circleRole.member, {
+    status: waits ? membershipStatus.waiting : membershipStatus.member,
+  })
   if (waits) report('application', one, row, fee)
   else admit(row)
   return row
@@ -70,7 +72,7 @@ answer(circle.circleJoin, (ask) => {
   const me = ask.user()
   const one = needClub(ask)
   const known = entryOf(me, one)
-  if (known?.status === 3) refuse(422, '加入申请正在审批中，请耐心等待')
+  if (known?.status === membershipStatus.waiting) refuse(422, '加入申请正在审批中，请耐心等待')
   if (known) return ok({ id: 0 })
   mayJoin(one, me)
   if (one.price) {
@@ -96,7 +98,7 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
   const one = findClub(ware.about)!
   one.income += one.price
   const row = applyTo(one, by, sale.price)
-  sale.refundable = () => row.status === 3
+  sale.refundable = () => row.status === membershipStatus.waiting
 })
 
 function renewalPrice(one: Club, own: Membership): number {
@@ -139,12 +141,12 @@ answer(circle.circleExit, (ask) => {
   const one = needClub(ask)
   const request = entryIn(one.id, ask.user().id)
   // Whoever still waits to be let in takes the request back, with its fee.
-  if (request?.status === 3) {
+  if (request?.status === membershipStatus.waiting) {
     endRequest(request)
     return done
   }
   const own = member(ask, one)
-  if (own.role !== 1) endClubMembership(own)
+  if (own.role !== circleRole.owner) endClubMembership(own)
   else if (membersOf(one).length > 1) refuse(422, '圈子内还有其他成员，圈主不能退出圈子')
   else endClub(one)
   return done
@@ -153,7 +155,7 @@ answer(circle.circleExit, (ask) => {
 interface Invitation {
   code: string
   club: number
-  role: 2 | 3
+  role: typeof circleRole.partner | typeof circleRole.guest
   by: number
   made: number
   /** Who has used it. It is gone for everybody else, and says yes again to whoever got no answer. */
@@ -165,9 +167,10 @@ function demandSeat(one: Club, role: Invitation['role']): void {
 }
 answer(circle.circleInvite, (ask) => {
   const one = needClub(ask)
-  const role = ask.number('role') === 2 ? 2 : 3
+  const role = ask.number('role') === circleRole.partner ? circleRole.partner : circleRole.guest
   const { uid: by } = member(ask, one)
-  if (!mayInvite(ask.me, one.id, role)) refuse(403, role === 2 ? '只有圈主可以操作' : '只有圈主和管理员可以操作')
+  if (!mayInvite(ask.me, one.id, role))
+    refuse(403, role === circleRole.partner ? '只有圈主可以操作' : '只有圈主和管理员可以操作')
   demandSeat(one, role)
   const code = randomBytes(9).toString('base64url')
   invitations.push({ code, club: one.id, role, by, made: Date.now() })
@@ -202,12 +205,13 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const known = entryOf(me, one)
   if (known && known.role <= invitation.role) return
   // A guest manages nothing, and nobody could make him an administrator again.
-  if (known?.role === 4 && invitation.role === 3) refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
-  if (known?.status !== 1) demandService(one)
+  if (known?.role === circleRole.admin && invitation.role === circleRole.guest)
+    refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
+  if (known?.status !== membershipStatus.member) demandService(one)
   demandSeat(one, invitation.role)
   invitation.used = me.id
   // The invited come in for nothing, also when they had paid to be let in.
-  if (known?.status === 3) endRequest(known)
+  if (known?.status === membershipStatus.waiting) endRequest(known)
   const row = enlist(one, me.id, invitation.role)
   if (row !== known) admit(row)
 }
@@ -251,34 +255,37 @@ answer(circle.circleUserList, (ask) => {
   const list = membersOf(clubFor(ask, member))
     .toSorted((a, b) => a.role - b.role)
     .map(showMembership(ask.me))
-  const leads = ({ role }: { role?: number }) => [1, 2, 3].includes(role ?? 5)
+  const leads = ({ role }: { role?: number }) => (role ?? circleRole.member) <= circleRole.guest
   return ok({ administration: list.filter(leads), user: list.filter((one) => !leads(one)) })
 })
 
 const target = (ask: Ask, one: Club): Membership => {
   const row = entryIn(one.id, ask.text('uid'))
   if (!row) refuse(404, '成员不存在')
-  return row.role === 1 ? refuse(403, '不能对圈主进行此操作') : row
+  return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
-const requested = (row: Membership) => (row.status === 3 ? row : refuse(422, '该申请已处理'))
+const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
 /** The end of a request would take its entry out of the blacklist. */
-const joined = (row: Membership) => (row.status === 1 ? row : refuse(422, '对方正在申请加入，请先处理申请'))
+const joined = (row: Membership) =>
+  row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {
   demandService(findClub(row.club)!)
   admit(requested(row))
 }
 function remove(row: Membership) {
-  const wasMember = row.status === 1
+  const wasMember = row.status === membershipStatus.member
   endClubMembership(row)
   // Who waited to be let in hears of the refusal.
   if (wasMember) report('circleRemoval', findClub(row.club)!, row.uid)
 }
 const ordinary = (row: Membership) =>
-  row.status === 1 && !row.banned && row.role >= 4 ? row : refuse(422, '只能设置已加入的普通成员或管理员')
+  row.status === membershipStatus.member && !row.banned && row.role >= circleRole.admin
+    ? row
+    : refuse(422, '只能设置已加入的普通成员或管理员')
 
 for (const [operation, allowed, change] of [
-  [circle.circleAdmin, owner, (row) => (ordinary(row).role = 4)],
-  [circle.circleAdminCancel, owner, (row) => (ordinary(row).role = 5)],
+  [circle.circleAdmin, owner, (row) => (ordinary(row).role = circleRole.admin)],
+  [circle.circleAdminCancel, owner, (row) => (ordinary(row).role = circleRole.member)],
   [circle.circleUserRemove, owner, remove],
   [circle.circleApprovalSuccess, owner, letIn],
   [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
@@ -289,7 +296,7 @@ for (const [operation, allowed, change] of [
     const one = needClub(ask)
     const { role } = allowed(ask, one)
     const row = target(ask, one)
-    if (role !== 1 && [2, 4].includes(row.role)) refuse(403, '只有圈主可以操作')
+    if (role !== circleRole.owner && isManager(row.role)) refuse(403, '只有圈主可以操作')
     change(row)
     // The notice of a request says that it is settled.
     refresh(ask.user())
@@ -301,7 +308,7 @@ answer(circle.circleApprovalList, (ask) => {
   const one = clubFor(ask, owner)
   return rows(
     ask,
-    ofClub(one).filter(({ status }) => status === 3),
+    ofClub(one).filter(({ status }) => status === membershipStatus.waiting),
   )
 })
 answer(circle.circleBlackList, (ask) => {

@@ -27,6 +27,7 @@ import { showWare, wareFor } from '../../data/wares'
 import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { promote } from '../../data/promotions'
+import { postType } from '../../../src/model/circle'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import type { Marks } from '../../data/reactions'
@@ -43,8 +44,8 @@ const tabs: Record<Menu['kind'], (post: Post, one: Club) => boolean> = {
   all: () => true,
   essence: ({ essence }) => essence,
   owner: ({ by, anonymous }, one) => by === one.owner && !anonymous,
-  question: ({ type }) => type === 2,
-  homework: ({ type, homework }) => type === 3 || !!homework,
+  question: ({ type }) => type === postType.question,
+  homework: ({ type, homework }) => type === postType.homeworkTopic || !!homework,
   clock: ({ clock }) => !!clock,
   file: ({ attachments }) => attachments.length > 0,
   picture: ({ images }) => images.length > 0,
@@ -111,9 +112,10 @@ for (const [operation, name] of [
 
 const month = () => stamp().slice(0, 7)
 const askedThisMonth = (me: Viewer, one: Club) =>
-  ownOf(me, [...posts.filter(({ type, paid, refunded }) => type === 2 && !paid && !refunded), ...answeredOnce]).filter(
-    ({ club, created_at }) => club === one.id && created_at.startsWith(month()),
-  ).length
+  ownOf(me, [
+    ...posts.filter(({ type, paid, refunded }) => type === postType.question && !paid && !refunded),
+    ...answeredOnce,
+  ]).filter(({ club, created_at }) => club === one.id && created_at.startsWith(month())).length
 
 answer(circle.circleQuestionCount, (ask) => {
   const one = needClub(ask)
@@ -201,7 +203,7 @@ answer(payment.circleRewardPost, (ask) => {
 
 answer(circle.circleHomeworkList, (ask) => {
   const one = needClub(ask)
-  const list = listedIn(one, ask.me).filter(({ type }) => type === 3)
+  const list = listedIn(one, ask.me).filter(({ type }) => type === postType.homeworkTopic)
   return circlePage(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
 })
 

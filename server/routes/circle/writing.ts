@@ -1,6 +1,6 @@
 /** Writing and changing posts, clock-in entries and homework. */
 import * as circle from '../../../src/api/circle'
-import { MOST_LABELS } from '../../../src/model/circle'
+import { circleRole, postType, MOST_LABELS } from '../../../src/model/circle'
 import { heldBack } from '../../../src/model/posting'
 import { remarkLabels } from '../../../src/model/publish'
 import { answer, forwardTo, refuse, type Ask } from '../../answers'
@@ -81,7 +81,9 @@ function written(ask: Ask, one: Club, old?: Post) {
 function homeworkTopicOf(ask: Ask, one: Club): number {
   const topic = findPost(ask.number('task_id'))
   if (!topic) return 0
-  return topic.club === one.id && topic.type === 3 && isPublic(topic) ? topic.id : refuse(422, '作业题目不存在')
+  return topic.club === one.id && topic.type === postType.homeworkTopic && isPublic(topic)
+    ? topic.id
+    : refuse(422, '作业题目不存在')
 }
 
 function challengeOf(ask: Ask, one: Club): number {
@@ -95,7 +97,7 @@ function challengeOf(ask: Ask, one: Club): number {
 /** What the owner, partners and guests write is brought to every member, once it is out. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
-  if (!posts.includes(post) || isTucked(post) || !writer || writer.role > 3) return post
+  if (!posts.includes(post) || isTucked(post) || !writer || writer.role > circleRole.guest) return post
   if (isOut(post)) for (const { uid } of membersOf(findClub(post.club)!)) report('circlePost', post, writer, uid)
   else callAt(Date.parse(post.publish_time), () => announce(post))
   return post

@@ -1,6 +1,7 @@
 /** Joining a circle, its members and their cards, for the legacy pages. */
 import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
+import { circleRole } from '../../../src/model/circle'
 import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { listedIn, shields } from '../../data/circlePosts'
 import { clubs, entryIn, formers, memberOf, memberships, membersOf } from '../../data/circles'
@@ -62,7 +63,10 @@ const circlesWith = (ask: Ask, fitting: Membership[]) =>
 answer(user.circleShieldList, (ask) => circlesWith(ask, hiddenFrom(ask.user())))
 answer(user.circleBlockList, (ask) => {
   const me = ask.user()
-  const isMine = ({ club }: Membership) => [1, 4].includes(memberOf(me, club)?.role ?? 5)
+  const isMine = ({ club }: Membership) => {
+    const role = memberOf(me, club)?.role
+    return role === circleRole.owner || role === circleRole.admin
+  }
   return circlesWith(
     ask,
     memberships.filter((row) => row.banned && isMine(row)),
@@ -79,5 +83,9 @@ alias(user.circleUnperate, newer.circleShieldCancel, renamed({ circles_user_id: 
 
 /** The owner makes a member an administrator, and an administrator a member again. */
 answer(user.updateCircleUser, (ask) =>
-  forwardTo(ask.number('role') === 4 ? newer.circleAdmin : newer.circleAdminCancel, ask, renamed({ uid: 'user' })(ask)),
+  forwardTo(
+    ask.number('role') === circleRole.admin ? newer.circleAdmin : newer.circleAdminCancel,
+    ask,
+    renamed({ uid: 'user' })(ask),
+  ),
 )

@@ -2,6 +2,7 @@
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
+import { postType } from '../../../src/model/circle'
 import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { isOffered, listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
@@ -47,7 +48,7 @@ answer(user.operation, (ask) => {
   const one = needCircle(ask)
   return paged(
     all(ask),
-    listedIn(one, ask.me).filter(({ type }) => type === 3),
+    listedIn(one, ask.me).filter(({ type }) => type === postType.homeworkTopic),
     (post) => showPost(post, ask.me),
   )
 })

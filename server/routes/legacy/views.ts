@@ -1,5 +1,6 @@
 /** Circles, posts and comments as the legacy pages read them. */
-import type { LegacyCircle, LegacyPost, LegacyRole } from '../../../src/model/legacyCircle'
+import { type CircleRole, postType, circleRole } from '../../../src/model/circle'
+import { legacyPostType, type LegacyCircle, type LegacyPost, type LegacyRole } from '../../../src/model/legacyCircle'
 import { isOpen } from '../../../src/model/outsiders'
 import { personById, type Viewer } from '../../samples/cast'
 import { likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
@@ -10,7 +11,7 @@ import { homeworkOf, showRemark, textFor } from '../../data/circleViews'
 import { addressOf } from '../../data/people'
 
 /** Owner 0, partner 1, guest 2, anybody else 3. */
-const roleOf = (role = 5) => Math.min(role - 1, 3) as LegacyRole
+const roleOf = (role: CircleRole = circleRole.member) => Math.min(role - 1, 3) as LegacyRole
 
 export function showCircle(one: Club, me: Viewer): LegacyCircle {
   const members = membersOf(one)
@@ -30,8 +31,12 @@ export function showCircle(one: Club, me: Viewer): LegacyCircle {
   }
 }
 
-/** Questions 0, homework topics 2 and their answers 3. */
-const typeOf = ({ type, homework }: Post) => (type === 2 ? 0 : type === 3 ? 2 : homework ? 3 : 1)
+/** Their `type` there. */
+const typeOf = ({ type, homework }: Post) => {
+  if (type === postType.question) return legacyPostType.question
+  if (type === postType.homeworkTopic) return legacyPostType.homeworkTopic
+  return homework ? legacyPostType.homework : 1
+}
 
 export function showPost(post: Post, me: Viewer): LegacyPost {
   const one = findClub(post.club)!

@@ -1,6 +1,7 @@
 /** Paid services that run out: publishing, an agency's certification, memberships of circles. */
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
+import { membershipStatus } from '../../../src/model/circle'
 import type { Renewable } from '../../../src/model/money'
 import { isMembership } from '../../../src/tables/money'
 import { answer, refuse, type Ask } from '../../answers'
@@ -26,7 +27,7 @@ answer(payment.walletService, (ask) => {
 function paidCircles(me: User): Service[] {
   const fees = salesOf(me).filter(({ paid, ware }) => paid && isMembership(ware.kind))
   return memberships
-    .filter((row) => row.uid === me.id && row.status === 1 && !row.banned && paysFor(row))
+    .filter((row) => row.uid === me.id && row.status === membershipStatus.member && !row.banned && paysFor(row))
     .flatMap(({ id, club, expires }) => {
       const orders = fees.filter(({ about }) => same(about, club))
       return orders.length ? { id, orders, kind: 'CIRCLE_PAY' as const, about: String(club), until: expires } : []
