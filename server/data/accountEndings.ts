@@ -1,4 +1,5 @@
 /** What follows when somebody deactivates the account: what he wrote and offered goes, what others own or earned stays. */
+import { listingStatus } from '../../src/model/room'
 import { removeRemark, posts, remarks } from './circlePosts'
 import { formers, memberships, ownedBy } from './circles'
 import { comments, removeComments } from './comments'
@@ -18,8 +19,8 @@ import { cards } from './wallets'
 export function endAccount(one: User): void {
   const isOwn = ({ by }: { by: number }) => by === one.id
   rows
-    .filter(({ keeper, agency, status }) => keeper === one.id && !agency && status !== 8)
-    .forEach((row) => endListing(row, 8))
+    .filter(({ keeper, agency, status }) => keeper === one.id && !agency && status !== listingStatus.deleted)
+    .forEach((row) => endListing(row, listingStatus.deleted))
   items.filter(isOwn).forEach(endItem)
   dropFrom(tags, ({ uid }) => uid === one.id)
   removeComments([...comments.values()].filter(isOwn))

@@ -1,6 +1,6 @@
 /** The pairs of an invitation, and how they end. */
 import { findClient, invitations } from './customers'
-import type { Earner, Invitation, Pair } from './customerTypes'
+import { cooperationStatus, type Earner, type Invitation, type Pair } from './customerTypes'
 import { findRow } from './rooms'
 import type { Row } from './roomTypes'
 
@@ -44,7 +44,9 @@ export function earnersOf(invitation: Invitation, pair: Pair): Earner[] {
 }
 
 /** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */
-export function closePairs(invitation: Invitation, pairs: Pair[], status: 2 | 3): void {
+type Ended = typeof cooperationStatus.ended | typeof cooperationStatus.completed
+
+export function closePairs(invitation: Invitation, pairs: Pair[], status: Ended): void {
   const stays = (one: Pair) => !pairs.some(({ row, client }) => row === one.row && client === one.client)
   const left = pairsOf(invitation).filter(stays)
   invitation.accepted = invitation.accepted.filter(stays)
@@ -55,10 +57,11 @@ export function closePairs(invitation: Invitation, pairs: Pair[], status: 2 | 3)
 }
 
 /** Nobody works on this listing or with this customer any more: a deal was made (3), or one side is gone (2). */
-export function closeCooperations({ row, client }: Partial<Pair>, status: 2 | 3): void {
+export function closeCooperations({ row, client }: Partial<Pair>, status: Ended): void {
   for (const invitation of invitations) {
     const { rooms, clients } = invitation
-    if (invitation.status > 1 || !(row ? rooms.includes(row) : clients.includes(client!))) continue
+    if (invitation.status > cooperationStatus.accepted || !(row ? rooms.includes(row) : clients.includes(client!)))
+      continue
     closePairs(invitation, pairsOf({ rooms: row ? [row] : rooms, clients: client ? [client] : clients }), status)
   }
 }

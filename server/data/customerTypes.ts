@@ -41,6 +41,8 @@ export interface Pair {
   client: number
 }
 
+export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
+
 /** An invitation to work together; once accepted it is a cooperation. */
 export interface Invitation {
   uuid: string

@@ -8,6 +8,7 @@ import type {
   RoomCooperation,
   Viewing,
 } from '../../src/model/customer'
+import { listingStatus } from '../../src/model/room'
 import type { Agency } from '../../src/model/user'
 import { agencyOf, memberOf } from './agencies'
 import { contactById, personById, type Viewer } from '../samples/cast'
@@ -144,7 +145,13 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
       invitation.accepted.flatMap(({ row: id, client: customer }) => {
         const entry = findRow(id)
         const client = findClient(customer)
-        if (!entry?.room || entry.status === 8 || !client || ![entry.agency, client.agency].includes(agency)) return []
+        if (
+          !entry?.room ||
+          entry.status === listingStatus.deleted ||
+          !client ||
+          ![entry.agency, client.agency].includes(agency)
+        )
+          return []
         // Of another agency's customer only the partners read.
         if (!mayRead(client, me) && !isParty(me, { row: id, client: customer })) return []
         const card = showRow(entry, me)

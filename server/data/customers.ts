@@ -5,6 +5,7 @@ import { rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { DAY, same, stamp } from './seed'
 import {
+  cooperationStatus,
   makeDemand,
   makeNote,
   nextActionId,
@@ -59,7 +60,7 @@ export const isAccepted = ({ accepted }: Invitation, pair: Pair) =>
 
 export function accept(invitation: Invitation, pair: Pair, by: number): void {
   if (isAccepted(invitation, pair)) return
-  invitation.status = 1
+  invitation.status = cooperationStatus.accepted
   invitation.accepted.push({ ...pair, by })
 }
 

@@ -1,10 +1,12 @@
 /** What follows when a listing, a customer, a contract, a membership or an agency ends. Every route that ends one calls it here. */
+import { projectStatus } from '../../src/model/project'
+import { listingStatus } from '../../src/model/room'
 import type { Agency } from '../../src/model/user'
 import { agencyOf, closeAgency, isHead, members, membersOf } from './agencies'
 import type { Member } from './agencyTypes'
 import { closeCooperations, partnersIn } from './cooperations'
 import { clients, deals, findClient, invitations, isVoid, viewings, VOID } from './customers'
-import type { Client, Deal, Pair } from './customerTypes'
+import { cooperationStatus, type Client, type Deal, type Pair } from './customerTypes'
 import { noteDeparture } from './departures'
 import { report } from './events'
 import { isOut, items } from './news'
@@ -22,13 +24,13 @@ function endWork(side: Partial<Pair>, keeper: number, reason: string): void {
   const ended = pairs.filter(({ row, client }) => row === side.row || client === side.client)
   const by = userOf(keeper)
   if (by) for (const partner of partnersIn(ended, by)) report('cooperation', '终止', partner, by, reason)
-  closeCooperations(side, 2)
+  closeCooperations(side, cooperationStatus.ended)
 }
 
 /** Sold or let (7), or deleted (8). */
-export function endListing(row: Row, status: 7 | 8): void {
+export function endListing(row: Row, status: typeof listingStatus.sold | typeof listingStatus.deleted): void {
   turn(row, status)
-  if (status === 7) closeCooperations({ row: row.id }, 3)
+  if (status === listingStatus.sold) closeCooperations({ row: row.id }, cooperationStatus.completed)
   else endWork({ row: row.id }, row.keeper, '房源已删除')
 }
 
@@ -37,7 +39,7 @@ const HAS_LEFT = '维护人已离开机构'
 /** Back into the agency's pool, from which any of its members may take it. */
 function releaseListing(row: Row): void {
   endWork({ row: row.id }, row.keeper, HAS_LEFT)
-  turn(row, 0)
+  turn(row, listingStatus.submitted)
   Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
 }
 
@@ -66,8 +68,8 @@ export function endCustomer(client: Client): void {
 export function endDeal(deal: Deal): void {
   deal.status = VOID
   const row = findRow(deal.row)
-  if (row?.status !== 7 || deals.some((other) => other.row === row.id && !isVoid(other))) return
-  if (isKept(row)) turn(row, 6)
+  if (row?.status !== listingStatus.sold || deals.some((other) => other.row === row.id && !isVoid(other))) return
+  if (isKept(row)) turn(row, listingStatus.offShelf)
   else releaseListing(row)
 }
 
@@ -79,7 +81,7 @@ export function endMembership(member: Member): void {
   const heir = membersOf({ id: mechanism_id }).find((other) => isHead({ id: other.uid }, mechanism_id))?.uid
   for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
     row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
-    if (row.keeper !== uid || row.status > 6) continue
+    if (row.keeper !== uid || row.status > listingStatus.offShelf) continue
     // Nobody takes a project from the pool: one that is off the shelf would be on sale again, and nobody's to take off.
     if (row.project && heir) row.keeper = heir
     else releaseListing(row)
@@ -118,11 +120,12 @@ export function endMembership(member: Member): void {
 export function endAgency(agency: Agency): void {
   payOutRest(agency.uuid, agency.bank_num)
   const projects = estates.filter((one) => one.with_mechanism === agency.id && one.fresh)
-  for (const project of projects) project.status = 0
+  for (const project of projects) project.status = projectStatus.draft
   // Other agencies may sell its projects, too.
   const isOffered = ({ agency: seller, project }: Row) =>
     seller === agency.id || projects.some((one) => one === project)
-  for (const row of rows) if (row.status !== 8 && isOffered(row)) endListing(row, 8)
+  for (const row of rows)
+    if (row.status !== listingStatus.deleted && isOffered(row)) endListing(row, listingStatus.deleted)
   clients.filter((client) => client.agency === agency.id).forEach(endCustomer)
   membersOf(agency).forEach(endMembership)
   closeAgency(agency)

@@ -4,6 +4,7 @@ import type { BillType } from '../../src/components/wallet/billTypes'
 import { AGENCY_LIST, agencyStatus } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'
 import { noticeOf } from '../../src/model/imNotice'
+import { listingStatus, IN_POOL } from '../../src/model/room'
 import type { Agency, MemberRole } from '../../src/model/user'
 import { incomeKinds, labelOf, orderTypes } from '../../src/tables/money'
 import { roleNames } from '../../src/tables/roles'
@@ -78,11 +79,11 @@ const postPage = ({ id }: { id: number }) => `/pages/circle/details?id=${id}`
 const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${uuid}`
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
-const requestOf = ({ before_status }: Row) => (before_status === 2 ? '房源获取申请' : '房源上架申请')
+const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
 /** In the agency's workbench: as the keeper's own, or in the pool to which a refused claim returns. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
-  return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === 2 ? `3&outer_id=${id}` : 1}`
+  return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
 }
 const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
 /** It may have been paid with money: the wallet then gets nothing. */
@@ -312,7 +313,7 @@ export const events = {
     return {
       to,
       title: requestOf(row),
-      content: () => `${request}，${row.status === 1 ? '请审批' : '已处理'}`,
+      content: () => `${request}，${row.status === listingStatus.inReview ? '请审批' : '已处理'}`,
       path: '/pages/mi/homePage/approvalManagement/approvalManagement?tab=1',
       identity: agencyOf(row.agency)?.uuid,
     }
@@ -352,7 +353,7 @@ export const events = {
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
-    ...(state === '达成' || row.status === 8
+    ...(state === '达成' || row.status === listingStatus.deleted
       ? { path: '/pages/house/listing/room/cooperateRoom', identity: agencyOf(agency)?.uuid }
       : { path: roomPage(row.room!) }),
   }),

@@ -1,4 +1,5 @@
 /** Who may read and change a project or community. */
+import { projectStatus } from '../../src/model/project'
 import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
 import type { Estate } from './projectTypes'
@@ -9,6 +10,6 @@ const isCreator = ({ with_user, with_mechanism }: Estate, me: Viewer) => isOwn(m
 export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
 
 /** One that is not submitted yet doesn't exist for outsiders. */
-export const mayRead = (one: Estate, me: Viewer) => one.status !== 0 || isInsider(one, me)
+export const mayRead = (one: Estate, me: Viewer) => one.status !== projectStatus.draft || isInsider(one, me)
 
 export const mayEdit = (one: Estate, me: Viewer) => isCreator(one, me) || isHead(me, one.with_mechanism)

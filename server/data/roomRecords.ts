@@ -1,5 +1,5 @@
 /** What hangs on listings: agents' reviews, comment rules, entry drafts, valuations, reports and price notices. */
-import type { AgentReview, CommentSettings } from '../../src/model/room'
+import { listingStatus, type AgentReview, type CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
 import { comments, commentsOn } from './projects'
@@ -36,7 +36,7 @@ export const agentReviews = new Map<number, AgentReview>(
   rows
     .filter(
       ({ room, keeper, status }, at) =>
-        room?.JYLX === '出售' && room.with_mechanism && keeper && status === 5 && at % 5 !== 4,
+        room?.JYLX === '出售' && room.with_mechanism && keeper && status === listingStatus.onShelf && at % 5 !== 4,
     )
     .map(({ id, room }) => [
       id,
@@ -62,7 +62,7 @@ export const commentsFor = (one: Room, me: Viewer) =>
     ({ by, content }) => !isForbidden(one, content) && (by === me?.id || !isShutOut(one, by)),
   )
 
-const others = rows.filter(({ room, status }) => room && room !== showcase && status === 5)
+const others = rows.filter(({ room, status }) => room && room !== showcase && status === listingStatus.onShelf)
 const discussed = [showcase, showcase, showcase, ...others.flatMap(({ room }, at) => (at % 3 === 1 ? [] : room!))]
 for (const [at, room] of discussed.entries()) {
   const content = tell(room).remark()

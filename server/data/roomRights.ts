@@ -1,4 +1,5 @@
 /** Who may read, know and change a listing. */
+import { IN_POOL, listingStatus } from '../../src/model/room'
 import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
 import { userOf } from './people'
@@ -14,16 +15,16 @@ export const mayManage = (room: Room, me: Viewer) =>
 /** On the shelf, off it again or sold: these have a page for everybody. */
 export function mayRead(room: Room, me: Viewer): boolean {
   const { status } = rowOf(room)
-  return status !== 8 && ([5, 6, 7].includes(status) || mayManage(room, me))
+  return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))
 }
 
 /** Whoever has asked for a listing of the public pool looks after it once the agency has agreed. */
-const isAskedFor = ({ status, before_status }: Row) => status === 1 && before_status === 2
+const isAskedFor = ({ status, before_status }: Row) => status === listingStatus.inReview && before_status === IN_POOL
 export const awaits = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 
 /** The agent or owner who looks after it. */
-export const isKeeper = (me: Viewer, row: Row) => row.status !== 8 && looksAfter(me, row)
+export const isKeeper = (me: Viewer, row: Row) => row.status !== listingStatus.deleted && looksAfter(me, row)
 
 /** The people of a project's own agency answer what is asked about it, and whoever else sells it. */
 export const mayAnswer = (me: Viewer, project: Estate) =>

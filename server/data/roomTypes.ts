@@ -1,5 +1,5 @@
 /** The types of listings and of their entries in the sales centre, and where their ids come from. */
-import type { Listing, ListingStatus } from '../../src/model/room'
+import { listingStatus, type IN_POOL, type Listing, type ListingStatus } from '../../src/model/room'
 import type { Estate } from './projectTypes'
 import { DAY, sequence, stamp, uuidOf } from './seed'
 
@@ -24,7 +24,7 @@ export interface Row {
   id: number
   uuid: string
   status: ListingStatus
-  before_status: ListingStatus | 2
+  before_status: ListingStatus | typeof IN_POOL
   /** One of the two. */
   room?: Room
   project?: Estate
@@ -49,7 +49,7 @@ export function makeRow(values: Pick<Row, 'status'> & Partial<Row>): Row {
   return {
     id,
     uuid: uuidOf('row', id),
-    before_status: 0,
+    before_status: listingStatus.submitted,
     keeper: 0,
     agency: 0,
     economic_man: [],

@@ -1,6 +1,7 @@
 /** Listings and their entries in the sales centre. */
+import { projectStatus } from '../../src/model/project'
 import type { RoomKind } from '../../src/model/property'
-import type { Listing, ListingStatus } from '../../src/model/room'
+import { listingStatus, type Listing, type ListingStatus } from '../../src/model/room'
 import { membersOf } from './agencies'
 import { Marks } from './reactions'
 import { estateCollections, findEstate } from './projects'
@@ -34,12 +35,15 @@ export function buildingOf({ with_room, with_building }: Room) {
   const buildings = findEstate(with_room)?.building ?? []
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
-export const onShelf = (room: Room) => rowOf(room).status === 5
+export const onShelf = (room: Room) => rowOf(room).status === listingStatus.onShelf
 /** By its own agency: others may sell it, too, and only end their part. */
 const isOffShelf = (project: Estate) =>
-  rows.some((row) => row.project === project && row.agency === project.with_mechanism && row.status === 6)
+  rows.some(
+    (row) => row.project === project && row.agency === project.with_mechanism && row.status === listingStatus.offShelf,
+  )
 /** A new-home project that readers are offered. */
-export const isOnSale = (project: Estate) => project.fresh && project.status === 2 && !isOffShelf(project)
+export const isOnSale = (project: Estate) =>
+  project.fresh && project.status === projectStatus.published && !isOffShelf(project)
 
 export function turn(row: Row, status: ListingStatus): void {
   row.before_status = row.status
@@ -66,7 +70,7 @@ export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by
   } as unknown as Room
   rooms.unshift(room)
   const entry = makeRow({
-    status: agency ? 1 : 4,
+    status: agency ? listingStatus.inReview : listingStatus.toShelve,
     room,
     keeper: by.id,
     agency,
@@ -84,7 +88,7 @@ export function collectedRows(me: { id: number }): Row[] {
   const listed = new Set<object>()
   const collected = rows.flatMap((entry) => {
     const mark = (entry.room ? homes : projects).find(({ on }) => on === (entry.room ?? entry.project)!.id)
-    if (!mark || entry.status === 8 || listed.has(mark)) return []
+    if (!mark || entry.status === listingStatus.deleted || listed.has(mark)) return []
     listed.add(mark)
     return [{ entry, created_at: mark.at }]
   })

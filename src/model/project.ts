@@ -3,6 +3,8 @@ import type { Flag, Id } from './answer'
 import type { RoomKind, Pictures } from './property'
 import type { Agency, Person } from './user'
 
+export const projectStatus = { draft: 0, inReview: 1, published: 2 } as const
+
 export interface Facility {
   id?: Id
   type: string
@@ -173,8 +175,7 @@ export interface Project {
   like_count?: number
   collection_number?: number
   share_count?: number
-  /** 0 not submitted, 1 under review, 2 on shelf. */
-  status?: 0 | 1 | 2
+  status?: (typeof projectStatus)[keyof typeof projectStatus]
   user?: Partial<Person>
   writer?: Pick<Person, 'id'>
   /** False: the viewer may not change the project. */

@@ -1,6 +1,7 @@
 /** Who may do what in an agency. */
 import { agencyStatus } from '../../../src/model/agency'
 import { requiredFields } from '../../../src/model/registration'
+import { listingStatus } from '../../../src/model/room'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { refuse, type Ask } from '../../answers'
@@ -34,7 +35,7 @@ export function askForReview(row: Row): void {
 
 /** For a listing that was refused. */
 export function reviewAgain(row: Row): void {
-  turn(row, 1)
+  turn(row, listingStatus.inReview)
   row.reason = undefined
   askForReview(row)
 }

@@ -1,5 +1,6 @@
 /** What members ask of their agency: to shelve a listing, or to keep one from the public pool. */
 import * as broker from '../../../src/api/broker'
+import { IN_POOL, listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { oversees } from '../../data/agencyRights'
 import { report } from '../../data/events'
@@ -26,13 +27,13 @@ answer(broker.examineMechanismApi.salesCenterMechanism, (ask) => requests(ask, '
 function waiting(ask: Ask, row: Row): Row {
   if (!oversees(ask.user(), row.agency)) refuse(403, '没有审批的权限')
   if (!same(ask.text('with_user', `${row.keeper}`), row.keeper)) refuse(422, '该申请已被处理')
-  return row.status === 1 ? row : refuse(422, '该房源不在待审核状态')
+  return row.status === listingStatus.inReview ? row : refuse(422, '该房源不在待审核状态')
 }
 
 /** The shelving is left to the keeper, who therefore has to hear of it. */
 function pass(row: Row) {
   report('listingApproval', row)
-  turn(row, 4)
+  turn(row, listingStatus.toShelve)
 }
 
 answer(broker.salesCenterUpdateStatus, (ask) => {
@@ -49,9 +50,9 @@ answer(broker.examine, (ask) => {
 answer(broker.salesCenterStatusNoPass, (ask) => {
   const row = waiting(ask, needRow(ask.text('id')))
   const reason = ask.text('reason').trim() || refuse(422, '驳回原因不能为空')
-  const claim = row.before_status === 2
+  const claim = row.before_status === IN_POOL
   report('listingRefusal', row, reason)
-  turn(row, 0)
+  turn(row, listingStatus.submitted)
   Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })
   return done
 })

@@ -2,6 +2,7 @@
 import { writeVideotape } from '../../../src/api/mechanism'
 import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
+import { listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addViewing, findClient, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
 import { isExpected, mayChangeViewing, mayRead as mayReadClient, mayReadViewing } from '../../data/customerRights'
@@ -25,7 +26,7 @@ function houseFor(ask: Ask, client: Client, id: string, at: string): number {
   const atHand = row.agency === client.agency || isKeeper(ask.user(), row) || shared
   if (!atHand) refuse(403, '只能带看本机构或合作的房源')
   // It may have been sold while the form was being filled: nobody should come to see it.
-  if (row.status === 7 && at > stamp()) refuse(422, `“${row.room.name}”已成交`)
+  if (row.status === listingStatus.sold && at > stamp()) refuse(422, `“${row.room.name}”已成交`)
   return row.id
 }
 

@@ -1,6 +1,7 @@
 /** The property market of a city or a district, month by month. */
 import dayjs from 'dayjs'
 import * as news from '../../../src/api/news'
+import { projectStatus } from '../../../src/model/project'
 import { answer, type Ask } from '../../answers'
 import { estates } from '../../data/projects'
 import { residential } from '../../samples/projectSamples'
@@ -21,7 +22,9 @@ interface Market {
 
 /** What a m² costs on average now, in 万元: from the communities, or for a place without any a figure of its own. */
 function priceIn({ region, fresh }: Market): number {
-  const homes = fresh ? estates.filter((one) => one.fresh && one.status === 2 && one.LRLX === '住宅') : residential
+  const homes = fresh
+    ? estates.filter((one) => one.fresh && one.status === projectStatus.published && one.LRLX === '住宅')
+    : residential
   const prices = homes.filter(({ SSCQ = '', DJ }) => SSCQ.includes(region) && Number(DJ)).map(({ DJ }) => Number(DJ))
   const average = prices.reduce((sum, price) => sum + price, 0) / (prices.length || 1)
   return (average || 8_000 + chance(region) * 14_000 + (fresh ? 1_800 : 0)) / 10_000

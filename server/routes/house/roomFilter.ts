@@ -1,4 +1,5 @@
 /** Which listings a filter bar asks for. The consumer's and the agent's bars send the same names with codes of their own. */
+import { listingStatus } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate } from '../../data/projects'
 import type { Estate } from '../../data/projectTypes'
@@ -218,7 +219,7 @@ export const fitsSale = (ask: Ask, row: Row) => (row.room ? fits(ask, row.room) 
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0
-  if (row.status === 8 || open !== (status === '2')) return false
+  if (row.status === listingStatus.deleted || open !== (status === '2')) return false
   if (/^[0-9]$/.test(status) && !open && String(row.status) !== status) return false
   if (ask.text('48flag') === '1' && Date.parse(row.created_at) < Date.now() - 2 * DAY) return false
   return fitsSale(ask, row)

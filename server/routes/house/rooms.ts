@@ -2,7 +2,7 @@
 import { getRoom } from '../../../src/api/roomTheme'
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import type { Maintainer } from '../../../src/model/room'
+import { listingStatus, type Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandPeace } from '../../apart'
@@ -51,7 +51,7 @@ function listings(ask: Ask) {
   const inside = !!memberOf(ask.me, agency)
   const list = rooms.filter(
     (one) =>
-      (inside ? rowOf(one).status !== 8 : onShelf(one)) &&
+      (inside ? rowOf(one).status !== listingStatus.deleted : onShelf(one)) &&
       (!agency || same(one.with_mechanism, agency)) &&
       fitsList(ask, one),
   )
@@ -190,7 +190,7 @@ const isMainRow = ({ project }: Row, at: number, shelf: Row[]) =>
   !project || (isOnSale(project) && shelf.findIndex((other) => other.project === project) === at)
 
 answer([room.findHouseList, broker.ershoufangAllRoom, room.roomSalesCenterlist], (ask) => {
-  const shelf = rows.filter(({ status }) => status === 5)
+  const shelf = rows.filter(({ status }) => status === listingStatus.onShelf)
   const ofSomebody = ask.text('with_user') || ask.text('with_mechanism')
   const list = (ofSomebody ? shelf : shelf.filter(isMainRow)).filter(
     (entry) =>
@@ -231,7 +231,8 @@ const lastPrices = new Map<Room, number>()
 /** Whoever asked for it hears of a listing's new price once it is on offer, and a lower one counts as a cut. */
 export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   if (before === undefined || before === priceOf(one)) return
-  if (!onShelf(one)) return void (rowOf(one).status === 6 && lastPrices.set(one, lastPrices.get(one) ?? before))
+  if (!onShelf(one))
+    return void (rowOf(one).status === listingStatus.offShelf && lastPrices.set(one, lastPrices.get(one) ?? before))
   lastPrices.delete(one)
   one.cut_at = priceOf(one) < before ? stamp() : undefined
   const { id } = rowOf(one)

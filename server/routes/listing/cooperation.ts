@@ -1,13 +1,14 @@
 /** Agents invite each other to work on pairs of one listing and one customer; each pair is accepted and ended by itself. */
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
+import { listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandPeace } from '../../apart'
 import { isOwn, memberOf } from '../../data/agencies'
 import { closePairs, pairsOf, partnersIn } from '../../data/cooperations'
 import { isParty, mayAccept } from '../../data/customerRights'
 import { accept, findClient, findInvitation, invitations, invite, isAccepted, pairsNamed } from '../../data/customers'
-import type { Client, Invitation, Pair } from '../../data/customerTypes'
+import { cooperationStatus, type Client, type Invitation, type Pair } from '../../data/customerTypes'
 import { cooperationRows, showClientCooperation, showRoomCooperation } from '../../data/customerViews'
 import { report } from '../../data/events'
 import type { User } from '../../data/people'
@@ -36,13 +37,14 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 
 /** What has ended or run out tells nothing more of the listing and the customer, and nobody is invited over a block. */
 const stands = ({ status, until, from }: Invitation, me: User) =>
-  status === 1 || (status === 0 && until > Date.now() && !apart(me, { id: from }))
+  status === cooperationStatus.accepted ||
+  (status === cooperationStatus.invited && until > Date.now() && !apart(me, { id: from }))
 
 function ofSide(ask: Ask, side: Invitation['side']): Invitation[] {
   const [me, invite] = [ask.user(), ask.text('invite')]
   const fits = ({ row }: Pair) => {
     const { room, status } = findRow(row)!
-    return status !== 8 && fitsList(ask, room!)
+    return status !== listingStatus.deleted && fitsList(ask, room!)
   }
   return invitations.filter(
     (one) =>
@@ -63,7 +65,8 @@ answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(as
 
 /** Other agencies may offer customers for the listings that name a share of the commission. */
 function checkOffered(me: User, { room, keeper, status }: Row) {
-  if (status === 7 || status === 8) refuse(422, status === 7 ? '该房源已成交' : '房源已删除')
+  if (status === listingStatus.sold || status === listingStatus.deleted)
+    refuse(422, status === listingStatus.sold ? '该房源已成交' : '房源已删除')
   if (!room || !keeper || !mayRead(room, me) || (!room.ZLYJ && !mayManage(room, me))) refuse(403, '该房源未开放合作')
 }
 
@@ -111,10 +114,10 @@ function confirm(ask: Ask) {
   const clients = invitation.clients.length || !client ? invitation.clients : [agencyClient(ask, client).id]
   const pairs = named(ask, pairsOf({ ...invitation, clients }))
   const own = pairs.filter((pair) => mayAccept(me, invitation, pair))
-  if (invitation.status > 1 || !pairs.length) refuse(422, '邀请已过期')
+  if (invitation.status > cooperationStatus.accepted || !pairs.length) refuse(422, '邀请已过期')
   if (!own.length) refuse(403, '只有受邀的维护人可以同意邀请')
   const fresh = own.filter((pair) => !isAccepted(invitation, pair))
-  const isGone = ({ row }: Pair) => findRow(row)!.status === 8
+  const isGone = ({ row }: Pair) => findRow(row)!.status === listingStatus.deleted
   const isOver = invitation.until < Date.now() || apart(me, { id: invitation.from })
   if (fresh.length && (isOver || fresh.some(isGone))) refuse(422, '邀请已过期')
   invitation.clients = clients
@@ -132,7 +135,7 @@ answer([broker.clientConfirmCooperate, broker.cooperateInviteConfirm], confirm)
 /** Of the pairs that the call names, those which the caller may end or close. */
 export function ownPairs(ask: Ask, invitation: Invitation, among: Pair[]): Pair[] {
   const me = ask.user()
-  const pairs = invitation.status > 1 ? [] : named(ask, among)
+  const pairs = invitation.status > cooperationStatus.accepted ? [] : named(ask, among)
   if (!pairs.length) refuse(422, '该合作不存在或已结束')
   const own = pairs.filter((pair) => isParty(me, pair))
   return own.length ? own : refuse(403, '只有合作双方可以操作')

@@ -3,6 +3,7 @@ import * as broker from '../../../src/api/broker'
 import type { Deal } from '../../../src/model/customer'
 import { areaOf } from '../../../src/model/houseFacts'
 import { ownerOf } from '../../../src/model/listingWork'
+import { listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addDeal, findClient, findInvitation, invitations, isAccepted } from '../../data/customers'
 import { earnersOf, partnersIn } from '../../data/cooperations'
@@ -56,7 +57,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     CJSJ: terms.CJRQ,
     ZJ: sale ? 0 : terms.CJZJ,
   })
-  endListing(row, 7)
+  endListing(row, listingStatus.sold)
   // Whose customer has not bought it has no part in the deal.
   for (const partner of partnersIn(running, me))
     if ([row.keeper, client?.with_user].includes(partner.uid)) report('cooperation', '成交', partner, me)

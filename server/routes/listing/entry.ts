@@ -21,7 +21,7 @@ import {
   WRONG_AGENCY,
   type ListingKind,
 } from '../../../src/model/listingEntry'
-import type { Listing } from '../../../src/model/room'
+import { listingStatus, type Listing } from '../../../src/model/room'
 import { changesOf } from '../../../src/utils/changesOf'
 import { lengthOf } from '../../../src/utils/written'
 import { roomLists } from '../../../src/tables/dictionary/room'
@@ -123,7 +123,7 @@ function storeDetails(one: Room, info: Bag, rent: Bag) {
 answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   const one = needRoom(ask, ask.text('id'))
   const row = kept(ask, rowOf(one))
-  if (row.status === 8) refuse(404, '房源已删除')
+  if (row.status === listingStatus.deleted) refuse(404, '房源已删除')
   // The whole record comes back: what is stored already needs no check.
   const fields = fieldsOf(ask, one, changesOf(recordOf(ask.arg.room), flatListing(one)))
   if ('YFYM' in fields || 'with_room' in fields) demandCode({ ...one, ...fields }, row.agency)
@@ -137,7 +137,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   handOver(row, ask.user())
   announcePrice(one, before)
   // A refused listing goes to review again. In the public pool the same status says that nobody keeps it.
-  if (row.status === 0 && row.keeper) reviewAgain(row)
+  if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })
 

@@ -1,7 +1,7 @@
 /** The agent's side of listings: pools, status changes, notes and comment rules. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import type { ListingStatus } from '../../../src/model/room'
+import { IN_POOL, listingStatus, type ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/customerRights'
@@ -31,10 +31,11 @@ import { actingAgency } from '../../identity'
 import { askForReview, reviewAgain } from '../agency/access'
 import { announcePrice, needRoom } from '../house/rooms'
 import { fitsList, fitsPool, sorted } from '../house/roomFilter'
+import { cooperationStatus } from '../../data/customerTypes'
 
 export function needRow(key: unknown): Row {
   const row = findRow(key)
-  return row && row.status !== 8 ? row : refuse(404, '房源不存在或已删除')
+  return row && row.status !== listingStatus.deleted ? row : refuse(404, '房源不存在或已删除')
 }
 
 // Pools
@@ -78,7 +79,10 @@ answer(room.adminAllHouse, (ask) => {
   return pool(
     ask,
     rows.filter(
-      (row) => row.agency === agency.id && (inside || row.status === 5) && (!keeper || same(row.keeper, keeper)),
+      (row) =>
+        row.agency === agency.id &&
+        (inside || row.status === listingStatus.onShelf) &&
+        (!keeper || same(row.keeper, keeper)),
     ),
   )
 })
@@ -112,7 +116,7 @@ const recent = (one: Room) => Date.parse(one.created_at) > Date.now() - 2 * DAY
 const lately = (ask: Ask, business = false) => {
   ask.user()
   const agency = actingAgency(ask)
-  const wanted = (one: Room) => (agency ? one.with_mechanism === agency : rowOf(one).status === 5)
+  const wanted = (one: Room) => (agency ? one.with_mechanism === agency : rowOf(one).status === listingStatus.onShelf)
   return listed(ask, (one) => recent(one) && wanted(one) && (!business || one.LRLX !== '住宅'))
 }
 answer(broker.newRoomFortyEightList, (ask) => lately(ask))
@@ -122,7 +126,9 @@ answer(broker.newRoomFortyEightShangBanList, (ask) => lately(ask, true))
 const shared = (ask: Ask, business = false) => {
   ask.user()
   const agency = actingAgency(ask)
-  const together = new Set(invitations.filter(({ status }) => status === 1).flatMap(({ rooms: ids }) => ids))
+  const together = new Set(
+    invitations.filter(({ status }) => status === cooperationStatus.accepted).flatMap(({ rooms: ids }) => ids),
+  )
   const wanted = (one: Room) => one.with_mechanism === agency && together.has(rowOf(one).id)
   return listed(ask, (one) => wanted(one) && (!business || one.LRLX !== '住宅'))
 }
@@ -152,34 +158,41 @@ const demandKept = (me: User, row: Row, message: string) =>
   keeps(me, row) || refuse(403, awaits(me, row) ? '房源获取申请通过后才能操作' : message)
 
 export function demandOnShelf({ status }: Row) {
-  if (status !== 5) refuse(422, status === 7 ? '该房源已成交' : '该房源还未上架')
+  if (status !== listingStatus.onShelf) refuse(422, status === listingStatus.sold ? '该房源已成交' : '该房源还未上架')
 }
 
 const changes: Record<string, (me: User, row: Row) => void> = {
   1(me, row) {
-    if (row.project && isKeeper(me, row) && row.status === 0) return reviewAgain(row)
+    if (row.project && isKeeper(me, row) && row.status === listingStatus.submitted) return reviewAgain(row)
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
-    Object.assign(row, { keeper: me.id, status: 1, before_status: 2, economic_man: [memberOf(me, row.agency)!.uuid] })
+    Object.assign(row, {
+      keeper: me.id,
+      status: listingStatus.inReview,
+      before_status: IN_POOL,
+      economic_man: [memberOf(me, row.agency)!.uuid],
+    })
     askForReview(row)
   },
-  5(me, row) {
+  [listingStatus.onShelf](me, row) {
     demandKept(me, row, '只有维护人可以上架该房源')
-    if (row.status === 1) refuse(422, '该房源待审核，机构管理员在“审批管理”中通过后才能上架')
-    if (row.keeper && row.status === 0) refuse(422, '该房源未通过审批，点“编辑”并保存后会再次提交审批')
-    if (![4, 6].includes(row.status)) refuse(422, '该房源当前不能上架')
+    if (row.status === listingStatus.inReview) refuse(422, '该房源待审核，机构管理员在“审批管理”中通过后才能上架')
+    if (row.keeper && row.status === listingStatus.submitted)
+      refuse(422, '该房源未通过审批，点“编辑”并保存后会再次提交审批')
+    if (row.status !== listingStatus.toShelve && row.status !== listingStatus.offShelf)
+      refuse(422, '该房源当前不能上架')
     demandService(row)
-    turn(row, 5)
+    turn(row, listingStatus.onShelf)
     if (row.room) announcePrice(row.room)
   },
-  6(me, row) {
+  [listingStatus.offShelf](me, row) {
     demandKept(me, row, '只有维护人可以下架该房源')
     demandOnShelf(row)
-    turn(row, 6)
+    turn(row, listingStatus.offShelf)
   },
-  8(me, row) {
+  [listingStatus.deleted](me, row) {
     demandKept(me, row, '只能删除自己的房源')
-    if (row.status === 7) refuse(422, '该房源已成交')
-    endListing(row, 8)
+    if (row.status === listingStatus.sold) refuse(422, '该房源已成交')
+    endListing(row, listingStatus.deleted)
   },
 }
 
@@ -258,10 +271,17 @@ const demandStatus = (first: ListingStatus, last: ListingStatus) => (by: number,
   const [buyer, room, estate] = [userOf(by), findRoom(about), findEstate(about)]
   const status = room && mayRead(room, buyer) ? rowOf(room).status : undefined
   if (status === undefined ? !estate || !mayReadEstate(estate, buyer) : status < first || status > last)
-    refuse(422, status === 6 ? '该房源已下架' : (status ?? 8) < 6 ? '该房源还未上架' : '该房源已成交或已删除')
+    refuse(
+      422,
+      status === listingStatus.offShelf
+        ? '该房源已下架'
+        : (status ?? listingStatus.deleted) < listingStatus.offShelf
+          ? '该房源还未上架'
+          : '该房源已成交或已删除',
+    )
 }
 sellWhile(['HOUSE_TRAFFIC_PAY'], (by, about) => {
-  demandStatus(5, 5)(by, about)
+  demandStatus(listingStatus.onShelf, listingStatus.onShelf)(by, about)
   if (!findRoom(about) && !isOnSale(findEstate(about)!)) refuse(422, '该楼盘已下架')
 })
 whenPaid(['HOUSE_TRAFFIC_PAY'], ({ about }) => promote(findRoom(about) ?? findEstate(about)))
@@ -282,7 +302,7 @@ answer(broker.rewardGroup, (ask) => {
   return ok({ commodity: thanksFor(key).id })
 })
 sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], (by, about) => {
-  demandStatus(5, 7)(by, about)
+  demandStatus(listingStatus.onShelf, listingStatus.sold)(by, about)
   // The commodity may be older than the keeper's place. What an agent has left behind has nobody whom one could thank.
   if (!thanksFor(about).seller) refuse(422, '该房源暂无维护人')
 })

@@ -4,6 +4,7 @@ import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { newsType } from '../../../src/model/news'
+import { listingStatus } from '../../../src/model/room'
 import { phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { membersOf } from '../../data/agencies'
@@ -194,7 +195,7 @@ function counts(works: Item[], shown: Item[], circles: Club[], offers: (row: Row
     news_microArticle: count(newsType.micro),
     news_discussion: count(newsType.question),
     circle_count: circles.length,
-    house_count: rows.filter((row) => row.status === 5 && offers(row)).length,
+    house_count: rows.filter((row) => row.status === listingStatus.onShelf && offers(row)).length,
     news_count: shown.length,
   }
 }

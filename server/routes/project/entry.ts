@@ -2,7 +2,7 @@
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
 import { plotRatio } from '../../../src/model/houseDetails'
-import type { Building, Facility, HouseType, PlotInfo } from '../../../src/model/project'
+import { projectStatus, type Building, type Facility, type HouseType, type PlotInfo } from '../../../src/model/project'
 import {
   buildingNames,
   entriesOf,
@@ -103,8 +103,8 @@ function saveDetails(one: Estate, info: PlotInfo, life: PlotInfo) {
 
 /** Nobody reviews on one machine: what is submitted passes after a minute. */
 function submit(one: Estate) {
-  one.status = 1
-  setTimeout(() => one.status === 1 && (one.status = 2), 60_000).unref()
+  one.status = projectStatus.inReview
+  setTimeout(() => one.status === projectStatus.inReview && (one.status = projectStatus.published), 60_000).unref()
 }
 
 const FIGURES = ['ZDMJ', 'JJMJ', 'DSCWS', 'DXCWS', 'ZHS']
@@ -120,10 +120,10 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const repeated = namesake(ask, basics, known)
   if (repeated) return ok({ id: repeated.id, is_repeat: true })
 
-  const one = known ?? addEstate({ LPMC, status: 0 }, me.id, actingAgency(ask))
+  const one = known ?? addEstate({ LPMC, status: projectStatus.draft }, me.id, actingAgency(ask))
   saveBasics(one, basics)
   saveDetails(one, { ...info, ...(FIGURES.some((name) => name in changes) && { RJL: '', CWPB: '' }) }, life)
-  if (ask.number('is_submit') && one.status === 0) submit(one)
+  if (ask.number('is_submit') && one.status === projectStatus.draft) submit(one)
   return ok({ id: one.id, is_repeat: false })
 })
 

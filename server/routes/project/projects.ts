@@ -3,6 +3,7 @@ import { projectQ, roomproject } from '../../../src/api/user'
 import { newRoomProjectList, projectList, roomSalesCenterNew } from '../../../src/api/broker'
 import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
+import { projectStatus } from '../../../src/model/project'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { report } from '../../data/events'
@@ -71,7 +72,7 @@ const dictionaryOrders: Record<string, [figure: (one: Estate) => number, directi
 /** In the building dictionary `status` is the order, in which projects without the figure come last. */
 function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   const own = ask.text('mechanism') || ask.text('with_user')
-  const shown = own ? latestFirst(list) : list.filter(({ status }) => status === 2)
+  const shown = own ? latestFirst(list) : list.filter(({ status }) => status === projectStatus.published)
   const order = entryOf(dictionaryOrders, ask.text('status'))
   if (!order) return shown
   const [figureOf, direction] = order
@@ -93,7 +94,7 @@ answer(
     ].map((name) => ask.text(name))
     const found = estates.filter(
       (one) =>
-        (one.status === 2 || isInsider(one, ask.me)) &&
+        (one.status === projectStatus.published || isInsider(one, ask.me)) &&
         [one.LPMC, one.LPBC, one.LPDZ, one.SSSQ].join(' ').includes(q!) &&
         (!region || (one.SSCQ ?? '').includes(region)) &&
         (!agency || same(one.with_mechanism, agency) || one.mechanism?.uuid === agency) &&

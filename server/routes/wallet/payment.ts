@@ -6,6 +6,7 @@ import * as news from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
 import { mayPublish, WRONG_AGENCY } from '../../../src/model/listingEntry'
 import type { Order, PayChannel } from '../../../src/model/money'
+import { listingStatus } from '../../../src/model/room'
 import { IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
@@ -51,9 +52,9 @@ export const orderByPaymentKey = (key: string): Sale | undefined =>
 sellWhile(['PERSON_PUBLISH'], (by, about) => {
   const room = findRoom(about)
   const row = room && rowOf(room)
-  if (!row || row.status === 8) refuse(404, '房源不存在或已删除')
+  if (!row || row.status === listingStatus.deleted) refuse(404, '房源不存在或已删除')
   if (row.agency || !isKeeper(userOf(by), row)) refuse(403, '只能为自己的房源开通找房服务')
-  if (row.status === 7) refuse(422, '该房源已成交')
+  if (row.status === listingStatus.sold) refuse(422, '该房源已成交')
 })
 sellWhile(['AGENCY_AUTH'], demandCertifiable)
 sellWhile(['MECHANISM_PUBLISH'], (by, _, acting) => {

@@ -3,6 +3,7 @@ import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { membershipStatus } from '../../../src/model/circle'
 import type { Renewable } from '../../../src/model/money'
+import { listingStatus } from '../../../src/model/room'
 import { isMembership } from '../../../src/tables/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, isHead } from '../../data/agencies'
@@ -37,7 +38,7 @@ function paidCircles(me: User): Service[] {
 /** Nobody renews the service of a home that is sold or gone, or the certification of an agency that he no longer heads. */
 function isOfUse({ kind, about }: Service, me: User): boolean {
   const room = kind === 'PERSON_PUBLISH' && findRoom(about)
-  if (room) return rowOf(room).status < 7
+  if (room) return rowOf(room).status < listingStatus.sold
   return kind !== 'AGENCY_AUTH' || isHead(me, agencyOf(about)?.id ?? 0)
 }
 
