@@ -117,21 +117,27 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     if (whole && answer.status() >= limit) faults.push(`${answer.status()} from ${answer.url()}`)
   }
 
-  /** Waits until nothing loads or moves in two checks in a row. */
-  async function settle() {
-    const deadline = Date.now() + 20_000
+  const PATIENCE = 20_000
+  /** Waits until nothing loads or moves in two checks in a row. Gives up on a page that is `missing` for so long. */
+  async function settle(missing = PATIENCE) {
+    const begun = Date.now()
     for (let calm = 0; ; await page.waitForTimeout(50)) {
       const seen = await page.evaluate(look, whole).catch(() => undefined)
       calm = seen && !seen.loading && (!seen.blank || visit.bare) && !running.size ? calm + 1 : 0
       const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
-      if ((calm >= 2 && arrived) || Date.now() > deadline) return seen
+      if ((calm >= 2 && arrived) || Date.now() - begun > (seen ? PATIENCE : missing)) return seen
     }
   }
 
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
-  if (whole || visit.storage || visit.records || !(await openAt(page, visit))) await startAt(page, visit)
-  let seen = await settle()
+  const startsAnew = whole || visit.storage || visit.records
+  // A page that can't go on closes itself when another one lies below it.
+  let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
+  if (!seen) {
+    await startAt(page, visit)
+    seen = await settle()
+  }
   if (whole && seen && seen.route !== (visit.leadsTo ?? visit.path)) faults.push(`ends on ${seen.route}`)
   if (whole && visit.steps) {
     await visit.steps(page).catch(crash)
