@@ -6,7 +6,7 @@ import { stack } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { useStore } from '.'
-import { endSession } from './handover'
+import { endSession } from './logInOut'
 import { storedSession } from './session'
 import { refusedMessages, useSocket } from './socket'
 

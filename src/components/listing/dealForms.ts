@@ -170,14 +170,14 @@ export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
 }
 
 /** What the card of a cooperation hands to its deal form. */
-export interface DealHandOver extends Pick<Listing, 'name' | 'cover' | 'JYLX'> {
+export interface CooperationDeal extends Pick<Listing, 'name' | 'cover' | 'JYLX'> {
   inviteUuid: string
   room_id: Id
   client_id: Id
   type?: 'room' | 'client'
 }
 
-export function cooperationSheet({ JYLX, inviteUuid, room_id, client_id }: DealHandOver) {
+export function cooperationSheet({ JYLX, inviteUuid, room_id, client_id }: CooperationDeal) {
   return {
     about: `${inviteUuid} ${room_id} ${client_id}`,
     form: { invite: inviteUuid, room_id, client_id, HTBH: '', HTJE: '', CJYJ: '', CJRQ: '' },

@@ -85,8 +85,8 @@ export function withTitleAsTopic(topics: string[], title: string, before = title
   return [...new Set([...replaced, title])]
 }
 
-/** On to the options, unless the writer has left while files were stored. */
-export async function handOver(page: PageMoves, post: Partial<HandOff>): Promise<void> {
+/** Opens the post's options. Nothing opens if the writer left during the upload of files. */
+export async function openPostOptions(page: PageMoves, post: Partial<HandOff>): Promise<void> {
   if (!page.inUse()) return
   await page.push({
     path: '/pages/redact/article/articleSave',

@@ -4,7 +4,7 @@ import type { UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { storage } from '@/platform/storage'
 import { useStore } from '.'
-import { endSession, startSession } from './handover'
+import { endSession, startSession } from './logInOut'
 import { changeSession, dropSession, storedSession } from './session'
 
 const logIn = (id: number) =>

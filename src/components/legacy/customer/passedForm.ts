@@ -5,5 +5,5 @@ import { asRecord, type UntrustedRecord } from '@/utils/untrustedRecord'
 
 const KEY = 'storage_key'
 
-export const handOff = (form: object): void => storage.set(KEY, { form })
-export const handedForm = (): UntrustedRecord => asRecord(asRecord(storage.get(KEY)).form)
+export const passForm = (form: object): void => storage.set(KEY, { form })
+export const passedForm = (): UntrustedRecord => asRecord(asRecord(storage.get(KEY)).form)
