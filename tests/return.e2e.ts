@@ -227,6 +227,7 @@ test('a long form asks before it is left, and is there again when the browser wa
     await open(next, FORM)
   }
   await press(next, '清空')
+  await answer(next, '清空')
   await expect(name(next)).toHaveValue('')
   await goBack(next)
   await isAt(next, 'homePage/index')

@@ -1,5 +1,5 @@
-/** What was typed on a page outlasts a reload. It goes when it is sent or given up, at a logout, and with the tab, unless
- *  its user has wanted to find it again. */
+/** Keeps what was typed on a page over a reload. It is dropped when it is sent or given up, at a logout, and with the tab,
+ *  unless its user has chosen to keep it. */
 import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { outlastsApp } from '@/platform/network'
@@ -24,7 +24,7 @@ const inputsOf = (user: Id): string => `${KEPT_INPUT}${user}:`
 /** Then come the agency that the user acts for, if any, the input's name, its page's address, and the input's id. */
 export const ownInputs = (): string => inputsOf(ownId() ?? openedForUser())
 const GUEST = inputsOf('')
-/** Its user has wanted to find something again. */
+/** Whether the user has chosen to keep some input. */
 export const hasKeptInput = (): boolean =>
   Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 
@@ -149,11 +149,11 @@ function entered(now: unknown, before: unknown): number {
 
 interface Leaving {
   inputs: Set<() => boolean>
-  /** The user wants to find the input again. */
+  /** The user has chosen to keep the input. */
   stays?: boolean
-  /** He has gone back from it. */
+  /** The user has gone back without a question. */
   goes?: boolean
-  /** The last time that he was asked: only its answer counts. */
+  /** The latest question: only its answer counts. */
   asked?: object
 }
 const leavings = new WeakMap<PageInstance, Leaving>()
@@ -176,12 +176,12 @@ const filesIn = (page: PageInstance, state: ReturnType<FileStates>[number]['stat
 const isUploading = (page: PageInstance) => filesIn(page, 'uploading') > 0
 
 export const FILES_FAILED = '有文件上传失败，请重试或删除'
-/** Whoever sends the page's input now leaves out a file that he has chosen for it. */
+/** A file chosen for the page has failed to upload: what is sent now would lack it. */
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && filesIn(page, 'failed'))
 
 const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
 
-/** Whoever keeps his input keeps the files, too, that he has chosen for it. False when one of them has failed. */
+/** Kept input includes its files: waits for their uploads. False when one has failed. */
 async function filesArrived(page: PageInstance): Promise<boolean> {
   const failed = filesIn(page, 'failed')
   const haveArrived = () => !isUploading(page)
@@ -194,7 +194,7 @@ async function filesArrived(page: PageInstance): Promise<boolean> {
   return filesIn(page, 'failed') <= failed
 }
 
-/** Who goes back from much that was not sent is asked whether to keep it, once for the whole page. */
+/** Going back from much unsent input asks whether to keep it, once for the whole page. */
 function leavingOf(page: PageInstance): Leaving {
   const known = leavings.get(page)
   if (known) return known
@@ -211,7 +211,7 @@ function leavingOf(page: PageInstance): Leaving {
     const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
     leaving.asked = answered
     void answered.then(async ({ confirm, cancel }) => {
-      // Whoever wants it a second time has waited long enough for the files.
+      // A second "保留" no longer waits for the files.
       const waits = confirm && !leaving.stays
       leaving.stays = confirm
       if (waits && !(await filesArrived(page))) return
@@ -228,12 +228,13 @@ interface InputOptions {
   /** What `read` would give of the untouched form. Only letters that it lacks were entered. */
   begun?(): unknown
   much?: number
-  /** Whoever comes again while it is sent goes on with it: what is stored lacks it. Its owner drops it then. */
+  /** The next visit goes on with the input while it is being sent, since the stored record lacks it. The caller then drops
+   *  it. */
   goesOn?: boolean
 }
 
 /** Answers what `read` gave when the app was last left with a page of this address open, or when its user went back and
- *  wanted it kept. */
+ *  chose to keep it. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
@@ -261,8 +262,8 @@ export function keptInput<T>(
     // What is too long to go out without the app stays until it has arrived.
     if (!sending || outlastsApp(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
-    // Its user has gone while it was being sent: only if it is refused, it is there the next time. Some forms finish
-    // their page before the act ends, some after it.
+    // Its user has left while it was being sent: it is kept only if the server refuses it. Some forms finish their page
+    // before the act ends, some after it.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave())
   })

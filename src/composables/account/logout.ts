@@ -22,8 +22,8 @@ function signOut(end: () => void): void {
   bus.emit('datasUpdate')
 }
 
-/** For whoever has left his agency. He logs in again and goes on with what he has written; whom and what he searched for
- *  there stays behind. */
+/** After the user has left an agency. The next login goes on with what was written; the searches made there are
+ *  forgotten. */
 export function signOutOfAgency(): void {
   const store = useStore()
   store.forgetSearches()

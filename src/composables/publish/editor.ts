@@ -30,7 +30,7 @@ export function useCloseButton(): void {
 }
 
 /** The button at the right of the bar. Hiding the keyboard first ends what an input method composes.
- *  Whoever goes back while a step `sends` nothing is asked what becomes of his text. */
+ *  Going back during a step that `sends` nothing asks what becomes of the text. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {

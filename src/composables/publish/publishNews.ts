@@ -57,7 +57,7 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, edi
   return undefined
 }
 
-/** A draft that stays is no reason to hold the writer up, and one that has gone before no news to him. */
+/** Deletes the draft of a published text in the background. A draft that is gone already is no failure. */
 const discard = (draft: string, after?: string) =>
   delectNews({ type: draft, draft: true, after }, QUIET).catch((failure: unknown) => {
     if (!isMissing(failure)) ShowToast(failureText(failure))

@@ -177,7 +177,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     async delete(chosen: ImMessage[]) {
       const { ids } = idsOf(chosen)
       outbox.drop(ids)
-      // Whoever deletes what is on its way wants nobody to read it, and it may have set out.
+      // An unsent message may have reached the cloud, though its answer was lost: it is recalled, too.
       const unsent = chosen.filter(({ status }) => status !== 'success')
       await Promise.all([unsent.length && recall(unsent), line.call('delete', { ids })])
       forget(ids)
