@@ -19,7 +19,7 @@ const operatorDefaults = {
   /** Where the filing numbers can be looked up. */
   filingLookup: `${host}/h5/filing.html`,
   securityLookup: `${host}/h5/filing.html`,
-  /** The web site as people read it, and where it opens. */
+  /** The website's name as shown, and its address. */
   siteName: 'www.quorvi.example',
   site: `${host}/downloads/`,
   mailbox: 'service@quorvi.example',

@@ -18,7 +18,7 @@ export interface Days {
 export const asDay = (day: Dayjs) => day.format('YYYY-MM-DD')
 const lastDays = (count: number): Days => ({ s_date: asDay(clock().subtract(count, 'day')), e_date: asDay(clock()) })
 
-/** The entries of the range menu; the last one asks the calendar. */
+/** The entries of the range menu. The last one opens the calendar. */
 export const ranges = [{ text: '近7天', days: 7 }, { text: '近30天', days: 30 }, { text: '自定义时间' }]
 
 /** After a failure the old figures stay. So a message has to report it, also when the server sent none. */
