@@ -1,4 +1,4 @@
-/** What a page sends. The work outlives its page; what follows it concerns only the page that began it. */
+/** Sends changes to the server. A request goes on when its page is closed; only what follows it depends on the page. */
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
 import { arrivedFrom, currentPage, openPages, pageKey, type PageInstance } from '@/platform/pages'
@@ -6,7 +6,7 @@ import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { isOn, toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 
-/** By the record and the page that it is for. */
+/** A running action. There is at most one for each record and page. */
 interface UnderWay {
   record: unknown
   page?: PageInstance
@@ -27,10 +27,10 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
   }
 }
 
-/** A dialog of the last visit may stay without an answer. */
+/** In ms. An action of an earlier visit may wait for a dialog that nobody answers. */
 const PATIENCE = 10_000
-/** Settles once the last visit to the same page has sent everything. Nothing when it has already, and for that visit
- *  itself, which may be reading what it has sent. */
+/** Resolves once everything sent during an earlier visit to the same page has an outcome. Undefined if nothing is being
+ *  sent. The actions of `page` itself don't count: they may be reading what they have sent. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...running].flatMap(({ page: left, work }) =>
     left &&
@@ -44,12 +44,12 @@ export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
 
-/** Whether the work went through: it refuses by failing or by answering false. The user hears why it failed. */
+/** Whether the work succeeded. It fails by rejecting or by returning false. The user is told why. */
 export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
   } catch (failure) {
-    // The client shows what the server said, not that there was no answer.
+    // The API client shows the server's messages, but it doesn't tell that no answer came.
     if (failure instanceof PlatformError) {
       if (!isCancel(failure)) $showMsg(failure.message)
     } else if (failure instanceof Error) console.error(failure)
@@ -58,19 +58,19 @@ export async function accepted(work: () => unknown): Promise<boolean> {
 }
 
 interface ActOptions {
-  /** What it acts on, where one component acts on several records. */
+  /** The record, if one component acts on several. */
   of?: unknown
   /** Covers the page with this text until the answer. */
   busy?: string
-  /** Said to whoever still uses the page. */
+  /** A message after success, shown if the page is still on top. */
   done?: string
-  /** Said wherever the user is by then. */
+  /** A message after a failure, shown wherever the user is. */
   failed?: string
 }
 
 export type Act = (work: () => unknown, options?: ActOptions) => Promise<boolean | undefined>
 
-/** For functions outside a setup: take it from the page in use before the first `await`, and name the record. */
+/** `useAct` for functions outside a setup. Take the page on top before the first `await`, and name the record. */
 export const actionsOf =
   (page: PageInstance | undefined, self: unknown = page): Act =>
   (work, { of = self, busy, done, failed } = {}) =>
@@ -87,19 +87,19 @@ export const actionsOf =
     })
 
 /**
- * Sends what a button is for, once: further taps are ignored until the answer has come.
+ * Runs the action of a button. Further taps are ignored until the answer has come.
  *
  *     const act = useAct()
  *     const { back } = usePage()
  *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
  *
- * Answers true when the server accepted, false when it refused, and nothing for an ignored tap. A component sends one at
- * a time; with `of` it sends one for each record. `usePage()` gives the `push`, `replace` and `back` for what follows:
- * they do nothing when the reader has left the page.
+ * `act` returns true when the server accepted, false when it refused, and undefined for an ignored tap. A component can
+ * run one action at a time, or one for each record with `of`. For what follows, take `push`, `replace` and `back` from
+ * `usePage()`: they do nothing once the user has left the page.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 
-/** Changes some fields of a record and returns how to put them back. */
+/** Changes some fields of a record. Returns the function that undoes it. */
 export function change<T extends object>(record: T, values: Partial<T>): () => void {
   const old: Partial<T> = {}
   for (const field of Object.keys(values) as (keyof T)[]) old[field] = record[field]
@@ -107,29 +107,30 @@ export function change<T extends object>(record: T, values: Partial<T>): () => v
   return () => void Object.assign(record, old)
 }
 
-/** How many accepted changes pages show so far: what was asked for before the last one lacks it. */
-export const changes = { shown: 0 }
+/** Counts the accepted changes that pages already show. An answer that was requested before the latest change lacks it,
+ *  so the request is repeated. */
+export const acceptedChanges = { count: 0 }
 
-/** A switch on a record, wherever it is shown: it turns at once, and back, with a message, when the server refuses.
- *  Answers as `act` does. */
+/** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server
+ *  refuses. Returns the same as `act`. */
 export const atOnce = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
   once(record, undefined, async () => {
     const page = currentPage()
     const putBack = show()
     const done = await accepted(() => send().then(() => true))
-    if (done) changes.shown++
+    if (done) acceptedChanges.count++
     if (done) arrivedFrom(page)
     else putBack()
     return done
   })
 
-/** A mark on a record, and the count that moves with it. */
+/** A flag on a record, such as "liked", and the count that goes up and down with it. */
 export interface Mark<T> {
   flag: keyof T
   count?: keyof T
 }
 
-/** Turns a mark on or off, on all the places where the record is shown. Answers as `act` does. */
+/** Turns a flag on or off in every copy of the record that is shown. Returns the same as `act`. */
 export function toggle<T extends object>(
   name: string,
   places: readonly [T, ...T[]],

@@ -12,8 +12,8 @@ const isPhone = ({ type, inputMode }: Field) => type === 'tel' || inputMode === 
 const isNumber = ({ inputMode, autocapitalize }: Field) =>
   inputMode === 'numeric' || inputMode === 'decimal' || autocapitalize === 'characters'
 
-/** The browser's own limit would cut a pasted number before its blanks are gone, and counts an emoji twice: it is
- *  lifted, and kept here. */
+/** The browser's own length limit would cut a pasted number before its blanks are removed, and counts an emoji twice.
+ *  So `maxLength` is raised to this value, and the field's real limit is kept in `limits`. */
 const LIFTED = 100_000
 const limits = new WeakMap<Field, number>()
 function limitOf(field: Field): number {
@@ -24,11 +24,12 @@ function limitOf(field: Field): number {
   return limits.get(field)!
 }
 
-/** A phone number may still have its country's code and its blanks while it is being typed. */
+/** A phone number may have its country code and blanks while it is being typed: they don't count. */
 const sizeOf = (field: Field, text: string) =>
   isPhone(field) ? text.replace(/^(\+|00)?86|[\s-]/g, '').length : lengthOf(text)
 
-/** What was there before may be longer than the limit: it is not cut by a further letter. */
+/** The length before the current input. If the text was already longer than the limit, a further letter doesn't cut
+ *  it. */
 let before = 0
 let composing = false
 
@@ -52,7 +53,7 @@ function tidy(field: Field): boolean {
   const most = Math.max(limitOf(field), before)
   before = 0
   const excess = sizeOf(field, head + tail) - most
-  // As the browser does it, the end of what has just been put in goes.
+  // Like the browser, this cuts the end of what has just been inserted.
   if (excess > 0) head = cut(head, Math.max(0, lengthOf(head) - excess))
   if (head + tail === field.value) return false
   field.value = head + tail
@@ -60,7 +61,7 @@ function tidy(field: Field): boolean {
   return true
 }
 
-/** Cleans what is typed and pasted, in every field of the app, before any page hears of it. */
+/** Cleans typed and pasted text in every field of the app, before the page's own listeners see it. */
 export function tidyFields(): void {
   const first = { capture: true }
   document.addEventListener('beforeinput', remember, first)

@@ -2,7 +2,8 @@ import { ref } from 'vue'
 import { bus } from '@/platform/bus'
 import { handed, shape, text, useQuery } from './query'
 
-/** A search screen that starts with its opener's text and keeps each new one. */
+/** For a search screen. It starts with the text passed by the page that opened it, and adds each new text to the
+ *  history. */
 export function useHistorySearch(history: () => readonly string[], keep: (text: string) => void) {
   const { data: given } = useQuery({ data: handed(shape({ searchValue: text })) })
   const searchValue = ref(given?.searchValue ?? '')

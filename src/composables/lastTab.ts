@@ -1,7 +1,7 @@
 import { onMounted, type Ref } from 'vue'
 import { lastView } from './view'
 
-/** For a row of tabs. The page hears of the tab that was open as of a tap on it. */
+/** Opens the tab that was open before a reload. The page handles it like a tap on that tab. */
 export function useLastTab<K>(kinds: readonly (readonly [value: K, label: string])[], current: Ref<K>): void {
   const last = lastView(`tab of ${kinds.map(([value]) => value)}`, () => current.value)
   const known = kinds.find(([value]) => value === last)

@@ -1,7 +1,5 @@
-/**
- * Answers may overtake each other. `await latest(request)` goes on for the latest request only:
- * whoever waits for an older one never does, so its answer, failure and `finally` change nothing.
- */
+/** Prevents a race between requests whose answers may overtake each other. `await latest(request)` settles for the
+ *  latest request only. For an older one it never does, so nothing after it runs, not even `catch` or `finally`. */
 export function useLatest() {
   let latest = 0
   return <T>(request: Promise<T>): Promise<T> => {

@@ -2,35 +2,38 @@ import { hasInjectionContext, inject, ref, shallowRef, type Ref } from 'vue'
 import { isMissing, toastFor } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { onReturn, pageKey, type PageInstance } from '@/platform/pages'
-import { changes, lastVisitSent } from './action'
+import { acceptedChanges, lastVisitSent } from './action'
 
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
 
 export interface LoadOptions<T> {
-  /** Whether what came is nothing to show. No value and a record that the server lacks always are; so is an empty list, unless this says otherwise. */
+  /** Whether the data has nothing to show. By default that is an empty list. No data, or a record that the server
+   *  lacks, always counts as empty. */
   empty?(data: T): boolean
-  /** Loads again whenever the reader comes back to the page. */
+  /** Loads again whenever the user comes back to the page. */
   everyShow?: boolean
-  /** It is edited here: what the last visit is still sending comes first, or the older record would show. */
+  /** For a record that the page edits. Loading waits until an earlier visit has sent its changes, or the page would
+   *  show the older record. */
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** A toast for a failure; without a connection, or while the service is out, it says that instead. */
+  /** A toast for a failure. Without a connection, or while the service is down, the toast says that instead. */
   failureText?: string
 }
 
 export interface Load<T> {
   data: Ref<T | undefined>
   state: Ref<LoadingState>
-  /** Why there is nothing to show, when the last answer was a failure or the server lacks the record. */
+  /** Why there is nothing to show: the last request has failed, or the server lacks the record. */
   failure: Ref<unknown>
-  /** What is shown stays until the answer has come, and after a failure, unless `clear` is set. Never rejects. */
+  /** Loads again. The old data stays until the answer has come, and after a failure, unless `clear` is set. Never
+   *  rejects. */
   reload(options?: { clear?: boolean }): Promise<void>
 }
 
 type Nothing = undefined | null | false | '' | 0
 
-/** What each page has asked for in vain. After a retry that goes through, the rest of it is asked for again, too. */
+/** The failed loads of each page. When a retry of one succeeds, the others are repeated, too. */
 const missing = new WeakMap<PageInstance, Set<{ reload(): unknown }>>()
 
 const emptyList = (data: unknown) => Array.isArray(data) && !data.length
@@ -65,7 +68,7 @@ export function useLoad<T>(
 
   async function reload({ clear = false } = {}) {
     const asked = ++latest
-    const { shown } = changes
+    const { count } = acceptedChanges
     const again = lost.delete(load)
     if (clear) data.value = undefined
     if (clear || state.value === 'failed') state.value = 'loading'
@@ -73,7 +76,7 @@ export function useLoad<T>(
       const sent = edited && lastVisitSent(page)
       const came = await (sent ? sent.then(() => fetch() || undefined) : fetch() || undefined)
       if (asked !== latest) return
-      if (state.value === 'shown' && shown !== changes.shown) return reload()
+      if (state.value === 'shown' && count !== acceptedChanges.count) return reload()
       take(came ?? undefined)
       if (again) for (const other of lost) void other.reload()
     } catch (reason) {

@@ -1,13 +1,13 @@
 import { takeNextClick } from '@/platform/nextClick'
 
-/** How far a finger may wander, in px: more is a scroll. */
+/** How far the finger may move, in px. More is a scroll. */
 const SLACK = 10
 const HOLD = 500
 
 export interface Press {
   x: number
   y: number
-  /** What bears the listeners. */
+  /** The element that has the listeners. */
   element: Element
 }
 
@@ -51,7 +51,8 @@ export const longPress = (open: (at: Press) => void, { release }: { release?: nu
       if (press && release && event.timeStamp - press.since >= release) call(pointOf(event))
       else end()
     },
-    /** Under a finger the browser's own menu would take the press over; a mouse asks for ours with it. */
+    /** On a touch screen the browser's own menu would interrupt the press. With a mouse, the right button opens the
+     *  app's menu. */
     contextmenu(event: MouseEvent) {
       event.preventDefault()
       if (!press && !opened) open(pointOf(event))

@@ -1,4 +1,4 @@
-/** Opening what a notice leads to, from any list and from a banner. */
+/** Opens the page to which a notice leads, from a list of notices or a banner. */
 import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
 import { messageRead } from '@/api/user'
@@ -19,14 +19,15 @@ import { clearAbove } from '@/platform/present'
 import type { PushPayload } from '@/platform/push'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
-import { setOut } from './setOut'
+import { latestTap } from './latestTap'
 
 const PERSON = '0'
 
-/** Some pages show what only one identity of the user has: then he is asked to switch. Answers the page to go on from. */
+/** Notices belong to one identity of the user, and their pages show nothing to another. So the user is asked to switch.
+ *  Returns the page from which to go on, or undefined if nothing is to be opened. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
-  const stays = setOut()
+  const stays = latestTap()
   const joined = identity === PERSON ? [] : (await getOrganizeList()).data
   if (!stays()) return undefined
   const membership = joined.find(({ mechanism }) => mechanism.uuid === identity)
@@ -37,7 +38,7 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
   const closing = above ? '切换后，之前打开的页面将关闭。' : ''
   const { confirm } = await modal({ title: '温馨提示', content: `这条通知属于${owner}，是否切换后查看？${closing}` })
   if (!confirm) return undefined
-  // They would write for the new identity. What was typed there waits for the return of the old one.
+  // Closes the other pages first: they would save their input under the new identity.
   if (above) await back(above)
   const [first] = openPages()
   return (await (membership ? switchToAgency(membership.uuid) : switchToPerson())) ? first : undefined
@@ -45,7 +46,8 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
 
 const LIVE_CHAT = '/pages/chat/chat'
 
-/** From a banner it comes with its `id`, and is read by that. The banner of a chat bears its writer's name. */
+/** A banner passes the notice's `id`, by which it is marked as read. The title of a chat's banner is the sender's
+ *  name. */
 export async function openNotice(address = '', { id, title }: PushPayload = {}): Promise<void> {
   if (id) messageRead({ message_id: id }, QUIET).catch(() => {})
   const page = currentPage()
@@ -56,7 +58,7 @@ export async function openNotice(address = '', { id, title }: PushPayload = {}):
     const from = identity ? await actAs(String(identity), page) : page
     if (!from) return
     clearAbove()
-    // What is open already shows the news there.
+    // The page is open already: it loads its data again.
     const isOpen =
       `/${from.route}` === path && Object.entries(query).every(([name, value]) => String(from.query[name]) === value)
     if (isOpen) return void runHook(from, 'return')

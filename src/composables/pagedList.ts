@@ -2,14 +2,15 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { announce } from '@/platform/announce'
 import { readPage } from '@/utils/answers'
-import { changes } from './action'
+import { acceptedChanges } from './action'
 import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
   limit?: number
-  /** Tells rows apart: a row that comes twice, because the list moved between two pages, is shown once. */
+  /** The identity of a row. When the list moves between two requests, a row may come twice: by its key it is shown only
+   *  once. */
   key?(row: T): unknown
-  /** Filters on the device: a page without such rows is not the end. */
+  /** Filters the rows in the app. If a page has no such row, the next page is loaded. */
   wanted?(row: T): boolean
 }
 
@@ -17,24 +18,27 @@ export interface PagedList<T> {
   rows: Ref<T[]>
   status: Ref<'loadmore' | 'loading' | 'nomore'>
   state: Readonly<Ref<LoadingState>>
-  /** The last request failed; what came before is still shown. */
+  /** The last request has failed. Earlier rows are still shown. */
   failed: Ref<boolean>
-  /** Why. */
+  /** Why the last request has failed. */
   failure: Ref<unknown>
-  /** Nothing has come yet: a skeleton stands in for the rows. */
+  /** No answer has come yet: a skeleton stands in for the rows. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
-  /** From the first page. Rows stay until the answer has come, unless `clear` is set: for a new search or filter.
-   *  With `keep` they also stay when the answer has none. */
+  /** Loads the first page again. The old rows stay until the answer has come, unless `clear` is set, as for a new
+   *  search or filter. With `keep` they also stay if the answer has no rows. */
   reload(options?: { clear?: boolean; keep?: boolean }): Promise<void>
-  /** Every page that has been loaded, so that the reader keeps their place: after an edit on another page. */
+  /** Loads all loaded pages again, so that the scroll position stays: after an edit on another page. */
   reloadAll(): Promise<void>
-  /** The next page. After a failure only `retry()` asks again, so that no scroll event can make a loop of it. */
+  /** Loads the next page. After a failure only `retry()` does: otherwise scroll events would repeat the request
+   *  endlessly. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** The rows that move up on the server are not skipped. A list without `key` must have lost the row there too. */
+  /** Removes rows from the list. The next request takes into account that later rows move up on the server. Without
+   *  `key` the rows must have been removed on the server, too. */
   remove(match: (row: T) => boolean): void
-  /** One row that is still shown no longer belongs to the server's list: the rows that move up there are not skipped. */
+  /** To be called when the server's list has lost a row that is still shown here. The next request takes into account
+   *  that later rows have moved up. */
   leftOnServer(): void
 }
 
@@ -57,9 +61,9 @@ export function usePagedList<T>(
   const fresh = ref(true)
   const seen = new Set<unknown>()
   let page = 0
-  /** The server may have a page size of its own. */
+  /** The size of the largest page so far: the server may not follow `limit`. */
   let pageSize = 1
-  /** How many rows the loaded pages held: what `rows` lacks of it has been removed since. */
+  /** How many rows the loaded pages had. If `rows` has fewer, the others have been removed since. */
   let held = 0
   let latest = 0
   let again = reloadAll
@@ -69,7 +73,7 @@ export function usePagedList<T>(
   async function fetch(from: number, to: number, take: (came: T[]) => void, keep = false): Promise<void> {
     const asked = ++latest
     const ended = status.value === 'nomore'
-    const { shown } = changes
+    const { count } = acceptedChanges
     const before = rows.value.length
     status.value = 'loading'
     failed.value = false
@@ -77,8 +81,9 @@ export function usePagedList<T>(
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return // a newer reload has taken over
-      // What went meanwhile, such as all that a blocked author wrote, may stand in the answer.
-      if (rows.value.length < before || (from === 1 && !fresh.value && shown !== changes.shown))
+      // The answer may still have rows that were removed meanwhile, such as those of a blocked author: the request is
+      // repeated.
+      if (rows.value.length < before || (from === 1 && !fresh.value && count !== acceptedChanges.count))
         return from > 1 ? next() : fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer))
       if (keep && rows.value.length && !pages[0]!.rows.length) {
@@ -121,7 +126,7 @@ export function usePagedList<T>(
 
   function next(): Promise<void> {
     again = next
-    // Removed rows have drawn later ones into pages that were read already.
+    // After removals, later rows have moved up into pages that are loaded already. Those pages are requested again.
     const gone = Math.max(0, held - rows.value.length)
     const back = Math.min(page, Math.ceil(gone / pageSize))
     return fetch(page + 1 - back, page + 1, (came) => {
@@ -169,7 +174,7 @@ export function usePagedList<T>(
       if (failed.value) await again()
     },
     remove(match) {
-      changes.shown++
+      acceptedChanges.count++
       rows.value = rows.value.filter((row) => !match(row))
       if (!rows.value.length) void more()
     },

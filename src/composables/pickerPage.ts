@@ -6,12 +6,12 @@ const eventsOf = <T>(take: (data: T) => void) => {
   return { onGetSelectedData: hear, acceptDataFromOpenedPage: hear }
 }
 
-/** Opens a page whose answer arrives after it has gone back. */
+/** Opens a page that returns a result. `take` gets the result after that page has closed. */
 export const openForResult = <T>(target: Target, take: (data: T) => void): Promise<boolean> =>
   push(target, { events: eventsOf(take) })
 
-/** The same for a form that hands over the choice so far. When the phone drops the tab meanwhile, the form that is opened
- *  anew on the way back takes the answer. */
+/** The same for a form whose picker starts with the current choice. If the phone drops the tab meanwhile, the form is
+ *  opened anew on going back, and still gets the result. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
   const { above } = usePage()
   if (above && above.record === pageRecord(target))
@@ -19,12 +19,12 @@ export function usePicker<T>(target: Extract<Target, string>, take: (data: T) =>
   return (data?: T) => openForResult({ path: target as PagePath, query: { data } }, take)
 }
 
-/** The other end of `openForResult`: goes back, then answers the page below. */
-export function useHandBack(): (data?: object) => Promise<void> {
+/** For a page opened by `openForResult`: closes it, then passes the result to the page below. */
+export function useReturnResult(): (data?: object) => Promise<void> {
   const { back, channel } = usePage()
   return async (data = {}) => {
     const tell = () => channel.emit('onGetSelectedData', { data })
-    // What was sent here shows on the page below, also when its user has gone back there before the answer.
+    // The page below gets the result even if the user has gone back to it before the server's answer.
     if (!(await back(1, { success: tell }))) tell()
   }
 }

@@ -1,10 +1,11 @@
-/** The shapes of single pictures, as width / height: where one has been seen, its next place is right before it comes. */
+/** Width / height of the pictures seen so far. The next time, the layout leaves the right space for them before they
+ *  load. */
 const shapes = new Map<string, number>()
 const USUAL = 4 / 3
 
 export const shapeOf = (key: string): number => shapes.get(key) ?? USUAL
 
-/** For a picture's `load`. */
+/** To be called on the `load` event of a picture. */
 export function learnShape(key: string, { target }: Event): void {
   const { naturalWidth, naturalHeight } = target as HTMLImageElement
   if (naturalWidth && naturalHeight) shapes.set(key, naturalWidth / naturalHeight)

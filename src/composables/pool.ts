@@ -13,7 +13,7 @@ export interface PoolRequest {
   limit: number
   /** The position of the chosen tab. */
   tab: number
-  /** What was searched in the pool's own box, and what a search screen has handed back: one of the two at most. */
+  /** `search` is a text from the pool's own search box, `name` one from a search screen. At most one of them is set. */
   search: string
   name: string
   filters: PoolFilters
@@ -22,14 +22,14 @@ export interface PoolRequest {
 const SEARCH = '/pages/house/listing/search'
 
 export interface PoolOptions<T> extends PagedListOptions<T> {
-  /** A fresh start also drops the text of a search screen. */
+  /** A reset also removes the text from the search screen. */
   dropsName?: boolean
 }
 
 export type Pool<T> = ReturnType<typeof usePool<T>>
 
-/** Takes a search screen's text only while that screen lies directly above the calling page. When the phone drops the tab
- *  meanwhile, the page that is opened anew on the way back takes it. */
+/** Calls `take` with the text of a search screen that lies directly above the calling page. If the phone drops the tab
+ *  meanwhile, the page is opened anew on going back, and still gets the text. */
 export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void, path = SEARCH): void {
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
@@ -37,15 +37,16 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
-/** For a page that has changed a row of a pool below, or added one: has that pool load anew. Whoever has gone back there
- *  before the answer keeps his place: the pool then reads its rows again by itself. */
+/** For a page that has changed or added a row in a pool below. The returned function makes that pool load its first
+ *  page. It does nothing if the user has gone back before the answer: the pool then reloads its rows by itself and
+ *  keeps the scroll position. */
 export function usePoolBelow(): (pages?: number) => void {
   const { inUse } = usePage()
   const below = openPages().slice(0, -1)
   return (pages = 1) => void (inUse() && below.at(-pages)?.ops.handleSearch?.())
 }
 
-/** The same, and goes back there. */
+/** The same, and goes back to the pool. */
 export function useBackToPool(): (pages?: number) => void {
   const { back } = usePage()
   const reload = usePoolBelow()
@@ -55,14 +56,14 @@ export function useBackToPool(): (pages?: number) => void {
   }
 }
 
-/** Loads its first page at once, and its rows again for whoever comes back: others work on them, too. It offers
- *  `handleSearch` and `handleChange` to the pages above it. */
+/** Loads the first page at once, and all loaded rows again when the user comes back: other agents change them, too.
+ *  Pages above it can call its `handleSearch` and `handleChange`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)
-  /** What stands in the box: it counts once it is submitted. */
+  /** The text in the search box. It applies once it is submitted. */
   const text = ref('')
-  /** Counts the fresh starts, at each of which the filter bar forgets its marks. */
+  /** Counts the resets. Each one creates the filter bar anew, without its choices. */
   const round = ref(0)
   const asked = { search: '', name: '', filters: {} as PoolFilters }
   useView('tab', tab)

@@ -1,17 +1,17 @@
-/** What is pushed to this phone while the app runs: who is called, and where a tap leads. */
+/** Shows push messages while the app runs, and opens their pages on a tap. */
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 import { notify, pushMessages } from '@/platform/push'
 
-/** Marks the messages of the hosted messaging service, whose own client shows them. */
+/** The type of messages from the hosted messaging service. The service's own client shows them. */
 const IM_MESSAGE = 'im'
 
 const MESSAGE_CENTRE = 'pages/IM/conversations/conversations'
 
-/** Whoever has the conversation open sees the message there, and the hosted service's message centre rings by itself.
- *  Other pages don't show what is new. */
+/** Whether the page on top shows the message by itself. A conversation does, and so does the message centre for
+ *  messages of the hosted service. */
 function isInView(address = ''): boolean {
   const [path = '', peer = ''] = address.split('?')
   const { route = '', rawQuery = '' } = currentPage() ?? {}
@@ -26,11 +26,11 @@ export function hearPushes(): void {
     const { title, content, path, type } = payload
     if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })
   })
-  // The first screen has the connections to itself.
+  // Delayed, because the first page needs the browser's few connections.
   const listen = () => void setTimeout(pushMessages.listen, 2000)
   app.onShow(listen)
   app.onHide(pushMessages.pause)
-  // After a logout nothing arrives under the last person's id.
+  // Connects anew, so that no messages for the previous user arrive.
   bus.on('sessionChange', pushMessages.listen)
   listen()
 }

@@ -1,4 +1,5 @@
-/** A page's query is outside input. A value arrives as text from a link and as itself from `push`: both end the same. */
+/** Reads a page's query, which is outside input. Values from a link are texts, values from `push` keep their type: both
+ *  give the same result. */
 import { usePage } from '@/platform/pages'
 import { asList, asRecord, fromJson, mediaOf, type UntrustedRecord } from '@/utils/untrustedRecord'
 
@@ -56,8 +57,8 @@ export const optional =
   (value) =>
     value === undefined || value === null || value === '' ? undefined : convert(value)
 
-/** A record that another page hands over: no address carries it, and it outlasts a reload. The text of a link is none, for
- *  anybody could write one. */
+/** A record passed by another page. It isn't part of the address, and it survives a reload. Text from a link is
+ *  refused: anybody could write one. */
 export const handed =
   <T>(convert: Convert<T> = (value) => value as T): Convert<T | undefined> =>
   (value) =>

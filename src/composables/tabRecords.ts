@@ -1,4 +1,5 @@
-/** What one page leaves for the next ones of its tab: in another tab another text is being written. It goes at a logout. */
+/** Records that a page leaves for later pages in the same tab. Another tab has its own, since another text may be
+ *  written there. They are removed at a logout. */
 import { storage, withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT } from '@/store/session'
 
@@ -8,7 +9,7 @@ export const tabRecords = {
     (storage.get<T>(name) || undefined),
   set(name: string, value: unknown): void {
     const kept = withTabStorage((own) => {
-      // Where there is no room for the new one, the old one must not stay.
+      // Removed first: if there is no room for the new record, the old one must not stay.
       own.removeItem(KEPT_INPUT + name)
       if (value !== undefined) own.setItem(KEPT_INPUT + name, JSON.stringify(value))
       return true

@@ -1,7 +1,8 @@
 import { isOutdated } from '@/platform/late'
 import { currentPage } from '@/platform/pages'
 
-/** A code above 0 says that a newer build was found; its page then shows itself, unless the user has moved on. */
+/** Checks for a newer build, and opens the upgrade page if there is one. `code` is 1 for a newer build, 0 for none, and
+ *  -1 if the check failed. */
 export async function checkUpgrade(): Promise<{ code: number; message?: string }> {
   const page = currentPage()!
   try {

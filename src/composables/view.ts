@@ -1,7 +1,8 @@
 import { isRef, onScopeDispose, unref, type Ref } from 'vue'
 import { usePage } from '@/platform/pages'
 
-/** How a page is looked at, a tab, a word or a filter, comes back with it after a reload. Answers what `read` gave then. */
+/** Keeps a part of the page's state over a reload, such as the open tab, a filter or a search word. Returns what `read`
+ *  returned before the reload. */
 export function lastView<T>(name: string, read: () => T): T | undefined {
   const { views, lastViews } = usePage()
   const last = lastViews[name] as T | undefined
@@ -11,7 +12,8 @@ export function lastView<T>(name: string, read: () => T): T | undefined {
   return last
 }
 
-/** The same for a ref or a reactive record, which gets its value back. Call it before anything is asked for by it. */
+/** The same for a ref or a reactive record, whose value is restored. Call it before the first request that uses the
+ *  value. */
 export function useView<T>(name: string, state: Ref<T> | (T & object)): void {
   const last = lastView(name, () => unref(state) as T)
   if (last === undefined) return

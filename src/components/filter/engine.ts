@@ -1,14 +1,16 @@
-/** What a filter bar shows and reports, and what each tap makes of it. Given menus are never changed: tables are shared. */
+/** The state of a filter bar, and how each tap changes it. The given menus are never changed: several bars share
+ *  them. */
 import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus with the chosen options marked. `indexs` holds what counts, also while a region is half chosen. */
+/** `vlaue` has the menus, with the chosen options marked. `indexs` has the choices in force: it keeps the old region
+ *  while a new one is only half chosen. */
 export interface FilterBar extends Selection {
   open: number | null
 }
 
-/** Each tap gives the next bar; a finished choice is to be reported. */
+/** The bar after a tap. With `report` a choice is complete, and the page has to be told. */
 export interface Step {
   bar: FilterBar
   report?: boolean
@@ -23,7 +25,7 @@ const isCascade = ({ type }: Menu) => type === 'grade' || type === 'hierarchy-co
 const isList = (menu: Menu) => !isSheet(menu) && !isCascade(menu)
 const optionsOf = (menu: Menu) => menu.submenu as Options
 
-/** The options with just those along the path marked; what stays as it is is shared with the given list. */
+/** Marks the options along the path and no others. Unchanged options are shared with the given list. */
 const mark = (options: Options, [position, ...rest]: readonly number[]): FilterOption[] =>
   options.map((option, index) => {
     const isSubmenu = index === position
@@ -46,7 +48,8 @@ const put = (bar: FilterBar, at: number, menu: FilterMenu, report: Report): Filt
   indexs: bar.indexs.with(at, report),
 })
 
-/** The results of a replaced sheet, as far as the new one has their groups, wherever they now stand. */
+/** Carries the choices of a sheet over to the one that replaces it. Each group that both have keeps its result, even at
+ *  another position. */
 function carried(old: FilterMenu | undefined, next: Menu, report: Report): Report {
   const results = groupResults(report)
   if (!old || !results.length) return [null]
@@ -56,7 +59,8 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** The bar with other menus: a choice stays with its menu, a new list may bring one along as a marked option. */
+/** Replaces the menus. A menu that stays keeps its choice. A new list starts with the option that is marked in it, if
+ *  any. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,
@@ -89,7 +93,7 @@ export const tapTitle = (bar: FilterBar, index: number): FilterBar => ({
   open: bar.open === index ? null : index,
 })
 
-/** A tap on an entry of the open menu, in its column `level`. An entry without further ones completes the choice. */
+/** A tap on an option in column `level` of the open menu. An option without options of its own completes the choice. */
 export function tapOption(bar: FilterBar, level: number, position: number): Step {
   const index = bar.open!
   const menu = bar.vlaue[index]
@@ -110,7 +114,7 @@ export const confirmSheet = (bar: FilterBar, index: number, results: GroupResult
   report: true,
 })
 
-/** Closes all and takes the choices of the lists back; region and sheets keep theirs. */
+/** Closes the open menu and clears the choices of all lists. Regions and sheets keep theirs. */
 export function clear(bar: FilterBar): FilterBar {
   const closed = close(bar)
   return {
@@ -128,7 +132,7 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
-/** Makes these choices again, and tells which have to wait for their menu's options. */
+/** Restores choices. `waiting` has those whose menu has no options yet. */
 export function choose(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
   const waiting = [...choices]
   let next = bar
@@ -143,7 +147,8 @@ export function choose(bar: FilterBar, choices: readonly Report[]): { bar: Filte
   return { bar: next, waiting }
 }
 
-/** The lists a menu shows side by side: in a cascade each next one belongs to the chosen entry of the one before. */
+/** The lists that a menu shows side by side. In a cascade each list has the options of the one chosen in the list
+ *  before. */
 export function columns(menu: Menu): Options[] {
   const lists = [optionsOf(menu)]
   if (!isCascade(menu)) return lists
@@ -180,7 +185,7 @@ export interface GroupDraft {
 
 const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** The working copy of a sheet: what was confirmed last, or nothing. */
+/** The choices with which a sheet opens: those confirmed last, or none. */
 export const draftSheet = (groups: readonly OptionGroup[], results: readonly GroupResult[]): GroupDraft[] =>
   groups.map(({ submenu }, index) => {
     const result = results[index]
@@ -195,7 +200,7 @@ export function groupResult(group: OptionGroup, { chosen, min, max }: GroupDraft
   return { min: range?.[0] ?? null, max: range?.[1] ?? null, indexs: [chosen], value }
 }
 
-/** What is chosen, by the menus' names: the entry of a list, the way to an entry, the tags of a sheet. */
+/** The names of the chosen options for each menu: one for a list, the whole path for a region, the tags of a sheet. */
 export const chosenNames = ({ indexs, vlaue }: Selection): Record<string, string[]> =>
   Object.fromEntries(
     vlaue.map((menu, index) => {

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, ref, watch, type Ref } from 'vue'
 
-/** How many parts of a growing list may be drawn: those that come in are drawn one a frame, so that a page that
- *  arrives during a scroll never holds it up. */
+/** How many parts of a growing list may be drawn by now. New parts are drawn one per frame, so that a page that arrives
+ *  doesn't interrupt scrolling. */
 export function useInSteps(length: () => number, first: number): Readonly<Ref<number>> {
   const built = ref(first)
   let frame = 0
@@ -15,10 +15,11 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
   watch(
     length,
     (now, before) => {
-      // One more is drawn at once: if it has come at the front, the end must not go missing under the reader.
+      // A single new part is drawn at once. If it was added at the front, the last part would otherwise disappear for a
+      // moment.
       const drawn = built.value === before && now === before + 1 ? now : built.value
       built.value = Math.max(first, Math.min(drawn, now))
-      // The next frame has the first parts to draw: a step would come before their paint.
+      // Waits for two frames, because the next one draws the first parts.
       frame ||= requestAnimationFrame(() => (frame = requestAnimationFrame(step)))
     },
     { flush: 'sync', immediate: true },

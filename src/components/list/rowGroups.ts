@@ -14,12 +14,9 @@ export interface RowGroup<T> {
 const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
   a.length === b.length && a.every(({ row, index }, at) => row === b[at]!.row && index === b[at]!.index)
 
-/**
- * Parts a long list into groups that the browser lays out or skips as one: watching each row costs more than it
- * saves. A row stays in its group whatever comes or goes around it, so that nothing is drawn anew, and a group in
- * which nothing changed stays the very same, so that nobody looks at it again. A list that grows at its front
- * does without the rows' numbers, which would all change.
- */
+/** Divides a long list into groups, which the browser lays out or skips as a whole. A row stays in its group when rows
+ *  around it come or go, so it isn't drawn anew. A group without changes stays the same object, so Vue skips it. A list
+ *  that grows at its front sets `numbered` to false: otherwise the index of every row would change. */
 export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true, size = SIZE } = {}) {
   let known = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()

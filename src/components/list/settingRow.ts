@@ -16,18 +16,18 @@ export interface SettingRow {
   dot?: boolean
   /** While a returned promise runs, further taps are ignored. */
   action?(): unknown
-  /** Overrules whether the row has an arrow. */
+  /** Shows or hides the arrow, whether or not there is an `action`. */
   arrow?: boolean
   /** One of several choices: a tick in the arrow's place. */
   checked?: boolean
-  /** The setting in force. */
+  /** The state of the switch. */
   on?: boolean
-  /** The switch shows `next` while this runs and `on` again afterwards, so a refusal puts it back. Turned again
-   *  meanwhile, it runs once more. */
+  /** Saves the state `next`. The switch shows `next` while this runs and `on` afterwards, so after a refusal it goes
+   *  back. If the user switches again meanwhile, this runs once more. */
   toggle?(next: boolean): unknown
   /** A question mark after the title: the text that it shows, or what a tap on it does. */
   help?: string | (() => unknown)
-  /** Readable, but without a tap. */
+  /** The row can be read, but not tapped. */
   disabled?: boolean
   /** The title alone, in the middle, like a button. */
   centred?: boolean

@@ -6,7 +6,7 @@ import { accepted } from '@/composables/action'
 import { block, blockWriterOf, confirmBlockAuthor } from '@/composables/feed/blockAuthor'
 import { reportHeat } from '@/composables/feed/tracking'
 import { chatUniImMessageToUser } from '@/composables/chat/chat'
-import { setOut } from '@/composables/setOut'
+import { latestTap } from '@/composables/latestTap'
 import type { Id } from '@/model/answer'
 import { closeKind } from '@/model/feed'
 import type { NewsItem } from '@/model/news'
@@ -44,7 +44,7 @@ export const chatWith = (u_number?: string, name?: string) =>
 
 type Met = Pick<Person, 'id' | 'u_number' | 'nickname'>
 export async function chatUnlessBlocked({ id, u_number, nickname }: Met): Promise<void> {
-  const stays = setOut()
+  const stays = latestTap()
   const { data: blocked } = await checkBlack({ target_uid: id })
   if (stays()) chatWith(blocked ? undefined : u_number, nickname)
 }

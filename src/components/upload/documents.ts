@@ -22,11 +22,13 @@ export interface DocumentOptions {
   expects?: DocumentKind
   /** For a recognition that could not be made. */
   uncheckedText?: string
-  /** The form that the picture fills, and with what: not the fields that were written since it was chosen. */
+  /** The form to fill with the recognised data. Fields that were changed since the picture was chosen stay as they
+   *  are. */
   fills?: { form: Record<string, unknown>; from(read: Recognised): object | undefined }
 }
 
-/** Nothing when the picture shows something else; fails when it could not be read. */
+/** Reads the data in the picture of a document. Undefined if the picture shows something else. Rejects if it can't be
+ *  read. */
 export async function recognise(key: string, kind: DocumentKind): Promise<Recognised | undefined> {
   const isLicence = kind === 'licence'
   const { message, data } = await identVerify({

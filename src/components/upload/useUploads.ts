@@ -3,12 +3,12 @@ import { reportUploads } from '@/composables/keptInput'
 import { formatImage } from '@/utils/image'
 
 export interface UploadTile {
-  /** Two files of one name are two tiles. */
+  /** Needed because two files may have the same name. */
   id: number
   name: string
-  /** Where it can be seen: the local file until it is stored. */
+  /** The address of the picture: the local file until it is stored. */
   url: string
-  /** What the record keeps; only stored files have it. */
+  /** The key or address that the record keeps. Only stored files have one. */
   stored?: string
   status: 'uploading' | 'success' | 'failed'
 }
@@ -22,9 +22,10 @@ export interface NewFile {
 interface Options {
   /** Keys or whole addresses of files that are stored already. */
   given: readonly string[]
-  /** Stores one file and answers what the record keeps of it. */
+  /** Stores one file and returns what the record keeps of it. */
   send(file: NewFile): Promise<string>
-  /** Hears the list of stored files after each upload and removal: the phone may drop the app before the last one. */
+  /** Gets the list of stored files after each upload and removal. It doesn't wait for the last upload, because the
+   *  phone may drop the app before. */
   write(stored: string[]): void
   pending(running: boolean): void
   /** Sends the files of a choice at once. */
@@ -33,7 +34,7 @@ interface Options {
 
 let ids = 0
 
-/** Files that a widget holds, from the choice to the stored key. Only what is stored leaves it. */
+/** The files of a form field, from choosing to storing. The field's value has only stored files. */
 export function useUploads({ given, send, write, pending, together = false }: Options) {
   const tiles = ref<UploadTile[]>(
     given.map((stored) => ({

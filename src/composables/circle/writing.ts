@@ -14,7 +14,7 @@ import { onShow, pageRecord, push, usePage, wayBack, type PageInstance, type Pag
 import { troubleOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { oneOf } from '../query'
-import { returned } from '../returned'
+import { untilBackOn } from '../untilBackOn'
 import { returnToHome } from './pages'
 
 export const KEPT_POST = 'circle post'
@@ -97,7 +97,7 @@ export async function finishWriting(
   page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,
 ): Promise<void> {
-  await returned(page)
+  await untilBackOn(page)
   if (!page.inUse()) return
   const pages = wayBack(page)
   const below = pages.findIndex(({ route }) => !isWritingPage(route))

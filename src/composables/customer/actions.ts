@@ -2,7 +2,7 @@
 import { claimClient, deleteClient, updateClientRecording } from '@/api/broker'
 import { getPhoneUserInfo } from '@/api/lookup'
 import { actionsOf } from '@/composables/action'
-import { setOut } from '@/composables/setOut'
+import { latestTap } from '@/composables/latestTap'
 import type { Id } from '@/model/answer'
 import type { Person } from '@/model/user'
 import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
@@ -36,7 +36,7 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
   if (!phone) return ShowToast(NOT_YOURS)
   const page = currentPage()
   const find = async () => {
-    const stays = setOut()
+    const stays = latestTap()
     const { data } = await getPhoneUserInfo({ phone })
     // On another page the message would seem to be about another customer.
     if (!stays()) return

@@ -1,10 +1,10 @@
 /** What the keeper of a row does with it: reach the people behind it, change its state, record its deal. */
 import { updateStatusByStatus } from '@/api/broker'
-import { actionsOf, changes } from '@/composables/action'
+import { actionsOf, acceptedChanges } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'
 import { callPhone, contactPerson } from '@/composables/chat/contact'
 import type { PagedList } from '@/composables/pagedList'
-import { orLookAgain } from '@/composables/refusal'
+import { reloadOnFailure } from '@/composables/reloadOnFailure'
 import type { Id } from '@/model/answer'
 import { houseCard, roomCard } from '@/model/chatCards'
 import { ownerOf } from '@/model/listingWork'
@@ -43,11 +43,11 @@ export async function call({ row }: OwnRow) {
 }
 
 async function turn({ row, list }: OwnRow, room_status: ListingStatus) {
-  await orLookAgain(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
+  await reloadOnFailure(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
   // The list may have been read again meanwhile, before the server had it.
   const shown = list.rows.value.find(({ id }) => id === row.id)
   if (shown) shown.status = room_status
-  changes.shown++
+  acceptedChanges.count++
 }
 const actOn = (row: SalesRow, work: () => unknown, busy: string, done: string) =>
   actionsOf(currentPage())(work, { of: row.id, busy, done })

@@ -8,7 +8,7 @@ import { push, type PageInstance, type PageMoves } from '@/platform/pages'
 import { failureText, isMissing, itemOf } from '@/utils/answers'
 import { toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
-import { returned } from '../returned'
+import { untilBackOn } from '../untilBackOn'
 import { handOffOf, publishBody } from './handOff'
 import { editOf, recall, remember, settle } from './progress'
 import { inTurn } from './sending'
@@ -100,7 +100,7 @@ export async function publishAndShow(page: PageInstance, body: NewsDraft, sendin
   // Without that page's code the home page is where it would have led: the editors must not send the text again.
   const fail = () => void page.replaceAll('/pages/home/homePage/index')
   if (!uuid) return
-  await returned(page)
+  await untilBackOn(page)
   await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
@@ -119,7 +119,7 @@ export async function saveDraft(page: PageInstance, body: NewsDraft, sending: Se
     return saved
   }
   if (!(await inTurn({ writing }, save, () => page.showBusy(title)))) return
-  await returned(page)
+  await untilBackOn(page)
   page.say('已存入草稿箱')
   await pause(600)
   await page.push('/pages/home/homePage/index')

@@ -1,6 +1,6 @@
 /** The videos of one page: the opened one, then those of its source, fetched as the viewer nears the end. */
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
-import { changes } from '@/composables/action'
+import { acceptedChanges } from '@/composables/action'
 import { onBlocked } from '@/composables/feed/blockAuthor'
 import { useLoad } from '@/composables/load'
 import { number, text, useQuery } from '@/composables/query'
@@ -71,10 +71,10 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const outdated = new Set<Video>()
   async function catchUp(video?: Video) {
     if (!video || !outdated.has(video)) return
-    const { shown } = changes
+    const { count } = acceptedChanges
     const fresh = await readVideo(video.uuid, newsId && video.id).catch(() => undefined)
     if (!fresh) return
-    if (shown !== changes.shown) return catchUp(video)
+    if (count !== acceptedChanges.count) return catchUp(video)
     outdated.delete(video)
     Object.assign(video, fresh)
   }

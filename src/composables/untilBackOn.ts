@@ -1,0 +1,14 @@
+import { watch } from 'vue'
+import { openPages, type PageInstance } from '@/platform/pages'
+import { pause } from '@/utils/pause'
+
+/** Resolves once the user is back on the page or has closed it. For the result of a request that ends while another
+ *  page lies above, such as one opened from a banner. */
+export async function untilBackOn(page: PageInstance): Promise<void> {
+  const settled = () => page.inUse() || !openPages().includes(page)
+  while (!settled()) {
+    await new Promise((resolve) => watch(settled, resolve, { once: true }))
+    // The page above may only be changing places with another one.
+    await pause()
+  }
+}
