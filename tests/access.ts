@@ -11,12 +11,16 @@ async function unnamedFields(page: Page): Promise<string[]> {
   const cdp = await page.context().newCDPSession(page)
   const { nodes } = await cdp.send('Accessibility.getFullAXTree')
   await cdp.detach()
-  const namesOf = (roles: RegExp) =>
-    nodes.filter(({ ignored, role }) => !ignored && roles.test(role?.value)).map(({ name }) => name?.value as string)
-  const buttons = new Set(namesOf(/^button$/))
-  return namesOf(/^(textbox|searchbox|spinbutton|combobox)$/)
-    .filter((name) => !name || buttons.has(name))
-    .map((name) => `a field is called "${name}"`)
+  const shown = nodes.filter(({ ignored }) => !ignored)
+  const isNamedByButton = (field: (typeof nodes)[number]) =>
+    shown.some(
+      ({ role, name, parentId }) =>
+        role?.value === 'button' && parentId === field.parentId && name?.value === field.name?.value,
+    )
+  return shown
+    .filter(({ role }) => /^(textbox|searchbox|spinbutton|combobox)$/.test(role?.value))
+    .filter((field) => !field.name?.value || isNamedByButton(field))
+    .map(({ name }) => `a field is called "${name?.value}"`)
 }
 
 export async function accessFaults(page: Page): Promise<string[]> {
