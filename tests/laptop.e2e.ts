@@ -1,5 +1,6 @@
 /** A laptop without a touch screen: mouse and keyboard only. */
 import type { Locator } from '@playwright/test'
+import { rooms } from '../server/data/rooms'
 import { expect, open, phones, test, top } from './app'
 import { button, formRow, isAt, start } from './taps'
 
@@ -130,6 +131,19 @@ test('the keyboard comes into a sheet and out of it, and to a conversation witho
   await tabTo(top(page).getByRole('link', { name: '林晓雯', exact: true }))
   await keyboard.press('Enter')
   await isAt(page, 'chat/chat')
+})
+
+test('a photo that is closed by Escape or by going back leaves a page that takes clicks', async ({ page }) => {
+  const home = rooms.find(({ name }) => name === '湖滨里 南北通透 满五唯一')
+  await start(page, 'reader', `/pages/houseDetail/roomDetail/index?id=${home!.id}`)
+  for (const close of [() => page.keyboard.press('Escape'), () => page.goBack()]) {
+    await expect(button(page, '对比')).toBeVisible()
+    await page.mouse.click(180, 150)
+    await expect(page.getByRole('dialog', { name: '查看图片' })).toBeVisible()
+    await close()
+    await expect(page.locator('.platform-preview')).toHaveCount(0)
+    await button(page, '对比').click({ trial: true })
+  }
 })
 
 test('the keyboard logs in', async ({ page }) => {

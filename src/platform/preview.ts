@@ -104,10 +104,20 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    const closed = overlayOpened(() => viewer.close())
+    // The viewer fades for a moment. The page below has the focus again by then.
+    const leave = () => {
+      closed()
+      viewer.element!.removeAttribute('role')
+    }
+    const closed = overlayOpened(() => {
+      leave()
+      // `close` does nothing while the viewer is still opening.
+      if (viewer.opener.isOpening) viewer.on('openingAnimationEnd', () => viewer.close())
+      else viewer.close()
+    })
+    viewer.on('close', leave)
     viewer.on('destroy', () => {
       viewing = false
-      closed()
       resolve(choice)
     })
     viewer.init()
