@@ -1,6 +1,7 @@
 import type { Load } from '@/composables/load'
 
-/** The `guard` of a picker whose options are read from the server: until they are there, nobody is told that there are none. */
+/** The `guard` of a picker whose options come from the server. Until they are loaded, a tap shows `text`: the empty
+ *  picker would say that there are none. */
 export const awaited =
   ({ state, reload }: Pick<Load<unknown>, 'state' | 'reload'>, text: string) =>
   (): string | undefined => {

@@ -5,7 +5,7 @@ export interface StoredAs {
   column: number
   /** 0 stores the last chosen value only. */
   selectValue: number
-  /** Parts the stored values. */
+  /** Separates the stored values. */
   sign: string
 }
 
@@ -26,7 +26,7 @@ function search(options: Path, accepts: (path: Path) => boolean, above: Path = [
   return undefined
 }
 
-/** The entries that have the given values, as far as the options hold them. */
+/** The path of options with the given values. It ends early where the options lack one. */
 function along(options: Path, [value, ...below]: string[]): Path {
   const option = options.find((one) => String(one.value) === value)
   return option ? [option, ...along(option.children ?? [], below)] : []
@@ -35,7 +35,7 @@ function along(options: Path, [value, ...below]: string[]): Path {
 /** Like `findStored`, for values that are stored as a list. */
 export const findListed = (stored: readonly unknown[], options: Path): Path => along(options, stored.map(String))
 
-/** Empty when the stored parts lead nowhere, undefined when the whole tree holds no such value. */
+/** Finds the path of a stored value. Empty if the options lack its parts; undefined if no path is stored like this. */
 export function findStored(stored: string, options: Path, form: StoredAs): Path | undefined {
   if (form.column === 1) return along(options, [stored])
   if (form.selectValue && form.sign) return along(options, stored.split(form.sign))

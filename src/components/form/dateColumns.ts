@@ -15,7 +15,7 @@ export const partsOf = (at: Dayjs): number[] => [at.year(), at.month() + 1, at.d
 export const momentOf = ([year = 1970, month = 1, day = 1, hour = 0, minute = 0]: number[]): Dayjs =>
   clock(Date.UTC(year, month - 1, day, hour - 8, minute))
 
-/** Each wheel's numbers, and the wanted parts moved to the nearest that the wheels offer. */
+/** The numbers of each wheel, and the parts of the wanted date, moved to the nearest that the wheels offer. */
 export function dateColumns(wanted: number[], min: Moment, max: Moment): { columns: number[][]; parts: number[] } {
   const [first, last] = [partsOf(clock(min)), partsOf(clock(max))]
   const parts: number[] = []

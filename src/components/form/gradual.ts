@@ -1,9 +1,10 @@
 import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 
-/** After the first rows a few at a time, each in a task too short to be noticed. */
+/** How many rows are added at a time: so few that the user doesn't notice the work. */
 const STEP = 4
 
-/** How many rows of a list may have been built: a long form shows at once, and what lies below the screen follows. */
+/** How many rows of a long form may be built by now. The first ones show at once; those below the screen follow step by
+ *  step. */
 export function useGradual(
   length: () => number,
   first: number,
@@ -21,7 +22,7 @@ export function useGradual(
       })
   }
 
-  // Only a list that starts from nothing is built this way: later on, rows that stand are never taken down.
+  // Begins only when an empty list is filled. Rows that are in use are never removed.
   watch(
     () => length() > 0,
     (filled) => {

@@ -1,4 +1,4 @@
-/** Province, city and district, each list asked for when the one above it is chosen. */
+/** The lists of provinces, cities and districts. Each is requested when the one above it has a choice. */
 import { shallowReactive } from 'vue'
 import { getProvince } from '@/api/public'
 import { useLatest } from '@/composables/latest'
@@ -8,15 +8,15 @@ import type { Region } from '@/model/region'
 export function useRegionColumns() {
   const latest = useLatest()
   const state = shallowReactive({ lists: [[], [], []] as Region[][], at: [0, 0, 0], loading: false })
-  const known = new Map<Id | undefined, Region[]>()
+  const loaded = new Map<Id | undefined, Region[]>()
 
   async function listUnder(parent?: Id) {
-    if (!known.has(parent))
-      known.set(parent, (await getProvince({ params: parent === undefined ? { level: 1 } : { id: parent } })).data)
-    return known.get(parent)!
+    if (!loaded.has(parent))
+      loaded.set(parent, (await getProvince({ params: parent === undefined ? { level: 1 } : { id: parent } })).data)
+    return loaded.get(parent)!
   }
 
-  /** Fills the column and all below it; a later call takes over from one that still waits. */
+  /** Fills the column and all after it. A later call replaces one that is still waiting. */
   async function fill(column: number, above?: Id, titles: string[] = []) {
     state.loading = true
     state.lists = state.lists.map((list, index) => (index < column ? list : []))
@@ -33,20 +33,20 @@ export function useRegionColumns() {
         parent = data[row]?.id
       }
     } catch {
-      // The client has shown the message; the lists that arrived stay.
+      // The API client has shown the message. The lists that have arrived stay.
     }
     state.loading = false
   }
 
   return {
     state,
-    /** The wheels stand on the stored region, as far as the lists hold it. */
+    /** Loads the lists and chooses the stored region, as far as the lists have it. */
     load: (stored?: string | null) => fill(0, undefined, stored?.split('-')),
     move(column: number, row: number) {
       state.at = state.at.map((old, index) => (index === column ? row : old))
       if (column < 2) void fill(column + 1, state.lists[column]![row]?.id)
     },
-    /** Nothing while a column is empty. */
+    /** The chosen region. Undefined while a column is empty. */
     chosen(): string | undefined {
       const regions = state.lists.map((list, column) => list[state.at[column]!])
       return regions.every((region) => region !== undefined) ? regions.map(({ title }) => title).join('-') : undefined

@@ -26,7 +26,8 @@ export interface WidgetEntry {
   widget: Component
   /** "full" rows have no label column: the widget spans the row. */
   row: 'labelled' | 'full'
-  /** Takes a value from outside in place, so that the caret stays. Other widgets are made anew for it. */
+  /** The widget shows a value set by the page without being created anew, so that the caret stays. Others are created
+   *  anew. */
   follows?: boolean
 }
 
@@ -34,7 +35,7 @@ const labelled = (widget: Component): WidgetEntry => ({ widget, row: 'labelled' 
 const typed = (widget: Component): WidgetEntry => ({ ...labelled(widget), follows: true })
 const full = (widget: Component): WidgetEntry => ({ widget, row: 'full' })
 
-/** Widgets that send files bring much code along: it is fetched when a form shows one. */
+/** Widgets that upload files need much code. It is fetched when a form shows one. */
 const later = (loader: () => Promise<{ default: Component }>): WidgetEntry => labelled(late(loader))
 
 export const registry: Record<Exclude<FieldType, 'custom'>, WidgetEntry> = {

@@ -8,9 +8,9 @@ export interface Rule {
   min?: number
   validator?(value: unknown): boolean
   message?: string
-  /** When the row is checked by itself, besides submitting. */
+  /** When the rule is checked, besides on submitting. */
   trigger?: Trigger | Trigger[]
-  /** On a field's first rule: the label carries the required mark. */
+  /** On a field's first rule: marks the label as required. */
   show?: boolean
 }
 export type Trigger = 'blur' | 'change'

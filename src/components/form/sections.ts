@@ -1,4 +1,4 @@
-/** The rows that part a form into sections. */
+/** The rows that divide a form into sections. */
 import type { FieldRecord } from './types'
 
 export const band = { type: 'line', height: 8, background: 'var(--q-bg)', borderBottom: false } satisfies FieldRecord

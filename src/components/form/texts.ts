@@ -3,7 +3,7 @@ import { ShowToast } from '@/platform/dialogs'
 import { isEmpty } from '@/utils/isEmpty'
 import type { WidgetProps } from './types'
 
-/** What an empty field says; a read-only one says nothing. */
+/** The placeholder of an empty field. A read-only field has none. */
 export const hint = (verb: string, { placeholder, label, readOnly }: WidgetProps<unknown>): string =>
   readOnly ? '' : placeholder || verb + (label ?? '')
 
@@ -14,7 +14,7 @@ export const widthInEm = (text: string): number => text.length - 0.4 * (text.mat
 export const shownText = <V>(value: V | null | undefined, format: (value: V) => string): string | undefined =>
   isEmpty(value) ? undefined : format(value as V)
 
-/** Shows the message of a page's check, and tells whether there was one. */
+/** Shows the message of a page's check. Returns whether there was one. */
 export function objects(message: string | undefined): boolean {
   if (message) ShowToast(message)
   return Boolean(message)

@@ -64,37 +64,38 @@ export interface Option {
   readonly children?: readonly Option[]
 }
 
-/** What the form hands to every widget. Widgets keep their own copy of `value`. */
+/** What the form passes to every widget. Widgets keep their own copy of `value`. */
 export interface WidgetProps<V> {
   value?: V | null
   label?: string
   placeholder?: string
   readOnly?: boolean
   align?: 'left' | 'right'
-  /** Counts the changes that came from outside: at each, `value` is to be copied again. */
+  /** Counts the page's own changes. At each one the widget copies `value` again. */
   revision?: number
 }
 
-/** What all fields take that are picked, not typed. */
+/** The properties of all fields that are picked, not typed. */
 export interface PickerProps<V> extends WidgetProps<V> {
   color?: string
   /** The shown text of a value that is not empty. */
   format?(value: V): string
-  /** Asked at a tap: a message that it answers is shown, and the picker stays shut. */
+  /** Called on a tap. If it returns a message, that is shown and the picker stays closed. */
   guard?(): string | undefined
 }
 
 export interface CheckedPickerProps<V> extends PickerProps<V> {
-  /** Asked on confirming: a message that it answers is shown, and the picker stays open. */
+  /** Called on confirming. If it returns a message, that is shown and the picker stays open. */
   check?(value: V): string | undefined
 }
 
 export interface WidgetEmits<V> {
-  /** The value as it is stored and sent. `starting` marks the report of a value that no user has touched. */
+  /** The value as it is stored and sent. `starting` marks a value that the widget reports by itself, before any change
+   *  by the user. */
   (event: 'updateChange', value: V, starting?: boolean): void
 }
 
-/** For widgets with work on its way: the form can't be submitted until they report false. */
+/** For widgets that upload: the form can't be submitted until they report false. */
 export interface PendingEmits {
   (event: 'pending', running: boolean): void
 }

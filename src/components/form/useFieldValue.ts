@@ -3,7 +3,7 @@ import { noteEntered } from '@/platform/entered'
 import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
-  /** The widget's own value, from the one it was given. */
+  /** Makes the widget's own value from the given one. */
   read(given: V | null | undefined): V
   /** Whether that value is written into the model right after the widget was created. */
   reports(value: V): boolean
@@ -11,7 +11,7 @@ interface Start<V> {
 
 export const hasValue = (value: unknown): boolean => Boolean(Array.isArray(value) ? value.length : value)
 
-/** A widget's own copy of its value: `set` changes and reports it, and falls silent once the widget is gone. */
+/** A widget's own copy of its value. `set` changes and reports it. It does nothing once the widget is gone. */
 export function useFieldValue<V>(
   props: Readonly<WidgetProps<V>>,
   emit: WidgetEmits<V>,

@@ -1,4 +1,4 @@
-/** The three forms on which a deal is recorded: each with its start values, its fields and its rules. */
+/** The three forms that record a deal, each with its start values, fields and rules. */
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -11,7 +11,7 @@ import type { AgencyMember } from '@/model/user'
 import { formatDate } from '@/utils/formatDate'
 
 export interface DealSheet<Values extends object = object> {
-  /** Tells one deal from another where the page's address does not. */
+  /** Identifies the deal where the page's address doesn't. */
   about?: string
   form: Values
   fields: FieldRecord[]
@@ -59,7 +59,7 @@ interface Parties {
   isMember: boolean
 }
 
-/** The whole record, from the own pool. */
+/** The full form, for a deal from the user's own pool. */
 export function recordSheet({ offer, buyer, cooperate_uuid, isMember }: Parties) {
   const { data: listing, sales, user: keeper } = offer
   const owner = ownerOf(listing)

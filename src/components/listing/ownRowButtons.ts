@@ -10,15 +10,16 @@ import IconMatch from '~icons/tabler/user-search'
 import type { WorkAction } from '@/components/list/workAction'
 import { openDetailEntry, openEntryForm, openFollowUps, openMatching } from '@/composables/listing/links'
 import { call, deal, deleteRow, grounding, offShelf, toChat, type OwnRow } from '@/composables/listing/ownRow'
-import type { Listing } from '@/model/room'
+import { listingStatus, type Listing } from '@/model/room'
 import { push } from '@/platform/pages'
 
 interface Button extends Omit<WorkAction, 'label' | 'run'> {
-  /** By the row's status; always without it. */
+  /** Whether a row with this status has the button. By default every row has it. */
   shown?(status: number): boolean
   act(own: OwnRow): unknown
 }
 
+const { onShelf, sold, deleted } = listingStatus
 const only = (wanted: number) => (status: number) => status === wanted
 const unless =
   (...codes: number[]) =>
@@ -32,16 +33,16 @@ const onListing =
 const buttons = {
   私信聊: { icon: IconChat, act: toChat },
   打电话: { icon: IconPhone, act: call },
-  配客户: { icon: IconMatch, shown: unless(7), act: onListing((one) => openMatching(one, 0)) },
-  再来一套: { icon: IconCopy, shown: only(7), act: onListing(openEntryForm) },
-  上架: { icon: IconUp, shown: unless(5, 7), act: grounding },
-  下架: { icon: IconDown, shown: only(5), act: offShelf },
+  配客户: { icon: IconMatch, shown: unless(sold), act: onListing((one) => openMatching(one, 0)) },
+  再来一套: { icon: IconCopy, shown: only(sold), act: onListing(openEntryForm) },
+  上架: { icon: IconUp, shown: unless(onShelf, sold), act: grounding },
+  下架: { icon: IconDown, shown: only(onShelf), act: offShelf },
   编辑: { icon: IconEdit, act: onListing((one) => openDetailEntry(one, 1)) },
-  写跟进: { shown: unless(7, 8), act: onListing(openFollowUps) },
-  成交: { shown: unless(7), act: deal },
-  删除: { danger: true, shown: unless(7), act: deleteRow },
+  写跟进: { shown: unless(sold, deleted), act: onListing(openFollowUps) },
+  成交: { shown: unless(sold), act: deal },
+  删除: { danger: true, shown: unless(sold), act: deleteRow },
   评论管理: {
-    shown: unless(7),
+    shown: unless(sold),
     act: ({ row }) => push({ path: '/pages/house/propertyButler/commentManage/commentManage', query: { id: row.id } }),
   },
   楼盘问答: {
@@ -62,7 +63,7 @@ export function ownRowButtons(own: OwnRow) {
   if (!own.isMember)
     return { actions: line('编辑', '上架', '下架'), more: line('评论管理', '成交', '删除'), staysOpen: true }
   if (project) return { actions: line('私信聊', '打电话', '上架', '下架', '楼盘问答') }
-  const editing = unless(7, 8)(status) ? line('编辑') : []
+  const editing = unless(sold, deleted)(status) ? line('编辑') : []
   return {
     actions: line('私信聊', '打电话', '配客户', '再来一套'),
     more: [...editing, ...line('写跟进', '评论管理', '上架', '下架', '成交', '删除')],

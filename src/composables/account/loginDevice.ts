@@ -8,21 +8,21 @@ import { storedSession } from '@/store/session'
 
 export function useLoginDevice() {
   const { systemLog } = useStore()
-  let known: PhoneId = { clientid: '', deviceId: '', device: '', device_model: '' }
+  let phoneId: PhoneId = { clientid: '', deviceId: '', device: '', device_model: '' }
 
   return {
     device: () => ({
-      clientid: known.clientid,
-      deviceId: known.deviceId,
-      deviceModel: known.device_model,
-      deviceBrand: known.device,
+      clientid: phoneId.clientid,
+      deviceId: phoneId.deviceId,
+      deviceModel: phoneId.device_model,
+      deviceBrand: phoneId.device,
     }),
     async identify(): Promise<void> {
       const clientid = await pushMessages.clientId()
       const { deviceId, deviceBrand, deviceModel } = systemLog
-      known = { clientid, deviceId, device: deviceBrand, device_model: deviceModel }
-      storage.set('phoneId', known)
-      if (storedSession()) unauthorizeds(known).catch(() => {})
+      phoneId = { clientid, deviceId, device: deviceBrand, device_model: deviceModel }
+      storage.set('phoneId', phoneId)
+      if (storedSession()) unauthorizeds(phoneId).catch(() => {})
     },
   }
 }

@@ -11,6 +11,8 @@ export type MainRow = Listing | Cooperation
 
 export const isCooperation = (row: MainRow): row is Cooperation => 'form' in row
 
+/** The pools by their positions, which also stand in the page's address. */
+export const mainPool = { all: 0, own: 1, cooperation: 2, public: 3, fresh: 4 } as const
 export const mainTitles = ['全部房源', '我的房源', '合作房源', '房源公共池', '48h新上', '客户获取', '我的客源']
 
 export const classifyList = [

@@ -9,7 +9,7 @@ import type { Id } from '@/model/answer'
 import { houseCard, roomCard } from '@/model/chatCards'
 import { ownerOf } from '@/model/listingWork'
 import type { PoolRow } from '@/model/customer'
-import type { Listing, ListingStatus, SalesRow } from '@/model/room'
+import { listingStatus, type Listing, type ListingStatus, type SalesRow } from '@/model/room'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
 
@@ -59,22 +59,24 @@ export function grounding(own: OwnRow) {
     throw failure
   }
   // A refused listing goes to review with its next edit. A project has no form here.
-  if (row.project && row.status === 0) return actOn(row, () => turn(own, 1), '提交中', '已重新提交审批')
-  return actOn(row, () => turn(own, 5).catch(refused), '上架中', '已成功上架')
+  if (row.project && row.status === listingStatus.submitted)
+    return actOn(row, () => turn(own, listingStatus.inReview), '提交中', '已重新提交审批')
+  return actOn(row, () => turn(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')
 }
 
-export const offShelf = (own: OwnRow) => actOn(own.row, () => turn(own, 6), '下架中', '已成功下架')
+export const offShelf = (own: OwnRow) => actOn(own.row, () => turn(own, listingStatus.offShelf), '下架中', '已成功下架')
 
 export async function deleteRow(own: OwnRow) {
   const { row, list } = own
   const { confirm } = await modal({ title: '删除', content: '是否确认删除该房源？' })
-  if (confirm && (await actOn(row, () => turn(own, 8), '删除中', '已删除'))) list.remove(({ id }) => id === row.id)
+  if (confirm && (await actOn(row, () => turn(own, listingStatus.deleted), '删除中', '已删除')))
+    list.remove(({ id }) => id === row.id)
 }
 
 /** Says what a deal would be refused for, before its form is filled. */
 export function mayBeDealt({ status }: Pick<SalesRow | Listing, 'status'>): boolean {
-  if (status !== 5) ShowToast(status === 7 ? '该房源已成交' : '该房源还未上架')
-  return status === 5
+  if (status !== listingStatus.onShelf) ShowToast(status === listingStatus.sold ? '该房源已成交' : '该房源还未上架')
+  return status === listingStatus.onShelf
 }
 
 /** An agent first says which customer it was. */

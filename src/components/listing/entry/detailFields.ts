@@ -1,4 +1,4 @@
-/** The detail form: what the entry form has fixed, and all that it doesn't ask for. */
+/** The detail form: the fields of the entry form, most of them read-only, and all other details. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -32,7 +32,7 @@ const rentGrowthFrequencyList = counted(36, '个月').map((months) => ({ ...mont
 export interface DetailView {
   listing: Listing
   editing: boolean
-  /** The owner's data are for those who keep the listing. */
+  /** Whether to show the owner's data: only to those who keep the listing. */
   withOwner: boolean
   withAgents: boolean
   salesId: Id
@@ -47,7 +47,7 @@ const radio = (label: string, name: string, choices: string): FieldRecord => ({
 })
 const heldFor: FieldRecord = { type: 'selectSFMN', label: '是否满N', name: 'SFMN' }
 
-/** The rows that only one combination of kind and trade has, by the section that they stand in. */
+/** The rows of one combination of kind and trade, by the section in which they stand. */
 type Terms = Partial<Record<'owner' | 'price' | 'more', FieldRecord[]>>
 
 const homeSale = (either: typeof radio): Terms => ({
@@ -160,7 +160,7 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
   const [shared, home, sale] = [listingFields(listing), isHome(listing), isSale(listing)]
   const termsOf = home ? (sale ? homeSale : homeLease) : sale ? businessSale : businessLease
   const { owner = [], price = [], more = [] } = termsOf(editing ? radio : (label, name) => line(label, name))
-  // The colour tells that these are changed in the entry form.
+  // The colour marks fields that can be changed only in the entry form.
   const color = editing ? 'var(--q-link)' : undefined
   const fixed = (...fields: FieldRecord[]) => fields.map((field) => ({ ...field, readOnly: true, color }))
 
@@ -224,7 +224,7 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
   ]
 }
 
-/** What can't be changed here carries the mark, but never blocks a save. */
+/** Read-only fields show the required mark, but never prevent saving. */
 const marked = [{ show: true }]
 export const detailRules = (kind: ListingKind): Rules => ({
   YZXM: marked,
