@@ -7,4 +7,6 @@ type EventArg = Ids<'id'> & { action: 'watch' | 'click' }
 
 export const getAdvertList = get.params<Query, Answer<Advert[]>>('/advertisement/list')
 export const advertAction = post.body<EventArg, Done>('/advertisement/{id}/action/{action}')
+
+// Part of the interface, called by no page
 export const getShopList = get.params<Query, Answer<Advert[]>>('/user/adv')

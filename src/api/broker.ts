@@ -72,33 +72,19 @@ type ReviewsArg = Paged & { status?: Id | null; with_user?: Id | null }
 
 // Listings of the workbench
 export const ershoufangRoom = get.object<RoomArg, ListingAnswer>('/room/ershoufang/{ershoufang}')
-export const shangbanRoom = get.path<Ids<'shangban'>, ListingAnswer>('/room/shangban/{shangban}')
-export const newRoomShangbanInfo = get.path<ById, ListingAnswer>('/room/shangban/{id}')
-export const getRoomInfo = get.path<ById & { type: RoomFamily }, ListingAnswer>('/room/{type}/{id}')
 // The suffix follows the family directly.
 export const roomList = get.path<{ type: RoomFamily; suffix: string }, ResourcePage<Listing>>('/room/{type}{suffix}')
 export const newRoomList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang')
-export const newRoomErshoufangList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang')
-export const newRoomShangBanList = get.params<Query, ResourcePage<Listing>>('/room/shangban')
-export const newRoomProjectList = get.params<Query, ResourcePage<Project>>('/room/new/project')
 export const newMyRoomErshoufangList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang/my/list')
-export const newMyShangbanList = get.params<Query, ResourcePage<Listing>>('/room/shangban/list/my')
 export const newRoomFortyEightList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang/48hour/list')
-export const newRoomFortyEightShangBanList = get.params<Query, ResourcePage<Listing>>('/room/shangban/list/48hour')
-export const newRoomCooperateList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang/list/cooperate')
-export const newShangbanCooperateList = get.params<Query, ResourcePage<Listing>>('/room/shangban/list/cooperate')
 export const roomHistoryList = get.object<Paged, List<VisitedRoom>>('/room/history/view')
 export const roomSalesCenterCollect = get.object<Paged, List<SalesRow>>('/room/sales/center/collect')
 export const roomSalesCenterNew = get.object<ProjectArg, Answer<Project>>('/room/sales/center/new')
-export const ershoufangAllRoom = get.object<Paged & Bag, ResourcePage<SalesRow>>('/room/sales/center')
 export const updateStatusByStatus = post.body<StatusArg, Done>('/room/sales/center/updateStatusByStatus')
 export const updateHouseRecording = post.body<RoomRecord, Done>('/room/manage/house/recording')
 export const newRoomFollow = create.body<FollowArg, Done>('/room/{id}/follow?type={type}')
 export const claimErshoufang = post.body<ById, Done>('/mechanism/claim/ershoufang/{id}')
 export const claimShangban = post.body<ById, Done>('/mechanism/claim/shangban/{id}')
-export const ershoufangUp = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/up')
-export const ershoufangDown = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/down')
-export const examine = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/confirm')
 export const dealRoom = create.body<DealArg, Done>('/room/{type}/{ershoufang}/deal')
 export const roomForbiddenListWords = get.object<Ids<'with_center'>, Answer<CommentSettings>>(
   '/room/forbidden/list/words',
@@ -124,25 +110,18 @@ export const examineMechanismApi = {
 // Customers
 // Here `id` is the agency's.
 export const clientList = get.params<ById & Query, List<Customer>>('/mechanism/client/{id}/list')
-export const clientInfo = get.path<ById, ClientAnswer>('/mechanism/client/{id}')
 export const uploadClient = create.body<NewCustomer, Answer<Customer>>('/mechanism/client/enter')
 export const updataClient = post.body<Customer, Done>('/mechanism/client/{id}')
 export const deleteClient = del.body<ById, Done>('/mechanism/client/{id}')
-export const updateClaimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
 export const claimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
 export const updateClientRecording = post.body<ClientRecord, Done>('/room/manage/client/recording')
 export const clientActionList = get.object<LeadsArg, List<LeadGroup>>('/room/action/of/list')
 export const userContactLimit = get.object<Ids<'contact_uid'>, Answer<Flag>>('room/user/contact/limit')
 export const updataClientStatus = post.body<ById & { status: 1 }, Done>('/room/my/client/update/status')
 export const projectList = get.params<Query, List<Project>>('/room/project')
-export const mateClientroom = post.body<MatchArg, Done>(
-  '/mechanism/client/{clientId}/match/room/{roomId}?type={roomType}',
-)
-export const getUserInfo = get.params<Query, Answer<Person>>('/user/qualitydetails')
 
 // Cooperation on a listing
 export const roomCooperateList = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
-export const newroomCooperate = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
 export const cooperateRoom = get.params<Query, List<PoolRow>>('/mechanism/cooperate/room')
 export const roomInviteCooperate = create.body<InviteRoom, Invited>('/mechanism/{room}/cooperate/invite?model={model}')
 export const inviteConfirm = post.body<Confirm, Done>('/mechanism/cooperate/invite/{invite}/confirm')
@@ -153,9 +132,7 @@ export const inviteDeal = create.body<InviteDeal, Done>('/mechanism/cooperate/in
 
 // Cooperation on a customer
 export const clientCooperateList = get.params<Query, List<ClientCooperation>>('/mechanism/client/cooperate/invite')
-export const clientCooperateInviteList = get.params<Query, List<ClientCooperation>>('/mechanism/my/cooperate/list')
 export const clientInviteCooperate = create.body<InviteClient, Invited>('/mechanism/client/{client}/cooperate/invite')
-export const clientCooperateInvite = create.body<Form<'id'>, Invited>('/mechanism/client/{id}/cooperate/invite')
 export const clientConfirmCooperate = post.body<ConfirmRoom, Done>('/mechanism/client/cooperate/invite/{uuid}/confirm')
 export const cooperateInviteConfirm = post.body<Invite, Done>('/mechanism/client/cooperate/invite/{invite}/confirm')
 export const stopClientCooperate = post.body<EndRoom, Done>(
@@ -167,9 +144,34 @@ export const inviteClientDeal = create.body<InviteDeal, Done>('/mechanism/client
 export const contractList = get.object<ContractsArg, List<Contract>>('/room/my/contract/list')
 export const contractDetail = get.object<Ids<'contract_id'>, Answer<Contract>>('/room/my/contract/detail')
 export const contractUpdate = post.body<Contract & Ids<'contract_id'>, Done>('/room/my/contract/update')
-export const updataContractStatus = post.body<Form<'id'>, Done>('/room/contract/{id}')
 export const managementList = get.object<PerformanceArg, NestedPage<Performance>>('/room/performance/management')
 export const getManagement = get.object<FinanceArg, Answer<Finance>>('/room/finance/management')
-export const policyList = get.params<Query, List<Policy>>('/mechanism/policy')
 export const uploadPolicy = create.body<Policy, Done>('/mechanism/policy')
 export const rewardGroup = get.object<RewardArg, Answer<{ commodity: Id }>>('/order/reward/group')
+
+// Part of the interface, called by no page
+export const shangbanRoom = get.path<Ids<'shangban'>, ListingAnswer>('/room/shangban/{shangban}')
+export const newRoomShangbanInfo = get.path<ById, ListingAnswer>('/room/shangban/{id}')
+export const getRoomInfo = get.path<ById & { type: RoomFamily }, ListingAnswer>('/room/{type}/{id}')
+export const newRoomErshoufangList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang')
+export const newRoomShangBanList = get.params<Query, ResourcePage<Listing>>('/room/shangban')
+export const newRoomProjectList = get.params<Query, ResourcePage<Project>>('/room/new/project')
+export const newMyShangbanList = get.params<Query, ResourcePage<Listing>>('/room/shangban/list/my')
+export const newRoomFortyEightShangBanList = get.params<Query, ResourcePage<Listing>>('/room/shangban/list/48hour')
+export const newRoomCooperateList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang/list/cooperate')
+export const newShangbanCooperateList = get.params<Query, ResourcePage<Listing>>('/room/shangban/list/cooperate')
+export const ershoufangAllRoom = get.object<Paged & Bag, ResourcePage<SalesRow>>('/room/sales/center')
+export const ershoufangUp = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/up')
+export const ershoufangDown = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/down')
+export const examine = change.path<Ids<'ershoufang'>, Done>('/room/ershoufang/{ershoufang}/confirm')
+export const clientInfo = get.path<ById, ClientAnswer>('/mechanism/client/{id}')
+export const updateClaimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
+export const mateClientroom = post.body<MatchArg, Done>(
+  '/mechanism/client/{clientId}/match/room/{roomId}?type={roomType}',
+)
+export const getUserInfo = get.params<Query, Answer<Person>>('/user/qualitydetails')
+export const newroomCooperate = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
+export const clientCooperateInviteList = get.params<Query, List<ClientCooperation>>('/mechanism/my/cooperate/list')
+export const clientCooperateInvite = create.body<Form<'id'>, Invited>('/mechanism/client/{id}/cooperate/invite')
+export const updataContractStatus = post.body<Form<'id'>, Done>('/room/contract/{id}')
+export const policyList = get.params<Query, List<Policy>>('/mechanism/policy')

@@ -161,14 +161,12 @@ export const circleColumnDelete = post.body<ColumnArg, Done>('/circles/column-de
 export const circleColumnSort = post.body<CircleArg & { sort: Sorted }, Done>('/circles/column-sort')
 export const circleColumnJoin = post.body<ColumnArg & ArticleArg, Done>('/circles/column-join')
 export const circleColumnCancel = post.body<ArticleArg, Done>('/circles/column-cancel')
-export const circleLabels = get.object<CircleArg, List<CircleLabel>>('/circles/label-list')
 export const circleLabelsList = get.object<CircleArg, List<CircleLabel>>('/circles/article-label-list')
 // Creates a label, whatever the name says.
 export const circleLabelsEdit = create.body<LabelArg, Answer<CircleLabel>>('/circles/article-label-create')
 export const circleLabelsUpdate = post.body<OneLabel & LabelArg, Done>('/circles/article-label-update')
 export const circleLabelsDelete = post.body<OneLabel, Done>('/circles/article-label-delete')
 export const circleLabelDetail = get.object<OneLabel, Answer<CircleLabel>>('/circles/article-label-detail')
-export const circleLabelsInfo = get.object<OneLabel, Answer<CircleLabel>>('/circles/article-label-detail')
 export const circleLabelArticleList = get.object<LabelledArg, CirclePage<CircleArticle>>(
   '/circles/article-list-by-label',
 )
@@ -185,3 +183,7 @@ export const circleCollectDelete = post.body<Picked, Done>('/circles/article-col
 export const circleCommentDelete = post.body<Picked, Done>('/circles/comment-list-delete')
 export const circleLikeDelete = post.body<Picked, Done>('/circles/article-like-delete')
 export const circleReportCreate = create.body<ReportArg, Done>('/circles/report')
+
+// Part of the interface, called by no page
+export const circleLabels = get.object<CircleArg, List<CircleLabel>>('/circles/label-list')
+export const circleLabelsInfo = get.object<OneLabel, Answer<CircleLabel>>('/circles/article-label-detail')

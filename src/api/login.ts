@@ -19,12 +19,14 @@ export const thirdPartyLoginBindPhone = create.body<Device & BindPhoneArg, Login
 export const alipayLogin = post.path<void, Answer<string>>('/user/auth/alipay')
 export const wechat = get.path<{ wxcode: string }>('/user/wechat/code?code={wxcode}')
 export const wechatLogin = post.body('/user/wechat/login')
+export const alipay = get.path<{ auth_code: string }>('/user/alipay/callback?auth_code={auth_code}')
+export const imsearch = get.path<Ids<'user_id'>>('/user/imsearch?user_id={user_id}')
+
+// Part of the interface, called by no page
 export const qqlog = post.body('/user/qqlogin')
 export const qqlogPhone = post.body('/user/qqphonelogin')
-export const alipay = get.path<{ auth_code: string }>('/user/alipay/callback?auth_code={auth_code}')
 export const alipayPhoneLogin = post.body('/user/alipayphonelogin')
 export const jwtAppleLogin = get.path<AppleArg>(
   '/user/jwtapplelogin?userId={userId}&identityToken={identityToken}&email={email}&fullName={fullName}',
 )
 export const applePhoneLogin = post.body('/user/applephonelogin')
-export const imsearch = get.path<Ids<'user_id'>>('/user/imsearch?user_id={user_id}')

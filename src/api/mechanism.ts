@@ -14,7 +14,6 @@ export const mechanismRegister = create.body<AgencyForm, Answer<Id>>('/mechanism
 export const mechanismInfoEdit = post.body<AgencyForm & ByUuid, Done & { is_pay?: Flag }>('/mechanism/{uuid}/update')
 export const mechanismLogoff = post.body<ByUuid & { code: string }, Done>('/mechanism/{uuid}/logoff')
 export const mechanismLogoffSure = post.body<SettleArg, Done>('/mechanism/{uuid}/logoff/{type}')
-export const myMechanism = get.params<Query, Answer<Agency[]>>('/mch/mechanismlist')
 export const mechanismPermissionSetting = post.body<RoleArg, Done>('/mechanism/set/admin')
 
 // Invitations
@@ -30,6 +29,9 @@ export const roomInvite = create.body<Ids<'roomId'>, Answer<{ invite: string }>>
 export const writeFollow = create.body<FollowUpArg, Done>(
   '/mechanism/client/{client}/follow?type={type}&content={content}',
 )
+
+// Part of the interface, called by no page
+export const myMechanism = get.params<Query, Answer<Agency[]>>('/mch/mechanismlist')
 export const writeVideotape = create.body<Form<'client' | 'type' | 'address' | 'start_at'>, Done>(
   'mechanism/client/{client}/watch?type={type}&address={address}&start_at={start_at}',
 )

@@ -25,13 +25,15 @@ export const memberpay = get.params<Query, Pick<Commodity, 'id' | 'name' | 'pric
 export const profit = get.params<Query, Profit>('/user/profit?page=1')
 export const qualityUser = get.object<Paged, TopPage<Author>>('/high/quality/user')
 export const qualityNews = get.object<Paged, TopPage<NewsItem>>('/high/quality/news')
-export const qualityCircle = get.path<void, Circle[]>('/high/quality/circle')
 export const creationCenter = get.path<void, Answer<CreatorSummary>>('/user/creation/center')
 export const userQualificationIdent = create.body<Qualification, Done>('/user/qualification')
 export const blackUserList = post.body<Paged, Answer<BlockedUser[]>>('/news/block')
 export const blackUserCancel = post.body<Ids<'id'>, Done>('/news/{id}/unblock/attitude')
 
 // Others
-export const myRelease = post.body('/news/home')
 export const recharge = get.path('/user/recharge/list')
 export const circleList = get.object('/circle/search')
+
+// Part of the interface, called by no page
+export const qualityCircle = get.path<void, Circle[]>('/high/quality/circle')
+export const myRelease = post.body('/news/home')

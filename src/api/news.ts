@@ -134,19 +134,9 @@ export const tagNewsList = get.params<Query<TagArg>, NestedPage<OwnWork>>('/api/
 // The author's own items
 export const createCenter = get.params<Query<WorksArg & { status?: number }>, NestedPage<OwnWork>>('/api/news/my_news')
 export const scheduledNews = get.params<Query, NestedPage<OwnWork>>('/api/news/my_scheduled_news')
-export const worksCenterCircleList = get.params<Query<ByAuthor>, NestedPage<CircleWork>>(
-  '/user/creator/works/circle-works',
-)
 
 // Others
-export const homeFixed = get.params<{ type: string }>('/news/{type}/fixed')
-export const homeHots = get.params<FeedArg, Answer<NewsItem[]>>('/news/{type}/list?page={page}')
-export const homeProperty = get.params<{ type: string }>('/news/{type}/list')
-export const homeRecommendNews = get.params('/news/home/recommend/list')
-export const topicNewsList = get.params<Query<TopicArg>, Answer<OwnWork[]>>('/communal/news/index')
 export const drafts = post.body('/news/draft_box')
-export const newsTagDelete = post.body('/news/tag/delete')
-export const createCenterNewsCount = get.object('/user/creator/works/newstype-count')
 
 // Actions on an item
 const ACTION = '/news/{new}/{type}/action'
@@ -167,15 +157,12 @@ export const homeComment = get.params<ByNew, Comments>('/news/{new}/comments')
 export const homeComment2 = get.params<ByNew & { page: Id }, Comments>('/news/{new}/comments?parent_id={page}')
 export const likeComment = post.body<CommentLike, Done>('/news/comment/{comment}/{type}')
 export const delectComment = del.body<Ids<'comment'>, Done>('/news/comment/{comment}')
-export const blockComment = post.body<Ids<'block_uid'>, Done>('/news/block/user')
-export const commentTypeList = get.path<{ type: string }, Answer<CommentEntry[]>>('/comment/{type}/list')
 
 // Authors, blocks and reports
 export const userAttention = post.body<FollowArg, Done>('/user/follow')
 export const cancelFollow = post.body<FollowArg, Done>('/user/cancelfollow')
 /** Answers the id of the blocked author, unless the author is anonymous. */
 export const userBlock = post.body<ByNew, Done & { block_uid?: Id }>('/news/{new}/block/attitude')
-export const relieveBlock = post.body<Ids<'user'>, Done>('/news/{user}/unblock/attitude')
 export const uninterested = post.body<ByNew, Done>('/news/{new}/uninterested/attitude')
 export const homeReport = create.body<ByNew & Report, Done>('/news/{new}/report?release=0')
 
@@ -214,9 +201,7 @@ export const getMechanismHomeInfo = get.object<ByUuid, Answer<AgencyHomepage>>('
 export const getMechanismHomeNewsList = get.object<AgencyWorksArg, ResourcePage<NewsItem>>('/my/agency/news')
 
 // Rewards and orders
-export const extensionCom = get.params<Query, Commodity[]>('/order/commodity')
 export const rewardPost = create.body<RewardArg, Answer<{ commodity: Id }>>('/news/{new}/reward')
-export const unifiedPayment = create.body<PaymentArg, Answer<PlacedOrder>>('/order/{commodity}/make')
 export const queryOrder = get.params<Ids<'order'>, Answer<Pick<Order, 'pay_statu'>>>('/order/{order}/check')
 
 // The property market of a region
@@ -225,17 +210,34 @@ export const roomLineStatistics = get.object<Region & Months, Answer<RegionMonth
 export const roomAverageStatistics = get.object<Region & Months, Answer<number[]>>('/room/room/average/statistics')
 
 // Other areas
+export const projectApply = create.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
+
+// Others
+export const userLike = post.body<Bag, Answer<LikedEntry[]>>('/news/of_like')
+
+// Part of the interface, called by no page
+export const worksCenterCircleList = get.params<Query<ByAuthor>, NestedPage<CircleWork>>(
+  '/user/creator/works/circle-works',
+)
+export const homeFixed = get.params<{ type: string }>('/news/{type}/fixed')
+export const homeHots = get.params<FeedArg, Answer<NewsItem[]>>('/news/{type}/list?page={page}')
+export const homeProperty = get.params<{ type: string }>('/news/{type}/list')
+export const homeRecommendNews = get.params('/news/home/recommend/list')
+export const topicNewsList = get.params<Query<TopicArg>, Answer<OwnWork[]>>('/communal/news/index')
+export const newsTagDelete = post.body('/news/tag/delete')
+export const createCenterNewsCount = get.object('/user/creator/works/newstype-count')
+export const blockComment = post.body<Ids<'block_uid'>, Done>('/news/block/user')
+export const commentTypeList = get.path<{ type: string }, Answer<CommentEntry[]>>('/comment/{type}/list')
+export const relieveBlock = post.body<Ids<'user'>, Done>('/news/{user}/unblock/attitude')
+export const extensionCom = get.params<Query, Commodity[]>('/order/commodity')
+export const unifiedPayment = create.body<PaymentArg, Answer<PlacedOrder>>('/order/{commodity}/make')
 /** Asks the map service where a point lies. */
 export const positionL = get.path<Point, MapAnswer>(() => {
   const key = settings.mapKey ? `key=${encodeURIComponent(settings.mapKey)}&` : ''
   return `${settings.mapHost}/v3/geocode/regeo?${key}location={lng},{lat}`
 })
-export const projectApply = create.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
-
-// Others
 export const homeCollect = get.params<Query, Answer<NewsItem[]>>('/news/collect')
 export const userComment = post.body<Bag, Answer<CommentEntry[]>>('/news/of_comment')
-export const userLike = post.body<Bag, Answer<LikedEntry[]>>('/news/of_like')
 export const userHistory = post.body<Bag, Answer<HistoryEntry[]>>('/news/of_view')
 export const delectNewsOf_view = del.body<Ids<'id'>, Done>('/news/of_view/{id}')
 export const homePayment = post.body('/wechat/order')

@@ -38,7 +38,6 @@ type WithdrawArg = InvoiceDelivery & {
 // Recharge, orders and payment
 export const postRecharge = create.own<Id, Recharged>('/user/recharge', (price) => ({ price }))
 export const placeOrder = create.own<OrderForm, Placed>('/order/{commodity}/make', ({ commodity, ...rest }) => rest)
-export const getOrder = get.path<string, Answer<Order>>('/order/{value}/check')
 // `message` is "成功" when paid.
 export const userBalancePay = create.body<BalanceArg, Done>('/order/balance/notify')
 export const getCommodityList = get.path<CommodityKind, Commodity[]>('/commodity/{value}/list')
@@ -60,9 +59,7 @@ export const walletService = get.path<void, Answer<{ id: number } | null>>('/mec
 
 // Invoices
 export const getInvoiceMake = get.params<Query, { number: number }>('/bill/make')
-export const invoiceMake = create.body<Bag, Done>('/bill/make')
 export const invoiceList = post.body<Bag, Answer<Billable[]>>('/bill/list')
-export const invoiceInfo = get.path<ByUuid, Answer<Billable>>('/bill/info/{uuid}')
 export const orderUnpaidList = get.object<BillableArg, Answer<Billable[]>>('/order/unpaid/list')
 export const invoiceApply = create.body<InvoiceForm, Done>('/bill/apply')
 export const invoiceTitleList = get.params<Query<Paged>, Answer<InvoiceTitle[]>>('/bill/title')
@@ -74,3 +71,8 @@ export const checkPayPassword = post.body<Password, Done>('/user/check_withdraw_
 export const inspectPassWord = post.body<Password, Done>('/user/check_pay_password')
 export const updatePassword = post.body<Password, Done>('/user/change_password')
 export const forgetPassword = create.body<Reset, Done>('/user/forget_password')
+
+// Part of the interface, called by no page
+export const getOrder = get.path<string, Answer<Order>>('/order/{value}/check')
+export const invoiceMake = create.body<Bag, Done>('/bill/make')
+export const invoiceInfo = get.path<ByUuid, Answer<Billable>>('/bill/info/{uuid}')

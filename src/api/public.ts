@@ -17,10 +17,12 @@ export const getCommonDataList = get.params<Query<{ type: 'interest' | 'age' }>,
   '/communal/constant',
 )
 export const homeSearch = get.params<Query<SearchArg>, Answer<SearchResult[]>>('/home/search')
-export const searchInfos = get.params<Query<MentionArg>, Answer<Person[]>>('/home/search')
 export const getVersion = get.path<Ids<'page'>, BareList<Version>>('/sys/editionlist?page={page}')
 export const getSingleVersion = get.path<Ids<'id'>, BareList<Version>>('/sys/edition?id={id}')
 /** The version under review. The answer is a bare value: compare it as text. */
 export const getAppStatus = get.params<void, Id>('/review')
 
 export { uploadFile } from './upload'
+
+// Part of the interface, called by no page
+export const searchInfos = get.params<Query<MentionArg>, Answer<Person[]>>('/home/search')

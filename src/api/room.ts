@@ -90,21 +90,10 @@ export const roomSalesCenterlist = get.object<SalesArg, ResourcePage<SalesRow>>(
 export const findHouseList = get.object<SalesArg, ResourcePage<SalesRow>>('/room/sales/center')
 export const houseService = get.params<Query, List<ServicePoint>>('/room/mechanism')
 export const getInfoNotice = post.body<NoticeArg, Done>('/notify/subscribe')
-export const roomErshoufangList = get.path<{ type?: RoomFamily }, ResourcePage<Listing>>((arg) =>
-  arg?.type ? '/room/ershoufang/{type}' : '/room/ershoufang',
-)
-export const SecondRoomList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang?LRLX=ershoufang')
-export const SecondBusinessList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang?LRLX=shangban')
-export const shangbanList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang?LRLX=shangban')
-export const roomDetail2 = get.path<Ids<'room'>, Answer<Listing>>('/room/{room}/detail')
-export const privatelyOwnedList = get.path<FamilyArg, ResourcePage<Listing>>(
-  '/room/{type}/list?with_mechanism={with_id}',
-)
 
 // Comments and reports
 export const houseCommentList = get.path<ById, List<RoomComment>>('/room/{id}/comment')
 export const houseComment = create.body<ById & { comment: string }, Done>('/room/{id}/comment')
-export const houseCommentReply = create.body<Form<'id' | 'commentId'>, Done>('/room/{id}/reply/{commentId}')
 // These four take the comment's id.
 export const ershoufangLike = post.body<ById, Done>('/room/ershoufang/{id}/like')
 export const ershoufangUnLike = post.body<ById, Done>('/room/ershoufang/{id}/unlike')
@@ -119,8 +108,6 @@ export const roomReport = create.body<ById & (Report | Correction), Done>('/room
 export const uploadRoomErshoufang = create.body<Entry, Entered>(
   (arg) => `/room/ershoufang?LRLX=${arg?.roomType === '住宅' ? 'ershoufang' : 'shangban'}`,
 )
-export const SecondRoomAdd = create.body<Bag, Entered>('/room/ershoufang?LRLX=ershoufang')
-export const SecondBusinessAdd = create.body<Bag, Entered>('/room/ershoufang?LRLX=shangban')
 export const SecondRoomEdit = post.body<ListingEdit, Done>('/room/ershoufang/{id}?LRLX=ershoufang')
 export const SecondBusinessEdit = post.body<ListingEdit, Done>('/room/ershoufang/{id}?LRLX=shangban')
 export const deleteRoom = del.body<ById, Done>('/room/ershoufang/{id}?LRLX=ershoufang')
@@ -152,7 +139,6 @@ export const commentCreate = post.body<AgentReview, Done>('/room/room/comment/cr
 // New-home projects
 export const newProjectList = get.params<Ids<'page'> & Query, ResourcePage<Project>>('/room/new/project?page={page}')
 export const houseList = get.params<Query, ResourcePage<Project>>('/room/new/project/list')
-export const newHouseList = get.params<Query, ResourcePage<Project>>('/room/new/project/list')
 export const projectDetailNew = get.path<Ids<'project'>, Answer<Project>>(
   '/room/sales/center/new?new_project_id={project}',
 )
@@ -175,14 +161,12 @@ export const roomProjectReport = create.body<RoomCorrection, Done>('/room/room/p
 
 // Communities, and the forms that enter them
 export const hotSale = get.params<Query, List<Project>>('/room/project')
-export const getSecondProject = get.params<Query, List<Project>>('/room/project')
 export const searchProject = get.path<{ q?: string }, List<Project>>('/room/project?q={q}')
 export const roomProjectList = get.object<Paged & Bag, List<Project>>('/room/project')
 export const projectDetails = get.path<ById, Answer<Project>>('/room/project/{id}')
 export const secondHouseDetail = get.path<ById, Answer<Project>>('/room/project/{id}')
 export const roomProjectInfo = get.path<Id, Answer<Project>>('/room/project/{value}')
 export const roomProjectRoomList = get.object<ProjectRoomsArg, ProjectRooms>('/room/project/room/list')
-export const secondHouseBasicAdd = create.body<Bag, Answer<{ id: Id }>>('/room/project')
 // Each project has one such record: sent again, it is changed.
 export const secondHouseInfoAdd = post.body<PlotArg, Done>('/room/project/{id}/info')
 export const secondHouseInfoEdit = post.body<PlotArg, Done>('/room/project/{id}/info/{info.id}')
@@ -196,10 +180,28 @@ export const completeType = create.body<FacilityArg, Done>('/room/project/{proje
 export const completeTypeEdit = post.body<FacilityEdit, Done>('/room/project/{project}/matching/update')
 
 // The older listing pages
-export const resellHouseList = get.params<Query, List<Listing>>('/qv/resellhouse')
-export const hireHouseList = get.params<Query, List<Listing>>('/qv/hire')
 export const houseDetails = get.params<Query, Answer<Listing>>('/qv/housedetails')
 export const roomDetail = get.path<Ids<'room_id'>, Answer<Listing>>('/qv/roomdetails?room_id={room_id}')
+
+// Part of the interface, called by no page
+export const roomErshoufangList = get.path<{ type?: RoomFamily }, ResourcePage<Listing>>((arg) =>
+  arg?.type ? '/room/ershoufang/{type}' : '/room/ershoufang',
+)
+export const SecondRoomList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang?LRLX=ershoufang')
+export const SecondBusinessList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang?LRLX=shangban')
+export const shangbanList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang?LRLX=shangban')
+export const roomDetail2 = get.path<Ids<'room'>, Answer<Listing>>('/room/{room}/detail')
+export const privatelyOwnedList = get.path<FamilyArg, ResourcePage<Listing>>(
+  '/room/{type}/list?with_mechanism={with_id}',
+)
+export const houseCommentReply = create.body<Form<'id' | 'commentId'>, Done>('/room/{id}/reply/{commentId}')
+export const SecondRoomAdd = create.body<Bag, Entered>('/room/ershoufang?LRLX=ershoufang')
+export const SecondBusinessAdd = create.body<Bag, Entered>('/room/ershoufang?LRLX=shangban')
+export const newHouseList = get.params<Query, ResourcePage<Project>>('/room/new/project/list')
+export const getSecondProject = get.params<Query, List<Project>>('/room/project')
+export const secondHouseBasicAdd = create.body<Bag, Answer<{ id: Id }>>('/room/project')
+export const resellHouseList = get.params<Query, List<Listing>>('/qv/resellhouse')
+export const hireHouseList = get.params<Query, List<Listing>>('/qv/hire')
 export const editHouse = post.body<Bag, Done>('/qv/editroom')
 export const replenishHouse = post.body<Bag, Done>('/qv/addeditdetailed')
 export const houseSale = get.params<Query, List<Listing>>('/qv/propertyrecommend')
