@@ -1,5 +1,5 @@
 /** Who may read, know and change what is written in circles. */
-import { type CircleRole, circleRole } from '../../src/model/circle'
+import { type seats, type CircleRole, circleRole } from '../../src/model/circle'
 import { isOpen } from '../../src/model/outsiders'
 import type { Viewer } from '../samples/cast'
 import { entryIn, findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
@@ -19,8 +19,8 @@ export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.
 /** Whoever was asked answers, but nothing of which the fee went back: its asker would get a paid answer for nothing. */
 export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && asked === me.id && !refunded
 
-/** The owner invites partners (2), whoever manages the circle also guests (3). */
-export const mayInvite = (me: { id: number } | undefined, id: number, role: 2 | 3) =>
+/** The owner invites partners, whoever manages the circle also guests. */
+export const mayInvite = (me: { id: number } | undefined, id: number, role: keyof typeof seats) =>
   role === circleRole.partner ? memberOf(me, id)?.role === circleRole.owner : manages(me, id)
 
 /** A circle that doesn't want to be found shows outside itself to its members alone, and so does one whose owner and the

@@ -27,7 +27,6 @@ function endWork(side: Partial<Pair>, keeper: number, reason: string): void {
   closeCooperations(side, cooperationStatus.ended)
 }
 
-/** Sold or let (7), or deleted (8). */
 export function endListing(row: Row, status: typeof listingStatus.sold | typeof listingStatus.deleted): void {
   turn(row, status)
   if (status === listingStatus.sold) closeCooperations({ row: row.id }, cooperationStatus.completed)

@@ -155,7 +155,7 @@ answer(circle.circleExit, (ask) => {
 interface Invitation {
   code: string
   club: number
-  role: typeof circleRole.partner | typeof circleRole.guest
+  role: keyof typeof seats
   by: number
   made: number
   /** Who has used it. It is gone for everybody else, and says yes again to whoever got no answer. */

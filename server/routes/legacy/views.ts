@@ -27,11 +27,11 @@ export function showCircle(one: Club, me: Viewer): LegacyCircle {
     user_count: members.length,
     role: roleOf(memberOf(me, one.id)?.role),
     count: { user: members.length, essence: postsOf(one).length },
-    lineup: { creater: personById(one.owner), partner: people(2), guest: people(3) },
+    lineup: { creater: personById(one.owner), partner: people(circleRole.partner), guest: people(circleRole.guest) },
   }
 }
 
-/** Their `type` there. */
+/** The legacy pages have codes of their own for the kinds of posts. */
 const typeOf = ({ type, homework }: Post) => {
   if (type === postType.question) return legacyPostType.question
   if (type === postType.homeworkTopic) return legacyPostType.homeworkTopic

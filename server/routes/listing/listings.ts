@@ -162,7 +162,7 @@ export function demandOnShelf({ status }: Row) {
 }
 
 const changes: Record<string, (me: User, row: Row) => void> = {
-  1(me, row) {
+  [listingStatus.inReview](me, row) {
     if (row.project && isKeeper(me, row) && row.status === listingStatus.submitted) return reviewAgain(row)
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
     Object.assign(row, {
@@ -196,18 +196,22 @@ const changes: Record<string, (me: User, row: Row) => void> = {
   },
 }
 
-function change(ask: Ask, row: Row, status: string) {
+function change(ask: Ask, row: Row, status: string | ListingStatus) {
   const me = ask.user()
   const step = Object.hasOwn(changes, status) ? changes[status]! : refuse(422, '不支持的状态')
   step(me, row)
   return done
 }
 answer(broker.updateStatusByStatus, (ask) => change(ask, needRow(ask.text('id')), ask.text('room_status')))
-answer(broker.ershoufangUp, (ask) => change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), '5'))
-answer(broker.ershoufangDown, (ask) => change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), '6'))
-answer([room.deleteRoom, room.deleteShangban], (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '8'))
-answer(broker.claimErshoufang, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '1'))
-answer(broker.claimShangban, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), '1'))
+answer(broker.ershoufangUp, (ask) => change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), listingStatus.onShelf))
+answer(broker.ershoufangDown, (ask) =>
+  change(ask, rowOf(needRoom(ask, ask.text('ershoufang'))), listingStatus.offShelf),
+)
+answer([room.deleteRoom, room.deleteShangban], (ask) =>
+  change(ask, rowOf(needRoom(ask, ask.text('id'))), listingStatus.deleted),
+)
+answer(broker.claimErshoufang, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), listingStatus.inReview))
+answer(broker.claimShangban, (ask) => change(ask, rowOf(needRoom(ask, ask.text('id'))), listingStatus.inReview))
 
 // Notes, comment rules and the agent's review
 
