@@ -6,10 +6,11 @@ import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
 import { isVerified } from './self'
 
-/** Counts what this phone has changed itself: a record that was asked for before a change is out of date. */
+/** Counts the changes made on this phone. A user record that was requested before the latest change is outdated, so it
+ *  is dropped. */
 let ownChanges = 0
 
-/** Continues the session with the credential of another identity; false when it has ended meanwhile. */
+/** Continues the session with the credential of another identity. False if the session has ended meanwhile. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()
   const session = changeSession({ token: await asked }, before)
@@ -19,8 +20,8 @@ export async function switchCredential(asked: Promise<string>): Promise<boolean>
   return true
 }
 
-/** Sends a change of the user's record, and shows it once the server has accepted it, unless the session is another
- *  user's by then. */
+/** Sends a change of the user's record, and shows it once the server has accepted it. It isn't shown if another user
+ *  has logged in meanwhile. */
 export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Promise<unknown>): Promise<void> {
   const before = storedSession()
   await send()
@@ -31,8 +32,9 @@ export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Pro
   useStore().setUser(session)
 }
 
-/** Refreshes the stored user record; settles with the answer, or with nothing when that failed. Mostly it follows
- *  something that went well, so it keeps quiet; where it checks the session it says what is wrong. */
+/** Refreshes the stored user record. Returns the answer, or undefined after a failure. It is quiet by default, because
+ *  it mostly follows an action that has succeeded. A check of the session isn't quiet: the user has to read what is
+ *  wrong. */
 export async function updateUserInfo({ quiet = true } = {}) {
   const before = storedSession()
   const asked = ownChanges
@@ -51,14 +53,15 @@ export async function updateUserInfo({ quiet = true } = {}) {
   }
 }
 
-/** The real-name check may have been passed since the record came: a moment ago, or on another phone. */
+/** Whether the user has passed the real-name check. If the stored record says no, it is refreshed first: the user may
+ *  have passed the check a moment ago, or on another phone. */
 export async function checkVerified(): Promise<boolean> {
   if (!isVerified()) await updateUserInfo()
   return isVerified()
 }
 
-/** Refreshes the agency identity and its credential; fails when there is nothing to refresh. Another back end would take
- *  the request for the wish to be a person again. */
+/** Refreshes the agency identity and its credential. Rejects if there is none. Only a back end with extensions is
+ *  asked: to others the same request means a switch back to the person. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism

@@ -7,7 +7,7 @@ import { isDeletionDue } from '@/utils/deletion'
 import { updateUserInfo } from './account'
 import { openUniImMessage } from '@/composables/chat/chat'
 
-/** Deletes the account that its owner has given up, and ends the session. Fails when the server refused. */
+/** Deletes the account for good and ends the session. Rejects if the server refuses. */
 export async function completeDeletion(): Promise<void> {
   await logoffConfirm()
   endSession()
@@ -17,7 +17,8 @@ export async function completeDeletion(): Promise<void> {
 const serverTime = async () =>
   Date.parse((await request({ url: `${settings.apiHost}/app/v2/review` })).header.get('date')!)
 
-/** Completes a deletion whose time has come: by the server's clock, and only if it was not withdrawn elsewhere. */
+/** Completes a requested deletion once its time has come by the server's clock. It first checks that the request wasn't
+ *  withdrawn on another phone. */
 export async function completeDueDeletion(): Promise<void> {
   const { userinfo } = useStore().user
   if (!userinfo?.logoff_time || !isDeletionDue(userinfo.logoff_time, Date.now())) return

@@ -1,4 +1,4 @@
-/** Youth mode: at every full hour a look at the clock, with a curfew from 22 to 6. */
+/** Youth mode: a reminder at every full hour, and a curfew from 22 to 6. */
 import { passwordPage, passwordStep } from '@/model/payPassword'
 import { modal } from '@/platform/dialogs'
 import { push } from '@/platform/pages'
@@ -31,7 +31,7 @@ async function checkTimeAndShowReminder() {
   await asked
 }
 
-/** Armed at every show, it replaces the check of an earlier one. */
+/** Starts the hourly check. It runs whenever the app is shown, and replaces the timers of the time before. */
 export function setHourlyCheck(): void {
   clearTimeout(first)
   clearInterval(intervalId)

@@ -1,4 +1,4 @@
-/** Ways out of the user's own corner that several menus offer. */
+/** Actions that several of the user's menus offer. */
 import { getWithdrawInfo } from '@/api/payment'
 import { actionsOf } from '@/composables/action'
 import type { UserInfo } from '@/model/user'
@@ -10,7 +10,8 @@ import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
-/** Opens only for a user whose payment password is set and checked; the client leads all others to it. */
+/** Opens the wallet if the payment password is set and has been checked. Otherwise the API client opens the page for
+ *  that. */
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!

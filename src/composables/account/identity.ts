@@ -1,4 +1,4 @@
-/** A user acts as a person or as one of the agencies he belongs to. */
+/** Switches the identity: users act as a person or for one of their agencies. */
 import { changeOrganize, changeOrganize2 } from '@/api/organize'
 import type { Id } from '@/model/answer'
 import type { Membership } from '@/model/user'
@@ -10,7 +10,7 @@ import { switchCredential, updateUserInfo } from './account'
 import { openUniImMessage } from '@/composables/chat/chat'
 import { switchingIdentity } from '@/store/session'
 
-/** Continues the session with the new credential and the record that goes with it. Nothing when the server refused. */
+/** Continues the session with the new credential and its user record. Undefined if the server refused. */
 async function take(credential: Promise<string>) {
   const ended = currentPage()?.showBusy('切换中')
   try {
@@ -36,8 +36,9 @@ export async function switchToAgency(mechanism: Id): Promise<unknown> {
 
 export const switchToPerson = (): Promise<unknown> => take(changeOrganize2().then(({ token }) => token.token))
 
-/** The home page carries a switch out. After a reload none lies below to hear of it: then it is made from here, and the
- *  caller waits for it, since whatever opens before that is refused as another identity's. */
+/** Switches the identity. If the home page is open, it does so on an event. After a reload it may be missing: the
+ *  switch is then made here. The caller waits for it, because a page opened earlier would still act for the old
+ *  identity. */
 export async function askForIdentity(item?: Membership): Promise<void> {
   if (!openPages().some(({ route }) => route === 'pages/home/homePage/index'))
     await (item ? switchToAgency(item.uuid) : switchToPerson())

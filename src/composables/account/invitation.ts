@@ -1,4 +1,4 @@
-/** An agency invitation that the user has copied is offered at every show, until it is answered. */
+/** Offers an agency invitation that the user has copied, whenever the app is shown, until the user has answered it. */
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -11,20 +11,20 @@ import { checkVerified } from './account'
 
 const MARK = '&qv'
 
-/** What the inviter copies and sends through any other app. */
+/** The text of an invitation. The inviter copies it and sends it with any other app. */
 export async function writeInvitation({ params }: InvitationRecord, code: string): Promise<string> {
   const { aes_encrypt } = await fetchCode(() => import('@/utils/aes_endecrypt'))
   const payload = aes_encrypt({ t: 'organ_add', p: code })
   return `#${params.nickname}邀请你成为${params.organization_name}的${params.name}${MARK}${payload}${MARK}复制全部内容打开QuorviAPP`
 }
 
-/** The payload between the first and the last mark; nothing for any other text. */
+/** The payload between the first and the last mark. Undefined for any other text. */
 async function readInvitation(text: string): Promise<{ t?: string; p?: string } | undefined> {
   const [start, end] = [text.indexOf(MARK), text.lastIndexOf(MARK)]
   const payload = start >= 0 && end > start ? text.slice(start + MARK.length, end) : ''
   if (!payload) return undefined
   try {
-    // Fetched for the few who carry one, not at every start.
+    // Fetched only if there is an invitation, not at every start.
     const { aes_decrypt } = await import('@/utils/aes_endecrypt')
     const content: unknown = JSON.parse(aes_decrypt(payload))
     return content && typeof content === 'object' ? content : undefined
@@ -33,7 +33,7 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** Asks the user, and joins the agency on a yes: `joined` gets the page on which that was said. */
+/** Asks the user, and joins the agency if the user agrees. `joined` gets the page that was on top then. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
@@ -59,7 +59,7 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
   } catch (failure) {
     const { message: reason } = (failure ?? {}) as { message?: string }
     if (reason) ShowToast(reason)
-    // Nobody has answered it.
+    // Without an answer from the server the invitation stays on the clipboard, to be offered again.
     if (failure instanceof PlatformError) return
   }
   await clipboard.write('', { notice: false })
@@ -79,13 +79,14 @@ export async function copyInfoDispose(): Promise<void> {
       )
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
-    // Left there, it would be refused anew at every show.
+    // The server has refused the invitation. On the clipboard it would be offered and refused again.
     if (statusOf(error) === 422) await clipboard.write('', { notice: false })
   } finally {
     offering = false
   }
 }
 
-/** For the failure of accepting one: left on the clipboard, an expired invitation would be offered again. */
+/** To be called when accepting an invitation has failed. Removes an expired one from the clipboard, or it would be
+ *  offered again. */
 export const forgetIfExpired = (failure: unknown) =>
   failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined

@@ -1,4 +1,4 @@
-/** What follows a login: the session begins, and the login's page leads on. */
+/** What follows a login: the session begins, and the login page opens the next page. */
 import type { LoginAnswer } from '@/model/user'
 import { bus, useBus } from '@/platform/bus'
 import { ShowToast } from '@/platform/dialogs'
@@ -12,7 +12,8 @@ import { someoneTypedOnResting } from '../keptInput'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Takes the answer to a login of this page. After the page has been left, another login made since then stays. */
+/** Starts the session after a login on this page. If the page is closed by now and the user has logged in elsewhere,
+ *  that login stays. */
 export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   if (!openPages().includes(page) && storedSession()) return
   startSession(answer)
@@ -20,11 +21,12 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   ShowToast('登录成功')
 }
 
-/** For the login's page: leads on as soon as somebody is logged in, in whatever way or tab. Answers how to do so at once. */
+/** For the login page: opens the next page after a login in any way, also in another tab. The returned function does so
+ *  at once. */
 export function useWayOn(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** To the home page from within the app; to the page that a link named, if one has led here. */
+  /** Opens the page that a link has named, if one led to the login, or else the home page. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
@@ -39,7 +41,7 @@ export function useWayOn(): () => Promise<boolean> {
     if (!storedSession()) return
     // Another tab may have logged in while the carrier's screen lay over this page.
     clearAbove()
-    // A form that was being filled in when the login became necessary is gone back to.
+    // If a form with input has asked for the login, the user goes back to it.
     const left = someoneTypedBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))
   })

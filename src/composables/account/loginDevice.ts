@@ -1,4 +1,4 @@
-/** The phone, as a login names it. */
+/** The data by which a login identifies the phone. */
 import { unauthorizeds } from '@/api/user'
 import type { PhoneId } from '@/model/user'
 import { pushMessages } from '@/platform/push'

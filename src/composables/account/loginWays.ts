@@ -15,7 +15,7 @@ import { logInFrom, useWayOn } from './loggedIn'
 import { useLoginDevice } from './loginDevice'
 import { useSocialLogins } from './socialLogins'
 
-/** Answers the phone's own number, once its user has agreed on the carrier's screen. */
+/** Returns the phone's own number, once the user has agreed on the carrier's screen. */
 async function askCarrier(ios: boolean) {
   const agreed = await oneTapLogin({
     logo: '/static/quorvi/logo.svg',
@@ -73,7 +73,8 @@ export function useLoginWays() {
     }
   }
 
-  /** The other app may return by a link. Anybody can send one like it, with a code for an account of their own. */
+  /** Handles a login code from a link, by which the other app may return. The user is asked first: anybody could send
+   *  such a link, with a code for an account of their own. */
   async function arrive(code: unknown) {
     const isCode = typeof code === 'string' && code !== ''
     const question = '链接中带有一个支付宝账号的登录凭证，是否登录该账号？'
@@ -85,7 +86,7 @@ export function useLoginWays() {
     void identify().catch(() => {})
     const session = storedSession()
     if (session && !code) {
-      // Another tab has logged in while this one was about to.
+      // The user has logged in in another tab, while the login page was opening here.
       ShowToast(`已登录账号“${session.userinfo.nickname}”`)
       return void leadOn()
     }

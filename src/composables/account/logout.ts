@@ -11,12 +11,14 @@ import { dropSession } from '@/store/session'
 import { hasUnsent } from '@/store/unsent'
 import { hasKeptInput } from '../keptInput'
 
-/** The home page, as the only page: a second one would carry out every switch of identity again. */
+/** Opens the home page as the only page. With a second one below, each switch of identity would be carried out
+ *  twice. */
 export const startOver = () => replaceAll('/pages/home/homePage/index')
 
 function signOut(end: () => void): void {
   account.signOut()
-  // The call sets out with the credential; leaving works whatever comes of it, and without a connection too.
+  // Sent before the session ends, because it needs the credential. Its result doesn't matter: a logout also works
+  // without a connection.
   exitLogin(undefined, QUIET).catch(() => {})
   end()
   bus.emit('datasUpdate')
@@ -29,7 +31,7 @@ export function signOutOfAgency(): void {
   store.forgetSearches()
   store.setUser({ ...store.user, userinfo: { ...store.user.userinfo!, mechanism: [] } })
   signOut(dropSession)
-  // What was opened below shows the agency's records.
+  // The pages below show the agency's records, so they are closed.
   for (const page of openPages().slice(1, -1)) void page.back(1, {}, 'system')
   ShowToast('成功退出机构')
 }

@@ -11,7 +11,7 @@ import { changeUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
 
-/** What each service proves an account with; nothing when the user gave up there. */
+/** The proof that each service gives for an account. Undefined if the user has cancelled there. */
 const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | undefined>> = {
   wechat: () => wechatLogin().then(({ code }) => ({ code }), nothing),
   qq: () =>

@@ -18,10 +18,9 @@ let choices = 0
 /** For each use of a picture, the latest choice that is stored. */
 const stored = new Map<string, number>()
 
-/**
- * The address of a picture, from the album unless said otherwise; empty when none was chosen or its upload failed, and
- * when one that was chosen later for the same `use` is there already: its user may have left during a long upload.
- */
+/** Picks, crops and uploads a picture, and returns its address. Empty if none was chosen or the upload has failed. Also
+ *  empty if a picture that was chosen later for the same `use` is stored already: the user may have left during a long
+ *  upload and chosen another one. */
 export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch((failure) =>

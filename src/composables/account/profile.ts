@@ -1,4 +1,4 @@
-/** Saving the own profile, one field at a time. */
+/** Saves the user's own profile, one field at a time. */
 import { updateUser, useredit } from '@/api/user'
 import { actionsOf } from '@/composables/action'
 import type { Profile } from '@/model/user'
@@ -11,10 +11,10 @@ import { sameId } from '@/utils/sameId'
 import { changeUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 
-/** After a change of the user's own name or picture, wherever it was made. */
+/** To be called after each change of the user's name or picture: shows it in the IM cloud, too. */
 export function showOnCloud(): void {
   const own = storedSession()?.userinfo
-  // On the IM cloud they may go by the name of its demo account.
+  // In the IM cloud the user may be signed in with a demo account, which keeps its name.
   if (own && sameId(own.id, storedIdentity()?.uuid)) storage.set('currentUser', identityOf(own))
 }
 
@@ -23,7 +23,7 @@ async function send(change: Partial<Profile>): Promise<void> {
   showOnCloud()
 }
 
-/** Covered until the answer: another choice would overtake it, or be lost. */
+/** The page is covered until the answer. A second change meanwhile could overtake the first, or be lost. */
 const says = { of: send, busy: '提交中', done: '编辑成功' }
 export const editUser = async (change: Partial<Profile>, page = currentPage()): Promise<boolean> =>
   (await actionsOf(page)(() => send(change), says)) === true

@@ -3,7 +3,7 @@ import { getAppStatus } from '@/api/public'
 import { storage } from '@/platform/storage'
 import { useStore } from '@/store'
 
-/** Learns whether a store reviews this very build: the app then hides on iOS what is paid. */
+/** Reads whether an app store is reviewing this very build. On iOS the app then hides paid features. */
 export async function fetchReviewFlag(): Promise<void> {
   const store = useStore()
   const reviewed = await getAppStatus(undefined, QUIET)

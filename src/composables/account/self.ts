@@ -13,5 +13,5 @@ export function actingAgency(): AgencyIdentity | undefined {
   return agency?.uuid ? (agency as AgencyIdentity) : undefined
 }
 
-/** The user has passed the real-name check. */
+/** Whether the user has passed the real-name check. */
 export const isVerified = (): boolean => Boolean(useStore().user.userinfo?.certified?.card_name)

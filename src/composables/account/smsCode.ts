@@ -11,9 +11,10 @@ export interface SmsOptions {
   type: SmsArg['type'] | ((phone: string) => Promise<Done>)
   /** Lets the countdown run to its end when the server reports a sending limit. */
   runOnAtLimit?: boolean
-  /** For an answer that says no. */
+  /** The message for a refusal. */
   refusedText?: string
-  /** For a failed request; `limit` is the text of the sending limit that was reached. Empty: nothing is said. */
+  /** The message for a failed request. `limit` is the text of the sending limit, if one was reached. An empty message
+   *  isn't shown. */
   failedText?(limit: string): string
 }
 

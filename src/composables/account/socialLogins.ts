@@ -10,7 +10,7 @@ import type { LoginDevice } from './loginDevice'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 
-/** `shown` tells whether the login's form is there: it goes while another account is asked. */
+/** `shown` says whether the login form is visible. It is hidden while another app is asked. */
 export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) {
   const page = usePage()
   const { replace, query } = page

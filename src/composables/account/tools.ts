@@ -1,4 +1,4 @@
-/** Every tool of the user's menus, once. A menu only names the ones that it shows. */
+/** All tools of the user's menus. Each menu only names the ones that it shows. */
 import type { Component } from 'vue'
 import IconAdvert from '~icons/tabler/ad-2'
 import IconAgencies from '~icons/tabler/building-cog'
@@ -50,7 +50,7 @@ export interface Tool {
 }
 
 interface Entry extends Omit<Tool, 'title' | 'open'> {
-  /** A path or an action; a tool without either leads to the page that says so. */
+  /** A path or an action. A tool without either opens a page that says it isn't available. */
   to?: PagePath | (() => unknown)
   hidden?(): boolean
 }
@@ -114,7 +114,7 @@ const entries = {
 
 export type ToolName = keyof typeof entries
 
-/** The named tools that this user may see; `own` says what is different about some of them in this menu. */
+/** The named tools that this user may see. `own` has what is different about some of them in this menu. */
 export const toolsOf = (names: readonly ToolName[], own: { [name in ToolName]?: Partial<Entry> } = {}): Tool[] =>
   names.flatMap((title, position) => {
     const { to, hidden, ...look }: Entry = { ...entries[title], ...own[title] }

@@ -8,9 +8,9 @@ export function openUniImMessage(): void {
   else socket.websocketInit()
 }
 
-/** Opens the chat with the peer of this chat number. On a slow line the name says at once whose it is. */
+/** Opens the chat with the person who has this chat number. The name is shown until the person's record has loaded. */
 export const chatUniImMessageToUser = (rid: string | number, name?: string) =>
   push({ path: '/pages/chat/chat', query: { rid, to: { name } } })
 
-/** A message leaves now or, without a connection, as soon as there is one. */
+/** Sends a message now or, without a connection, as soon as there is one. */
 export const sendMessage = (frame: ChatFrame) => useSocket().websocketSend(frame)

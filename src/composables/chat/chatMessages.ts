@@ -1,4 +1,4 @@
-/** The messages of one conversation on the chat connection, each once, as the server and other pages change them. */
+/** The messages of one conversation on the chat connection, kept in step with the server and other pages. */
 import { shallowRef, watch } from 'vue'
 import type { Id } from '@/model/answer'
 import type { ChatMessage, OutgoingMessage, SendStatus } from '@/model/chat'
@@ -19,7 +19,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Shows those that are for this peer and not held yet. A `chatNo` begins with the time of writing. */
+  /** Adds the unsent messages to this person that aren't shown yet. A `chatNo` begins with the time of writing. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
       if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue
@@ -28,7 +28,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     }
   }
 
-  // Whatever waits for this peer shows here, also what an earlier visit or another page has sent.
+  // Shows every message that waits to be sent to this person, also from an earlier visit or another page.
   watch(
     () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
     (waiting) => showUnsent(waiting, 'sending'),
@@ -45,7 +45,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     take([record])
     if (sameId(record.sender, rid)) heard()
   })
-  // Another device of this user may delete, too.
+  // Messages may also have been deleted on another device of this user.
   useBus('deleteChatMsg', ({ messagesIds = [] }: { messagesIds?: Id[] }) =>
     messages.value.filter(({ id }) => messagesIds.some((gone) => sameId(gone, id))).forEach(drop),
   )

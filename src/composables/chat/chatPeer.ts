@@ -1,4 +1,4 @@
-/** The other person in a conversation on the chat connection, and how the user stands to them. */
+/** The other person in a conversation on the chat connection, and whether the user follows, mutes or blocks them. */
 import { ref } from 'vue'
 import { frameKind, type ChatHistory, type ChatPeer, type ChatRelation } from '@/model/chat'
 import { sameId } from '@/utils/sameId'
@@ -8,14 +8,14 @@ export function useChatPeer(rid: string) {
   const peer = ref<ChatPeer>()
   let chatId = 0
 
-  /** Every page of the history tells it. */
+  /** Takes both persons from the history: each of its pages has them. */
   function takePeer({ Sender, Receiver, relation, chatWithUserId, is_mutual_following }: ChatHistory) {
     const [own, other] = sameId(Sender.UNumber, rid) ? [Receiver, Sender] : [Sender, Receiver]
     peer.value = { Sender: own, Receiver: other, senderRelation: relation, is_mutual_following }
     chatId = chatWithUserId
   }
 
-  /** How many changes of the relation are on their way. */
+  /** How many changes of the relation are being sent. */
   let turning = 0
 
   async function readPeer() {
@@ -33,7 +33,8 @@ export function useChatPeer(rid: string) {
     }
   }
 
-  /** It turns at once, and back when it fails: on a slow line a further tap would undo it. */
+  /** Switches a flag, as an optimistic update. If the change showed only after the answer, a second tap on a slow
+   *  connection would undo it. */
   function toggle(flag: keyof ChatRelation) {
     const relation = peer.value?.senderRelation
     const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)

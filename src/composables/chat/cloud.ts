@@ -30,9 +30,9 @@ bus.on('identityChange', () => {
   im.reset()
 })
 
-/** Who is signed in, as of the page's last showing. The key of what a page shows of the cloud: whoever signs in above it
- *  finds nothing of another's there, and writes in no other name. After a new login of the same person all is read anew,
- *  for the client has forgotten what it showed and missed what came. */
+/** Identifies the user who was signed in to the cloud when the page was last shown. Pages use it as the key of their
+ *  content, so that a new user never sees or continues another user's chats. After a new login of the same user it
+ *  changes as well: the client has lost its messages and may have missed some. */
 export function useCloudUser() {
   const read = () => `${storedIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())
@@ -40,7 +40,7 @@ export function useCloudUser() {
   return user
 }
 
-/** The directory's user with this account and password; the back end checks them. */
+/** Finds the user with this account and password, which the back end checks. */
 export async function findUser(username: string, password: string) {
   const { known } = await callService<{ known: boolean }>('im/login', { username, password })
   return known ? findUserById(username) : undefined
@@ -53,7 +53,7 @@ export interface Partner {
   avatar: string
 }
 
-// A reload drops the records of a query: the plain id travels beside them.
+// An address can't carry the record, so the plain id is passed beside it.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
 export const openGroupChat = (group: GroupChat) =>

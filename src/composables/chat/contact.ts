@@ -1,4 +1,5 @@
-/** Reaching the person behind a listing or a project: by chat, with a card and a question, or by phone. */
+/** Ways to contact the person behind a listing or a project: a chat that starts with a card and a question, or a
+ *  call. */
 import { frameKind, messageKind, type ChatMessageType } from '@/model/chat'
 import type { PropertyCard } from '@/model/chatCards'
 import type { Person } from '@/model/user'
@@ -10,7 +11,7 @@ import { Viflogin } from '@/store/login'
 import { chatUniImMessageToUser, sendMessage } from './chat'
 import { newChatNo, outgoing } from './frames'
 
-/** False, and says why, for a guest and for the user's own account. */
+/** Whether the user can chat with this person. For a guest, and for the user's own account, it says why not. */
 export function mayChatWith(user?: Partial<Person>): boolean {
   if (!Viflogin()) return false
   const isSelf = String(user?.id) === String(useStore().user.userinfo?.id)
@@ -18,18 +19,19 @@ export function mayChatWith(user?: Partial<Person>): boolean {
   return !isSelf
 }
 
-/** One message from a page other than the chat's own. */
+/** Sends one message from a page other than the chat's own. */
 export const sendTo = (peer: string, type: ChatMessageType, content: string) =>
   sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, newChatNo(7)) })
 
-/** What was said to whom from a page, also before a reload: a further tap opens the chat, and says nothing twice. */
+/** The messages that were sent from a page, also before a reload. A second tap opens the chat without sending them
+ *  again. */
 function saidFrom({ views, lastViews }: PageInstance): string[] {
   const said = (views.get('said')?.() ?? lastViews.said ?? []) as string[]
   views.set('said', () => said)
   return said
 }
 
-/** Opens the conversation; the question goes first, then the card. */
+/** Opens the conversation. The question is sent first, then the card. */
 export function contactPerson(
   user: Partial<Person> | undefined,
   { card, question }: { card?: PropertyCard; question?: string } = {},

@@ -18,7 +18,7 @@ export function outgoing(
   return { messageType, hasImage: false, content, sort: 1, sender: ownNumber(), receiver, chatNo }
 }
 
-/** A message of the open conversation. It leaves now or, without a connection, as soon as there is one. */
+/** Sends a message of the open conversation now or, without a connection, as soon as there is one. */
 export const sayTo = (receiver: string, type: ChatMessageType, content: string, chatNo?: string): void =>
   void useSocket().websocketSend({
     serverType: frameKind.message,
@@ -32,21 +32,22 @@ export const requestFrame = (serverType: number, subData: object = {}): ChatFram
   subData,
 })
 
-/** What a tap asks for. Nothing comes of it when it failed; the user has then read why. Some answers are empty. */
+/** Sends a request for a tap and returns its answer, which may be an empty record. Undefined after a failure: the user
+ *  has then read the reason. */
 export const command = <T = { data?: boolean }>(serverType: number, subData?: object): Promise<T | undefined> =>
   useSocket()
     .ask<T | undefined>(requestFrame(serverType, subData))
     .then((answer) => answer ?? ({} as T))
     .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(OFFLINE)))
 
-/** Each flag with the action that sets it; the next number takes it back. */
+/** The flags of a relation, each with the code of the action that sets it. The next code removes it. */
 const relations = {
   isBlocked: { action: 0, word: '拉黑' },
   IsMute: { action: 2, word: '屏蔽' },
   isFollowing: { action: 4, word: '关注' },
 }
 
-/** The entry of a menu that turns one flag of a relation round. */
+/** The menu entry that switches one flag of a relation. */
 export function relationToggle(
   chatWithUserId: number,
   relation: ChatRelation | undefined,

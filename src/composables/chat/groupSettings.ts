@@ -1,4 +1,4 @@
-/** A group with its members, and what a member can do to it. */
+/** A group with its members, and the changes that a member can make. */
 import { computed } from 'vue'
 import { searchUserId } from '@/api/user'
 import type { GroupChat } from '@/model/message'
@@ -14,7 +14,7 @@ import { editGroup, memberIds, readGroup } from './groups'
 export const NAME_LIMIT = 10
 const FAILED = '修改失败，请稍后再试！'
 
-/** A member who can't be looked up is only missing. */
+/** A member who can't be looked up is left out. */
 const lookUp = (byid: string) =>
   searchUserId({ byid }).then(
     ({ list }) => list.slice(0, 1),
@@ -61,7 +61,7 @@ export function useGroupSettings(uuid: string) {
     const othersIn = (now: GroupChat) => memberIds(now).filter((id) => !isOwnId(id))
     const edit = () => editGroup(group.value!, (now) => ({ userList: isOwner.value ? [] : othersIn(now) }))
     const done = await act(edit, { busy: '提交中', done: success, failed: failure })
-    // The group's chat lies below.
+    // Also closes the group's chat, which lies below.
     if (done) await back(2)
     else if (done === false) await load.reload()
   }

@@ -1,4 +1,4 @@
-/** The messages of an open chat: in the server's order, and after them those that are still on their way. */
+/** The messages of an open chat in the server's order, followed by those that are still being sent. */
 import type { ChatMessage } from '@/model/chat'
 import { chatTime } from '@/utils/chatTime'
 
@@ -11,11 +11,12 @@ export interface HeldMessage extends ChatMessage {
 
 export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 
-/** Time stamps have whole seconds, and those of own messages come from the phone's clock: ids tell better. */
+/** Compares ids first. Time stamps have only whole seconds, and those of own messages come from the phone's clock. */
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 
-/** What was refused has no id: its time is all that tells. The history may come after it. */
+/** Whether a message belongs after the record. A refused message has no id, so its time decides. It may be shown before
+ *  the history has loaded. */
 const follows = (one: ChatMessage, record: ChatMessage): boolean =>
   isConfirmed(one) ? isLater(one, record) : one.isSendSuccess === false && one.timestamp > record.timestamp
 
@@ -25,7 +26,8 @@ function placeOf(held: HeldMessage[], record: ChatMessage): number {
   return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
 }
 
-/** A record that is held already takes the place of the old one; an unchanged one changes nothing. */
+/** Adds records to the messages. A record with the same key replaces the old one. Without a change the same list is
+ *  returned. */
 export function merged(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
   let held = before
   for (const record of records) {
@@ -39,7 +41,8 @@ export function merged(before: HeldMessage[], records: ChatMessage[], ownNumber:
   return held
 }
 
-/** A page of the history without a message that lies within it: another device has deleted that, while this one was away. */
+/** Removes messages that lie within a page of the history but are missing from it: they were deleted on another device
+ *  while this one was offline. */
 export function withoutDeleted(held: HeldMessage[], page: ChatMessage[], isNewest: boolean): HeldMessage[] {
   const [first, last, ids] = [page[0], page.at(-1), new Set(page.map(({ id }) => String(id)))]
   const isBeyond = (one: ChatMessage) => !first || isLater(first, one) || (!isNewest && isLater(one, last!))

@@ -30,14 +30,14 @@ export function useHostedChat(target: ImTarget) {
     held.value = [...new Set([...held.value, ...records.filter((record) => im.belongsTo(record, target))])]
   }
 
-  /** In the cloud's order, and after them those that are still on their way. */
+  /** The messages in the cloud's order, followed by those that are still being sent. */
   const messages = computed(() =>
     held.value
       .filter((record) => target.scene === 'group' || record.type !== 'invit' || !isOwn(record))
       .sort((a, b) => Number(isSending(a)) - Number(isSending(b)) || a.timestamp - b.timestamp),
   )
 
-  /** What comes before the history says nothing of the messages between. */
+  /** Marks the newest message as read. It waits for the history: until then older unread messages may be missing. */
   function markRead() {
     const last = messages.value.findLast(({ status }) => status === 'success')
     if (shown && state.value === 'shown' && last) im.markRead(target, last).catch(() => {})
@@ -82,7 +82,7 @@ export function useHostedChat(target: ImTarget) {
 
   const remove = (chosen: ImMessage[]) => accepted(() => im.delete(chosen))
 
-  /** The card goes, and a notice tells the inviter. */
+  /** Accepts an invitation. Its card is removed, and the inviter gets a notice. */
   async function invitConfirm(card: ImMessage) {
     const { room, user } = card.payload
     const invite = textOf(card.payload, 'invite')
@@ -90,7 +90,7 @@ export function useHostedChat(target: ImTarget) {
     const accept = async () => {
       if (!(await accepted(confirm))) return
       const inviter: ImTarget = { scene: 'private', id: textOf(asRecord(user), 'id') }
-      // Two phones of his may accept at the same time: the cloud takes one notice.
+      // The fixed id makes the notice idempotent: if the user accepts on two phones at once, the cloud takes only one.
       const messageId = `accepted ${card.messageId}`
       if (!im.has(messageId))
         im.send(im.create(inviter, 'notice', room ? { room, invite } : card.payload, { messageId }))

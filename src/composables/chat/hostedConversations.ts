@@ -1,7 +1,5 @@
-/**
- * The conversations of the IM cloud, kept up to date. Every update that leaves unread messages rings;
- * a banner tells of them where the list is out of view.
- */
+/** The conversations of the IM cloud, kept up to date. An update with unread messages plays a sound. If the list is out
+ *  of view, a banner is shown, too. */
 import { vibrateLong } from '@/platform/device'
 import type { ImContent } from '@/platform/im/records'
 import { currentPage, usePage } from '@/platform/pages'
@@ -13,7 +11,7 @@ import { useLoad } from '../load'
 import { im } from './cloud'
 
 function showBanner({ conversations, unreadTotal }: ImContent) {
-  // Pinned ones stand before the new one.
+  // Pinned conversations come first, so the newest one has to be looked for.
   const [newest] = conversations
     .filter(({ unread }) => unread)
     .toSorted((a, b) => b.lastMessage.timestamp - a.lastMessage.timestamp)

@@ -7,12 +7,12 @@ function resume(): void {
   if (!storedSession()) return
   resumeFiles()
   const isWaiting = unsentOnCloud.all().some(({ status }) => status === 'sending')
-  // Its client takes them up by itself, whoever connects it.
+  // Once connected, the cloud's client sends its waiting messages by itself.
   if (isWaiting) import('./cloud').then(({ im }) => im.connect()).catch(() => {})
 }
 
-/** Sends what an earlier visit or session has left in both kinds of chats. Texts of the chat connection wait in its own
- *  outbox. */
+/** Sends messages that an earlier visit or session has left unsent, in both kinds of chats. The chat connection has an
+ *  outbox of its own for texts. */
 export function resumeChats(): void {
   bus.on('sessionChange', resume)
   resume()

@@ -1,5 +1,5 @@
-/** Pictures, videos, recordings and documents for the chat connection: stored first, then sent, whatever page is open by
- *  then. What a reload has broken off goes out at the next start. */
+/** Sends pictures, videos, recordings and documents over the chat connection. The file is uploaded first, then the
+ *  message is sent, whatever page is open by then. What a reload has interrupted is sent at the next start. */
 import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -15,14 +15,14 @@ interface FileMessage {
   type: ChatMessageType
   /** Of a recording, in ms. */
   duration?: number
-  /** Its upload has failed, and whether to try again was not answered yet. */
+  /** The upload has failed, and the user hasn't decided yet whether to retry. */
   failed?: boolean
 }
 const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
-/** By `chatNo`, with the upload once it has begun. */
+/** The messages that are being sent, by `chatNo`. The value is the upload, once it has begun. */
 const underWay = new Map<string, Promise<string> | undefined>()
 
-/** Answers what the message says. */
+/** Uploads the file and returns the content of the message. */
 async function store({ type, duration }: FileMessage, path: string): Promise<string> {
   if (type === messageKind.file) return JSON.stringify(await uploadDocument(path, 'file', {}))
   const key = (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path
@@ -35,17 +35,18 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   const upload = path && !message.failed ? store(message, path).catch(() => '') : undefined
   underWay.set(message.chatNo, upload)
   const content = await upload?.finally(showBusy('上传中'))
-  // Its writer has logged out.
+  // The user has logged out.
   if (!openedForUser()) return
   if (path && !content) {
-    // What was recorded, or filmed, exists nowhere else.
+    // The user decides whether to retry: a recording or a video may exist nowhere else.
     const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
     const { confirm, cancel } = await modal(says)
     const again = { ...message, failed: !confirm }
     // Another tab may have sent it meanwhile.
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)
-    // The phone's back, or a notice, has closed the question: it comes again with the chat.
+    // The question was closed without an answer, by the system's back or a notice. It is asked again when the chat is
+    // opened.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
   // Another tab may have sent it meanwhile.
@@ -65,7 +66,7 @@ async function resume(message: FileMessage, showBusy: ShowBusy) {
   await deliver(message, path, showBusy)
 }
 
-/** Sends what an earlier visit has left, to this receiver or to everybody. */
+/** Sends files that an earlier visit has left unsent, to this receiver or to all. */
 export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => {}): void {
   for (const left of kept.all())
     if (left.receiver === (receiver ?? left.receiver) && !underWay.has(left.chatNo)) void resume(left, showBusy)
@@ -74,7 +75,7 @@ export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => 
 export function useSentFiles(receiver: string) {
   const { showBusy } = usePage()
   function resumeOwn() {
-    // Whoever comes back to see whether it has left would send it again.
+    // Shows the uploads that are still running. Without that, the user might send the same file again.
     for (const left of kept.all())
       if (left.receiver === receiver) void underWay.get(left.chatNo)?.finally(showBusy('上传中', { mask: false }))
     resumeFiles(receiver, showBusy)
@@ -85,7 +86,7 @@ export function useSentFiles(receiver: string) {
   return (type: ChatMessageType, path: string, duration?: number): void => {
     const message = { chatNo: newChatNo(), receiver, type, duration }
     kept.put(message)
-    // Without room for its file the message still leaves; only after a reload would it fail.
+    // If there is no room to store the file, the message is still sent now. Only a reload would make it fail.
     unsentFiles.put(message.chatNo, path).catch(() => {})
     void deliver(message, path, showBusy)
   }

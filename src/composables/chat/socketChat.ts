@@ -1,4 +1,4 @@
-/** One open conversation of the chat connection: its history, without a gap, and what the user has read of it. */
+/** One open conversation on the chat connection: its history without gaps, and what the user has read of it. */
 import { ref, watch } from 'vue'
 import { frameKind, type ChatHistory, type ChatMessage } from '@/model/chat'
 import { onHide, onShow } from '@/platform/pages'
@@ -30,10 +30,10 @@ export function useSocketChat(rid: string) {
   }
 
   let shown = false
-  /** Behind this message others may be missing, from a time without a connection. */
+  /** Set after a lost connection: messages that came after `after` may be missing. */
   let gap: { after?: HeldMessage } | undefined
 
-  /** Read is what was on the screen, not what was only asked for. */
+  /** Marks the newest message as read. Only messages that were on the screen count, and none while there is a gap. */
   function markRead() {
     const last = messages.value.findLast(isConfirmed)
     if (!shown || gap || state.value !== 'shown' || !last) return
@@ -49,13 +49,13 @@ export function useSocketChat(rid: string) {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
-      // The same chat may be open above this page, or in another tab, and have sent them again.
+      // Refused messages may have been sent again in another tab, or in the same chat above this page.
       for (const one of messages.value) if (one.isSendSuccess === false && !refusedMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()
     } catch (failure) {
       if (state.value === 'shown') return
-      // A connection that is just being made asks again when it stands.
+      // While the connection is being made, the chat keeps loading: once it is open, the chat asks again.
       state.value = failure instanceof ChatRefusal ? 'empty' : socket.chatSocketTask ? 'loading' : 'failed'
     }
   }
@@ -72,7 +72,7 @@ export function useSocketChat(rid: string) {
         if (!first || !oldest || isLater(oldest, first)) break
       }
     } catch {
-      // The next approach asks again.
+      // Scrolling to the top again repeats the request.
     }
     loadingOlder = false
   }

@@ -5,7 +5,7 @@ import { useLoad } from '@/composables/load'
 
 export const readCities = async () => (await getProvince({ params: { level: 2, status: 1 } })).data
 
-/** The community that a form names by its id, and whether its city asks for a listing code. */
+/** The community whose id a form has, and whether its city requires a listing code. */
 export function useCommunity(id: () => unknown) {
   const project = useLoad(async () => (id() ? (await roomProjectInfo(String(id()))).data : undefined))
   watch(id, () => project.reload({ clear: true }))

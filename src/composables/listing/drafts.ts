@@ -7,7 +7,7 @@ import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { randomId } from '@/platform/system'
 
-/** The latest is the last. */
+/** In the order of saving: the latest draft is the last. */
 export const readDrafts = async () => (await commonGetHouseList()).data.filter((draft) => draft !== null)
 
 export function useDrafts(values: Ref<ListingForm | undefined>) {
@@ -24,9 +24,9 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
       { busy: '导入中' },
     )
 
-  /** Nothing that has been typed meanwhile is offered to be replaced. */
+  /** Offers to load the latest draft, unless the user has begun to type. */
   async function offerLatest(isBegun: () => boolean) {
-    // The last visit may still be saving it.
+    // An earlier visit may still be saving the draft.
     await lastVisitSent(page)
     const latest = (await readDrafts().catch(() => [])).at(-1)
     if (!latest || !inUse() || isBegun()) return

@@ -1,4 +1,5 @@
-/** From the matching page: invitations with their chat cards, and the direct link of an agent who keeps both sides. */
+/** The actions of the matching page. It sends invitations with their chat cards, or links both sides directly if the
+ *  agent keeps both. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { useAct } from '@/composables/action'
 import { sendTo } from '@/composables/chat/contact'
@@ -19,14 +20,15 @@ export interface Match {
   customer: Customer
 }
 
-/** What the rows of the page are. */
+/** What the matching page lists: customers or listings. */
 export const matchedKind = (type: InviteType) => (startsFromListing(type) ? '客源' : '房源')
 
 export function useInvitations(type: InviteType) {
   const me = useStore().user.userinfo!
   const act = useAct()
   const { back, replace } = usePage()
-  /** By their terms: a second try goes on with the invitation that the first one made. */
+  /** The invitations made so far, by their terms. A retry is idempotent: it goes on with the invitation that the first
+   *  try has made. */
   const made = new Map<string, string>()
 
   async function request(matches: Match[], terms: { ZLYJ: string; type?: 0 | 1 }) {
@@ -74,7 +76,8 @@ export function useInvitations(type: InviteType) {
     if (await act(send, { busy: '发送中', done: '已发送邀请' })) await back()
   }
 
-  /** Nobody has to agree: the agent goes straight on to arrange the viewing. */
+  /** Links a listing and a customer that are both the agent's own. Nobody has to agree, so the page to arrange a
+   *  viewing opens at once. */
   async function onConfirm(match: Match) {
     if (!(await modal({ title: '提示', content: `确认关联我的${matchedKind(type)}?` })).confirm) return
     const id: Id = match.customer.id

@@ -1,8 +1,8 @@
-/** The ways between the pages of the agents' workbench. */
+/** Opens the pages of the agents' workbench. */
 import type { Listing, SalesRow } from '@/model/room'
 import { push, type Query } from '@/platform/pages'
 
-/** How the listing view was reached; it decides on the footer. */
+/** From where the listing view was opened. This decides which footer it has. */
 export const viewMode = { colleague: 0, own: 1, publicPool: 3, readOnly: 4 } as const
 export type ViewMode = (typeof viewMode)[keyof typeof viewMode]
 
@@ -17,7 +17,7 @@ export function openRow({ id, project, hand_house }: SalesRow, type: ViewMode) {
 
 const entryQuery = ({ LRLX, JYLX, uuid }: Listing) => ({ house: LRLX, sell: JYLX, id: uuid })
 
-/** Its details, to be read (0) or changed (1). */
+/** Opens the details of a listing, to read (0) or to change (1) them. */
 export const openDetailEntry = (listing: Listing, type: 0 | 1) =>
   push({ path: '/pages/house/info/index', query: { ...entryQuery(listing), type } })
 
@@ -27,6 +27,6 @@ export const openEntryForm = (listing: Listing, query: { edit?: 1 } = {}) =>
 
 export const openFollowUps = ({ uuid }: Listing) => push({ path: '/pages/house/listing/followup', query: { uuid } })
 
-/** Customers for the user's own listing (0) or for a colleague's (1). */
+/** Opens the search for matching customers, for the user's own listing (0) or a colleague's (1). */
 export const openMatching = ({ uuid }: Listing, type: 0 | 1) =>
   push({ path: '/pages/house/listing/mateList/mateList', query: { uuid, type } })

@@ -1,4 +1,4 @@
-/** The five pools of the main list. Some share one request and keep only their own rows of each page. */
+/** The five pools of the main list. Some share one request, and each keeps only its own rows of a page. */
 import * as broker from '@/api/broker'
 import type { Bag } from '@/api/endpoint'
 import { actingAgency, ownId } from '@/composables/account/self'
@@ -22,13 +22,13 @@ export const classifyList = [
   { name: '商办', fields: { LRLX: 'shangban' } },
 ]
 
-/** The two sides of cooperation, of which the list shows one after the other. */
+/** Both kinds of cooperation. The list shows one kind after the other. */
 async function cooperations({ params }: { params: Bag }) {
   const sides = await Promise.all([broker.roomCooperateList({ params }), broker.clientCooperateList({ params })])
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }
 }
 
-/** Accepted as a whole, and begun by the agent who brings the customer. */
+/** Whether all sides have accepted, and the agent who brings the customer has started the cooperation. */
 function isRunning({ status, form, room, client }: Cooperation): boolean {
   if (status !== 1 || !client) return false
   if (!Array.isArray(client)) return form.id === client.with_user

@@ -60,7 +60,7 @@ export function useMatching(type: InviteType, subjectKey: string) {
     void push({ path: '/pages/house/listing/search', query: { data } })
   }
 
-  /** By id, so that a row stays one choice whatever a later load says of it. */
+  /** By id, so that a row stays ticked when it is loaded again. */
   const ticked = shallowReactive(new Map(lastView('ticked', (): [Id, MatchRow][] => [...ticked])))
 
   return {

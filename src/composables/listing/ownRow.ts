@@ -1,4 +1,4 @@
-/** What the keeper of a row does with it: reach the people behind it, change its state, record its deal. */
+/** What the keeper of a row can do: contact the people behind it, change its state, record its deal. */
 import { updateStatusByStatus } from '@/api/broker'
 import { actionsOf, acceptedChanges } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'
@@ -21,10 +21,10 @@ export interface OwnRow {
   payFor(id: Id): void
 }
 
-/** The agency's, or the person's, find-house service has not been paid. */
+/** The error codes for an unpaid find-house service, of an agency and of a person. */
 const UNPAID = [500111, 500112]
 
-/** A project's administrator is only disturbed after a question. */
+/** Asks the user before the administrator of a project is contacted. */
 const mayDisturb = async ({ project }: SalesRow) =>
   !project || (await modal({ title: '温馨提示', content: '是否确认与该机构管理员联系？' })).confirm
 const phoneOf = ({ project, hand_house }: SalesRow) =>
@@ -44,7 +44,7 @@ export async function call({ row }: OwnRow) {
 
 async function turn({ row, list }: OwnRow, room_status: ListingStatus) {
   await reloadOnFailure(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
-  // The list may have been read again meanwhile, before the server had it.
+  // The list may have been loaded again before the server had the change.
   const shown = list.rows.value.find(({ id }) => id === row.id)
   if (shown) shown.status = room_status
   acceptedChanges.count++
@@ -58,7 +58,8 @@ export function grounding(own: OwnRow) {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  // A refused listing goes to review with its next edit. A project has no form here.
+  // Sends a refused project to review again. A refused listing goes there with its next edit, but a project has no form
+  // here.
   if (row.project && row.status === listingStatus.submitted)
     return actOn(row, () => turn(own, listingStatus.inReview), '提交中', '已重新提交审批')
   return actOn(row, () => turn(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')
@@ -73,13 +74,13 @@ export async function deleteRow(own: OwnRow) {
     list.remove(({ id }) => id === row.id)
 }
 
-/** Says what a deal would be refused for, before its form is filled. */
+/** Whether a deal can be recorded. If not, it says why, before the user fills in the form. */
 export function mayBeDealt({ status }: Pick<SalesRow | Listing, 'status'>): boolean {
   if (status !== listingStatus.onShelf) ShowToast(status === listingStatus.sold ? '该房源已成交' : '该房源还未上架')
   return status === listingStatus.onShelf
 }
 
-/** An agent first says which customer it was. */
+/** Opens the page to record a deal. The agent of an agency first chooses the customer. */
 export function deal({ row, isMember }: OwnRow) {
   if (!mayBeDealt(row)) return false
   const uuid = row.hand_house?.uuid

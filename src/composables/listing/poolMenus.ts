@@ -1,4 +1,4 @@
-/** The type tabs of the listing pools, the menus of each, and what a choice in them asks for. */
+/** The type tabs of the listing pools, the menus of each, and the query for a choice in them. */
 import { computed, shallowRef, watch } from 'vue'
 import type { Pool } from '@/composables/pool'
 import { NO_CONNECTION } from '@/platform/failure'
@@ -46,7 +46,7 @@ export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
       void handleDrop(query)
     },
 
-    /** The region table is large, and only those who filter need it. */
+    /** Loaded when a menu is opened: the region table is large, and only some users need it. */
     async loadRegions() {
       try {
         regions.value ??= (await withRegions(allData)).find(isRegion)

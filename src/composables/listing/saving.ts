@@ -10,7 +10,8 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** Sends the whole listing with what a form has changed. `basics`: the form has the core facts, too. */
+/** Saves a form's changes. The server takes only whole listings, so a three-way merge puts the changes into the current
+ *  one. `basics`: the form also has the core facts. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,
@@ -24,5 +25,5 @@ export async function saveListing(
   await save({ id, room: { ...(basics && payloadOf(now)), ...room }, info, rent, economic_man })
 }
 
-/** The last change of comment rules: an earlier visit may still be sending it. */
+/** The last save of comment rules. An earlier visit may still be sending it. */
 export const commentRules = { saving: Promise.resolve(true) }
