@@ -7,13 +7,13 @@ import * as pages from '@/platform/pages'
 import { pause } from '@/utils/pause'
 import { actionsOf, useAct, type Act } from './action'
 
-// These tests have a table of their own.
+// The paths are those of the tests' own page table.
 type Open = (target: unknown) => Promise<boolean>
 const push = pages.push as Open
 const replaceAll = pages.replaceAll as Open
 const routes = () => pages.openPages().map(({ route }) => route)
 
-/** Of the page that was opened last. */
+/** The `act` of the page that was opened last. */
 let act: Act
 const returned = vi.fn()
 const Page: Component = {

@@ -1,4 +1,4 @@
-/** Codes to scan and to show, and elements as pictures. */
+/** Scans codes, and draws QR codes and elements as pictures. */
 import { fetchCode } from './late'
 import { present, presetAnswer } from './present'
 
@@ -7,7 +7,7 @@ export interface ScannedCode {
   text: string
 }
 
-/** Fails with a cancel when the scanner is closed. */
+/** Rejects as cancelled when the scanner is closed. */
 export async function scanCode(): Promise<ScannedCode> {
   const preset = presetAnswer('scanCode')
   return typeof preset === 'string'

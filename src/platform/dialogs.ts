@@ -96,7 +96,7 @@ export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
     })
   })
 
-/** Fails with a cancel when it is dismissed. */
+/** Rejects as cancelled when it is dismissed. */
 export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =>
   new Promise((resolve, reject) => {
     layer.sheet?.settle(-1)

@@ -6,7 +6,7 @@ export const pageKey: InjectionKey<PageInstance> = Symbol('page')
 
 interface Overlay {
   close(): void
-  /** Absent: it lies above all pages. */
+  /** Without a page, it lies above all pages. */
   page?: PageInstance
 }
 export const openOverlays: Overlay[] = shallowReactive([])

@@ -1,4 +1,4 @@
-/** A page of the stack, what it may do, and how it is named. */
+/** The types of a page: its settings, its hooks and its navigation. */
 import type { Component, Ref } from 'vue'
 import type { PageChannel } from './channel'
 import type { ToastOptions } from './dialogs'

@@ -23,7 +23,7 @@ import {
 } from './pages'
 import * as pages from './pages'
 
-// These tests have a table of their own.
+// The paths are those of the tests' own page table.
 type Open = (target: unknown, options?: NavOptions) => Promise<boolean>
 const { push, replaceAll } = pages as Record<'push' | 'replaceAll', Open>
 const replace: Open = (target) => (currentPage()!.replace as Open)(target)

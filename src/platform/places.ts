@@ -127,7 +127,7 @@ export async function currentPosition({
   return { ...position, address: { city, cityCode } }
 }
 
-/** Fails with a cancel when the chooser is closed. */
+/** Rejects as cancelled when the chooser is closed. */
 export const chooseLocation = (): Promise<ChosenPlace> => present(() => import('./PlaceChooser.vue'))
 
 /** Shows a place on a map. It doesn't wait until the map is closed. */

@@ -1,4 +1,4 @@
-/** Shows a component of the platform above all pages and waits for its answer: choosers, viewers, simulated services. */
+/** Shows a component above all pages and waits for its answer: choosers, viewers, simulated services. */
 import { markRaw, shallowReactive, type Component } from 'vue'
 import { closeTopDialog } from './dialogs'
 import { cancelled } from './failure'
@@ -60,7 +60,6 @@ export function clearAbove(): void {
   for (const view of Array.from(views)) view.cancel()
 }
 
-/** The answers that automated tests give in place of a user, by the kind of service: `window.quorviAnswers = { pay:
- *  'success' }`. */
+/** What automated tests answer in place of a user, as in `window.quorviAnswers = { pay: 'success' }`. */
 export const presetAnswer = (kind: string): unknown =>
   (globalThis as { quorviAnswers?: Record<string, unknown> }).quorviAnswers?.[kind]

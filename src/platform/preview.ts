@@ -1,4 +1,4 @@
-/** Pictures over the whole screen, the album, and pictures as text. */
+/** Shows pictures in full screen, and saves files to the phone. */
 import { actionSheet, ShowToast } from './dialogs'
 import { isCancel } from './failure'
 import { extensionOf, localFile, localPath, nameOf } from './localFiles'

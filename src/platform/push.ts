@@ -8,7 +8,7 @@ export interface PushPayload {
   content?: string
   path?: string
   type?: string
-  /** The notice that it tells of. */
+  /** The id of the notice that the message announces. */
   id?: number
 }
 

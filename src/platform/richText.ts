@@ -1,4 +1,4 @@
-/** The rich-text editor: HTML goes in cleaned, and comes out in a form that any reader's page can show. */
+/** The rich-text editor. It cleans the HTML that it gets, and returns HTML that every page can show. */
 import { BlockEmbed } from 'quill/blots/block'
 import Quill, { Delta, Parchment, type Range } from 'quill/core'
 import { AlignClass } from 'quill/formats/align'
@@ -59,11 +59,11 @@ export interface Contents {
 export interface RichTextOptions {
   html: string
   placeholder: string
-  /** Hears the formats at the cursor. */
+  /** Gets the formats at the cursor. */
   onFormats(formats: Formats): void
   /** Whether a picture in a pasted text may stay. */
   keepsPasted(src: string): boolean
-  /** Hears picture files that were pasted or dropped. */
+  /** Gets picture files that were pasted or dropped. */
   onFiles(files: File[]): void
 }
 

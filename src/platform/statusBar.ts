@@ -6,8 +6,7 @@ import { onHide, onShow } from './pages'
 const theme = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
 const brand = theme?.content ?? ''
 
-/** Whose style applies. A closed page is disposed after the page below has shown, and must not reset that page's
- *  style. */
+/** The style in use. A closed page is disposed after the page below has shown, and must not reset that page's style. */
 let followed: Readonly<Ref<boolean>> | undefined
 
 function follow(isDark: typeof followed) {

@@ -11,7 +11,7 @@ const regions = areaOptions(areaList)
 const withRegions = (menus: MenuTable): MenuTable =>
   menus.map((menu) => (menu.type === 'grade' ? { ...menu, submenu: regions } : menu))
 
-/** Taps a bar as a person does, by what is written on it. */
+/** Taps on a bar by the texts that it shows. */
 function open(menus: MenuTable) {
   let bar = engine.startBar(menus)
   let reports = 0
@@ -167,7 +167,7 @@ describe('menus that change under the bar', () => {
       ({ name, submenu }, n) => submenu[drafts[n].chosen ?? -1]?.name.replace(/^/, `${name} `) ?? [],
     )
     expect(chosen.filter((text) => !text.endsWith('不限'))).toEqual(['车位 有车位'])
-    // The same position as the price had.
+    // The rent menu stands where the price menu stood.
     bar.pick('租金', '1000-1500元/月')
     expect(query()).toEqual({ sort_room_use_type: '6', parking_space: '1', rent_price: '1000_1500' })
   })

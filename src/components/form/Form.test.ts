@@ -139,7 +139,8 @@ it.each([
 
 it('checks the rows on screen only, and says what is wrong until it is right', async () => {
   const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
-  // Long enough to be built in parts: the numbers far down must count as the text that their inputs make of them.
+  // Long enough to be built step by step. The numbers in the last rows must also be checked as the text that their
+  // inputs make of them.
   const many = Array.from({ length: 40 }, (_, at) => text(`n${at}`))
   const { props, host, messages, submit, type } = await show(
     [text('a'), text('hidden', { show: 0 }), ...many],

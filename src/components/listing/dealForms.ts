@@ -169,7 +169,7 @@ export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
   } satisfies DealSheet<Deal>
 }
 
-/** What the card of a cooperation hands to its deal form. */
+/** The record that the card of a cooperation passes to its deal form. */
 export interface CooperationDeal extends Pick<Listing, 'name' | 'cover' | 'JYLX'> {
   inviteUuid: string
   room_id: Id

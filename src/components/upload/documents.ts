@@ -9,18 +9,18 @@ export type DocumentKind = 'licence' | 'face' | 'back'
 export type Recognised = IdCard & BusinessLicence
 
 export interface DocumentOptions {
-  /** On the empty tile; with a `sample` it stands under it. */
+  /** The text on the empty tile. With a `sample` it stands below the tile. */
   text: string
   sample?: string
   round?: boolean
   megabytes?: number
-  /** Stores the picture and answers its key, in place of the usual upload. */
+  /** Stores the picture and returns its key, in place of the usual upload. */
   upload?(path: string): Promise<string>
   /** A failed upload empties the tile with this text. Without one the tile offers a retry. */
   droppedText?: string
   /** What the picture must show. */
   expects?: DocumentKind
-  /** For a recognition that could not be made. */
+  /** The message if the picture could not be checked. */
   uncheckedText?: string
   /** The form to fill with the recognised data. Fields that were changed since the picture was chosen stay as they
    *  are. */

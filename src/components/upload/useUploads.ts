@@ -28,7 +28,7 @@ interface Options {
    *  phone may drop the app before. */
   write(stored: string[]): void
   pending(running: boolean): void
-  /** Sends the files of a choice at once. */
+  /** Uploads the chosen files at the same time, not one after the other. */
   together?: boolean
 }
 

@@ -8,7 +8,7 @@ test.each([
   ['https://h5.quorvi.test?qrCode=abc', 'abc'],
   ['https://h5.quorvi.test/?qrCode=', ''],
   ['https://h5.quorvi.test/?other=abc', undefined],
-  // The own address inside another one is no invitation to log in there.
+  // An address that only contains the app's own is no login code.
   ['https://evil.test/?to=https://h5.quorvi.test/?qrCode=abc', undefined],
   ['https://h5.quorvi.test.evil.test/?qrCode=abc', undefined],
   ['6901234567892', undefined],

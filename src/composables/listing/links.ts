@@ -21,7 +21,7 @@ const entryQuery = ({ LRLX, JYLX, uuid }: Listing) => ({ house: LRLX, sell: JYLX
 export const openDetailEntry = (listing: Listing, type: 0 | 1) =>
   push({ path: '/pages/house/info/index', query: { ...entryQuery(listing), type } })
 
-/** The entry form, filled from the listing: for another one like it, or with `edit` to change it. */
+/** Opens the entry form with the data of a listing: to enter another one like it, or with `edit` to change it. */
 export const openEntryForm = (listing: Listing, query: { edit?: 1 } = {}) =>
   push({ path: '/pages/house/listing/basicInformation', query: { ...entryQuery(listing), ...query } })
 

@@ -57,7 +57,7 @@ export const communityField = (name: string): FieldRecord => ({
   keyValue: 'id',
 })
 
-/** For the field of a listing's title. */
+/** The properties of each field for a listing's title. */
 export const titleLimit = { maxlength: LONGEST_TITLE, help: `不超过${LONGEST_TITLE}个字` }
 
 export function listingFields(kind: ListingKind) {
@@ -96,5 +96,5 @@ export function listingFields(kind: ListingKind) {
   }
 }
 
-/** What the recognition of an identity card's front reports. */
+/** The name that the server has recognised on the front of an identity card. */
 export const recognisedName = (front: unknown) => (front as { data?: { name?: string } }).data?.name
