@@ -1,4 +1,5 @@
-/** What follows when somebody deactivates the account: what he wrote and offered goes, what others own or earned stays. */
+/** What follows when a user deactivates the account: the user's own texts and offers are deleted. What others own or
+ *  have earned stays. */
 import { listingStatus } from '../../src/model/room'
 import { removeRemark, posts, remarks } from './circlePosts'
 import { formers, memberships, ownedBy } from './circles'
@@ -28,20 +29,20 @@ export function endAccount(one: User): void {
   posts.filter(isOwn).forEach(endPost)
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
-  // The name on his card may be his real one.
+  // The name on a member's card may be the real one.
   for (const row of formers) if (row.uid === one.id) Object.assign(row, { name: '', introduction: '' })
   removeEstateComments(estateComments.filter(isOwn))
   dropFrom(questions, isOwn)
   dropFrom(actions, isOwn)
   endFollows(one)
   leaveGroups(one)
-  // They name him, and lead to his page.
+  // These notices name the user and link to the user's page.
   dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
   cards.delete(one.id)
   forget(one)
 }
 
-/** Records of others keep pointing at the user, so the record stays, without anything that tells who it was. */
+/** Records of other users still refer to this one. So the record stays, without anything that identifies the person. */
 function forget(one: User): void {
   const { id, uuid, u_number, created_at } = one
   for (const name of Object.keys(one)) delete (one as unknown as Record<string, unknown>)[name]

@@ -6,13 +6,14 @@ import type { Member } from './agencyTypes'
 
 type Someone = { id: number } | undefined
 
-/** Until it has passed its review an agency exists for its members alone. */
+/** Until an agency has passed its review, only its members can see it. */
 export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
 
-/** Heads and partners decide on requests and read the whole agency's figures. */
+/** Everybody but ordinary members decides on requests and reads the figures of the whole agency. */
 export const oversees = (me: Someone, agency: number) => (memberOf(me, agency)?.role ?? 'C') !== 'C'
 
-/** Members change their own entry, heads also others'. */
+/** Members change their own entry. Managers change all entries, administrators all but those of other
+ *  administrators. */
 export function mayChangeMember(member: Member, me: Someone): boolean {
   const own = memberOf(me, member.mechanism_id)
   return !!own && (own === member || own.role === 'F' || (own.role === 'G' && member.role !== 'G'))

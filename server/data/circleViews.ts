@@ -53,7 +53,7 @@ import {
   isPublic,
   isShutOut,
   isVisible,
-  knownId,
+  shownId,
   manages,
   mayChange,
   mayDelete,
@@ -63,7 +63,7 @@ import {
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
-/** A member as the viewer knows him who reads what he writes. */
+/** A member's card, with the name that the viewer may see. */
 export const showMembership =
   (me: Viewer) =>
   (row: Membership): CircleMember => {
@@ -83,7 +83,7 @@ export const showMembership =
     }
   }
 
-/** With what concerns the member alone and those who manage the circle. */
+/** Adds what only the member and the managers of the circle may see. */
 export const showEntry =
   (me: Viewer) =>
   (row: Membership): CircleMember => ({
@@ -93,7 +93,7 @@ export const showEntry =
     expiration_date: row.expires,
   })
 
-/** Who writes: the membership, or for someone who has left, the person. */
+/** The writer's card in the circle. Writers who have left it show their profile instead. */
 const author = (id: number, uid: number, me: Viewer): CircleMember => {
   const member = entryIn(id, uid)
   if (member) return showMembership(me)(member)
@@ -103,9 +103,10 @@ const author = (id: number, uid: number, me: Viewer): CircleMember => {
 
 const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
 
-/** The asker too sees no name, only the id that makes it his own. */
+/** An anonymous writer has no name, not even for themselves. Only the writer gets the real user id, which marks the
+ *  text as their own. */
 const speaker = (post: Post, uid: number, me: Viewer) =>
-  isNameless(post, uid) ? { ...NAMELESS, uid: knownId(post, uid, me) } : author(post.club, uid, me)
+  isNameless(post, uid) ? { ...NAMELESS, uid: shownId(post, uid, me) } : author(post.club, uid, me)
 
 export function showRemark(remark: Remark, me: Viewer, replies = threadOf(remark, me).slice(1)): CircleComment {
   const post = findPost(remark.post)!
@@ -137,7 +138,7 @@ function summaryOf(id: number, uid: number, me: Viewer): MemberSummary {
   }
 }
 
-/** The beginning of a post. Whoever may not read it also hears what else is in it. */
+/** The beginning of a post. Readers without access get a teaser, which also mentions pictures and files. */
 export function excerpt(post: Post, me: Viewer): string {
   const { content, images, attachments } = post
   if (mayRead(post, me)) return lengthOf(content) > 100 ? `${cut(content, 100)}…` : content
@@ -162,7 +163,7 @@ export const rulesFor = (clock: Clock, me: Viewer) =>
 
 export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post, me))
 
-/** The topic that the post answers, as long as the viewer may meet it. */
+/** The assignment that the post answers, if the viewer may see it. */
 export const homeworkOf = ({ homework }: Post, me: Viewer) =>
   [findPost(homework)].find((topic) => topic && isVisible(topic, me))
 
@@ -243,7 +244,7 @@ export function clubCard(one: Club, me: Viewer): Circle {
   }
 }
 
-/** The join notice is for those who have come in: in a paid circle it often holds what they pay for. */
+/** The welcome text is for members only: in a paid circle it often contains what they pay for. */
 export function configFor({ id, config }: Club, me: Viewer): CircleConfig {
   const member = memberOf(me, id)
   return member && !isLapsed(member) ? config : { ...config, joining_rep_content: '' }
@@ -259,7 +260,7 @@ export function showClub(one: Club, me: Viewer): Circle {
   const due = member?.status === membershipStatus.member && isDue(member)
   return {
     ...clubCard(one, me),
-    // Who waits for approval gets as far as the circle's door; posts and rights stay a stranger's.
+    // Also true while a request to join waits for approval. Posts and rights are still those of a visitor.
     is_join: hasApplied(me, one),
     is_shut_out: !!me && isShutOut(one, me.id),
     highlights: one.highlights,

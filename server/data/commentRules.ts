@@ -1,4 +1,4 @@
-/** What an author has laid down for the comments on his items. */
+/** The limits that authors set for comments on their items. */
 import type { Viewer } from '../samples/cast'
 import { commentsOn, type Comment } from './comments'
 import type { Item } from './news'
@@ -6,10 +6,10 @@ import { hasBlocked, isShutOut, isUnnamed } from './newsRights'
 import { userOf } from './people'
 import { follows } from './relations'
 
-/** The restriction that keeps the reader from commenting, if one does. */
+/** The reason why the reader may not comment on the item, if there is one. */
 export function closedTo(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
-  // Whoever may comment on an anonymous item doesn't hang on follows: they would tell whose it is.
+  // Anonymous items don't depend on follows: that would reveal their author.
   if (author.id === me?.id || item.anonymous) return undefined
   if (isShutOut(item, me?.id ?? 0)) return '不允许你评论'
   const isFan = follows.has(me, author.id)
@@ -19,22 +19,24 @@ export function closedTo(item: Item, me: Viewer): string | undefined {
   return undefined
 }
 
-/** As their author types them, parted by commas. */
+/** The words that an author has typed, separated by commas. */
 export const wordsIn = (typed: string): string[] =>
   typed
     .split(/[,，]/)
     .map((word) => word.trim())
     .filter(Boolean)
 
-/** None on an anonymous item: whoever compared what is refused with an author's other items would find the writer. */
+/** Anonymous items have none: comparing the refused words with those of an author's other items would reveal the
+ *  author. */
 export function bannedWords(item: Item): string[] {
   if (item.anonymous) return []
   const { open_black_word, black_word = '' } = userOf(item.by)!
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** Only its writer still sees a comment with a banned word or by a person whom the author has blocked, and nobody one by
- *  a person he has blocked himself. What others have replied stays. */
+/** The comments that the viewer sees. A comment with a banned word, or by a user whom the author has blocked, is
+ *  visible only to its writer. Comments by users whom the viewer has blocked are hidden. Replies to hidden comments
+ *  stay. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

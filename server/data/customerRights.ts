@@ -7,7 +7,7 @@ import { userOf } from './people'
 import { isKeeper, keeps, mayRead as mayReadRoom } from './roomRights'
 import { findRow } from './rooms'
 
-/** The agent who looks after the customer, and the heads of the agency. */
+/** The agent who looks after the customer and the heads of the agency may change the customer. */
 export const mayChange = (client: Client, me: Viewer) =>
   isOwn(me, client.with_user, client.agency) || isHead(me, client.agency)
 
@@ -16,25 +16,28 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** They know the customer's number and write follow-ups; so do the keepers of listings in a cooperation. */
+/** Those who may change the customer, and agents with a listing in a cooperation on the customer. They see the phone
+ *  number and write follow-ups. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
 
-/** Colleagues read each other's customers, without their numbers. */
+/** Colleagues read each other's customers, but not the phone numbers. */
 export const mayRead = (client: Client, me: Viewer) => !!memberOf(me, client.agency) || worksWith(me, client)
 
-/** A partner from another agency knows of no viewing of a listing that he may not open. */
+/** Colleagues read all viewings of the agency's customers. A partner from another agency reads only viewings of
+ *  listings that the partner may open. */
 export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean {
   const [client, room] = [findClient(id), findRow(row)?.room]
   if (!client) return false
   return !!memberOf(me, client.agency) || (worksWith(me, client) && !!room && mayReadRoom(room, me))
 }
 
-/** The customer himself, whom the agent has sent the itinerary: the number is what the app knows him by. */
+/** Whether the viewer is the customer, who has got the itinerary from the agent. The phone number tells. */
 export const isExpected = ({ client }: Watch, me: Viewer) => !!me && findClient(client)?.phone === me.phone
 
-/** Whoever looks after the customer changes a viewing, and who arranged it for as long as the customer is open to him. */
+/** Those who may change the customer may change a viewing. So may the agent who arranged it, while that agent may still
+ *  read the customer. */
 export const mayChangeViewing = (watch: Watch, me: Viewer) => {
   const client = findClient(watch.client)
   return !!client && (mayChange(client, me) || (watch.by === me?.id && mayRead(client, me)))
@@ -46,7 +49,8 @@ export function isParty(me: Viewer, pair: Pair): boolean {
   return (!!entry && keeps(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** Who keeps the side that isn't the inviter's, while that one still keeps his; the inviter himself when both are his. */
+/** The invited agent accepts: the one who keeps the side that isn't the inviter's, as long as the inviter still keeps
+ *  the other. An inviter who keeps both sides accepts alone. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
   const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]
@@ -54,8 +58,8 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** Whoever signed a contract, whose listing it has taken off the market, and the heads of the agency: they read it and
- *  change its terms. With `acting` only for that agency, or as a private person (0). */
+/** The agent who signed the contract, the heads of that agency, and those who keep the listing that was sold may read
+ *  the contract and change its terms. `acting` limits this to rights held in one agency, or as a private person (0). */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true

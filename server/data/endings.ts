@@ -1,4 +1,4 @@
-/** What follows when a listing, a customer, a contract, a membership or an agency ends. Every route that ends one calls it here. */
+/** What follows when a listing, customer, contract, membership or agency ends. Every route uses these functions. */
 import { projectStatus } from '../../src/model/project'
 import { listingStatus } from '../../src/model/room'
 import type { Agency } from '../../src/model/user'
@@ -18,7 +18,7 @@ import type { Row } from './roomTypes'
 import { dropFrom, stamp } from './seed'
 import { payOutRest } from './wallets'
 
-/** The keeper's side of his cooperations is gone. His partners would go on working for nothing. */
+/** Ends the cooperations on a listing or a customer, and tells the partners. */
 function endWork(side: Partial<Pair>, keeper: number, reason: string): void {
   const pairs = invitations.flatMap(({ accepted }) => accepted)
   const ended = pairs.filter(({ row, client }) => row === side.row || client === side.client)
@@ -35,15 +35,15 @@ export function endListing(row: Row, status: typeof listingStatus.sold | typeof 
 
 const HAS_LEFT = '维护人已离开机构'
 
-/** Back into the agency's pool, from which any of its members may take it. */
+/** Puts a listing back into the agency's pool, from which any member may take it. */
 function releaseListing(row: Row): void {
   endWork({ row: row.id }, row.keeper, HAS_LEFT)
   turn(row, listingStatus.submitted)
   Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
 }
 
-/** Whoever is no longer among a listing's agents has left it to the first of them. */
-export function handOver(row: Row, by: User): void {
+/** When the keeper is no longer among a listing's agents, the first of them becomes its keeper. */
+export function replaceKeeper(row: Row, by: User): void {
   const agents = row.economic_man.flatMap((key) => members.find(({ uuid }) => uuid === key) ?? [])
   if (!row.keeper || !agents.length || agents.some(({ uid }) => uid === row.keeper)) return
   const last = row.keeper
@@ -63,7 +63,7 @@ export function endCustomer(client: Client): void {
   dropFrom(clients, (other) => other === client)
 }
 
-/** The contract falls through: its listing may go back on the shelf, unless another one holds. */
+/** Voids a contract. Its listing may go back on the shelf, unless it has another valid contract. */
 export function endDeal(deal: Deal): void {
   deal.status = VOID
   const row = findRow(deal.row)
@@ -72,7 +72,7 @@ export function endDeal(deal: Deal): void {
   else releaseListing(row)
 }
 
-/** A member leaves or is removed. What he looked after for the agency stays with it. */
+/** A member leaves an agency or is removed. The member's listings and customers stay with the agency. */
 export function endMembership(member: Member): void {
   const { uid, uuid, mechanism_id } = member
   dropFrom(members, (other) => other === member)
@@ -81,23 +81,23 @@ export function endMembership(member: Member): void {
   for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
     row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
     if (row.keeper !== uid || row.status > listingStatus.offShelf) continue
-    // Nobody takes a project from the pool: one that is off the shelf would be on sale again, and nobody's to take off.
+    // Projects go to a head of the agency, not to the pool: nobody can take them from there.
     if (row.project && heir) row.keeper = heir
     else releaseListing(row)
   }
   clients.filter((client) => client.agency === mechanism_id && client.with_user === uid).forEach(releaseCustomer)
-  // A customer who is expected reads whom to ask for.
+  // Customers see the agent's name on their coming viewings, so these need a new agent.
   for (const watch of viewings) {
     const client = watch.by === uid && watch.DKRQ > stamp() && findClient(watch.client)
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // What he has scheduled for the agency appears as his own.
+  // Items scheduled in the agency's name appear as the author's own.
   for (const item of items) if (item.agency === mechanism_id && item.by === uid && !isOut(item)) item.agency = undefined
 
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
-  // The code that closes the agency goes to its operator.
+  // If the operator has left, the heir takes over: the code for closing the agency goes to the operator's phone.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
     Object.assign(agency!, {
@@ -115,7 +115,7 @@ export function endMembership(member: Member): void {
   }
 }
 
-/** Its homes and projects are no longer on offer, and nobody keeps its customers' data. */
+/** Closes an agency: its listings and projects go off the market, and its customers are deleted. */
 export function endAgency(agency: Agency): void {
   payOutRest(agency.uuid, agency.bank_num)
   const projects = estates.filter((one) => one.with_mechanism === agency.id && one.fresh)

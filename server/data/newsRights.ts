@@ -3,10 +3,10 @@ import type { Viewer } from '../samples/cast'
 import { isOut, itemOf, items, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
 import { apart, blocks, follows, unsignedBlocks } from './relations'
 
-/** Its author changes and deletes it, and reads its figures. */
+/** Only its author changes and deletes an item, and reads its figures. */
 export const isMine = (item: Item, me: Viewer) => item.by === me?.id
 
-/** What a reader may open. Who has paid for it may, whatever its author sets later. */
+/** Whether the reader may open the item. Buyers still may when the author restricts it later. */
 export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
   !!item &&
   !item.deleted &&
@@ -14,59 +14,62 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
     purchases.has(me, item.id) ||
     (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
 
-/** What an answer is called for those who may not open its question. */
-export const UNTOLD = '仅粉丝可见的提问'
-const untold = (item: Item, me: Viewer): Item | undefined => {
+/** The title of an answer for readers who may not open its question. */
+export const HIDDEN_QUESTION = '仅粉丝可见的提问'
+const hiddenQuestion = (item: Item, me: Viewer): Item | undefined => {
   const question = itemOf(item.question)
   return question && !mayRead(question, me) ? question : undefined
 }
-/** An answer bears its question's title for whoever may open that. The one of its day is left when the question is gone. */
+/** An answer has its question's title. If the question is deleted, the title that was stored with the answer
+ *  remains. */
 export const titleOf = (item: Item, me: Viewer): string =>
-  untold(item, me) ? UNTOLD : (itemOf(item.question)?.title ?? item.title)
+  hiddenQuestion(item, me) ? HIDDEN_QUESTION : (itemOf(item.question)?.title ?? item.title)
 
-/** The question's title is also a topic of its answers. */
+/** The question's title is also a topic of its answers. Readers who may not open the question don't see that topic. */
 export const topicsOf = (item: Item, me: Viewer) =>
-  item.topics.flatMap((id) => topicOf(id) ?? []).filter(({ title }) => title !== untold(item, me)?.title)
+  item.topics.flatMap((id) => topicOf(id) ?? []).filter(({ title }) => title !== hiddenQuestion(item, me)?.title)
 
-/** Paid content is whole for its author and its buyers. */
+/** Authors and buyers get paid content in full. */
 export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)
 
-/** A collection of works is its author's. */
+/** A collection of works belongs to its author. */
 export const ownsTag = ({ uid }: Tag, me: Viewer) => uid === me?.id
 
-/** A comment goes at the wish of its writer or of the item's author. */
+/** The writer of a comment and the author of the item may delete the comment. */
 export const mayErase = ({ by, on }: { by: number; on: number }, me: Viewer) =>
   !!me && [by, itemOf(on)?.by].includes(me.id)
 
-/** An anonymous writer is known only to himself. */
+/** Whether the item shows without its author's name. Authors see their own name. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 
-/** Who has written an item without a name, or has asked what it answers, stays unknown in the talk below it. */
+/** Whether a commenter stays anonymous below the item: as its anonymous author, or as the anonymous asker of the
+ *  question that it answers. */
 export function isUnnamed(item: Item, by: number): boolean {
   if (item.by === by) return !!item.anonymous
   if (!item.question) return false
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
-/** Whether the viewer has blocked who speaks there. Nameless words that went with the block of a person would be known as
- *  theirs. */
+/** Whether the viewer has blocked the commenter. Anonymous comments have a block list of their own: if they vanished
+ *  when a person is blocked, they would reveal that person. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? unsignedBlocks : blocks).has(me, by)
 
-/** Whom its author has blocked isn't heard under a signed item by any of its readers. Under an anonymous one this would
- *  tell whose it is. */
+/** Whether the item's author has blocked this user, whose comments are then hidden from all other readers. It doesn't
+ *  apply to anonymous items: it would reveal their author. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
-/** What a reader meets where he hasn't asked for this very item: nothing of somebody with whom there is a block. */
+/** Whether the item may turn up in feeds, searches and lists. Items don't if their author and the reader have a block
+ *  between them. */
 export const isMet = (item: Item, me: Viewer) =>
   isOut(item) &&
   mayRead(item, me) &&
-  // An anonymous item that went with the block of a person would be known as theirs.
+  // If anonymous items vanished when a person is blocked, they would reveal that person.
   !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))
 
-/** What belongs into a reader's feeds. */
+/** Whether the item belongs in the reader's feeds. */
 export const isWanted = (item: Item, me: Viewer) => isMet(item, me) && !uninteresting.has(me, item.id)
 
-/** What a reader finds in a collection. */
+/** The items of a collection that the reader may see. */
 export const filedIn = (tag: number, me: Viewer): Item[] =>
   items.filter((item) => item.tag === tag && isMet(item, me) && !isUnsigned(item, me))

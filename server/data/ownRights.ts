@@ -1,4 +1,4 @@
-/** Orders, drafts, reports and the like are for whoever made them. */
+/** Orders, drafts, reports and similar records are visible only to the user who made them. */
 import type { Viewer } from '../samples/cast'
 
 interface Made {

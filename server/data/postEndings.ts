@@ -1,4 +1,4 @@
-/** What follows when something that was written ends: news items, posts of circles, and whole circles. */
+/** What follows when a news item, a circle post, a circle membership or a whole circle ends. */
 import { circleRole, membershipStatus } from '../../src/model/circle'
 import { isMembership } from '../../src/tables/money'
 import { drop, turnDown } from './admission'
@@ -11,7 +11,7 @@ import { noteDeparture } from './departures'
 import { report } from './events'
 import { messages } from './messages'
 import { items, topicOf, type Item } from './news'
-import { isUnnamed, UNTOLD } from './newsRights'
+import { isUnnamed, HIDDEN_QUESTION } from './newsRights'
 import { refund } from './payments'
 import { ago, dropFrom } from './seed'
 import { earnings } from './wallets'
@@ -23,15 +23,18 @@ export function endItem(item: Item): void {
   removeComments(commentsOn(item))
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
-    // What only fans could read doesn't come out with its end.
+    // Only followers could read the question, so its title must not appear now on its answers.
     if (item.view_scope === 3)
-      Object.assign(answer, { title: UNTOLD, topics: answer.topics.filter((id) => topicOf(id)?.title !== item.title) })
+      Object.assign(answer, {
+        title: HIDDEN_QUESTION,
+        topics: answer.topics.filter((id) => topicOf(id)?.title !== item.title),
+      })
   }
-  // Without their item the notices would name its writer.
+  // Without the item, these notices would name anonymous writers.
   dropFrom(messages, (message) => message.item === item.id && !!message.from && isUnnamed(item, message.from))
 }
 
-/** The fee of a question goes back as long as nobody has answered it. */
+/** Refunds the fee of a question, as long as nobody has answered it. */
 function returnFee(post: Post): void {
   const sale = refund('CIRCLE_QUESTIONS', post.by, post.id)
   if (!sale) return
@@ -47,27 +50,28 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** What a member had scheduled doesn't appear any more. Asked while he is one: his term tells what is out. */
+/** Deletes a member's scheduled posts. This must happen before the membership ends: its term decides what is already
+ *  out. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isOut(post)).forEach(endPost)
 
-/** Whoever waits for a paid answer of this member gets the fee back, and so does the member for what he has asked: from
- *  outside he can't take it back. Only a nameless question stands: its end would tell whose it was. */
+/** Refunds the unanswered questions that were put to this member, and those that the member has asked. Anonymous ones that
+ *  the member has asked stay: their end would reveal the asker. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))
     .forEach(returnFee)
 
 const ANSWER_DAYS = 3
-/** Whoever asked, and also when he is out: only so a nameless question that nobody answers doesn't keep its fee. */
+/** Refunds paid questions that stay unanswered for too long, also when the asker has left the circle. */
 export const lapseQuestions = () =>
   posts
     .filter(({ paid, answered, created_at }) => paid && !answered && created_at < ago(ANSWER_DAYS))
     .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
-/** Two who are apart read neither each other's questions nor the answers, and neither lets the other into a circle. Only a
- *  nameless question stands: its end would tell whose it was. */
+/** Ends what is pending between two users when one blocks the other: unanswered questions are refunded, and requests to
+ *  join the other's circle are turned down. Anonymous questions stay: their end would reveal the asker. */
 export function endBetween(one: { id: number }, other: { id: number }): void {
   const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
@@ -76,14 +80,14 @@ export function endBetween(one: { id: number }, other: { id: number }): void {
     .forEach(turnDown)
 }
 
-/** Into the circle's blacklist: the entry stays, so that nobody joins anew. */
+/** Puts a member on the circle's blacklist. The membership record stays, so that the user can't join again. */
 export function ban(row: Membership): void {
   withdrawScheduled(row)
   row.banned = true
   returnFees(row)
 }
 
-/** Somebody leaves a circle, is removed, or is not let in. */
+/** A member leaves a circle or is removed, or a request to join is turned down. */
 export function endClubMembership(row: Membership): void {
   if (row.status === membershipStatus.waiting) return turnDown(row)
   withdrawScheduled(row)
@@ -93,7 +97,7 @@ export function endClubMembership(row: Membership): void {
   returnFees(row)
 }
 
-/** With everything that was written in it. */
+/** Deletes a circle with everything that was written in it. */
 export function endClub(one: Club): void {
   posts.filter(({ club }) => club === one.id).forEach(endPost)
   memberships.filter(({ club }) => club === one.id).forEach(endClubMembership)
@@ -101,11 +105,12 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** Partners come first, then administrators, guests and members, each by how long they have been there. */
+/** Who takes over a circle: partners before administrators, guests and members. Within a role, the longest membership
+ *  comes first. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
 
-/** The owner is gone: the next in rank takes the circle over, and earns its fees from now on. */
+/** The owner is gone. The next in rank takes over the circle and earns its fees from now on. */
 export function passOnClub(one: Club): void {
   const [heir] = membersOf(one)
     .filter(({ uid }) => uid !== one.owner)
@@ -115,7 +120,7 @@ export function passOnClub(one: Club): void {
   heir.role = circleRole.owner
   const isFee = ({ kind, about }: Ware) => isMembership(kind) && about === String(one.id)
   for (const ware of wares) if (isFee(ware)) ware.seller = heir.uid
-  // He also decides on who waits to be let in.
+  // The new owner also decides on pending requests to join, and earns their fees.
   for (const earning of earnings) if (earning.sale?.refundable?.() && isFee(earning.sale.ware)) earning.by = heir.uid
   report('inheritance', one)
 }

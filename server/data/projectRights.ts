@@ -6,10 +6,10 @@ import type { Estate } from './projectTypes'
 
 const isCreator = ({ with_user, with_mechanism }: Estate, me: Viewer) => isOwn(me, with_user, with_mechanism)
 
-/** The creator and all members of the agency. */
+/** The project's creator and all members of its agency. */
 export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
 
-/** One that is not submitted yet doesn't exist for outsiders. */
+/** Until a project is submitted, only insiders can see it. */
 export const mayRead = (one: Estate, me: Viewer) => one.status !== projectStatus.draft || isInsider(one, me)
 
 export const mayEdit = (one: Estate, me: Viewer) => isCreator(one, me) || isHead(me, one.with_mechanism)

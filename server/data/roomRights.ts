@@ -8,17 +8,17 @@ import type { Estate } from './projectTypes'
 import { rowOf, rows } from './rooms'
 import type { Room, Row } from './roomTypes'
 
-/** The listing's agency, or the owner who entered it, see what others may not. */
+/** Members of the listing's agency, or its private owner, see what others may not. */
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
-/** On the shelf, off it again or sold: these have a page for everybody. */
+/** Everybody may open a listing that is on the shelf, off the shelf again, or sold. */
 export function mayRead(room: Room, me: Viewer): boolean {
   const { status } = rowOf(room)
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))
 }
 
-/** Whoever has asked for a listing of the public pool looks after it once the agency has agreed. */
+/** An agent has asked for a listing of the public pool, and looks after it only once the agency has agreed. */
 const isAskedFor = ({ status, before_status }: Row) => status === listingStatus.inReview && before_status === IN_POOL
 export const awaits = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)
@@ -26,21 +26,22 @@ const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.k
 /** The agent or owner who looks after it. */
 export const isKeeper = (me: Viewer, row: Row) => row.status !== listingStatus.deleted && looksAfter(me, row)
 
-/** The people of a project's own agency answer what is asked about it, and whoever else sells it. */
+/** Questions about a project are answered by members of its own agency and by other agents who sell it. */
 export const mayAnswer = (me: Viewer, project: Estate) =>
   !!memberOf(me, project.with_mechanism) || rows.some((row) => row.project === project && isKeeper(me, row))
 
-/** Who looks after it: its owner, or an agent who is still with the agency. 0 when nobody does. */
+/** The user who looks after the listing: its owner, or an agent who is still with the agency. 0 when nobody does. */
 export const keeperOf = ({ keeper, agency }: Row) => (!agency || memberOf({ id: keeper }, agency) ? keeper : 0)
 export const isKept = (row: Row) => !!keeperOf(row)
 
-/** Whom its keeper has blocked says nothing under a listing, unless as a colleague, who looks after it, too. */
+/** Whether the listing's keeper has blocked this user, who then can't comment on it. Colleagues of the keeper still
+ *  can. */
 export const isShutOut = (room: Room, by: number) =>
   blocks.has({ id: keeperOf(rowOf(room)) }, by) && !mayManage(room, userOf(by))
 
-/** The one who keeps the listing, and the heads of the agency: they change it. */
+/** The keeper of a listing and the heads of the agency may change it. */
 export const keeps = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
 
-/** The owner's data and the door are for those who keep the listing, and for the one who entered it. */
+/** The owner's data and the door number are for those who may change the listing, and for the user who entered it. */
 export const knowsOwner = (room: Room, me: Viewer) =>
   mayManage(room, me) && (room.with_user === me?.id || keeps(me, rowOf(room)))

@@ -2,7 +2,7 @@
 import { refuse, type Ask } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { findPost } from '../../data/circlePosts'
-import { isBeforeTheirTime, isShutOut, isVisible } from '../../data/circleRights'
+import { isTooOldFor, isShutOut, isVisible } from '../../data/circleRights'
 import { findClub, isLapsed, memberOf } from '../../data/circles'
 import type { Club, Membership, Post } from '../../data/circleTypes'
 import { checked, list, number, record, shortText } from '../../fields'
@@ -18,7 +18,7 @@ export function needClub(ask: Ask): Club {
 export function needPost({ me }: Pick<Ask, 'me'>, id: unknown): Post {
   const post = findPost(id)
   if (post && isVisible(post, me)) return post
-  return refuse(404, post && isBeforeTheirTime(post, me) ? '新成员只能查看60日内发布的圈文' : '该内容已删除')
+  return refuse(404, post && isTooOldFor(post, me) ? '新成员只能查看60日内发布的圈文' : '该内容已删除')
 }
 
 /** The caller's membership; roles name who else is refused. */

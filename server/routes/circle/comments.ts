@@ -5,7 +5,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn, threadOf } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
 import { report } from '../../data/events'
-import { isSold, isUnwelcome, mayUnsay } from '../../data/circleRights'
+import { isSold, isBlockedByWriter, mayUnsay } from '../../data/circleRights'
 import type { Post, Remark } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
@@ -31,7 +31,7 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   if (post.asked !== own.uid) {
     if (!isPermitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
     // A refusal under an anonymous post would tell whose it is.
-    if (isUnwelcome(post, own.uid)) refuse(403, '不允许你评论')
+    if (isBlockedByWriter(post, own.uid)) refuse(403, '不允许你评论')
   }
   const to = remarks.find(({ id }) => id === answered)
   post.heat += 2

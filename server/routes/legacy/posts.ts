@@ -7,7 +7,7 @@ import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { isOffered, listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
 import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
-import { knownId, manages, mayAnswer } from '../../data/circleRights'
+import { shownId, manages, mayAnswer } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost, textFor } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
@@ -136,7 +136,7 @@ answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
   // The pages know only whom they answer: a nameless asker by no id.
   const whom = Number(ask.text('parent_user_id') || ask.text('parent_id'))
-  const answered = remarks.find((one) => one.post === post.id && [one.id, knownId(post, one.by, ask.me)].includes(whom))
+  const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(whom))
   writeRemark(ask, post, answered?.id)
   return done
 })

@@ -27,7 +27,7 @@ import { lengthOf } from '../../../src/utils/written'
 import { roomLists } from '../../../src/tables/dictionary/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, membersOf } from '../../data/agencies'
-import { handOver } from '../../data/endings'
+import { replaceKeeper } from '../../data/endings'
 import { runningService } from '../../data/services'
 import { findEstate } from '../../data/projects'
 import { mayRead } from '../../data/projectRights'
@@ -134,7 +134,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   storeDetails(one, info, rent)
   store(one, fields)
   row.economic_man = agents
-  handOver(row, ask.user())
+  replaceKeeper(row, ask.user())
   announcePrice(one, before)
   // A refused listing goes to review again. In the public pool the same status says that nobody keeps it.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
