@@ -4,6 +4,6 @@ import { lastView } from './view'
 /** Opens the tab that was open before a reload. The page handles it like a tap on that tab. */
 export function useLastTab<K>(kinds: readonly (readonly [value: K, label: string])[], current: Ref<K>): void {
   const last = lastView(`tab of ${kinds.map(([value]) => value)}`, () => current.value)
-  const known = kinds.find(([value]) => value === last)
-  if (known) onMounted(() => (current.value = known[0]))
+  const open = kinds.find(([value]) => value === last)
+  if (open) onMounted(() => (current.value = open[0]))
 }

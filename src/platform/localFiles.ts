@@ -57,8 +57,8 @@ export function demandFile(type?: string): void {
 
 /** The file behind a local path, a data address or an address that may be read. */
 export async function localFile(path: string): Promise<File> {
-  const known = kept.get(path)
-  if (known) return known.file
+  const local = kept.get(path)
+  if (local) return local.file
   if (path.startsWith(SAVED)) return (await fetchCode(() => import('./savedFiles'))).savedFile(path)
   try {
     const answer = await fetch(path)

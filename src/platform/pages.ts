@@ -248,9 +248,9 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
     try {
       return (await run()) !== false
     } catch (error) {
-      const known = error instanceof PlatformError
-      if (!known) reportError(error) // a caller's callback, not the navigation
-      const failure = known ? error : new PlatformError(String(error))
+      const isFailure = error instanceof PlatformError
+      if (!isFailure) reportError(error) // a caller's callback, not the navigation
+      const failure = isFailure ? error : new PlatformError(String(error))
       router.onError({ type: 2, level: 1, error: failure })
       fail?.(failure)
       return false

@@ -92,13 +92,13 @@ export async function previewImages(options: {
   viewer.on('gettingData', ({ data, index: at }) => {
     if (data.width) return
     const probe = new Image()
-    const known = () => {
+    const measured = () => {
       data.width = probe.naturalWidth || window.innerWidth
       data.height = probe.naturalHeight || window.innerWidth
       viewer.refreshSlideContent(at)
     }
-    probe.addEventListener('load', known)
-    probe.addEventListener('error', known)
+    probe.addEventListener('load', measured)
+    probe.addEventListener('error', measured)
     probe.src = data.src!
   })
 

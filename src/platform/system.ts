@@ -55,8 +55,8 @@ export const randomId = (): string =>
 
 /** An id that this installation keeps. */
 export function lastingId(key: string): string {
-  const known = storage.get<string>(key)
-  if (known) return known
+  const stored = storage.get<string>(key)
+  if (stored) return stored
   const made = randomId()
   storage.set(key, made)
   return made

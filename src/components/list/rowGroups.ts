@@ -18,16 +18,16 @@ const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
  *  around it come or go, so it isn't drawn anew. A group without changes stays the same object, so Vue skips it. A list
  *  that grows at its front sets `numbered` to false: otherwise the index of every row would change. */
 export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true, size = SIZE } = {}) {
-  let known = new Map<unknown, number>()
+  let groupOf = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()
   let next = 0
   return (rows: T[]): RowGroup<T>[] => {
     const groups: RowGroup<T>[] = []
-    const now: typeof known = new Map()
+    const now: typeof groupOf = new Map()
     const used = new Set<number>()
     rows.forEach((row, index) => {
       const key = keyOf(row)
-      const place = known.get(key)
+      const place = groupOf.get(key)
       let group = groups.at(-1)
       if (!group || (place === undefined ? group.rows.length >= size : place !== group.key)) {
         group = { key: place === undefined || used.has(place) ? next++ : place, rows: [] }
@@ -41,7 +41,7 @@ export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = tr
       const old = before.get(group.key)
       return old && same(group.rows, old.rows) ? old : group
     })
-    known = now
+    groupOf = now
     before = new Map(kept.map((group) => [group.key, group]))
     return kept
   }

@@ -4,9 +4,9 @@ import { createApp, nextTick } from 'vue'
 import SinglePicture from './SinglePicture.vue'
 
 /** Loads a picture of this size. Returns the size of its frame before and after loading. */
-async function show(image: string, [naturalWidth, naturalHeight]: [number, number], known?: number) {
+async function show(image: string, [naturalWidth, naturalHeight]: [number, number], ratio?: number) {
   const place = document.createElement('div')
-  createApp(SinglePicture, { image, known }).mount(place)
+  createApp(SinglePicture, { image, ratio }).mount(place)
   const look = () => {
     const { width, height, aspectRatio } = (place.firstElementChild as HTMLElement).style
     return `${width} ${height || Number.parseFloat(aspectRatio).toFixed(2)}${place.textContent}`

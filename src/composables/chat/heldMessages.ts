@@ -33,9 +33,9 @@ export function merged(before: HeldMessage[], records: ChatMessage[], ownNumber:
   for (const record of records) {
     const own = String(record.sender) === ownNumber
     const key = (own && record.chatNo) || String(record.id)
-    const known = held.findLast((one) => one.key === key)
-    if (known && isConfirmed(known) && (!isConfirmed(record) || known.content === record.content)) continue
-    held = known ? held.filter((one) => one !== known) : [...held]
+    const old = held.findLast((one) => one.key === key)
+    if (old && isConfirmed(old) && (!isConfirmed(record) || old.content === record.content)) continue
+    held = old ? held.filter((one) => one !== old) : [...held]
     held.splice(placeOf(held, record), 0, { ...record, key, own, time: Number(chatTime.toTimestamp(record.timestamp)) })
   }
   return held
