@@ -26,4 +26,6 @@ test('an emoji counts once, and none is cut in two', () => {
   expect(cut('好😀👨‍👩‍👧吧', 2)).toBe('好😀')
   expect(cut('好😀👨‍👩‍👧吧', 5)).toBe('好😀')
   expect(cut('好😀👨‍👩‍👧吧', 7)).toBe('好😀👨‍👩‍👧')
+  expect(cut('好👍🏽吧', 2)).toBe('好')
+  expect(cut('🇨🇳🇫🇷好', 3)).toBe('🇨🇳')
 })

@@ -28,18 +28,19 @@ export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => 
 /** The number of characters. An emoji counts as one. */
 export const lengthOf = (text: string): number => [...text].length
 
-/** Created on first use: that takes 100 ms on a slow phone. */
-let segmenter: Intl.Segmenter | undefined
+/** What a reader takes for one character: a letter with its accents, a flag, or an emoji with a skin tone or joined with
+ *  others. `Intl.Segmenter` knows more scripts, but its first use takes 100 ms on a slow phone. */
+const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u200d.)*/gsu
 
 /** The first `most` characters. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
-  const points = [...text]
-  if (points.length <= most) return text
-  const kept = points.slice(0, most).join('')
-  // Older browsers can't tell which code points form one emoji.
-  if (!('Segmenter' in Intl)) return kept
-  segmenter ??= new Intl.Segmenter('zh')
-  // The segmenter reads the whole text on each call: a short text and one call are enough.
-  const broken = segmenter.segment(kept + points[most]!).containing(kept.length)
-  return kept.slice(0, broken?.index)
+  if (lengthOf(text) <= most) return text
+  let end = 0
+  let left = most
+  for (const [character] of text.matchAll(CHARACTER)) {
+    left -= lengthOf(character)
+    if (left < 0) break
+    end += character.length
+  }
+  return text.slice(0, end)
 }
