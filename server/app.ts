@@ -67,6 +67,7 @@ app.route('/', map)
 app.route('/', contacts)
 app.route('/', sampleAnswers)
 app.route('/', webPages)
+app.use('/_platform/*', whole)
 app.route('/', platform)
 
 /** Serves the built app. `npm run dev` uses the bundler instead. */

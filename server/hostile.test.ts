@@ -3,7 +3,7 @@
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circle'
-import { homeComment, homeCreate, writeComment } from '../src/api/news'
+import { homeComment, homeCreate, newsHistoryDelete, writeComment } from '../src/api/news'
 import { homeSearch } from '../src/api/public'
 import { useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
@@ -96,6 +96,26 @@ it('draws no watermark on a picture of too many points, and a large one smaller'
   expect(await watermarked(vast, 'image/watermark,text_55Sy')).toBe(vast)
   const { width, height } = await sharp((await watermarked(large, 'image/watermark,text_55Sy')).body).metadata()
   expect([width, height]).toEqual([4096, 2048])
+})
+
+it('draws the watermark that was asked for last before those of a flood', async () => {
+  const body = new Uint8Array(
+    await sharp({ create: { width: 9, height: 9, channels: 3, background: '#fff' } })
+      .png()
+      .toBuffer(),
+  )
+  const order: string[] = []
+  const ask = async (name: string) => {
+    await watermarked({ body, type: 'image/png' }, 'image/watermark,text_55Sy')
+    order.push(name)
+  }
+  await Promise.all(['flood 1', 'flood 2', 'flood 3', 'reader'].map(ask))
+  expect(order.indexOf('reader')).toBeLessThan(order.indexOf('flood 2'))
+})
+
+it('looks up no endless list', async () => {
+  const ids = Array.from({ length: 20_000 }, (_, at) => at)
+  expect((await as(1)(newsHistoryDelete, { ids })).status).toBe(400)
 })
 
 it('makes nothing of a drawing that somebody has uploaded, whatever its name says', async () => {

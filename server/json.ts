@@ -19,13 +19,20 @@ export const isRecord = (value: unknown): value is Bag => !!value && typeof valu
 /** The value itself if it is a record, else an empty one. */
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
+/** More than any form sends. Each entry of a list may be looked up in a list of records. */
+const MOST_ENTRIES = 10_000
+
 /** Whether a value is safe to convert and copy. Members such as "toString" and very deep nesting would break `String`,
  *  `Number` or `Object.assign`. */
-export const isSound = (value: unknown, depth = 16): boolean =>
-  !value ||
-  typeof value !== 'object' ||
-  (depth > 0 &&
-    Object.entries(value).every(([name, member]) => !(name in Object.prototype) && isSound(member, depth - 1)))
+export function isSound(value: unknown, depth = 16): boolean {
+  if (!value || typeof value !== 'object') return true
+  const members = Object.entries(value)
+  return (
+    depth > 0 &&
+    members.length <= MOST_ENTRIES &&
+    members.every(([name, member]) => !(name in Object.prototype) && isSound(member, depth - 1))
+  )
+}
 
 /** The names of fields with a phone number, in all records. */
 const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i

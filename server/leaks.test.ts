@@ -652,6 +652,10 @@ it('keeps of an uploaded photo only the picture, not whose phone took it and whe
   expect(await keep('photo', await taken(4, 2))).toEqual({ status: 200, width: 2, format: 'jpeg', told: false })
   // A photo with more pixels than the server keeps in memory is scaled down.
   expect(await keep('vast', await taken(16_000, 4_096))).toMatchObject({ status: 200, width: 1049, told: false })
+  const plain = await sharp({ create: { width: 5000, height: 50, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer()
+  expect(await keep('large', plain)).toMatchObject({ status: 200, width: 4096 })
   expect(await keep('other', Buffer.from('0000ftypheic'))).toMatchObject({ status: 415, width: undefined })
 })
 

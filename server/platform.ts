@@ -53,16 +53,17 @@ platform.post('/cloud/add/:collection', (context) => context.json({}))
 platform.post('/account/:action', (context) => context.json({}))
 
 /** What users have shared, the latest first. */
-const shares: { by?: number; request: unknown }[] = []
+const shares: { by: number; request: unknown }[] = []
 const viewer = (context: Context) => sessionOf(context.req.header('authorization'))?.user.id
 platform.post('/share', async (context) => {
-  shares.unshift({ by: viewer(context), request: await context.req.json() })
+  const by = viewer(context)
+  if (by) shares.unshift({ by, request: await context.req.json() })
   shares.length = Math.min(shares.length, 100)
   return context.json({})
 })
 platform.get('/share', (context) => {
   const by = viewer(context)
-  return context.json(shares.filter((one) => by && one.by === by).map(({ request }) => request))
+  return context.json(shares.filter((one) => one.by === by).map(({ request }) => request))
 })
 
 // ---------- push messages ----------

@@ -12,7 +12,7 @@ import { codes, eachBox } from './films'
 import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
-import { hasPoints, LONGEST_SIDE, MOST_POINTS } from './watermark'
+import { hasPoints, inTurn, LONGEST_SIDE } from './watermark'
 
 /** The file extension decides how a file is served. Other extensions are refused. */
 const types: Record<string, string> = {
@@ -84,11 +84,12 @@ async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuff
   if (!hasPoints(body)) unread()
   const photo = sharp(body, { failOn: 'none' })
   const { exif, xmp, iptc, width, height } = await photo.metadata().catch(unread)
-  if (!exif && !xmp && !iptc) return body
+  const isLarge = Math.max(width, height) > LONGEST_SIDE
+  if (!isLarge && !exif && !xmp && !iptc) return body
   const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
-  // Photos with very many pixels are scaled down to save memory.
-  if (width * height > MOST_POINTS) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
-  return new Uint8Array(await picture.toBuffer().catch(unread))
+  // Large photos are scaled down once, so that drawing a watermark on them is quick.
+  if (isLarge) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
+  return new Uint8Array(await inTurn(() => picture.toBuffer()).catch(unread))
 }
 
 export const uploads = new Hono()

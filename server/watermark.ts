@@ -7,7 +7,7 @@ import type { StoredFile } from './data/pictures'
 const USUAL_WIDTH = 750
 /** The limits for the pixels of a picture and for its longer side. They keep a single request from using up the
  *  memory. */
-export const MOST_POINTS = 64_000_000
+const MOST_POINTS = 64_000_000
 export const LONGEST_SIDE = 4096
 
 /** Only pixel formats get a watermark. Rendering a small but malicious SVG can take hours. */
@@ -44,9 +44,23 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
 
 /** The last watermarked version of each file. A page always asks for the same text. */
 const drawn = new WeakMap<StoredFile, { process: string; marked: Promise<StoredFile> }>()
-/** Pictures are drawn one after another. Several large ones would occupy all threads, which reading files needs as
- *  well. */
-let last: Promise<unknown> = Promise.resolve()
+const waiting: (() => Promise<void>)[] = []
+let isDrawing = false
+
+/** Draws one picture at a time. Several large ones would occupy all threads, which reading files needs as well. The
+ *  latest request comes first, so that a flood of requests holds up only itself. */
+export function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  const done = new Promise<T>((resolve, reject) => waiting.push(() => work().then(resolve, reject)))
+  void drawAll()
+  return done
+}
+
+async function drawAll(): Promise<void> {
+  if (isDrawing) return
+  isDrawing = true
+  for (let next = waiting.pop(); next; next = waiting.pop()) await next()
+  isDrawing = false
+}
 
 /** The picture with its watermark. The file stays unchanged for other requests, for animations and for anything that
  *  isn't a picture. */
@@ -56,8 +70,7 @@ export async function watermarked(file: StoredFile, process = ''): Promise<Store
   const known = drawn.get(file)
   if (known?.process === process) return known.marked
   const asked = Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))
-  const marked = last.then(() => draw(file, asked)).catch(() => file)
-  last = marked
+  const marked = inTurn(() => draw(file, asked)).catch(() => file)
   drawn.set(file, { process, marked })
   return marked
 }

@@ -3,6 +3,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { createUser, type User } from '../../data/people'
 import { accountKind, bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
+import { oneOf } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { isPhone } from '../../phoneLookups'
@@ -18,11 +19,13 @@ function loggedIn(ask: Ask, user: User) {
 
 const knownOrNewUser = (phone: string) => userByPhone(phone) ?? createUser(phone)
 
+const purpose = oneOf('PHONE_LOGIN', 'MECHANISM_REGISTER', 'MECHANISM_LOGOFF', 'FORGET_PASSWORD')
+
 answer(login.sendSms, (ask) => {
-  const phone = ask.text('phone')
+  const [phone, type] = [ask.text('phone'), purpose(ask.text('type'))]
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
-  if (ask.text('type') === 'MECHANISM_LOGOFF') demandOperator(ask.user(), phone)
-  sendCode(ask, phone, ask.text('type'))
+  if (type === 'MECHANISM_LOGOFF') demandOperator(ask.user(), phone)
+  sendCode(ask, phone, type)
   return done
 })
 

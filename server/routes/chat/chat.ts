@@ -120,9 +120,10 @@ onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 /** A deleted message stays with the other one, and goes from the own devices. One of them may have deleted it before. */
 onFrame(frameKind.deleteMessages, (me, sent) => {
   const ids = listOf(sent.arg.messagesIds)
-  const found = ids.flatMap((wanted) => {
-    const chat = chatsOf(me).find(({ messages }) => messages.some(({ id }) => same(id, wanted)))
-    return chat ? [{ chat, id: Number(wanted) }] : []
+  const chats = new Map(chatsOf(me).flatMap((chat) => chat.messages.map(({ id }) => [String(id), chat])))
+  const found = ids.flatMap((id) => {
+    const chat = chats.get(String(id))
+    return chat ? [{ chat, id: Number(id) }] : []
   })
   const data = ids.length > 0 && found.length === ids.length
   if (data) {

@@ -156,10 +156,9 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
     if (messages.some(({ from }) => from !== me)) refuse(403, '只能撤回自己的消息')
     const open = messages.filter(({ recalled }) => !recalled)
     if (open.some(({ timestamp }) => Date.now() - timestamp >= RECALL_TIME)) refuse(422, '已超过可撤回的时间')
-    for (const message of open) {
-      message.recalled = true
-      announce(hearersOf(message.talk, me), changed([message]))
-    }
+    for (const message of open) message.recalled = true
+    for (const talk of new Set(open.map((message) => message.talk)))
+      announce(hearersOf(talk, me), changed(open.filter((message) => message.talk === talk)))
   },
 
   delete(me, arg) {
