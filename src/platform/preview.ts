@@ -39,7 +39,7 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
     if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
   })
   for (const name of ['pointerup', 'pointercancel', 'wheel']) element.addEventListener(name, stop, { passive: true })
-  // The click of the lifting finger would hit the menu's backdrop and dismiss it.
+  // Prevents the click of the lifting finger, which would hit the menu's backdrop and close the menu.
   element.addEventListener('touchend', (event) => long && event.cancelable && event.preventDefault())
   element.addEventListener('contextmenu', (event) => event.preventDefault())
   return () => long
