@@ -3,6 +3,7 @@ import { newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
+import { formatImages } from '@/utils/image'
 import { withoutWatermark } from '@/utils/watermark'
 
 export const HOUR = 3_600_000
@@ -100,7 +101,7 @@ export function handOffOf(item: NewsItem, question?: NewsItem): HandOff {
       ? { videoSrc: cover[0] ?? '', videoSrcs: files, videoDuration: toNum(item.video_time) }
       : { files: files.split('|-=-|').filter(Boolean) }),
     title: question?.title ?? item.title ?? '',
-    content: item.detail?.contnet ?? '',
+    content: formatImages(item.detail?.contnet ?? ''),
     type: item.news_type,
     news: question?.uuid,
     uploadList: cover,

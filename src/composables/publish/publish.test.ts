@@ -52,6 +52,14 @@ it('reopens a draft with what is left of its times, and a video as a video whate
   })
 })
 
+it('reopens an article with its pictures when the back end lies elsewhere', () => {
+  const own = settings.httpImage
+  settings.httpImage = 'https://api.example.com/oss/'
+  const { content } = handOffOf({ detail: { contnet: '<p><img src="/oss/a.svg"></p>' } } as NewsItem)
+  settings.httpImage = own
+  expect(content).toBe('<p><img src="https://api.example.com/oss/a.svg"></p>')
+})
+
 it('keeps no text that the server has, but what was typed since', () => {
   const keyOf = (id: number) => `${ownInputs()}:writing::${id}`
   const texts = [
