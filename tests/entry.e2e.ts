@@ -97,6 +97,17 @@ test('an agent enters a home, which readers find once it is passed and shelved',
   await expect(reader.locator('.rooms .card', { hasText: '湖景四房' })).toContainText('518')
 })
 
+test('the message of a field left empty takes no tap from the row below', async ({ page }) => {
+  await logIn(page, 'admin at 安居')
+  await startEntry(page, '住宅', '出售')
+  await labelled(page, '售价').click()
+  await formRow(page, '朝向')
+    .locator('.picker-row')
+    .click({ position: { x: 40, y: 4 } })
+  await expect(page.locator('.van-picker:visible')).toHaveCount(1)
+  await expect(formRow(page, '售价')).toContainText('请输入售价')
+})
+
 test('a draft brings its kind and every value back, and is gone after the entry', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/house/listing/room/myRoom')

@@ -52,6 +52,25 @@ const text = (name: string, more: Partial<FieldRecord> = {}): FieldRecord => ({
   ...more,
 })
 
+it('acts on the only field of a row when its label is tapped', async () => {
+  const option = [1, 2].map((value) => ({ name: `${value}`, value }))
+  const { host } = await show(
+    [text('name'), { type: 'select', label: 'kind', option }, { type: 'radio', label: 'sex', option }],
+    {},
+  )
+  document.body.append(host)
+  const opened = vi.fn()
+  host.querySelector('.picker-row')!.addEventListener('click', opened)
+  const [name, kind, sex] = host.querySelectorAll<HTMLElement>('.label')
+  name!.click()
+  expect(document.activeElement).toBe(host.querySelector('input'))
+  kind!.click()
+  expect(opened).toHaveBeenCalledOnce()
+  sex!.click()
+  expect(host.querySelector('[aria-checked=true]')).toBeNull()
+  host.remove()
+})
+
 it('writes start values into the model in their stored form', async () => {
   const options = [{ name: '南', value: 3 }]
   const { model } = await show(
