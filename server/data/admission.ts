@@ -1,4 +1,4 @@
-/** How somebody comes into a circle, and what becomes of a request to join. */
+/** How users join a circle, and what happens to requests to join. */
 import { findClub, memberships, termOf } from './circles'
 import type { Membership } from './circleTypes'
 import { report } from './events'
@@ -9,7 +9,7 @@ import { ago, stamp } from './seed'
 
 const REQUEST_DAYS = 3
 
-/** The membership begins now, with the owner's word of welcome. */
+/** Starts a membership, and sends the owner's welcome text. */
 export function admit(row: Membership): void {
   const one = findClub(row.club)!
   const wasWaiting = row.status === membershipStatus.waiting
@@ -22,7 +22,7 @@ export function admit(row: Membership): void {
 
 export const drop = (row: Membership) => void memberships.splice(memberships.indexOf(row), 1)
 
-/** Ends a request to join, and answers the fee that goes back. */
+/** Ends a request to join. Returns the fee that is refunded. */
 export function endRequest(row: Membership): number {
   drop(row)
   const one = findClub(row.club)!
@@ -40,5 +40,5 @@ export function lapseRequests(): void {
     .filter(({ status, created_at }) => status === membershipStatus.waiting && created_at < oldest)
     .forEach((row) => turnDown(Object.assign(row, { unanswered: true })))
 }
-// The money comes back also when nobody looks at the circle.
+// Runs by itself, so that refunds don't wait until somebody opens the circle.
 setInterval(lapseRequests, 60_000).unref()

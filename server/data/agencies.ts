@@ -17,7 +17,8 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
-/** What somebody made as an agency's member is his for as long as he is one; what he made as a person stays his. */
+/** Whether the user made a record, and may still use it: what was made for an agency needs the user to be its
+ *  member. */
 export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 
@@ -25,8 +26,8 @@ export const isOwn = (user: { id: number } | undefined, by: number, agency: numb
 export const isHead = (user: { id: number } | undefined, agency: number) => isHeadRole(memberOf(user, agency)?.role)
 
 export function joinAgency(user: User, agency: Agency, role: MemberRole, position = ''): Member {
-  const known = memberOf(user, agency.id)
-  if (known) return known
+  const existing = memberOf(user, agency.id)
+  if (existing) return existing
   const member = memberRow(agency.id, user, { role, ZW: position, join_time: stamp() })
   members.push(member)
   return member
@@ -50,13 +51,13 @@ export function addAgency(form: Partial<Agency>, founder: User): Agency {
   return agency as Agency
 }
 
-/** For each agency that is closing down, the status that a withdrawal gives it back. */
+/** The previous status of each agency that is closing down. Withdrawing the closing restores it. */
 const statusBefore = new Map<Agency, Agency['status']>()
 
-/** It has passed its review and is not closed. */
+/** Whether the agency has passed its review and isn't closed. */
 export const isOpen = (agency: Agency): boolean => (statusBefore.get(agency) ?? agency.status) === agencyStatus.open
 
-/** A registration whose first fee is still open: nobody knows of the agency but its founder. */
+/** A registration whose first fee isn't paid yet. Only its founder knows of the agency. */
 export const isUnpaid = ({ status, reviewed, is_pay }: Agency): boolean =>
   status === agencyStatus.inReview && !reviewed && !is_pay
 
@@ -70,13 +71,13 @@ export function stopClosing(agency: Agency): void {
   statusBefore.delete(agency)
 }
 
-/** Only its own record: `endAgency` sees to all that hangs on it. */
+/** Closes only the agency's own record. `endAgency` ends everything that depends on it. */
 export function closeAgency(agency: Agency): void {
   statusBefore.delete(agency)
   Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })
 }
 
-/** Opens the agency or puts it under review; neither withdraws nor undoes a closing. */
+/** Opens the agency or puts it under review. A closing that has begun goes on. */
 export function setOpen(agency: Agency, open: boolean): void {
   const status = open ? agencyStatus.open : agencyStatus.inReview
   if (statusBefore.has(agency)) statusBefore.set(agency, status)

@@ -7,13 +7,13 @@ import { userOf, type User } from './people'
 
 type Someone = { id: number } | undefined
 
-/** Of the registration, the identity cards are for the agency's heads, its people, bank and authority for all members. */
+/** Data of the registration that isn't public. Only the heads see the identity cards, all members see the rest. */
 const cards = 'lp_card_front lp_card_reverse operate_card operator_card_front operator_card_reverse'.split(' ')
 const papers = [...cards, ...'lp_name operator_name operator_phone bank_name bank_num porxy_book'.split(' ')]
 const without = (agency: Agency, names: string[]) =>
   Object.fromEntries(Object.entries(agency).filter(([name]) => !names.includes(name))) as typeof agency
 
-/** The agency as everybody may know it: of one that hasn't passed its review, only that there is one. */
+/** The agency as everybody sees it. Before it has passed its review, only its id is public. */
 export function publicAgency(key: unknown): Agency | undefined {
   const agency = agencyOf(key)
   if (!agency) return undefined
@@ -25,8 +25,8 @@ export function agencyFor(agency: Agency, me: Someone): Agency {
   return memberOf(me, agency.id) ? without(agency, cards) : publicAgency(agency.id)!
 }
 
-/** A person as records carry their author: with the agency that he wrote for, as long as he is with it, else the one that he
- *  joined first. */
+/** A user as the author of a record, with the agency that the text was written for. Authors who have left that agency
+ *  show the first open one that they joined. */
 export function authorFor(user: User, writtenFor?: number): Person {
   const joined = members.filter(({ uid }) => uid === user.id).map(({ mechanism_id }) => agencyOf(mechanism_id)!)
   const agency = joined.find(({ id }) => id === writtenFor) ?? joined.find(isOpen)
@@ -46,7 +46,8 @@ export const personOf = (user: User): Person => authorFor(user)
 /** The name and number by which buyers and customers reach an agent. */
 export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
 
-/** A membership as the viewer may read it: outside the agency by nickname and the account's number. */
+/** A membership as the viewer may see it. Outside the agency it shows the nickname and the phone number of the
+ *  account. */
 export function memberFor(member: Member, me: Someone): Member {
   if (memberOf(me, member.mechanism_id)) return member
   const { nickname, phone } = userOf(member.uid)!
@@ -62,7 +63,8 @@ export function showMember(one: Member, me: Someone): AgencyMember {
   return { ...member, user: { ...personOf(user), phone: user.phone }, mechanism: { id: agency.id, uuid: agency.uuid } }
 }
 
-/** With the licence and the mail address, which only the agency's own member lists carry. The identity card is for whoever edits the entry. */
+/** A member in the agency's own lists, with licence and mail address. The identity card is added for those who may edit
+ *  the entry. */
 export const showColleague =
   (me: Someone) =>
   (member: Member): AgencyMember => {

@@ -1,5 +1,5 @@
-/** Listings, projects and invitations as they travel through the chats. Their receivers rely on what a card says: it
- *  tells what the records hold, whatever its sender has written. */
+/** Chat cards about listings, projects and invitations. They are built from the stored records, not from what the
+ *  sender's phone says: receivers rely on them. */
 import * as cards from '../../src/model/chatCards'
 import { pairsOf } from './cooperations'
 import { mayRead } from './customerRights'
@@ -25,7 +25,7 @@ export function invitationCard({ uuid, side, from, ZLYJ }: Invitation, { row, cl
   return cards.inviteCard({ invite: uuid, type, from: inviter, ZLYJ, listing, row: entry, customer, keepers })
 }
 
-/** The card for what was sent as one, if its sender may open what it is about. */
+/** The card of a listing or project that a user sends, if that user may open it. */
 export function propertyCard(me: User, { type, id, price }: Record<string, unknown>) {
   if (type === 'house') {
     const estate = findEstate(id)
@@ -35,7 +35,8 @@ export function propertyCard(me: User, { type, id, price }: Record<string, unkno
   return room && mayReadRoom(room, me) && cards.roomCard(roomCard(room, me))
 }
 
-/** The card for what was sent as one, if it names a pair of an own invitation that is still open to the sender. */
+/** The card of an invitation that a user sends. It must be the user's own one, with a pair of records that the user may
+ *  still open. */
 export function ownCard(me: User, sent: Record<string, unknown>) {
   const invitation = findInvitation(String(sent.invite))
   if (invitation?.from !== me.id) return undefined

@@ -22,7 +22,7 @@ export interface Message {
 }
 interface Side {
   user: User
-  /** The latest message that was read, and up to which the conversation was deleted. */
+  /** The ids of the latest message that was read, and of the latest one that was deleted with the conversation. */
   read: number
   cleared: number
   deleted: Set<number>
@@ -48,14 +48,14 @@ export const peerOf = ({ sides }: Chat, me: User): User => sides.find(({ user })
 export const chatsOf = (me: User) => chats.filter(({ sides }) => sides.some(({ user }) => user === me))
 
 export function chatBetween(me: User, other: User): Chat {
-  const known = chatsOf(me).find((chat) => peerOf(chat, me) === other)
-  if (known) return known
+  const existing = chatsOf(me).find((chat) => peerOf(chat, me) === other)
+  if (existing) return existing
   const chat: Chat = { id: nextChat(), sides: [newSide(me), newSide(other)], messages: [] }
   chats.push(chat)
   return chat
 }
 
-/** What this side still has of the conversation. */
+/** The messages that this side hasn't deleted. */
 const messagesOf = (chat: Chat, me: User): Message[] => {
   const { cleared, deleted } = sideOf(chat, me)
   return chat.messages.filter(({ id }) => id > cleared && !deleted.has(id))
@@ -63,7 +63,7 @@ const messagesOf = (chat: Chat, me: User): Message[] => {
 
 const lastOf = ({ messages }: Chat, seen: number) => messages.findLast(({ id }) => id <= seen)?.id ?? 0
 
-/** Up to the last message that was seen. False when nothing was new. */
+/** Marks messages as read, up to the last one seen. Returns false if there was nothing new. */
 export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
   const side = sideOf(chat, me)
   const last = lastOf(chat, seen)
@@ -72,7 +72,7 @@ export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
   return true
 }
 
-/** What comes after the last message that was seen stays. */
+/** Deletes the conversation for this side, up to the last message seen. Later messages stay. */
 export function clear(chat: Chat, me: User, seen = Infinity): void {
   markRead(chat, me, seen)
   const side = sideOf(chat, me)
@@ -80,7 +80,7 @@ export function clear(chat: Chat, me: User, seen = Infinity): void {
 }
 
 const numbered = new Map<string, Message>()
-/** The message that a user has sent under a client's number. */
+/** The message that a user has sent under this number of the client's. It makes a retry idempotent. */
 export const sentAs = (from: User, chatNo: string) => numbered.get(`${from.id} ${chatNo}`)
 
 export function say(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' | 'created_at'>, at = stamp()) {
@@ -136,7 +136,7 @@ export function showHistory(chat: Chat, me: User, page: number, size: number): C
   return { ...people, chatWithUserId: chat.id, relation, users }
 }
 
-/** Pinned ones first, then by their latest message. */
+/** Pinned conversations come first, then those with the latest message. */
 export function conversationsOf(me: User): Conversation[] {
   const rows = chatsOf(me).flatMap((chat): Conversation[] => {
     const messages = messagesOf(chat, me)
@@ -149,7 +149,7 @@ export function conversationsOf(me: User): Conversation[] {
       {
         id: chat.id,
         sort: top,
-        // Nobody is called to read somebody whom he has blocked.
+        // Messages from blocked users don't count as unread.
         unread_count: relation.isBlocked ? 0 : unread.length,
         last_message: showMessage(chat, last),
         relation,

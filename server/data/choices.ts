@@ -10,7 +10,7 @@ export const constants: Record<string, Constant[]> = {
   age: list('18岁以下 18-24岁 25-34岁 35-44岁 45-59岁 60岁以上'),
 }
 
-/** In the search bar, one after the other. */
+/** Shown in the search bar, one after the other. */
 export const hotWords = ['存量房贷利率调整', '带押过户', '加装电梯', '学区', '小户型', '地铁6号线', '验房', '租房']
 export const findWords = [
   '南北通透',
@@ -25,7 +25,7 @@ export const findWords = [
   '海边',
 ]
 
-/** What may not be published, with the reason. */
+/** Words that may not be published, with the reason. */
 export const refusedWords: Record<string, string> = {
   保证升值: '虚假宣传',
   代开发票: '违法信息',

@@ -14,19 +14,19 @@ const nextRemarkId = sequence(23_001)
 export const postLikes = new Marks()
 export const postCollections = new Marks()
 export const postVisits = new Marks()
-/** Members whose posts the viewer hides, by membership. */
+/** The memberships whose posts a user hides. */
 export const shields = new Marks()
 
 export const clocks: Clock[] = []
 /** Latest first, like the remarks of a post. */
 export const posts: Post[] = []
 export const remarks: Remark[] = []
-/** Free questions that were deleted after their answer: they stay used up. */
+/** Deleted free questions that had an answer. They still count as used. */
 export const answeredOnce: Pick<Post, 'by' | 'club' | 'created_at'>[] = []
 
 export const noDetails: Post['details'] = { theme_ids: [], remark: '', address_name: '', address: '', lng: '', lat: '' }
 
-/** Puts a post where its time belongs. */
+/** Moves a post to its place in the order of time. */
 export function putInOrder(post: Post): Post {
   dropFrom(posts, (other) => other === post)
   const at = posts.findIndex(({ created_at }) => created_at <= post.created_at)
@@ -64,7 +64,7 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
   if (post?.asked === remark.by) post.answered = true
   return remark
 }
-/** With the replies to it. A paid answer among them stays, by itself. */
+/** Deletes a comment with its replies. A paid answer among them stays, as a comment of its own. */
 export function removeRemark(id: number): void {
   for (const reply of remarks.filter(({ thread }) => thread === id))
     if (isSold(reply, findPost(reply.post)!)) Object.assign(reply, { thread: 0, to: 0 })
@@ -73,12 +73,12 @@ export function removeRemark(id: number): void {
 
 export const findPost = (id: unknown) => find(posts, id)
 
-/** The answer to a question: what whoever was asked said first. */
+/** The answer to a question: the first comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** Comments and replies, without those of people whom the viewer has blocked and can tell by name, or who are silenced
- *  here, and without what was written after the end of his term. An answer stays for its asker, who may have paid for it,
- *  with what was added to it before the block. */
+/** The comments and replies that the viewer sees below a post. Hidden are those by users whom the viewer has blocked,
+ *  those by users who are silenced in the circle, and those written after the viewer's membership ended. Blocks don't
+ *  hide anonymous comments. Askers keep the answer to their question, and what its writer added before the block. */
 export function talkOn(post: Post, me: Viewer): Remark[] {
   const hasLapsed = isInside(post, me) && !isInside(post, me, stamp())
   const isHis = (remark: Remark) =>
@@ -93,13 +93,13 @@ export function talkOn(post: Post, me: Viewer): Remark[] {
 }
 
 const startOf = ({ id, thread }: Remark) => thread || id
-/** What the viewer hears of a thread, oldest first: when its start is left out, what others have replied stays. */
+/** The visible comments of a thread, oldest first. If the first one is hidden, the replies to it stay. */
 export const threadOf = (remark: Remark, me: Viewer): Remark[] =>
   talkOn(findPost(remark.post)!, me)
     .filter((one) => startOf(one) === startOf(remark))
     .toReversed()
 
-/** The first of each thread that the viewer may read, pinned ones first. */
+/** The first visible comment of each thread. Pinned ones come first. */
 export function remarksOn(post: Post, me: Viewer): Remark[] {
   const heard = isInside(post, me) ? talkOn(post, me) : []
   const first = new Map(heard.map((one) => [startOf(one), one]))
@@ -110,34 +110,36 @@ export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
 
 export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isPublic(post))
 
-/** What its owner, partners, guests and administrators have written in the last seven days, since the owner began to plan. */
+/** What the owner, partners, guests and administrators have written in the last seven days. Posts from before the owner
+ *  set the weekly plan don't count. */
 export function writtenInWeek(one: Club): Post[] {
   const leads = new Set(membersOf(one).flatMap(({ role, uid }) => (role === circleRole.member ? [] : uid)))
   const since = [ago(7), one.planned_since ?? ''].toSorted().at(-1)!
   return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
 }
 
-/** Some labels keep their posts to their own list. */
+/** Some labels keep their posts out of all other lists. */
 function belongsUnder(post: Post, labelId: number): boolean {
   const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
   return !keeping.length || keeping.some(({ id }) => id === labelId)
 }
 
-/** An anonymous post stays: if it went with a member's others, it would be known as theirs. */
+/** Whether the viewer hides this member's posts. Anonymous posts stay: if they vanished with the signed ones, they
+ *  would reveal their writer. */
 const isShielded = (post: Post, me: Viewer) =>
   !post.anonymous && (blocks.has(me, post.by) || shields.has(me, lastEntryIn(post.club, post.by)?.id ?? 0))
 
-/** Posts that the viewer wants to see in a list, or in that of one label. */
+/** Whether the post shows to the viewer in a list, or in the list of one label. */
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>
   isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
 
-/** An entry that shows inside its challenge only. */
-export const isTucked = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
+/** Whether the post shows only inside its challenge. */
+export const isChallengeOnly = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
 
-/** Posts that the viewer may meet outside their circle. An anonymous one that went with a block would be known as theirs. */
+/** Whether the post may show outside its circle. Blocks don't hide anonymous posts: that would reveal their writer. */
 export const isOffered = (post: Post, me: Viewer) =>
   isShown(post, me) &&
-  !isTucked(post) &&
+  !isChallengeOnly(post) &&
   mayFind(findClub(post.club)!, me) &&
   (post.anonymous || !apart(me, { id: post.by }))
 
@@ -148,7 +150,7 @@ export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {})
     (post) =>
       post.club === one.id &&
       isShown(post, me, labelId) &&
-      (labelId ? post.labels.includes(labelId) : clock ? post.clock === clock : !isTucked(post)) &&
+      (labelId ? post.labels.includes(labelId) : clock ? post.clock === clock : !isChallengeOnly(post)) &&
       (!member || mayRead(post, me)),
   )
 }

@@ -13,7 +13,7 @@ interface Named {
   title: string
 }
 export interface Label extends Named {
-  /** 1 the owner's, 2 added while writing. */
+  /** 1 made by the owner, 2 added by a member while writing. */
   type: 1 | 2
   is_all: 0 | 1
   is_subject: 0 | 1
@@ -46,7 +46,7 @@ export interface Club {
   created_at: string
   /** The owner renews the circle itself every year. */
   expires: string
-  /** The weekly plan of posts counts from here. */
+  /** The weekly plan counts posts from this time on. */
   planned_since?: string
 }
 
@@ -64,7 +64,7 @@ export interface Membership {
   created_at: string
   expires: string
   banned?: boolean
-  /** The owner has let the request to join lie. */
+  /** The owner didn't answer the request to join in time. */
   unanswered?: boolean
 }
 
@@ -73,7 +73,7 @@ export interface Post {
   club: number
   by: number
   type: (typeof postType)[keyof typeof postType]
-  /** The name under which its writer sends the text. */
+  /** The key under which the editor has sent this text. A retry sends the same key. */
   writing?: string
   content: string
   images: string[]
@@ -90,16 +90,16 @@ export interface Post {
   likes: number
   asked?: number
   anonymous?: boolean
-  /** A question for a fee: it doesn't use up a free one. */
+  /** A paid question. It doesn't use up a free one. */
   paid?: boolean
-  /** Its fee went back. */
+  /** The fee was refunded. */
   refunded?: boolean
-  /** By the one who was asked. */
+  /** The member who was asked has answered. */
   answered?: boolean
-  /** Its fee is not paid yet. */
+  /** The fee isn't paid yet. */
   pending?: boolean
   publish_time: string
-  /** Of a scheduled post, the time at which it goes out. */
+  /** For a scheduled post, the time at which it appears. */
   created_at: string
 }
 
@@ -108,7 +108,7 @@ export interface Remark {
   post: number
   by: number
   content: string
-  /** The thread that a reply belongs to, and whom it answers. */
+  /** The first comment of the thread that a reply belongs to, and the user whom it answers. */
   thread: number
   to: number
   pinned?: boolean
@@ -124,7 +124,7 @@ export interface Clock {
   total_days: number
   /** Empty for no end. */
   end_date: string
-  /** 1: its entries show inside the challenge only. */
+  /** 1: its posts show only inside the challenge. */
   show_type: 0 | 1
   created_at: string
 }

@@ -81,21 +81,21 @@ function club(values: NewClub & Partial<Club>): Club {
 /** The last days of a term, in which the next one can be paid for. */
 const RENEWAL_DAYS = 30
 
-/** With a fixed term all memberships end on the day of the year on which the circle began. Who comes shortly before it
- *  has paid for the year that follows. */
+/** When a membership ends that begins at `from`. With a fixed term, all memberships end on the anniversary of the
+ *  circle. Users who join shortly before it have paid for the following year. */
 export function termOf({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === 2) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
-  // Counted from the beginning, so that 29 February comes back in leap years.
+  // Counted from the first day, so that 29 February returns in leap years.
   while (begun.add(years, 'year').valueOf() <= from + RENEWAL_DAYS * DAY) years++
   return stamp(begun.add(years, 'year').valueOf())
 }
 
 export const memberships: Membership[] = []
-/** Anybody's entry in a circle, also one that waits for approval or is banned. */
+/** A user's record in a circle, also one that waits for approval or is banned. */
 export const entryIn = (id: number, uid: unknown) => memberships.find((one) => one.club === id && same(one.uid, uid))
-/** Those who have left. Whoever hides one of them goes on doing so, also when he returns: he keeps his number. */
+/** Former members. Those who return keep their id, so that members who hide their posts go on hiding them. */
 export const formers: Membership[] = []
 export const lastEntryIn = (id: number, uid: number) =>
   entryIn(id, uid) ?? formers.find((one) => one.club === id && one.uid === uid)
@@ -105,8 +105,8 @@ export function enlist(
   role: CircleRole = circleRole.member,
   values: Partial<Membership> = {},
 ): Membership {
-  const known = entryIn(one.id, uid)
-  if (known) return Object.assign(known, { role: Math.min(known.role, role), ...values })
+  const existing = entryIn(one.id, uid)
+  if (existing) return Object.assign(existing, { role: Math.min(existing.role, role), ...values })
   const former = lastEntryIn(one.id, uid)
   dropFrom(formers, (other) => other === former)
   const member: Membership = {
@@ -144,31 +144,31 @@ export const memberOf = (user: { id: number } | undefined, id: number) =>
   memberships.find(
     (one) => one.club === id && one.uid === user.id && one.status === membershipStatus.member && !one.banned,
   )
-/** For the owner to decide; an ended request is no longer there. */
+/** Whether a request to join still waits for the owner's decision. */
 export const isWaiting = (row: Membership) => row.status === membershipStatus.waiting && memberships.includes(row)
-/** A member, or somebody whose request to join waits for approval. */
+/** Whether the user is a member, or has a request to join that waits for approval. */
 export const hasApplied = (me: Viewer, one: Club) => {
   const entry = entryIn(one.id, me?.id)
   return !!entry && !entry.banned
 }
-/** Owner, partners and guests take questions. */
+/** Owner, partners and guests answer questions. */
 export const respondentsOf = (one: Club) =>
   membersOf(one)
     .filter(({ role }) => role <= circleRole.guest)
     .toSorted((a, b) => a.role - b.role)
 
-/** The owner has not opened the next year of service. */
+/** Whether the circle's paid year of service is over. */
 export const isExpired = (one: Club) => one.expires < stamp()
 export const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
 /** 0 in service, 1 expired, 2 the next year can be opened. */
 export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysTo(one.expires) < RENEWAL_DAYS ? 2 : 0)
 /** Only the ordinary members of a paid circle have a term. */
 export const paysFor = ({ role, club: id }: Membership) => role === circleRole.member && !!findClub(id)?.price
-/** A membership is renewed in its last days and after its end. */
+/** Whether the membership can be renewed: in its last days and after its end. */
 export const isDue = (member: Membership) => paysFor(member) && daysTo(member.expires) < RENEWAL_DAYS
 export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
 
-/** The name on a member's card is for the others in the circle alone. */
+/** The name on a member's card is visible only inside the circle. */
 export const nameOf = ({ name, uid, club: id }: Membership, me: Viewer): string =>
   (memberOf(me, id) && name) || userOf(uid)!.nickname
 

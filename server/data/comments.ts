@@ -4,7 +4,7 @@ import { newsType } from '../../src/model/news'
 import { passers, residents, speakerOf } from '../samples/cast'
 import { Marks } from './reactions'
 import { isOut, items, topics, type Item } from './news'
-// They are commented on below.
+// Loads the sample items, which get their comments below.
 import '../samples/newsSamples'
 import { withReplies } from './replies'
 import { byDay, chance, DAY, pick, sequence } from './seed'
@@ -32,8 +32,8 @@ const byItem = new Map<number, Comment[]>()
 export function addComment(values: Omit<Comment, 'id' | 'at' | 'earlier'> & Partial<Comment>): Comment {
   const comment = { id: nextComment(), at: Date.now(), earlier: 0, ...values }
   comments.set(comment.id, comment)
-  const known = byItem.get(comment.on)
-  if (known) known.push(comment)
+  const replies = byItem.get(comment.on)
+  if (replies) replies.push(comment)
   else byItem.set(comment.on, [comment])
   return comment
 }
@@ -41,7 +41,7 @@ export function addComment(values: Omit<Comment, 'id' | 'at' | 'earlier'> & Part
 /** All comments and replies of an item, oldest first. */
 export const commentsOn = (item: { id: number }): Comment[] => byItem.get(item.id) ?? []
 
-/** With everything below them. */
+/** Deletes comments with all replies below them. */
 export function removeComments(rows: Comment[]): void {
   const touched = [...new Set(rows.map(({ on }) => on))]
   const gone = withReplies(
@@ -56,14 +56,14 @@ export function removeComments(rows: Comment[]): void {
     )
 }
 
-/** What is said, then what the author says to it and what comes back. */
+/** Splits a line of the samples into a comment, the author's reply, and the reply to that. */
 const parted = (line: string) => line.split('｜') as [text: string, ...replies: string[]]
 
 const blocks = readFileSync(new URL('../samples/remarks.txt', import.meta.url), 'utf8')
   .trim()
   .split('\n\n')
   .map((block) => block.split('\n'))
-/** What fits any article, video, note, answer or poll, by the type of news; questions are answered. */
+/** Comments that fit any article, video, note, answer or poll, by type of news. Questions get answers instead. */
 const general = new Map([0, 1, 2, 4, 5].map((type, at) => [type, blocks[at]!]))
 
 function discuss(item: Item): void {
@@ -71,12 +71,12 @@ function discuss(item: Item): void {
   const subject = item.news_type === newsType.article ? fitting(theme!.comments, item.title + item.body) : []
   const remarks = general.get(item.news_type) ?? []
   const popular = item.heat > 4000
-  // What stands on the first pages is discussed more, so that it reads like today's news.
+  // Items on the first pages get more comments, so that they read like today's news.
   const fresh = Date.now() - item.at < 2 * DAY ? item.heat / 300 : 0
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   const present = new Set([item.by])
-  // Without a common factor with the length of any list, so that each item has its own order of remarks.
+  // Coprime to the length of every list, so that each item has its own order of comments.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
     const isPersonal = n < subject.length

@@ -14,7 +14,7 @@ export interface Partner {
   uid: number
   agency?: number
 }
-/** Who else works on these pairs, once for each listing. */
+/** The other agents who work on these pairs, one entry for each listing. */
 export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   const found = new Map<string, Partner>()
   for (const pair of pairs) {
@@ -28,13 +28,13 @@ export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   return [...found.values()]
 }
 
-/** A keeper's own part of the commission, in percent; nothing for anybody else. */
+/** A keeper's own share of the commission, in percent. Undefined for everybody else. */
 export function shareOf(uid: number, { from, ZLYJ }: Invitation, pair: Pair): string | undefined {
   if (!keepersOf(pair).includes(uid)) return undefined
   return uid === from ? ZLYJ : String(100 - Number(ZLYJ))
 }
 
-/** What the two sides have agreed to get of the commission. */
+/** The agents who earn the commission, with the shares that they agreed on. */
 export function earnersOf(invitation: Invitation, pair: Pair): Earner[] {
   const [entry, client] = [findRow(pair.row)!, findClient(pair.client)!]
   const lister = { uid: entry.keeper, agency: entry.agency }
@@ -43,9 +43,9 @@ export function earnersOf(invitation: Invitation, pair: Pair): Earner[] {
   return sides.map((side) => ({ ...side, percent: Number(shareOf(side.uid, invitation, pair)) }))
 }
 
-/** Takes pairs out of an invitation. With its last one the invitation itself has ended (2) or led to a deal (3). */
 type Ended = typeof cooperationStatus.ended | typeof cooperationStatus.completed
 
+/** Removes pairs from an invitation. When none is left, the invitation itself gets this status. */
 export function closePairs(invitation: Invitation, pairs: Pair[], status: Ended): void {
   const stays = (one: Pair) => !pairs.some(({ row, client }) => row === one.row && client === one.client)
   const left = pairsOf(invitation).filter(stays)
@@ -56,7 +56,7 @@ export function closePairs(invitation: Invitation, pairs: Pair[], status: Ended)
   invitation.clients = [...new Set(left.map(({ client }) => client))]
 }
 
-/** Nobody works on this listing or with this customer any more: a deal was made (3), or one side is gone (2). */
+/** Ends all cooperations on a listing or with a customer: a deal has completed them, or one side is gone. */
 export function closeCooperations({ row, client }: Partial<Pair>, status: Ended): void {
   for (const invitation of invitations) {
     const { rooms, clients } = invitation

@@ -1,4 +1,4 @@
-/** Reminds a circle's owner of his weekly plan of posts. */
+/** Reminds circle owners of their weekly plan of posts. */
 import dayjs from 'dayjs'
 import { callAt } from '../timers'
 import { writtenInWeek } from './circlePosts'

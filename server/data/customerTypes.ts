@@ -2,7 +2,7 @@
 import type { Contract, Customer, Demand, FollowUp, LeadAction, Viewing } from '../../src/model/customer'
 import { sequence, stamp } from './seed'
 
-/** Whoever wrote it is named when it is shown. */
+/** A follow-up note. The name of its writer is added when it is shown. */
 interface Note extends Omit<FollowUp, 'name'> {
   by: number
 }
@@ -70,7 +70,8 @@ export interface Deal extends Contract {
   agency: number
   row?: number
   client?: number
-  /** The partners of the cooperation that led to it; without one, whoever signed it has earned it all. */
+  /** The partners of the cooperation that led to the deal. Without a cooperation, the agent who signed it earns
+   *  everything. */
   earners?: Earner[]
   created_at: string
 }

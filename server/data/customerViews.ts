@@ -32,7 +32,7 @@ export function showClient(client: Client, me: Viewer): Customer {
   return {
     ...record,
     ...(worksWith(me, client) && { phone }),
-    // Who was only invited to work with the customer, or has ceased to, knows what the invitation offered.
+    // Agents who were only invited to work with the customer, or no longer do, see no more than the invitation offered.
     ...(mayRead(client, me) && { from, group, DKQK, follow, watch: watch.toReversed() }),
     user: client.with_user ? contactById(client.with_user) : undefined,
     flag: Number(hasDeal(client)),
@@ -49,7 +49,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   const entry = findRow(row)
   const customer = findClient(client)!
   const { id, name, phone } = showClient(customer, me)
-  // A partner from outside comes for his own agency, or for none.
+  // The agency for which the agent came: the customer's or the listing's.
   const agency = [customer.agency, entry?.agency].find((id) => memberOf({ id: by }, id))
   const { mechanism_name, PPMC }: Partial<Agency> = agency ? agencyFor(agencyOf(agency)!, me) : {}
   return {
@@ -57,7 +57,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
     room: entry?.room && roomCard(entry.room, me),
     client: { id, name, phone },
     user: {
-      // An agent who has left the agency gives no number.
+      // Agents who have left the agency show no phone number.
       ...(mayRead(customer, userOf(by)) ? contactById : personById)(by),
       mechanism: { PPMC },
       mechanismWithUser: { ...businessCard(memberOf({ id: by }, agency)), mechanism_name },
@@ -65,7 +65,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   }
 }
 
-/** What buyers read about the viewings of a listing: never who the customer was. */
+/** The feedback on a listing's viewings, as buyers read it. It never names the customer. */
 export const publicFeedback = (row: unknown, me: Viewer) =>
   viewings
     .filter((watch) => same(watch.row, row) && watch.DWZS === '是' && watch.describe && !blocks.has(me, watch.by))
@@ -88,9 +88,9 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
     ZLYJ: invitation.ZLYJ,
     created_at: invitation.created_at,
     form: personById(invitation.from),
-    // Several may have accepted: each reads of himself.
+    // Several agents may have accepted. Each of them sees their own acceptance.
     to: own && personById(own.by),
-    // Whose side of the cooperation it is: the agent who entered it may have left.
+    // Names the agent who keeps the listing now: the one who entered it may have left.
     room: { ...roomCard(room!, me), with_user: keeper },
     client: invitation.clients.flatMap((id) => {
       const client = findClient(id)
@@ -102,7 +102,7 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
 
 export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
   const { client, room: _, ...common } = showRoomCooperation(invitation, me)
-  // Each partner reads of his own listings alone; once the work on some has begun, of those.
+  // Partners see only their own listings. Once they have accepted some, they see only those.
   const own = pairsOf(invitation).filter((pair) => isParty(me, pair))
   const begun = own.filter((pair) => isAccepted(invitation, pair))
   return {
@@ -115,7 +115,7 @@ export function showClientCooperation(invitation: Invitation, me: Viewer): Clien
   }
 }
 
-/** Who looks after a listing or a customer. */
+/** The agent who looks after a listing or a customer. */
 const manage = (user: number, agency: unknown, me: Viewer) => {
   const member = keeperCard(user, agency, me)
   return { machanism_user: member ? { XM: member.XM, LXDH: member.LXDH } : {} }
@@ -124,7 +124,8 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
 export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // Who signed it stays named when he has left: his real name is for those who had him as a colleague.
+  // Signers are still named after they have left the agency: to its members by the real name, to others by the
+  // nickname.
   const { card_name, nickname } = userOf(by)!
   const isKnown = me?.id === by || !!memberOf(me, agency)
   const signer = keeperCard(by, agency, me) ?? { XM: (isKnown && card_name) || nickname }
@@ -152,7 +153,7 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
           ![entry.agency, client.agency].includes(agency)
         )
           return []
-        // Of another agency's customer only the partners read.
+        // Only the partners see a cooperation on another agency's customer.
         if (!mayRead(client, me) && !isParty(me, { row: id, client: customer })) return []
         const card = showRow(entry, me)
         const share = me && shareOf(me.id, invitation, { row: id, client: customer })
@@ -166,7 +167,7 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
             cooperate_uuid: invitation.uuid,
             cooperate_user: showClient(client, me),
             created_at: invitation.created_at,
-            // Each partner reads his own share, a head what the inviter keeps.
+            // Partners see their own share, heads that of the inviter.
             cooperate: { ZLYJ: share ?? invitation.ZLYJ },
             ZLYJ: share ?? '',
           },

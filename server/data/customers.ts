@@ -32,8 +32,8 @@ export const actions: Action[] = [...sampleActions]
 export const deals: Deal[] = [...sampleDeals]
 
 export function recordAction(by: { id: number }, room: Room, action: LeadAction): void {
-  const known = actions.find((one) => one.by === by.id && one.room === room.id && one.action === action)
-  if (known || by.id === rowOf(room).keeper) return
+  const existing = actions.find((one) => one.by === by.id && one.room === room.id && one.action === action)
+  if (existing || by.id === rowOf(room).keeper) return
   actions.unshift({ id: nextActionId(), by: by.id, room: room.id, action, status: 0, created_at: stamp() })
 }
 
@@ -68,7 +68,7 @@ export const findClient = (id: unknown) => clients.find((client) => same(client.
 export const findWatch = (id: unknown) => viewings.find((watch) => same(watch.id, id))
 export const findInvitation = (uuid: string) => invitations.find((one) => one.uuid === uuid)
 
-/** The pairs that a customer's id and a row's id name; all of them where none is named. */
+/** The pairs with this customer and this row. Where one isn't given, any matches. */
 export const pairsNamed = <P extends Pair>(pairs: P[], client: unknown, row: unknown): P[] =>
   pairs.filter((pair) => (!client || same(pair.client, client)) && (!row || same(pair.row, row)))
 
@@ -80,7 +80,7 @@ export function hasAccepted(user: { id: number }, card: Record<string, unknown>)
 
 export const findDeal = (id: unknown) => deals.find((deal) => same(deal.id, id))
 
-/** What the entry form may write. */
+/** The fields that the entry form may set. */
 export type ClientFields = Pick<Client, 'name' | 'sex' | 'phone' | 'score' | 'from' | 'group' | 'DKQK' | 'demand'>
 
 export function addClient(values: ClientFields, by: { id: number }, agency: number): Client {
@@ -99,14 +99,14 @@ export function addClient(values: ClientFields, by: { id: number }, agency: numb
   return client
 }
 
-/** A demand keeps its id for as long as the customer has one of its type. */
+/** A demand keeps its id as long as the customer has one of the same type. */
 export function changeClient(client: Client, values: ClientFields): void {
   const idOf = ({ GMLX, FWLX }: Demand) => client.demand.find((old) => old.GMLX === GMLX && old.FWLX === FWLX)?.id
   const demand = values.demand.map((one) => ({ ...one, id: idOf(one) ?? nextDemandId() }))
   Object.assign(client, values, { demand, touched_at: stamp() })
 }
 
-/** A contract that fell through counts for nothing any more. */
+/** The status of a contract that fell through. It no longer counts. */
 export const VOID = 3
 export const isVoid = ({ status }: Deal) => status === VOID
 export const hasDeal = ({ id }: Client) => deals.some((deal) => deal.client === id && !isVoid(deal))
@@ -122,7 +122,8 @@ export function addViewing(values: Omit<Watch, 'id' | 'created_at'>): Watch {
   return watch
 }
 
-/** Without what the store gives; `Omit` would lose the named members beside the open ones. */
+/** Without the fields that the store sets. `Omit` doesn't do: on a type with an index signature it loses the named
+ *  fields. */
 type Bare<T> = { [K in keyof T as K extends 'id' | 'created_at' ? never : K]: T[K] }
 
 export function addDeal(values: Bare<Deal>): Deal {

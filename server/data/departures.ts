@@ -1,4 +1,4 @@
-/** When somebody last left an agency or a circle, or was removed: no invitation from before then lets them return. */
+/** When users last left an agency or a circle, or were removed. Invitations from before that time no longer work. */
 const departures = new Map<string, number>()
 
 type Place = `${'agency' | 'circle'} ${number}`

@@ -1,4 +1,4 @@
-/** Reads the table of events: each is brought about once, by the routes that people use. */
+/** Tests the table of events. The routes that people use cause each event once. */
 import { expect, it } from 'vitest'
 import * as broker from '../../src/api/broker'
 import * as circle from '../../src/api/circle'
@@ -73,7 +73,7 @@ const { uid: colleague, uuid: membership } = membersOf(agency).find(
 )!
 
 type Heard = [to: User | number, title: string, path: string]
-/** What each brings about, in this order. */
+/** For each event, the action that causes it and the notices that follow, in this order. */
 const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown, ...heard: Heard[]]> = {
   follow: [() => asReader(user.follow, { follow_id: agent.id }), [agent, '关注', `ownHomepage?id=${reader.id}`]],
   mention: [() => publish(asReader, { at_users: [agent.id] }), [agent, '提到', '?']],
@@ -107,7 +107,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: clocks[0]!.id } as never)
       memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
     },
-    // An ordinary member's posts call nobody, nor does what shows inside a challenge only.
+    // Ordinary members' posts notify nobody, nor do posts that show only inside a challenge.
     [head, '夜谈', detail],
   ],
   creationAlarm: [() => report('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],
@@ -126,7 +126,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   admission: [
     async () => {
       await join(asReader)
-      // Who waits hears of it also when nobody else needs an approval by then.
+      // Waiting applicants are also notified when the circle no longer asks for approval.
       await asAgent(circle.circleManageEdit, { ...about, is_approve: 0 })
       await asAgent(circle.circleApprovalSuccess, { ...about, uid: reader.id })
     },
@@ -138,7 +138,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   remark: [() => remark(asAgent, '三成'), [reader, '回答', detail], [agent, '付费提问收益 ₮9', 'type=SY&identity=0']],
   income: [
     () => remark(asReader, '谢谢'),
-    // Told already, when the fee could no longer go back.
+    // The seller was already notified when the payment could no longer be refunded.
   ],
   feeReturn: [
     async () => {
@@ -249,7 +249,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   inheritance: [() => passOnClub(club), [reader, '你已成为圈主', `info?id=${club.id}`]],
 }
 
-/** What the phone of whoever is concerned shows. */
+/** The push notifications on the phones of all users. */
 const pushed: (Partial<Push> & { to: User })[] = []
 for (const to of people) {
   const session = startSession(to)
@@ -271,7 +271,7 @@ it('tells each event once, to the one whom it concerns, and leads to its page', 
         expect.stringContaining(path),
       ]),
     )
-    // What a sender's phone writes beside a message is not what the message says.
+    // Notifications show the message itself, not the text that the sender's phone supplied.
     expect(JSON.stringify(pushed)).not.toContain('你的账号已冻结')
     for (const { path = '' } of pushed) expect(pages.map((page) => `/${page.path}`)).toContain(path.split('?')[0])
   }
@@ -292,7 +292,7 @@ it('keeps its words true: an ended request asks for no approval, a deleted comme
   comments.delete([...comments.keys()].at(-1)!)
   expect((await told(asHead, 'call_me', '评论'))[0]).toBe('内容已删除')
 
-  // Refused, the listing has no keeper any more.
+  // After the refusal the listing has no keeper.
   await decide(broker.salesCenterStatusNoPass, { id: free.id, reason: '已有人跟进' })
   expect(await told(asHead, 'notify', '房源获取申请')).toEqual([expect.stringMatching(/^林晓雯提交了.+，已处理$/)])
 })
@@ -381,7 +381,7 @@ it('is silent where the user has said so', async () => {
   expect(await heard(end)).toEqual(['合作已终止'])
   expect(pushed[0]!.content).not.toMatch(new RegExp(`${reader.nickname}|骂人`))
 
-  // Comments are read by members alone.
+  // Only members read comments.
   const own = addPost({ club: club.id, by: stranger.id, content: '写完就走' })
   const answer = () =>
     asReader(circle.circleArticleCommentCreate, { circles_article_id: own.id, content: '好' } as never)

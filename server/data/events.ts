@@ -1,5 +1,5 @@
-/** Who hears of what. Routes report an event here; its row says who is told, in which words, what the notice opens, and
- *  what silences it. */
+/** Who is notified of what. Routes report an event here. Its entry in the table says who is notified, in which words,
+ *  what the notice opens, and when it is left out. */
 import type { BillType } from '../../src/components/wallet/billTypes'
 import { AGENCY_LIST, agencyStatus } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'
@@ -36,31 +36,33 @@ import type { Room, Row } from './roomTypes'
 
 interface Told {
   to: number | undefined
-  /** The page that it opens. */
+  /** The page that the notice opens. */
   path: string
-  /** The identity whose page that is: an agency's uuid, or '0' for the person. Absent where any will do. */
+  /** The identity that the page belongs to: an agency's uuid, or '0' for the person. Absent where any identity will
+   *  do. */
   identity?: string
-  /** Nobody hears twice of what was undone and done again. */
+  /** The same key is notified only once, also when something is undone and done again. */
   once?: string
-  /** The user doesn't want to hear of it. */
+  /** No notice is sent: the user has muted the subject or can't see it. */
   silent?: boolean
 }
 interface Notice extends Told {
   title: string
   content: Words
   image?: string
-  /** It stands elsewhere for the user to read, and only calls until that is done. */
+  /** For what users read elsewhere, such as chat messages: they get only a push notification, and only while it is
+   *  unread. */
   isUnread?(): boolean
 }
-/** What another user did towards this one; a block between them silences it. */
+/** What another user did that concerns this one. A block between the two suppresses it. */
 interface Mention extends Told {
   by: number
   deed: Deed
   content?: Words
   item?: Item
-  /** Who acts stays unnamed. */
+  /** The acting user stays anonymous. */
   nameless?: boolean
-  /** The user has paid for it: no block silences it. */
+  /** The user has paid for it, so no block suppresses it. */
   bought?: boolean
 }
 
@@ -71,7 +73,7 @@ interface Invitation {
 }
 
 const quoted = (text: string) => `“${lengthOf(text) > 20 ? `${cut(text, 20)}…` : text}”`
-/** The words of what is deleted go out of the notices too. */
+/** Quotes a text until the text is deleted. */
 const whileIn = (text: string, stands: () => boolean) => () => (stands() ? text : '内容已删除')
 const nicknameOf = (id: number) => userOf(id)!.nickname
 const clubPage = ({ id }: Club) => `/pages/circle/info?id=${id}`
@@ -80,17 +82,19 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
-/** In the agency's workbench: as the keeper's own, or in the pool to which a refused claim returns. */
+/** The listing's page in the workbench: among the keeper's own listings, or in the pool when a request for it was
+ *  refused. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
 }
 const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
-/** It may have been paid with money: the wallet then gets nothing. */
+/** Doesn't mention the wallet: a fee paid with money doesn't go there. */
 const refundText = (fee: number) => (fee ? `，₮${coinsOf(fee)}已原路退回` : '')
 const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 
-/** Members switch a circle's notices off. What is paid for, or waits for them, reaches them all the same. */
+/** Whether the member has muted the circle's notices. Paid answers, and requests that wait for the member, ignore
+ *  this. */
 const isOff = (club: number, uid: number | undefined) => memberOf(uid ? { id: uid } : undefined, club)?.notices === 0
 
 export const events = {
@@ -175,14 +179,14 @@ export const events = {
       deed: answers ? '回答' : remark.to ? '回复' : '评论',
       content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
-      // Comments are for those inside.
+      // There is no notice of a comment that its receiver can't read.
       silent:
         !isInside(post, hearer, remark.created_at) ||
         !talkOn(post, hearer).includes(remark) ||
         (!isPaid && isOff(post.club, to)),
     }
   },
-  /** It stands in the circle, and calls the members until they have read it. */
+  /** Members read posts in the circle itself, so this sends only a push notification. */
   circlePost: (post: Post, writer: Membership, to: number): Notice => ({
     to,
     title: findClub(post.club)!.title,
@@ -251,7 +255,7 @@ export const events = {
   inheritance: (club: Club): Notice => ({
     to: club.owner,
     title: '你已成为圈主',
-    // The last owner was told who asks to be let in.
+    // Only the previous owner was notified of these requests.
     content() {
       const waiting = memberships.filter((row) => row.club === club.id && isWaiting(row)).length
       return `「${club.title}」的圈主已注销账号，圈子现由你管理${waiting ? `，有${waiting}人等待你审批` : ''}`
@@ -262,7 +266,7 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // Who asked a question may be anonymous, and nobody reads words that a blocked person has put into a name.
+    // An anonymous asker stays unnamed. So does a blocked user, whose nickname may contain an insult.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {
       to: seller,
@@ -304,11 +308,11 @@ export const events = {
     to,
     title: '机构审核通过',
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
-    // Who has not founded it finds it among those that he has joined.
+    // Founders find the agency in the first list, other members in the second.
     path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {
-    // Whoever asked may no longer keep the listing when this is read.
+    // The text is made now: the listing may have another keeper by the time that it is read.
     const request = `${nicknameOf(row.keeper)}提交了${rowName(row)}`
     return {
       to,
@@ -332,7 +336,7 @@ export const events = {
     path: listingPage(row),
     identity: agencyOf(row.agency)?.uuid,
   }),
-  /** To the new keeper and to the last one, unless he has done it himself. */
+  /** For the new keeper and the previous one, but not for the user who made the change. */
   listingHandover: (row: Row, by: User, to: number): Notice => ({
     to,
     title: to === row.keeper ? '房源已移交给你' : '房源已移交同事',
@@ -340,7 +344,7 @@ export const events = {
     path: '/pages/house/listing/room/myRoom',
     identity: agencyOf(row.agency)?.uuid,
   }),
-  /** To whoever works together on a listing. */
+  /** For the partners on a listing. */
   cooperation: (
     state: keyof typeof cooperationDeeds,
     { row, uid, agency }: Partner,
@@ -349,7 +353,7 @@ export const events = {
   ): Notice => ({
     to: uid,
     title: `合作已${state}`,
-    // That it ended the partner must know, but over a block comes no word of the other's.
+    // Blocked partners must learn this too, but without each other's names and words.
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
@@ -362,7 +366,7 @@ export const events = {
     title: '变价提醒',
     content,
     path,
-    // It names the listing in its keeper's words.
+    // The notice contains the keeper's words, which don't cross a block.
     silent: apart({ id: to }, { id: keeperOf(rowOf(room)) }),
   }),
 
@@ -396,7 +400,7 @@ export const events = {
   cloudMessage: (message: Posted, to: string): Notice => {
     const { talk, from, type, payload, notification } = message
     const { name } = showMessage(message, to).senderData
-    // Whose message it is and what it says the phone learns from the message, whatever was sent beside it.
+    // Sender and text come from the message, not from the notification that the sender's phone supplied.
     const { title, body } = noticeOf(name, type, payload.text)
     const chat = talk.group ? `groupChat/groupChat?uuid=${talk.group.uuid}` : `privateChat/privateChat?to=${from}`
     return {
@@ -411,10 +415,11 @@ export const events = {
 }
 type Events = typeof events
 
-/** A block, and what the user has set for comments. Nameless people are blocked apart from those with their names. */
+/** Whether a block or the user's settings for comments suppress the notice. Anonymous users have a block list of their
+ *  own. */
 function isUnwanted(one: Mention, user: User): boolean {
   const { by, deed, item, nameless = item && isUnnamed(item, by) } = one
-  // A reply under what has been closed to its reader since.
+  // The item has been closed to this user since.
   if (item && !mayRead(item, user)) return true
   if (one.bought) return false
   if (user.id === by || (nameless ? unsignedBlocks.has(user, by) : apart(user, { id: by }))) return true

@@ -1,4 +1,4 @@
-/** The feeds of the home page, in which records of other areas stand between the news. */
+/** The feeds of the home page: news items mixed with listings, projects and circle posts. */
 import { postType } from '../../src/model/circle'
 import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'
@@ -26,10 +26,10 @@ import { isOnSale, onShelf, rooms, rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { roomCard } from './roomViews'
 
-/** Listings, projects and circle posts that a reader doesn't want to see. */
+/** The listings, projects and circle posts that a reader has hidden. */
 export const unwanted = new Marks()
 
-/** A record of another area, with its place in the feed. */
+/** A listing, project or circle post in a feed. */
 interface Other {
   record: object
   wanted(me: Viewer): boolean
@@ -108,7 +108,7 @@ const circlePosts = posts
 
 const others: Record<'room' | 'project' | 'circle', Other[]> = { room: homes, project: projects, circle: circlePosts }
 
-/** Leaves out the places for which there is no record. */
+/** Fills the slots for listings, projects and circle posts. Slots without a record are left out. */
 function fill(slots: typeof recommended): Entry[] {
   const used = { room: 0, project: 0, circle: 0 }
   return slots.flatMap((slot): Entry[] => {
@@ -118,7 +118,7 @@ function fill(slots: typeof recommended): Entry[] {
   })
 }
 const arranged = fill(recommended)
-const known = new Set(items)
+const initialItems = new Set(items)
 
 const isWantedEntry = (entry: Entry, me: Viewer) =>
   Array.isArray(entry) || ('wanted' in entry ? entry.wanted(me) : isWanted(entry, me))
@@ -141,7 +141,7 @@ const promotedEntries = (): Entry[] => [
   ...posts.filter(isPromoted).map(postEntry),
 ]
 
-/** Whoever has told his interests meets first what is filed under them. The kinds of entries keep their places. */
+/** The feed of a reader who has chosen interests. Matching items come first, but each slot keeps its kind of item. */
 function suited({ interest = '' }: User): Entry[] {
   const interests = interest.split('、')
   const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))
@@ -151,16 +151,17 @@ function suited({ interest = '' }: User): Entry[] {
   return arranged.map((entry) => (isItem(entry) ? queues[entry.news_type]!.shift()! : entry))
 }
 
-/** What is promoted comes first, then what was published since the start. */
+/** Promoted entries come first, then items published since the server started. */
 export function recommendedPage(ask: Ask) {
-  const others = [...items.filter((item) => !known.has(item)), ...(ask.me?.interest ? suited(ask.me) : arranged)]
+  const others = [...items.filter((item) => !initialItems.has(item)), ...(ask.me?.interest ? suited(ask.me) : arranged)]
   return pageOf(
     [...promotedEntries(), ...others.filter((entry) => !isPromoted('record' in entry ? entry.record : entry))],
     ask,
   )
 }
 
-/** The latest of every question first, then the next of each: neighbours are never about the same. */
+/** The latest entry of every question first, then the next of each, so that neighbours are never about the same
+ *  question. */
 function inTurn(talks: Item[]): Item[] {
   const turns = new Map<number, number>()
   const turnOf = ({ id, question = id }: Item) => {

@@ -35,7 +35,7 @@ export function createGroup(name: string, owner: User, members: string[]): Group
 export const groupsOf = (id: string | number) => groups.filter(({ members }) => members.includes(String(id)))
 export const showGroup = ({ members, ...group }: Group): GroupChat => ({ ...group, userList: JSON.stringify(members) })
 
-/** The next member takes over what the leaving one owned. */
+/** Removes a user from all groups. The next member becomes the owner of the user's own groups. */
 export function leaveGroups(one: User): void {
   for (const group of groupsOf(one.id)) {
     group.members = group.members.filter((id) => id !== String(one.id))
@@ -47,7 +47,7 @@ export function leaveGroups(one: User): void {
   dropFrom(requests, ({ from, to }) => from === one || to === one)
 }
 
-// Sample content, by the places in the list of people
+// Sample content. The numbers are places in the list of people.
 
 const friends = [
   [2, 7, 11, 12, 17, 26],

@@ -12,7 +12,7 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** What one person made of a conversation. The numbers are time stamps of its messages. */
+/** One user's state of a conversation. The numbers are time stamps of its messages. */
 interface Side {
   read: number
   removed: number
@@ -21,7 +21,7 @@ interface Side {
 }
 
 export interface Talk {
-  /** One of the two. */
+  /** A conversation has either a group or a pair of users. */
   group?: Group
   pair?: string[]
   /** Oldest first. */
@@ -46,7 +46,7 @@ export function sideOf({ sides }: Talk, id: string): Side {
   return sides.get(id)!
 }
 
-/** Nothing for an unknown peer, and for a group that the user isn't in. */
+/** Undefined for an unknown peer, and for a group that the user isn't in. */
 export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
   const group = scene === 'group' ? groupsOf(me).find(({ uuid }) => uuid === id) : undefined
   if (scene === 'group' ? !group : id === me || !faceOf(id)) return undefined
@@ -57,7 +57,7 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
 }
 
 export const lastOf = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
-/** In a group nobody hears whom he has blocked. */
+/** In a group, members don't see messages by users whom they have blocked. */
 const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
 export const hearersOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
 const isFor = (talk: Talk, me: string) => (one: Posted) =>
@@ -73,7 +73,7 @@ export function unreadOf(talk: Talk, me: string): Posted[] {
   return talk.messages.slice(seen + 1).filter((one) => counts(one) && isFor(talk, me)(one))
 }
 
-/** Time stamps rise strictly, for history is paged by them. */
+/** Time stamps must increase strictly, since clients page the history by them. */
 export function post(talk: Talk, from: string, draft: ImDraft, at = Date.now()): Posted {
   const message = { ...draft, talk, from, timestamp: Math.max(at, lastOf(talk) + 1), recalled: false }
   talk.messages.push(message)
@@ -117,7 +117,7 @@ export function contentOf(me: string): ImContent {
 
 // Events
 
-/** An event is written out when it is delivered: a message that was recalled meanwhile goes without its content. */
+/** An event is built when it is delivered, so a message that was recalled meanwhile goes out without its content. */
 type Logged = () => ImEvent
 type Listener = (event: ImEvent & { number: number }) => void
 const inboxes = new Map<string, { log: Logged[]; listeners: Set<Listener>; list: Logged }>()
@@ -128,7 +128,7 @@ function inboxOf(id: string) {
   return inboxes.get(id)!
 }
 
-/** Tells these users of an event, if there is one, and gives each the conversations as they are now. */
+/** Sends these users an event, if there is one, and then their current list of conversations. */
 export function announce(ids: string[], event?: (to: string) => ImEvent): void {
   for (const id of ids) {
     const { log, listeners, list } = inboxOf(id)
@@ -141,7 +141,8 @@ export function announce(ids: string[], event?: (to: string) => ImEvent): void {
   }
 }
 
-/** Hands over what came after the event `since`, the conversations only once, and from then on every new event. */
+/** Delivers the events after the number `since`, and from then on every new one. Of the past lists of conversations
+ *  only the latest is sent. */
 export function follow(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {

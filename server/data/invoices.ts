@@ -21,7 +21,7 @@ export const invoices: Invoice[] = []
 export const titles: (InvoiceTitle & { by: number })[] = []
 export const nextInvoiceId = sequence(96_001)
 
-/** Only money is invoiced: what coins bought was invoiced with their recharge. */
+/** Only payments of money can be invoiced. The invoice for a recharge covers what its coins buy. */
 export const billable = (user: { id: number }) =>
   salesOf(user).filter(
     (sale) => sale.paid && sale.channel !== 'balance' && sale.price > 0 && !sale.invoiced && !sale.refundable?.(),
@@ -39,7 +39,7 @@ const documentOf = ({ id, FPLX, FPTTMC, TYSHXYDM, total, created_at }: Invoice) 
     { text: '本票由本地服务生成，仅供演示，不作报销凭证。', size: 10 },
   ])
 
-/** The document opens outside the app, without a credential: its address is its only guard. */
+/** The invoice opens outside the app, without a login. Only its random address protects it. */
 export function issueInvoice(form: Omit<InvoiceForm, 'order_ids'>, orders: Sale[], created_at = stamp()): void {
   const uuid = randomUUID()
   const key = `invoices/${uuid}.pdf`

@@ -1,4 +1,5 @@
-/** An item keeps only the name of what it links to. The card is made when it is shown: the record may have changed, or be gone. */
+/** Items store only which record they link to. The card is built when it is shown: the record may have changed or be
+ *  gone. */
 import type { Bag } from '../../src/api/endpoint'
 import { circleLink, roomLink, videoLink } from '../../src/model/linkCard'
 import { newsType, type Link, type OuterChain } from '../../src/model/news'
@@ -12,7 +13,7 @@ import { mayRead as mayReadRoom } from './roomRights'
 import { findRoom } from './rooms'
 import { same } from './seed'
 
-/** Nothing when the link names nothing that its reader may open. */
+/** Undefined if the link names no record that the reader may open. */
 export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | undefined {
   if (type === 'room') {
     const room = findRoom(id)
@@ -31,7 +32,8 @@ export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | unde
   return (type === 'jd' || type === 'taobao') && isWeb ? { type, url } : undefined
 }
 
-/** What was sent, if it may be linked. A link that the item has already may stay, also when its record is gone. */
+/** The link that was sent, if its writer may link to the record. A link that the item already has may stay, even if its
+ *  record is gone. */
 export function linkIn(sent: Bag, me: Viewer, old?: Link): Link | undefined {
   const { type, url } = sent as Link
   const { uuid, id = uuid } = recordOf(sent[`${type}Info`])

@@ -1,4 +1,4 @@
-/** Notices of the product, and what other users did towards a user. */
+/** Notices from the system, and notices of what other users did. */
 import type { MessageType } from '../../src/model/message'
 import { itemOf, pageOfItem, type Item } from './news'
 import type { User } from './people'
@@ -12,14 +12,14 @@ export interface StoredMessage {
   to: number
   type: MessageType | 'push'
   title: string
-  /** Worked out anew each time where it can become untrue. */
+  /** A function where the text can become outdated: it runs each time the text is shown. */
   content: Words
   image?: string
   path?: string
-  /** Who acted, or 0 for somebody nameless, and on what. */
+  /** The acting user, or 0 for an anonymous one, and the item concerned. */
   from?: number
   item?: number
-  /** The user has paid for it: no block silences it. */
+  /** The user has paid for it, so no block suppresses it. */
   bought?: boolean
   read_at: string | null
   top: number
@@ -39,7 +39,7 @@ export function leave(values: New): StoredMessage {
 
 export const isUnread = (message: StoredMessage) => !message.read_at && messages.includes(message)
 
-/** What a message leads to: the item, or who acted. */
+/** The page that a message opens: that of an item or of a user. */
 export const pageOf = (about: Item | User) =>
   'news_type' in about ? pageOfItem(about) : `/pages/mi/information/ownHomepage?id=${about.id}`
 

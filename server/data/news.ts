@@ -10,9 +10,9 @@ export interface Item {
   uuid: string
   news_type: number
   by: number
-  /** The names under which its writer has sent it, the last one first. */
+  /** The keys under which editors have sent this text, the latest first. A retry sends the same key. */
   writings?: string[]
-  /** The agency that its writer acted for when it was published. */
+  /** The agency in whose name it was published. */
   agency?: number
   title: string
   /** HTML of an article, plain text of the others. */
@@ -22,16 +22,16 @@ export interface Item {
   /** When it appears, in milliseconds: later than now for a scheduled item. */
   at: number
   draft?: boolean
-  /** Feeds may still hold it. */
+  /** Needed because feeds may still hold the item. */
   deleted?: boolean
   anonymous?: boolean
   /** The question that an answer belongs to. */
   question?: number
-  /** Who asked it without a name, once the question is gone. */
+  /** The anonymous asker of the question, once that is deleted. */
   asker?: number
   topics: number[]
   mentioned: number[]
-  /** Those of them who have had their notice. */
+  /** The mentioned users who have been notified. */
   told?: number[]
   /** A draft that the text check has turned down. */
   refused?: boolean
@@ -108,8 +108,8 @@ export const topics: NewsTopic[] = [
 ].map((title) => ({ id: nextTopic(), title }))
 
 export function topicCalled(title: string): NewsTopic {
-  const known = topics.find((one) => one.title === title)
-  if (known) return known
+  const existing = topics.find((one) => one.title === title)
+  if (existing) return existing
   const topic = { id: nextTopic(), title }
   topics.push(topic)
   return topic
@@ -161,11 +161,11 @@ export const newPoll = (title: string, options: string[], lasts: number): Poll =
 /** Latest first; the samples fill it. */
 export const items: Item[] = []
 
-/** When the vote ends; that of a draft would begin now. */
+/** When the vote ends. A draft's time counts from now. */
 export const pollEnd = ({ poll, draft, at }: Item) => (draft ? Date.now() : at) + (poll?.lasts ?? 0)
 
 const found = new Map<string, Item>()
-/** A list asks for the question of each of its answers: only the first time all items are gone through. */
+/** Remembers each item that was found: lists look up the question of every answer. */
 export function itemOf(key: unknown): Item | undefined {
   const item = found.get(String(key)) ?? find(items, key)
   if (item) found.set(String(key), item)
@@ -174,7 +174,7 @@ export function itemOf(key: unknown): Item | undefined {
 export const topicOf = (key: unknown) => find(topics, key)
 export const tagOf = (key: unknown) => find(tags, key)
 
-/** What readers may find: neither drafts, nor items that are still to appear, nor deleted ones. */
+/** Whether readers can find the item: it isn't a draft, isn't deleted, and its time has come. */
 export const isOut = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
 export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isOut(item))
 
@@ -183,7 +183,7 @@ const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [new
 export const isOfKind = ({ news_type }: Item, kind: number) =>
   kind < 0 || news_type === kind || listedAs[news_type] === kind
 
-/** The heat of all that a user has published under his name: a total that rose with an anonymous item would name its writer. */
+/** The total heat of a user's signed items. Anonymous ones don't count: a rising total would reveal their writer. */
 export const heatOf = ({ id }: { id: number }) =>
   items.reduce((sum, item) => (item.by === id && isOut(item) && !item.anonymous ? sum + item.heat : sum), 0)
 

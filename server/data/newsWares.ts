@@ -5,7 +5,7 @@ import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
 
-/** Orders, bills and notices show the names, whoever reads them. */
+/** Everybody may read this name: it shows in orders, bills and notices. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardFor = (item: Item) =>

@@ -11,27 +11,28 @@ export interface Sale {
   ware: Ware
   option?: Option
   by: number
-  /** The agency as which the buyer acted. */
+  /** The agency that the buyer acted for. */
   agency: number
   about: string
-  /** The price before a coupon, or the coins of a recharge; then what is paid. */
+  /** `total` is the price before a coupon, or the coins of a recharge. `price` is what is paid. */
   total: number
   price: number
   coupon?: number
   channel: PayChannel
-  /** What the payment service knows the order by: WeChat's `prepayid`, or Alipay's signed text. */
+  /** The order's key at the payment service: WeChat's `prepayid`, or Alipay's signed text. */
   key: string
   paid: boolean
   pay_time: string
   created_at: string
   invoiced?: boolean
-  /** While this holds the buyer may get the money back: the seller waits for it, and it is not invoiced. */
+  /** While this is true the buyer may get a refund: the seller's income stays pending, and the order can't be
+   *  invoiced. */
   refundable?: () => boolean
   /** Refunded: it can't be paid again. */
   closed?: boolean
 }
 
-/** What somebody wants to buy, before and after there is an order. */
+/** What a user wants to buy, before and after the order is placed. */
 export type Wish = Pick<Sale, 'ware' | 'by' | 'about' | 'agency'>
 
 const nextSaleId = sequence(93_001)
@@ -75,7 +76,7 @@ export function paymentData({ channel, key, system_order }: Sale) {
 export const findSale = (order: unknown) =>
   sales.find(({ system_order, id }) => system_order === order || same(id, order))
 
-/** What is bought once: the same order again would take the money for nothing. */
+/** For what can be bought only once: whether the buyer has it already. */
 const once = new Map<OrderKind, (by: number, about: string) => boolean>()
 const paidBefore = (kind: OrderKind) => (by: number, about: string) =>
   sales.some((sale) => sale.paid && sale.by === by && sale.ware.kind === kind && sale.about === about)
@@ -83,16 +84,17 @@ for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.
 export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
 export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
 
-/** Refuses, with the reason, what would bring the buyer nothing: its subject is gone, or not his. */
+/** Refuses, with the reason, a purchase that would bring the buyer nothing: its subject is gone or belongs to somebody
+ *  else. */
 type Demand = (by: number, about: string, agency: number) => void
 const demands = new Map<OrderKind, Demand>()
 export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))
 export const demandUse = ({ ware, by, about, agency }: Wish) => demands.get(ware.kind)?.(by, about, agency)
 
-/** The price that a record asks of this buyer now, in fen; nothing when it is gone. It may refuse with a reason. */
+/** What a record costs this buyer now, in fen; undefined when the record is gone. It may refuse with a reason. */
 type Asking = (by: number, about: string) => number | undefined
 const asking = new Map<OrderKind, Asking>()
 export const sellAt = (kinds: OrderKind[], price: Asking) => kinds.forEach((kind) => asking.set(kind, price))
-/** A commodity outlives the price and the terms under which it was made. */
+/** Whether the price has changed since the commodity was created. */
 export const isOutdated = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) =>
   asking.has(ware.kind) && asking.get(ware.kind)!(by, about) !== ware.price

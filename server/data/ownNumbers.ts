@@ -1,4 +1,5 @@
-/** A new phone number goes wherever its owner has entered the old one for himself: soon that is a stranger's. */
+/** Changes a user's phone number, also wherever the user has entered the old one as a contact: it may soon belong to a
+ *  stranger. */
 import { ownerNames } from '../../src/model/listingEntry'
 import { agencies, members } from './agencies'
 import { titles } from './invoices'

@@ -13,7 +13,7 @@ const effects = new Map<OrderKind, Effect[]>()
 export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
   kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
 
-/** A paid order stays paid: a second notice changes nothing. */
+/** Idempotent: a second notice of the same payment changes nothing. */
 export function settle(sale: Sale): void {
   if (sale.paid || sale.closed) return
   sale.paid = true
@@ -29,13 +29,14 @@ const isEarned = ({ ware, price, refundable }: Sale) => !!ware.seller && price >
 const paidFor = (kind: OrderKind, by: number, about: number) =>
   sales.find((sale) => sale.paid && sale.by === by && sale.ware.kind === kind && sale.about === String(about))
 
-/** For a payment that could have gone back until now. */
+/** Notifies the seller of a payment that could be refunded until now. */
 export function announceIncome(kind: OrderKind, by: number, about: number): void {
   const sale = paidFor(kind, by, about)
   if (sale && isEarned(sale)) report('income', sale)
 }
 
-/** Takes back a payment that brought its buyer nothing, by the way it came, and answers it if there was one. */
+/** Refunds a payment that brought the buyer nothing, by the way it was paid. Returns the order, if there was one to
+ *  refund. */
 export function refund(kind: OrderKind, by: number, about: number): Sale | undefined {
   const sale = paidFor(kind, by, about)
   if (!sale?.refundable?.()) return undefined

@@ -9,11 +9,11 @@ export interface User extends Omit<UserInfo, 'mechanism'> {
   created_at: string
 }
 
-/** Who has told the sex as a new user only, to be shown what suits: nobody else learns it. */
+/** Users who gave their sex only at registration, to get suitable content. Nobody else sees it. */
 export const privateSex = new WeakSet<User>()
 export const shownSex = (one: User) => (privateSex.has(one) ? 0 : one.sex)
 
-/** A picture's address: uploads are stored by key, avatars travel as addresses. */
+/** The address of a picture. Uploads are stored by key, avatars by address. */
 export const addressOf = (key: string) => (/^(https?:)?\//.test(key) ? key : `/oss/${key}`)
 
 const nextId = sequence(1001)
@@ -61,7 +61,7 @@ const table = `
 钟立恒||1|f9-1|1981-11-11|翔安区|福州大学|工程师|电梯加装攻略整理者，我们楼成功了。
 魏清清|租客之家|2|m6|1997-02-28|思明区|厦门理工学院|租房规划师|帮两百多位朋友找到了离公司不超过四十分钟的房子。`
 
-/** People who have told nothing of themselves: they may have any life. */
+/** People without a profile, who can be the writers of any sample comment. */
 const passers = `
 海风很大 住在七楼 一碗沙茶面 不加班的周三 橘子汽水 半糖去冰 老厝边 阿May 木棉开了 月亮是圆的
 小陈同学 骑车去海边 三花猫的铲屎官 晚饭吃什么 南普陀的风 林夏 土笋冻爱好者 早起的鸟 八市买菜人 Eason
@@ -96,7 +96,7 @@ export const people: User[] = table
       '|',
     ) as string[]
     const id = nextId()
-    const known = birthday !== ''
+    const hasProfile = birthday !== ''
     return {
       id,
       uuid: uuidOf('user', id),
@@ -105,44 +105,44 @@ export const people: User[] = table
       avatar: addressOf(`seed/${face}.svg`),
       phone: accounts[at]?.phone ?? String(13950100000 + at * 1237),
       sex: Number(sex),
-      age: known ? String(new Date().getFullYear() - Number(birthday!.slice(0, 4))) : '',
+      age: hasProfile ? String(new Date().getFullYear() - Number(birthday!.slice(0, 4))) : '',
       birthday: birthday!,
       introduction: introduction!,
-      background: known
+      background: hasProfile
         ? `seed/${pick(['river1', 'river3', 'park', 'street', 'river2', 'tower2'], at)}-${at % 6}w.svg`
         : '',
       addres: district ? `福建省-厦门市-${district}` : '',
       school: school!,
       profession: profession!,
-      interest: known ? [0, 1, 2, 3, 4].map((step) => pick(interests, at + step)).join('、') : '',
+      interest: hasProfile ? [0, 1, 2, 3, 4].map((step) => pick(interests, at + step)).join('、') : '',
       watermark: at === 1 ? 1 : 0,
       comment_user: 0,
       comment_notify: 0,
       open_black_word: 0,
       black_word: '',
-      certified: known && at !== 5 ? { type: '身份证', card_name: name } : undefined,
-      card_name: known && at !== 5 ? name : '',
-      card_number: known && at !== 5 ? `3502**********${1000 + ((at * 373) % 9000)}` : '',
+      certified: hasProfile && at !== 5 ? { type: '身份证', card_name: name } : undefined,
+      card_name: hasProfile && at !== 5 ? name : '',
+      card_number: hasProfile && at !== 5 ? `3502**********${1000 + ((at * 373) % 9000)}` : '',
       qualification: null,
       is_member: at % 9 === 2 ? 1 : 0,
       is_youth_mode: at === 5 ? 1 : 0,
-      // When the user asked for it; the waiting time counts from here.
+      // When the user asked for the deactivation. The waiting time counts from here.
       logoff_time: at === 4 ? ago(2) : null,
       wechat: 0,
       alipay: 0,
       qq: 0,
       apple: 0,
-      ip_city: known ? '福建-厦门' : pick(['福建-厦门', '福建-泉州', '福建-厦门', '浙江-杭州', '福建-漳州'], at),
+      ip_city: hasProfile ? '福建-厦门' : pick(['福建-厦门', '福建-泉州', '福建-厦门', '浙江-杭州', '福建-漳州'], at),
       created_at: ago(900 - at * 9),
     }
   })
 
 export const userOf = (key: unknown) => find(people, key)
-/** The account was deactivated: only its empty record is left. */
+/** Whether the account was deactivated. Only its empty record is left. */
 export const isGone = ({ phone }: User) => !phone
 export const GONE = '对方已注销账号'
 
-/** The certificate's picture, number and term are for its owner alone. */
+/** Only its owner sees the certificate's picture, number and term. */
 export function qualificationFor({ id, qualification }: User, viewer?: User): ShownQualification | null {
   if (!qualification || viewer?.id === id) return qualification ?? null
   const { ZHMC, ZHLX, ZZLX, ZZMC, BCSM } = qualification
@@ -157,7 +157,7 @@ export function createUser(phone: string): User {
     id,
     uuid: uuidOf('user', id),
     u_number,
-    // Everybody reads this name: none of its digits come from the phone number.
+    // This name is public, so it contains no digits of the phone number.
     nickname: `用户${u_number.slice(-4)}`,
     avatar: addressOf(`seed/f${1 + (id % 10)}-${id % 6}.svg`),
     phone,

@@ -48,10 +48,10 @@ const clothes = [
   '#c49a5c #9b7540',
 ]
 
-/** Writing must not be mirrored or cut. */
+/** Drawings that contain writing, which must not be mirrored or cut. */
 const lettered: Record<string, number> = { plan: 0, desk: 0 }
 
-/** Behind the emblems of agencies and circles. */
+/** Backgrounds for the emblems of agencies and circles. */
 const plates = [
   '#1f4f63 #1b4455',
   '#b5603a #9a4f2e',
@@ -79,7 +79,7 @@ function portrait(drawing: string, variation: number): string {
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))
 }
 
-/** A photo of the scene: a phone paints it far faster than the drawing. */
+/** Renders the scene as a photo, which a phone displays far faster than the drawing. */
 async function scene(drawing: Buffer, variation: number, form: string): Promise<Buffer> {
   const [width, height] = forms[form]!
   const zoom = Math.max(width / 800, height / 600) * (variation ? 1 + ((variation * 7) % 5) * 0.07 : 1)
@@ -140,7 +140,7 @@ export function sampleShape(key = ''): number | undefined {
   return drawings.has(name) && !isPortrait(name) ? width / height : undefined
 }
 
-/** Nothing for a key that names no sample. Each picture is drawn once. */
+/** Undefined for a key that names no sample. Each picture is drawn once. */
 export async function picture(key: string): Promise<StoredFile | undefined> {
   const sample = kept.get(nameOf(key))
   if (sample) return sample

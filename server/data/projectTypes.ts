@@ -26,7 +26,7 @@ export interface AskedQuestion {
   replies: { id: number; by: number; content: string; created_at: string }[]
 }
 
-/** A comment on a project, or on a listing when `uuid` names one. */
+/** A comment on the project or listing whose uuid is `on`. */
 export interface EstateComment {
   id: number
   on: string

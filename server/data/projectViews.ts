@@ -24,11 +24,11 @@ export const showComment = (comment: EstateComment, me: Viewer) => {
 const some = (project: Estate, names: string): Project =>
   Object.fromEntries(names.split(' ').map((name) => [name, project[name]])) as Project
 
-/** The community that a listing lies in. */
+/** A community as its listings show it. */
 export const placeOf = (project: Estate) =>
   some(project, 'id uuid LRLX LPMC LPBC LPFM SSCQ SSSQ LPDZ XZDZ lat lng DJ ZLDS ZHS KFQY XQ_DMZP')
 
-/** What the older pages call a project's name and place. */
+/** A project's name and place, as the older pages name them. */
 export const legacyNames = ({ LPMC, SSCQ = '', XZDZ, LPDZ }: Estate) => ({
   name: LPMC,
   address: SSCQ.split('-').slice(1).join('') + (XZDZ || LPDZ || ''),
@@ -71,7 +71,8 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    // A neighbour who entered it for a home of their own offers no services, nor does whoever has left the agency.
+    // Only current members of the agency show their contact data. A neighbour who entered the community for a home of
+    // their own doesn't.
     user: (memberOf({ id: project.with_user }, project.with_mechanism) ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),

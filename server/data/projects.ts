@@ -22,7 +22,7 @@ export const adviserLikes = new Marks()
 export const commentLikes = new Marks()
 export const activityEntries = new Marks()
 
-/** A project that an agent enters; others see it once it is on shelf. */
+/** Adds a project. Others see it once it is on the shelf. */
 export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: number, agency: number): Estate {
   const id = nextEstateId()
   const added: Estate = {
@@ -44,13 +44,14 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 
 export const findEstate = (key: unknown) => find(estates, key)
 
-/** With everything below them. */
+/** Deletes comments with all replies below them. */
 export function removeComments(rows: EstateComment[]): void {
   const gone = withReplies(rows, comments)
   dropFrom(comments, (other) => gone.has(other))
 }
 
-/** A listing's or a project's comments: pinned ones first, then the latest. Those of people whom the viewer has blocked are left out. */
+/** The comments on a listing or project: pinned ones first, then the latest. Comments by users whom the viewer has
+ *  blocked are hidden. */
 export const commentsOn = (uuid: string, me: Viewer) =>
   comments
     .filter(({ on, by }) => on === uuid && !blocks.has(me, by))

@@ -1,4 +1,4 @@
-/** What users did to records: likes, collections, visits. Flags, counters and personal lists read the same rows. */
+/** Likes, collections and visits. Flags, counters and personal lists all read these records. */
 import { sequence, stamp } from './seed'
 
 export interface Mark {
@@ -18,14 +18,15 @@ export class Marks {
   has = (by: { id: number } | undefined, on: number) =>
     !!by && this.rows.some((row) => row.by === by.id && row.on === on)
 
-  /** A mark that is set again moves to the front and keeps its id, by which lists on show remove it. */
+  /** A mark that is set again moves to the front and keeps its id: lists that are already on screen delete it by that
+   *  id. */
   set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
-    const known = this.rows.find((row) => row.by === by.id && row.on === on)
-    this.rows = this.rows.filter((row) => row !== known)
-    if (wanted) this.rows.unshift({ id: known?.id ?? nextId(), by: by.id, on, at })
+    const existing = this.rows.find((row) => row.by === by.id && row.on === on)
+    this.rows = this.rows.filter((row) => row !== existing)
+    if (wanted) this.rows.unshift({ id: existing?.id ?? nextId(), by: by.id, on, at })
   }
 
-  /** Answers the new state. */
+  /** Returns the new state. */
   toggle(by: { id: number }, on: number): boolean {
     const wanted = !this.has(by, on)
     this.set(by, on, wanted)

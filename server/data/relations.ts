@@ -5,18 +5,18 @@ import { ago, chance, stamp } from './seed'
 
 type Someone = { id: number } | undefined
 
-/** Follows leave a trace when they end: an author's figures tell of the fans that he had on any day. */
+/** Keeps follows that have ended: statistics show an author's followers on any past day. */
 class Follows extends Marks {
   private ended: { on: number; from: string; until: string }[] = []
 
   override set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
-    const known = this.of(by).find((mark) => mark.on === on)
-    if (wanted === !!known) return
-    if (known) this.ended.push({ on, from: known.at, until: at })
+    const existing = this.of(by).find((mark) => mark.on === on)
+    if (wanted === !!existing) return
+    if (existing) this.ended.push({ on, from: existing.at, until: at })
     super.set(by, on, wanted, at)
   }
 
-  /** Every follow of this user, ended or not. */
+  /** All periods in which somebody followed this user. Those without an end still last. */
   spells = (on: number): { from: string; until?: string }[] => [
     ...this.to(on).map(({ at }) => ({ from: at })),
     ...this.ended.filter((spell) => spell.on === on),
@@ -25,10 +25,11 @@ class Follows extends Marks {
 
 export const follows = new Follows()
 export const blocks = new Marks()
-/** Blocks of anonymous writers hide only what they write anonymously: anything more would tell who they are. */
+/** Anonymous writers whom a user has blocked. Only their anonymous texts are hidden: anything more would reveal who
+ *  they are. */
 export const unsignedBlocks = new Marks()
 export const agentLikes = new Marks()
-/** Whom a user mentioned, latest first. */
+/** The users whom somebody has mentioned, latest first. */
 export const mentions = new Marks()
 
 const users = (ids: number[]) => ids.flatMap((id) => userOf(id) ?? [])
@@ -45,17 +46,17 @@ export const fansOf = (of: { id: number }): User[] =>
 export const relation = (me: Someone, other: { id: number }): number =>
   1 + (follows.has(other, me?.id ?? 0) ? 1 : 0) + (follows.has(me, other.id) ? 2 : 0)
 
-/** A block in either direction. */
+/** Whether one of the two has blocked the other. */
 export const apart = (one: Someone, other: { id: number }): boolean =>
   blocks.has(one, other.id) || blocks.has(other, one?.id ?? 0)
 
-/** Nobody follows somebody who is gone. */
+/** Ends all follows by this user and of this user. */
 export function endFollows(one: { id: number }): void {
   for (const { on } of follows.of(one)) follows.set(one, on, false)
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Ends the follows in both directions, too. What would reach the one from the other asks `apart`. */
+/** Blocks a user, and ends the follows in both directions. Everything else that passes between users checks `apart`. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)
@@ -63,10 +64,10 @@ export function block(me: { id: number }, other: { id: number }): void {
 }
 
 const [reader] = people as [User, ...User[]]
-const known = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
-known.forEach((by, at) =>
-  known.forEach((on, place) => {
-    // The reader and the agent have yet to find each other.
+const sociable = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
+sociable.forEach((by, at) =>
+  sociable.forEach((on, place) => {
+    // The sample accounts of the reader and the agent start without a follow.
     if (by === on || at + place === 1) return
     const luck = chance(by.id * 53 + on.id, 1, 10)
     const since = 1 + ((at + place) % 60)

@@ -1,4 +1,4 @@
-/** What was said to what, among the comments on a news item, a listing or a project. */
+/** Comments and their replies, on news items, listings and projects. */
 interface Reply {
   id: number
   /** The comment that it answers. */
@@ -17,7 +17,8 @@ export function repliesAmong<T extends Reply>(visible: T[]): Map<number, T[]> {
   return replies
 }
 
-/** Everything said under a comment, each reply with what it led to. A chain of replies may have any length. */
+/** All replies below a comment, each followed by the replies to it. A loop, not a recursion, since chains may have any
+ *  length. */
 export function below<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[] {
   const found: T[] = []
   const open = (replies.get(id) ?? []).toReversed()
@@ -28,7 +29,7 @@ export function below<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[
   return found
 }
 
-/** These, and everything said under them. */
+/** These comments with all replies below them. */
 export function withReplies<T extends Reply>(some: T[], all: T[]): Set<T> {
   const replies = repliesAmong(all)
   const found = new Set<T>()

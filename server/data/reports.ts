@@ -4,10 +4,10 @@ import { sequence, stamp } from './seed'
 interface Report {
   id: number
   by: number
-  /** What it is about: one of the three. */
+  /** The subject is one of these three. */
   item?: number
   user?: number
-  /** A listing or a circle post, as its reporter saw it. */
+  /** The title of a listing or circle post, as the reporter saw it. */
   title?: string
   report_reason1: string
   report_reason2: string

@@ -1,4 +1,4 @@
-/** What hangs on listings: agents' reviews, comment rules, entry drafts, valuations, reports and price notices. */
+/** Records about listings: agents' reviews, comment rules, entry drafts, valuations, reports and price notices. */
 import { listingStatus, type AgentReview, type CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
@@ -15,7 +15,7 @@ import { agoWithin, dropFrom, sequence, stamp } from './seed'
 interface Draft {
   key: string
   by: number
-  /** For which it was entered; 0 for an own home. */
+  /** The agency for which it was entered; 0 for a home of the writer's own. */
   agency: number
   data: Bag
   create_time: string
@@ -56,7 +56,7 @@ export function isForbidden(one: Room, content: string): boolean {
   const rules = commentRules.get(rowOf(one).id)
   return !!rules?.forbidden_flag && rules.forbidden_words.some((word) => content.includes(word))
 }
-/** What readers find under a listing, and what its page counts. */
+/** The comments that readers see below a listing, and that its page counts. */
 export const commentsFor = (one: Room, me: Viewer) =>
   commentsOn(one.uuid, me).filter(
     ({ by, content }) => !isForbidden(one, content) && (by === me?.id || !isShutOut(one, by)),
@@ -80,8 +80,8 @@ for (const [at, room] of discussed.entries()) {
 
 /** Oldest first: pages offer the last one. */
 export const drafts: Draft[] = []
-/** Owners' names and numbers stand in them: an agency's are offered to whoever acts for it alone, not for a home of the
- *  writer's own. */
+/** Drafts contain owners' names and phone numbers. An agency's drafts are offered only while their writer acts for that
+ *  agency. */
 const isOwn = (me: { id: number }, acting: number) => (draft: Draft) => draft.by === me.id && draft.agency === acting
 export const draftsOf = (me: { id: number }, acting: number) => drafts.filter(isOwn(me, acting))
 export const dropDraft = (me: { id: number }, acting: number, key?: string) =>

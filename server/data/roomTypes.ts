@@ -25,7 +25,7 @@ export interface Row {
   uuid: string
   status: ListingStatus
   before_status: ListingStatus | typeof IN_POOL
-  /** One of the two. */
+  /** Either a listing or a project. */
   room?: Room
   project?: Estate
   /** The agent who keeps it; 0 in the public pool. */
@@ -40,7 +40,7 @@ export interface Row {
 export const nextRoomId = sequence(30_001)
 const nextRowId = sequence(50_001)
 
-/** How listings join several picture keys. */
+/** Separates picture keys that share one text field. */
 export const JOINT = '|-=-|'
 
 const latest = new Date(Date.now() + 60 * DAY)

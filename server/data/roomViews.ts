@@ -25,7 +25,7 @@ const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'ZLYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ'
 const hiddenFrom = (me: Viewer, room: Room): string[] =>
   knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...internal]
 
-/** Unit and floor say how high it lies; which door it is, is for those who manage it. */
+/** Removes the door number from an address, and leaves unit and floor. */
 function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
   return record.XXDZ ? { ...record, XXDZ: String(record.XXDZ).split('-').slice(0, 2).join('-') } : record
 }
@@ -54,9 +54,9 @@ export function roomCard(room: Room, me: Viewer): Listing {
     like_count: (room.like_count ?? 0) + roomLikes.count(room.id),
     collection_number: (room.collection_number ?? 0) + roomCollections.count(room.id),
     room: community && placeOf(community),
-    // An owner's own number is nobody else's business.
+    // A private owner's phone number isn't public.
     user: isKept(entry) ? (room.with_mechanism || open ? contactById(entry.keeper) : personById(entry.keeper)) : {},
-    // Pages take an absent agency for an owner's own listing.
+    // Pages read a missing agency as a private owner's listing.
     mechanism: (room.with_mechanism ? publicAgency(room.with_mechanism) : null) as Listing['mechanism'],
   }
 }
@@ -99,7 +99,7 @@ export function showRoom(room: Room, me: Viewer): Listing {
   }
 }
 
-/** Whoever sells a project can reach the administrator of the agency that has entered it. */
+/** Agents who sell a project also get the phone number of its agency's administrator. */
 function projectFor(me: Viewer, entry: Row) {
   const card = estateCard(entry.project!)
   if (!isKeeper(me, entry)) return card

@@ -20,7 +20,7 @@ export const roomCollections = new Marks()
 export const roomVisits = new Marks()
 export const roomHeat = new Map<number, number>()
 
-/** For each visit, where it took place: 1 on the public page, 2 in the workbench. */
+/** Where each visit took place: 1 on the public page, 2 in the workbench. */
 export const visitPages = new Map<number, number>()
 export function recordVisit(by: { id: number }, room: Room, from_page: number, at?: string): void {
   roomVisits.set(by, room.id, true, at)
@@ -30,18 +30,19 @@ export function recordVisit(by: { id: number }, room: Room, from_page: number, a
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
-/** By its id, as the entry form names it, or by its number. */
+/** The listing's building. `with_building` is its id, or in sample listings its number. */
 export function buildingOf({ with_room, with_building }: Room) {
   const buildings = findEstate(with_room)?.building ?? []
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === listingStatus.onShelf
-/** By its own agency: others may sell it, too, and only end their part. */
+/** Whether its own agency has taken the project off the shelf. Other agencies that sell it can only end their own
+ *  offer. */
 const isOffShelf = (project: Estate) =>
   rows.some(
     (row) => row.project === project && row.agency === project.with_mechanism && row.status === listingStatus.offShelf,
   )
-/** A new-home project that readers are offered. */
+/** Whether a new-home project is offered to readers. */
 export const isOnSale = (project: Estate) =>
   project.fresh && project.status === projectStatus.published && !isOffShelf(project)
 
@@ -50,7 +51,7 @@ export function turn(row: Row, status: ListingStatus): void {
   row.status = status
 }
 
-/** Stores a new listing with its row: an agency reviews it first, an owner's own awaits the shelf. */
+/** Stores a new listing. An agency's goes to review. A private owner's can be put on the shelf at once. */
 export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by: { id: number }, agency: number): Row {
   const id = nextRoomId()
   const room = {
@@ -82,7 +83,8 @@ export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by
   return entry
 }
 
-/** The one collected last comes first. A project that several agencies sell counts once. */
+/** The listings and projects that a user has collected, the latest first. A project that several agencies sell appears
+ *  once. */
 export function collectedRows(me: { id: number }): Row[] {
   const [homes, projects] = [roomCollections.of(me), estateCollections.of(me)]
   const listed = new Set<object>()

@@ -4,7 +4,7 @@ import dayjs from 'dayjs'
 
 export const sequence = (first: number) => () => first++
 
-/** Never a number, so that an id in the place of a uuid shows at once. */
+/** Never a number, so that an id in place of a uuid is noticed at once. */
 export function uuidOf(kind: string, id: number): string {
   const text = createHash('sha256').update(`${kind} ${id}`).digest('hex')
   return [text.slice(0, 8), text.slice(8, 12), text.slice(12, 16), text.slice(16, 20), text.slice(20, 32)].join('-')
@@ -14,14 +14,15 @@ export const DAY = 86_400_000
 export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
-/** Nobody writes at night: the hours of an earlier day, pressed together between seven and midnight, in their order. */
+/** Moves sample times out of the night: the hours of earlier days are compressed to 7:00 to 24:00, in the same
+ *  order. */
 export function byDay(time: number): number {
   const midnight = new Date(time).setHours(0, 0, 0, 0)
   if (Date.now() < midnight + DAY) return time
   return midnight + (7 * DAY) / 24 + ((time - midnight) * 17) / 24
 }
 
-/** So many days ago, but never before the record was made. Of two such times the earlier stays the earlier. */
+/** The time so many days ago, moved if necessary to after the record was created. The order of such times is kept. */
 export function agoWithin({ created_at }: { created_at: string }, days: number): string {
   const age = (Date.now() - Date.parse(created_at)) / DAY
   return ago(Math.min(days, (age * days) / (days + age / 5)))
@@ -29,7 +30,7 @@ export function agoWithin({ created_at }: { created_at: string }, days: number):
 
 export const pick = <T>(list: readonly T[], at: number): T => list[at % list.length]!
 
-/** Sorts the rows themselves. */
+/** Sorts in place. */
 export const latestFirst = <T extends { created_at: string }>(rows: T[]) =>
   rows.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
 
@@ -37,7 +38,7 @@ export const same = (a: unknown, b: unknown) => String(a) === String(b)
 export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
   key === undefined ? undefined : rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
 
-/** The same number below `limit` for the same id at every start. */
+/** A pseudo-random number below `limit`, which is the same for an id at every start. */
 export const chance = (id: number, what: number, limit: number) =>
   Math.abs(Math.imul(Math.imul(id, 2654435761) ^ Math.imul(what + 1, 40503), 2246822519) >> 8) % limit
 

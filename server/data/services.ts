@@ -8,7 +8,7 @@ import type { Sale } from './orders'
 
 export interface Service {
   id: number
-  /** What paid for it, the latest first. */
+  /** The orders that paid for it, the latest first. */
   orders: Sale[]
   kind: OrderKind
   /** The uuid of the agency, or of a person's one listing. */
@@ -31,14 +31,14 @@ export function runningService(kind: OrderKind, about: unknown): Service | undef
   return service && service.until > stamp() ? service : undefined
 }
 
-/** A renewal runs on from the end of the service that it renews. */
+/** A renewal begins at the end of the current service. */
 export function extendService(sale: Sale): void {
   const { kind } = sale.ware
   const about = subjectOf(kind, kind === 'MECHANISM_PUBLISH' ? sale.agency : sale.about)
-  const known = serviceFor(kind, about)
-  const from = Math.max(Date.parse(sale.pay_time), known ? Date.parse(known.until) : 0)
+  const existing = serviceFor(kind, about)
+  const from = Math.max(Date.parse(sale.pay_time), existing ? Date.parse(existing.until) : 0)
   const until = stamp(from + (sale.option?.days ?? 30) * DAY)
-  if (known) Object.assign(known, { orders: [sale, ...known.orders], until })
+  if (existing) Object.assign(existing, { orders: [sale, ...existing.orders], until })
   else services.unshift({ id: nextEntryId(), orders: [sale], kind, about, until })
   const agency = kind === 'AGENCY_AUTH' && agencyOf(about)
   if (agency) Object.assign(agency, { is_pay: 1, expired_time: until })

@@ -7,7 +7,7 @@ import { salesOf, type Sale } from './orders'
 
 export const nextEntryId = sequence(94_001)
 
-/** Whose money it is: a user's id, or an agency's uuid. */
+/** The owner of money: a user's id or an agency's uuid. */
 export type Holder = number | string
 
 interface Entry {
@@ -15,7 +15,7 @@ interface Entry {
   by: Holder
   price: number
   created_at: string
-  /** When it is settled or paid out by itself, in milliseconds. */
+  /** When it is settled or paid out automatically, in milliseconds. */
   due?: number
 }
 interface Earning extends Entry {
@@ -26,7 +26,7 @@ interface Earning extends Entry {
 }
 interface Payout extends Entry {
   paidOut: boolean
-  /** Where the money goes, whatever is bound later. */
+  /** The account that receives the money, even if another one is bound later. */
   card: string
   invoice?: InvoiceDelivery
 }
@@ -62,7 +62,7 @@ export function moneyOf(holder: Holder) {
   }
 }
 
-/** Coins are always the user's own; the money may be that of an agency. */
+/** Coins always belong to the user. The money may belong to an agency. */
 export function purseOf(user: { id: number }, holder: Holder = user.id) {
   const paid = salesOf(user).filter((sale) => sale.paid)
   const recharged = paid.reduce((sum, { ware, total }) => sum + (ware.kind === 'RECHARGE' ? total : 0), 0)
@@ -72,7 +72,7 @@ export function purseOf(user: { id: number }, holder: Holder = user.id) {
 /** The smallest withdrawals of a person and of an agency, in 元. */
 export const leastPayout = { person: 100, agency: 1000 }
 
-/** The cards of persons; an agency's account stands in its record. */
+/** The bank cards of persons. An agency's account is in the agency's record. */
 export const cards = new Map<number, string>()
 
 interface Application {
@@ -81,7 +81,7 @@ interface Application {
 }
 const applications = new Map<Holder, Application>()
 
-/** The next withdrawal. Its number holds once, so a repeated request takes nothing. */
+/** The holder's next withdrawal. Its number is valid once, which makes the request idempotent. */
 export function applicationOf(holder: Holder): Application {
   if (!applications.has(holder))
     applications.set(holder, { number: `TX${stamp().replace(/\D/g, '').slice(0, 8)}${randomInt(1e7, 1e8)}` })
@@ -93,7 +93,8 @@ export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice
   payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
 }
 
-/** An agency closes: what was too little for a withdrawal, or isn't settled yet, goes to its bank all the same. */
+/** When an agency closes, its bank gets the whole balance, also what isn't settled or is too little for a
+ *  withdrawal. */
 export function payOutRest(by: Holder, card = ''): void {
   const { income, pending } = moneyOf(by)
   if (income + pending > 0) withdraw({ by, price: income + pending, card })

@@ -18,7 +18,7 @@ export interface Ware {
   kind: OrderKind
   name: string
   options: Option[]
-  /** Absent: the buyer names the amount, as for a reward. */
+  /** Absent where the buyer chooses the amount, as for a reward. */
   price?: number
   /** What a recharge credits. */
   coins?: number
@@ -66,10 +66,10 @@ export const memberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** A commodity made for one purpose; the same purpose finds it again, and pays whoever earns it now. What was renamed since
- *  is sold under its new name, and stays in older orders under the one that it had. */
+/** Finds or creates the commodity for one purpose, and updates who earns it. A new name makes a new commodity, so that
+ *  older orders keep the name that they had. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
-  const known = wares.find(
+  const existing = wares.find(
     ({ kind, name, about, price, coins }) =>
       kind === values.kind &&
       name === values.name &&
@@ -77,7 +77,7 @@ export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
       price === values.price &&
       coins === values.coins,
   )
-  if (known) return Object.assign(known, { seller: values.seller })
+  if (existing) return Object.assign(existing, { seller: values.seller })
   const made = { ...values, id: nextWareId(), options: [] }
   wares.push(made)
   return made

@@ -4,7 +4,7 @@ import { circleRole, postType, MOST_LABELS } from '../../../src/model/circle'
 import { heldBack } from '../../../src/model/posting'
 import { remarkLabels } from '../../../src/model/publish'
 import { answer, forwardTo, refuse, type Ask } from '../../answers'
-import { addPost, clocks, findPost, isTucked, noDetails, posts, putInOrder } from '../../data/circlePosts'
+import { addPost, clocks, findPost, isChallengeOnly, noDetails, posts, putInOrder } from '../../data/circlePosts'
 import { isOut, isPublic, mayChange } from '../../data/circleRights'
 import { findClub, labelsFor, memberOf, membersOf } from '../../data/circles'
 import { constants } from '../../data/choices'
@@ -97,7 +97,7 @@ function challengeOf(ask: Ask, one: Club): number {
 /** What the owner, partners and guests write is brought to every member, once it is out. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
-  if (!posts.includes(post) || isTucked(post) || !writer || writer.role > circleRole.guest) return post
+  if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post
   if (isOut(post)) for (const { uid } of membersOf(findClub(post.club)!)) report('circlePost', post, writer, uid)
   else callAt(Date.parse(post.publish_time), () => announce(post))
   return post
