@@ -1,7 +1,7 @@
 /** Draws a simple town map: coast, streets, parks, and the names of places. */
 import { chance, island, landmarks, placesBetween, sea, type Point } from './places'
 
-/** A window on the world, in px of its zoom level. */
+/** The part of the map to draw, in pixels of its zoom level. */
 interface View {
   x: number
   y: number
@@ -20,7 +20,7 @@ const toPoint = (x: number, y: number, zoom: number): Point => ({
   lat: (Math.atan(Math.sinh((0.5 - y / worldSize(zoom)) * 2 * Math.PI)) * 180) / Math.PI,
 })
 
-/** Streets by their distance in degrees: from which zoom they show, and how broad they are there. */
+/** Streets by their distance in degrees, with the zoom level from which they show, and their width there. */
 const streets = [
   { step: 0.002, from: 15, width: 4, fill: '#ffffff', edge: '#e4e1da' },
   { step: 0.006, from: 13, width: 5, fill: '#ffffff', edge: '#dcd8cf' },
@@ -44,7 +44,7 @@ export function drawMap(view: View, above = ''): string {
     return `M${at(...middles.at(-1)!)}${points.map((point, n) => `Q${at(...point)} ${at(...middles[n]!)}`).join('')}Z`
   }
 
-  /** Lines of the grid sway a little, each in its own way; neighbouring pictures fit together. */
+  /** The lines of the grid, slightly bent. They continue on neighbouring pictures. */
   const lines = (step: number) => {
     const paths: string[] = []
     const half = step / 2
@@ -103,7 +103,7 @@ export function drawMap(view: View, above = ''): string {
 const escape = (text: string) => text.replace(/[<>&]/g, '')
 const LETTER = 12
 
-/** Of names that would lie over each other the first one stays, whatever the window. */
+/** Where names would overlap, the first one stays, whatever part of the map is drawn. */
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
   const small = zoom < 16 ? [] : placesBetween(low, high)

@@ -6,7 +6,7 @@ import { addressOf, cities, estates, placesAround, type Point } from './places'
 
 export const map = new Hono().basePath('/v3')
 
-/** "118.09,24.48" */
+/** Reads a position such as "118.09,24.48". */
 function pointOf(text = ''): Point | undefined {
   const [lng = NaN, lat = NaN] = text.split(',').map((part) => (part.trim() ? Number(part) : NaN))
   return Math.abs(lat) <= 85 && Math.abs(lng) <= 180 ? { lng, lat } : undefined
@@ -45,7 +45,7 @@ map.get('/place/around', (context) => {
   })
 })
 
-/** `positionL` */
+/** Called by `positionL`. */
 map.get('/geocode/regeo', (context) => {
   const point = pointOf(context.req.query('location'))
   if (!point) return failed(context)
@@ -60,7 +60,7 @@ map.get('/geocode/regeo', (context) => {
   })
 })
 
-/** Below a district lie its business areas, so that what is chosen there matches the sample listings. */
+/** The areas below a district are its business areas, so that a choice there matches the sample listings. */
 function below({ name, units }: Division): { name: string; districts: object[] }[] {
   if (units.length) return units.map((unit) => ({ name: unit.name, districts: [] }))
   const areas = new Set(estates.filter(({ district }) => district === name).map(({ area }) => area))
@@ -68,7 +68,7 @@ function below({ name, units }: Division): { name: string; districts: object[] }
   return (areas.size ? [...areas] : usual).map((area) => ({ name: area, districts: [] }))
 }
 
-/** `getDistrict` */
+/** Called by `getDistrict`. */
 map.get('/config/district', (context) => {
   const wanted = context.req.query('keywords') ?? ''
   const all = divisions.flatMap((one) => [one, ...one.units, ...one.units.flatMap(({ units }) => units)])

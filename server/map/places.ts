@@ -1,4 +1,4 @@
-/** What lies where: the sample estates, and invented places of daily life around any point. */
+/** The places on the map: the sample estates, and invented places of daily life around any point. */
 import { divisions } from '../../src/tables/regions/divisions'
 import { businessPlaces, communities, metroStations, newProjects } from '../samples/estates'
 
@@ -73,11 +73,11 @@ export const cities = [
   city('内蒙古自治区', '呼和浩特市', '0471', [40.84, 111.75]),
 ]
 
-/** Metres. */
+/** The distance in metres. */
 export const distance = (a: Point, b: Point): number =>
   Math.hypot(a.lat - b.lat, (a.lng - b.lng) * Math.cos((a.lat * Math.PI) / 180)) * 111_320
 
-/** Compares squares: `Math.hypot` and a cosine for each pair took most of the back end's start. */
+/** Compares squared distances: this runs for so many pairs that `distance` would slow down the start. */
 function nearest<T extends Point>(list: readonly T[], { lat, lng }: Point): T {
   const narrow = Math.cos((lat * Math.PI) / 180)
   let best = list[0]!
@@ -139,10 +139,10 @@ const stations = metroStations.map(([name, area, [lat, lng]], at): Place => ({
   district: estates.find((one) => one.area === area)!.district,
   area,
 }))
-/** What has its own place, whatever lies around it. */
+/** Places with a fixed position. All others are invented for the area that is shown. */
 export const landmarks = [...estates, ...stations]
 
-/** The sea around the island, and the island in it; west to east, then back. */
+/** The outline of the sea around the island, from west to east and back. */
 export const sea: [lng: number, lat: number][] = [
   [118.05, 24.562],
   [118.075, 24.566],
@@ -192,7 +192,7 @@ function within(shape: [number, number][], { lng, lat }: Point): boolean {
 }
 const isWater = (point: Point) => within(sea, point) && !within(island, point)
 
-/** Always the same for the same numbers. */
+/** A pseudo-random number from 0 to 1, always the same for the same arguments. */
 export const chance = (a: number, b: number, salt = 0): number => {
   const value = Math.sin(a * 127.1 + b * 311.7 + salt * 74.7) * 43758.5453
   return value - Math.floor(value)
@@ -212,7 +212,7 @@ const kinds: [typecode: string, type: string, ending: string][] = [
   ['080600', '影剧院', '影城'],
   ['160100', '银行', '储蓄所'],
 ]
-/** As many as there are places in three by three cells, so that no two neighbours have the same name. */
+/** As many names as there are places in three by three cells, so that no two neighbours have the same one. */
 const parts =
   '东里 西园 南苑 北路 新村 一里 二里 中路 书香里 和平里 东路 小区 西路 南路 三里 四里 老街 桥头 市场 公园 花园 北苑 东园 西里 前社 后社 大厝'.split(
     ' ',
@@ -226,8 +226,8 @@ function invented(x: number, y: number): Place[] {
     const point = { lng: (x + chance(x, y, salt)) * CELL, lat: (y + chance(y, x, salt + 9)) * CELL }
     if (isWater(point)) return []
     const close = nearest(estates, point)
-    const known = distance(close, point) < 20_000
-    const area = known ? close.area : pick(elsewhere, chance(x >> 2, y >> 2))
+    const isNearEstate = distance(close, point) < 20_000
+    const area = isNearEstate ? close.area : pick(elsewhere, chance(x >> 2, y >> 2))
     const name = area + parts[9 * salt + 3 * Math.abs(x % 3) + Math.abs(y % 3)]
     const [typecode, type, ending] = kinds[Math.floor(chance(x, y, salt + 30) * kinds.length)]!
     return {
@@ -238,13 +238,13 @@ function invented(x: number, y: number): Place[] {
       typecode,
       type,
       address: `${area}${pick(['东路', '中路', '北路'], chance(x, y, salt + 20))}${1 + Math.floor(chance(y, x, salt + 40) * 320)}号`,
-      district: known ? close.district : '',
+      district: isNearEstate ? close.district : '',
       area,
     }
   })
 }
 
-/** The invented places between two corners, with some beyond the edge. */
+/** The invented places between two corners, and some beyond the edge. */
 export function placesBetween(low: Point, high: Point): Place[] {
   const found: Place[] = []
   for (let x = Math.floor(low.lng / CELL) - 1; x <= high.lng / CELL + 1; x++)
@@ -252,11 +252,12 @@ export function placesBetween(low: Point, high: Point): Place[] {
   return found
 }
 
-/** "090000" stands for all of its class, "090100" for all of its kind. */
+/** "090000" matches its whole class, "090100" its whole kind. */
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 
-/** Beyond this only landmarks are found: the invented places of a whole city take seconds, in which nobody else is answered. */
+/** In metres. Beyond it only landmarks are found: inventing the places of a whole city would block the server for
+ *  seconds. */
 const FAR = 5000
 
 export function placesAround(

@@ -90,7 +90,7 @@ export const sampleAgencies: Agency[] = table.map(
       ]
       const user = people.find(({ card_name }) => card_name === who)!
       const row = memberRow(id, user, { role, ZW: position, join_time: ago(800 - at * 40 - place * 60) })
-      // The sixth has handed in nothing yet.
+      // The sixth member hasn't handed in any papers yet.
       return place === 5 ? row : { ...row, ...samplePapers(row, name, place) }
     })
     sampleMembers.push(...rows)
@@ -155,7 +155,7 @@ export const sampleAgencies: Agency[] = table.map(
   },
 )
 
-/** Some have given the number of their identity card, the others pictures of it. */
+/** The papers of a sample member. Some members give the number of their identity card, the others pictures of it. */
 function samplePapers({ id, XM, ZW }: Member, company: string, place: number) {
   const number = `35020019900101${id}`
   return {

@@ -18,7 +18,7 @@ const [, , manager, partner, colleague] = staffOf(brokers) as [number, number, n
 
 type Kind = 'sale' | 'rent' | 'shop'
 
-/** Moves a list's newest record to where its date belongs. The first keeps its place, whatever its date. */
+/** Dates a list's newest record back and moves it to its place in the order of time. It never becomes the first one. */
 function backdate<T extends { created_at: string }>(list: T[], created_at: string) {
   const record = Object.assign(list.shift()!, { created_at })
   const older = list.findIndex((other, at) => at > 0 && other.created_at < created_at)
@@ -26,12 +26,12 @@ function backdate<T extends { created_at: string }>(list: T[], created_at: strin
 }
 
 let made = 0
-/** One more listing, beyond those of the public lists, where its agent is at home. */
-function listing(kind: Kind, by: number, days: number, known: Special = {}): Row {
+/** Adds a listing that isn't in the public lists, in a community where its agent works. */
+function listing(kind: Kind, by: number, days: number, fixed: Special = {}): Row {
   const staff = staffOf(brokers)
   let at = 61 + made++ * 5
   while (staff.includes(by) && pick(staff, at + 1) !== by) at++
-  const room = kind === 'shop' ? business('商铺', '出租', at) : home(kind === 'sale' ? '出售' : '出租', at, known)
+  const room = kind === 'shop' ? business('商铺', '出租', at) : home(kind === 'sale' ? '出售' : '出租', at, fixed)
   const row = enterRoom({ ...room }, { id: by }, by === reader.id ? 0 : brokers.id)
   row.room!.hots = 30 + ((made * 73) % 400)
   backdate(rooms, ago(days))
@@ -41,7 +41,7 @@ function listing(kind: Kind, by: number, days: number, known: Special = {}): Row
 
 // Requests
 
-const requests: [Kind, by: number, claim?: boolean, known?: Special][] = [
+const requests: [Kind, by: number, claim?: boolean, fixed?: Special][] = [
   ['sale', agent.id, false, { name: '中庭楼王 前后无遮挡', community: '五缘听风', XXDZ: '1-21-2102' }],
   ['rent', agent.id, true, { name: '整租 随时入住' }],
   ['shop', agent.id],
@@ -50,11 +50,11 @@ const requests: [Kind, by: number, claim?: boolean, known?: Special][] = [
   ['rent', colleague, true],
   ['sale', colleague],
 ]
-requests.forEach(([kind, by, claim, known], at) => {
-  listing(kind, by, 6.2 + at * 1.3, known).before_status = claim ? 2 : 0
+requests.forEach(([kind, by, claim, fixed], at) => {
+  listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? 2 : 0
 })
 
-// The agent wants to sell one of the builders' projects as well.
+// The agent has also asked to sell one of the builders' projects.
 const wanted = rows.findLast(({ project, agency }) => project && agency === builders.id)!
 const id = 59_001
 rows.push({
@@ -71,11 +71,11 @@ rows.push({
 // Contracts
 
 const buyers = deals.map(({ client }) => findClient(client)!)
-/** A time of the current month, by the share of it that has passed. */
+/** A time in the current month; `share` is the part of the elapsed month that lies before it. */
 const thisMonth = (share: number) => stamp(Date.now() - dayjs().diff(dayjs().startOf('month')) * (1 - share))
 
 const parents = { name: '爸妈的老房子 爱惜者优先', community: '松岭雅居' }
-const contracts: [Kind, by: number, status: 1 | 2, signed: string, known?: Special][] = [
+const contracts: [Kind, by: number, status: 1 | 2, signed: string, fixed?: Special][] = [
   ['sale', head.id, 1, thisMonth(0.97), { name: '湖景高层 全明户型', community: '湖滨里', XXDZ: '1-17-1702' }],
   ['rent', head.id, 1, thisMonth(0.9)],
   ['sale', agent.id, 1, thisMonth(0.8)],
@@ -89,8 +89,8 @@ const contracts: [Kind, by: number, status: 1 | 2, signed: string, known?: Speci
   ['rent', head.id, 2, ago(71)],
   ['rent', reader.id, 1, ago(9), parents],
 ]
-contracts.forEach(([kind, by, status, signed, known], at) => {
-  const row = listing(kind, by, 100 + at * 3, known)
+contracts.forEach(([kind, by, status, signed, fixed], at) => {
+  const row = listing(kind, by, 100 + at * 3, fixed)
   Object.assign(row, { status: 7, before_status: 5 })
   const room = row.room!
   if (!row.agency) Object.assign(room, { YZXM: '陈国平', YZSJ: reader.phone, WDSF: '业主' })
@@ -125,7 +125,7 @@ contracts.forEach(([kind, by, status, signed, known], at) => {
 
 // Projects
 
-// Name, alias, address, by whom, and the community nearby.
+// Name, alias, address, creator, and a community nearby.
 const drafts = [
   ['云栖雅苑', '云栖里', '莲前西路316号', head.id, '南山小筑'],
   ['海韵华庭', '', '滨湖北路58号', agent.id, '沧澜湾'],

@@ -1,4 +1,4 @@
-/** Who appears in the sample content about homes, circles and money. */
+/** The people who appear in the sample content about homes, circles and money. */
 import { accounts } from '../data/accounts'
 import { agencies, membersOf } from '../data/agencies'
 import { personOf } from '../data/agencyViews'
@@ -17,13 +17,13 @@ export const residents = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
 
-/** Users who have told nothing of themselves, so that any life fits them; the account for a fresh start is not theirs. */
+/** Users without a profile, who can be the writers of any text. The account for a fresh start isn't among them. */
 export const passers = people
   .filter(({ birthday, phone }) => !birthday && !accounts.some((one) => one.phone === phone))
   .map(({ id }) => id)
 
 const said = new Set<string>()
-/** Somebody, from a place in the list on, who hasn't said this yet; nobody once all have. */
+/** The first user, from this place in the list on, who hasn't said the text yet. Undefined if all have. */
 export function speakerOf(text: string, among: number[], at: number): number | undefined {
   const by = among.map((_, step) => pick(among, at + step)).find((id) => !said.has(`${id} ${text}`))
   if (by) said.add(`${by} ${text}`)
@@ -31,5 +31,5 @@ export function speakerOf(text: string, among: number[], at: number): number | u
 }
 
 export const personById = (id: number) => personOf(userOf(id)!)
-/** With the phone number: for people who offer their services. */
+/** With the phone number, for people who offer their services. */
 export const contactById = (id: number) => ({ ...personById(id), phone: userOf(id)!.phone })

@@ -63,7 +63,7 @@ circleTexts.forEach((text, at) => {
 })
 const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
 
-/** The reader has joined some circles, and can try to join the others. */
+/** The reader is a member of some circles, and can try out joining the others. */
 const [reader, agent, admin] = people
 const joinedByReader = ['看懂房价', '小户型改造现场', '租客互助站', '我们上车了', '地铁沿线找家', '带看实战课']
 clubs.forEach((one) => {
@@ -78,7 +78,7 @@ titled('六平米阳台').config.is_approve = 1
 Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: 4 })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
 
-/** The agent's course is in its second year, which is about to end for everybody. */
+/** The agent's course is in its second year. All its memberships end soon. */
 const course = titled('带看实战课')
 const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())
 Object.assign(course, { pay_type: 1, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
@@ -90,10 +90,10 @@ membersOf(course).findLast(({ role }) => role === 3)!.role = 5
 for (const row of membersOf(course)) if (row.role <= 3) row.introduction = userOf(row.uid)!.introduction ?? ''
 course.labels.push(label('课程通知', { is_all: 0 }))
 
-/** A circle's texts over the last weeks, mostly by the owner, with what others say to them. */
+/** The texts of each circle over the last weeks, mostly by the owner, with comments by its members. */
 clubs.forEach((one, at) => {
   const text = circleTexts[at]!
-  // What agents train for, nobody else hands in.
+  // Only agents answer the assignments of circles for agents.
   const isForAgents = text.themes[0] === '经纪人'
   const crowd = membersOf(one).filter(({ role, uid }) => role !== 1 && (!isForAgents || staffOf(brokers).includes(uid)))
   const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
@@ -118,7 +118,7 @@ clubs.forEach((one, at) => {
       created_at: ago(20 + n),
     }),
   )
-  /** A text and who wrote it, who is a member then. */
+  /** Splits a sample line into its text and its writer, who becomes a member if necessary. */
   const signed = (text: string) => {
     const [content = '', name] = text.split('@')
     const by = name ? named(name).id : one.owner
@@ -206,7 +206,7 @@ clubs.forEach((one, at) => {
     )
 })
 
-/** Those at the course's door, who have written nothing in it. */
+/** Users who have written nothing in the course: applicants, former members and a banned one. */
 const outsiders = residents.filter((id) => id !== admin!.id && !entryIn(course.id, id))
 const atTheDoor: Partial<Membership>[] = [
   { status: 3, created_at: ago(0.2) },
@@ -244,7 +244,7 @@ posts.filter(isEssay).forEach((post, at) => {
   }
 })
 
-/** One post that everybody talks about: more threads than a page holds, and one with many replies. */
+/** A post with more threads than fit on a page, one of them with many replies. */
 const busy = posts.find(({ content }) => content.startsWith('退租那天'))!
 const talkers = membersOf(titled('租客互助站'))
 const busyFor = ageOf(busy)

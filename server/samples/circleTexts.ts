@@ -13,7 +13,7 @@ interface CircleText {
   /** Coins a year; 0 is free. */
   price: number
   introduction: string
-  /** By the owner, unless somebody is named after an "@". */
+  /** By the owner, unless an "@" and a name follow. */
   posts: string[]
   questions: [question: string, answer: string][]
   homework: string[]
@@ -369,7 +369,7 @@ export const circleTexts: CircleText[] = [
   },
 ]
 
-/** By circle: posts for the labels that none of the texts above speaks of. */
+/** Posts for labels that none of the texts above fits, by circle. */
 export const labelledTexts: Record<string, string[]> = {
   经纪人成长营: ['和业主沟通调价，别在电话里说。带上近三个月的成交记录当面聊，十次里有七次能谈成。'],
   租客互助站: [
@@ -383,7 +383,7 @@ export const labelledTexts: Record<string, string[]> = {
   我们上车了: ['入住满一个月，最庆幸的是留了两万块没花完。窗帘、纱窗、晾衣架，每一样都比想的贵。@傅欣然'],
 }
 
-/** What members hand in for the first task of their circle. */
+/** Members' answers to the first assignment of their circle. */
 export const handedIn: Record<string, string[]> = {
   经纪人成长营: [
     '路线：公交站、菜市场、小区南门、中庭、上楼。先走客户每天要走的那段路，上楼之前他已经想好要问什么了。@曾婉婷',
@@ -405,7 +405,7 @@ export const handedIn: Record<string, string[]> = {
   我们上车了: ['最在意：离学校近、有电梯、厨房有窗。可以放弃：朝向、装修、楼下的喷泉。@罗建平'],
   带看实战课: ['三个停下来讲的位置：单元门口、客厅窗前、厨房。第三个位置不讲，让客户自己站一会儿。@谢俊豪'],
 }
-/** Their notes of single days. */
+/** Members' daily notes in the challenges, by circle. */
 export const checkedIn: Record<string, string[]> = {
   经纪人成长营: [
     '第二十天。客户全程没说话，最后问了一句“楼上住的是谁”。记下来，下次先打听好。@谢俊豪',
@@ -437,7 +437,7 @@ export const checkedIn: Record<string, string[]> = {
   ],
 }
 
-/** What the members of paid circles pay for, some of it with a document. */
+/** The long texts that members of paid circles pay for, some with a document. */
 export const longTexts: Record<string, [content: string, file?: string][]> = {
   看懂房价: [
     [
@@ -486,7 +486,7 @@ export const longTexts: Record<string, [content: string, file?: string][]> = {
   ],
 }
 
-/** What fits any text, and its author's answer. */
+/** Comments that fit any text, each with the author's reply. */
 export const circleRemarks: [remark: string, reply: string][] = [
   ['收藏了。', '有用就好。'],
   ['谢谢分享。', '不客气。'],
@@ -515,7 +515,7 @@ export const circleRemarks: [remark: string, reply: string][] = [
   ['刚进圈子就看到这条，运气真好。', '欢迎欢迎。'],
 ]
 
-/** On the advice to film the home when moving out, and what others add to it. */
+/** A comment on the advice to film the home when moving out, and the replies to it. */
 export const filmingAdvice = '补充一点：最好再拍几张照片留底。'
 export const threadReplies = [
   '水表和电表的读数也要拍进去。',

@@ -1,4 +1,4 @@
-/** The coupons of the accounts for trying the app. */
+/** The coupons of the test accounts. */
 import { fenOf } from '../../src/utils/money'
 import { people } from '../data/people'
 import { ago } from '../data/seed'

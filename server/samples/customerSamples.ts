@@ -101,7 +101,7 @@ const shopToBuy = (): Partial<Demand> => ({
   SPLX: '临街店铺',
 })
 const demands = [homeDemand, shopDemand, rentDemand, homeDemand, newDemand]
-/** By the customer's place in the list. */
+/** The second demand of some customers, by their place in the list. */
 const secondDemands: Partial<Record<number, typeof homeDemand>> = {
   1: shopToBuy,
   3: rentDemand,
@@ -113,12 +113,12 @@ const secondDemands: Partial<Record<number, typeof homeDemand>> = {
 }
 
 const agents = staffOf(brokers)
-/** The accounts for trying the app make their own leads. */
+/** Without the test accounts, which create leads of their own. */
 const strangers = residents.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */
 export const sampleClients: Client[] = names.map((name, at) => {
-  // The account to try the agent's pages with has the most customers; every eighth is in the public pool.
+  // The agent's test account has the most customers. Every eighth customer is in the public pool.
   const agent = at % 8 === 7 ? 0 : at % 2 ? agents[1]! : pick(agents, at / 2)
   const created_at = ago(at * 2.3 + 0.4)
   return {
@@ -147,17 +147,18 @@ const homes = rooms.filter((room) => room.with_mechanism && room.LRLX === '住�
 
 const premises = rooms.filter((room, at) => room.with_mechanism && room.business && rowOf(room).status === 5 && at % 2)
 
-/** So many days ago, or later where customer or listing wasn't known yet; at a full or half hour of the working day. */
+/** About so many days ago, but not before customer and listing were entered, and at a full or half hour of a working
+ *  day. */
 function shownAt(client: Client, room: Room, days: number): Pick<Watch, 'DKRQ' | 'created_at'> {
   const created_at = client.created_at > room.created_at ? client.created_at : room.created_at
-  const known = dayjs().diff(created_at, 'day', true)
-  const time = dayjs(ago(days < known ? days : known * (0.2 + (days % 0.7))))
+  const age = dayjs().diff(created_at, 'day', true)
+  const time = dayjs(ago(days < age ? days : age * (0.2 + (days % 0.7))))
   const byDay = time.hour(9 + (time.hour() % 9)).minute(time.minute() < 30 ? 0 : 30)
   const shown = byDay.isAfter(created_at) && byDay.isBefore(dayjs()) ? byDay : time
   return { DKRQ: shown.format('YYYY-MM-DD HH:mm'), created_at: stamp(shown.valueOf()) }
 }
 
-/** Every home on shelf has been shown to somebody, and half of the shops and offices. Latest first. */
+/** Every home on the shelf has had viewings, and so have half of the shops and offices. Latest first. */
 export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at) =>
   Array.from({ length: room === showcase ? 18 : 1 + ((at + 2) % 3) }, (_, n): Watch => {
     const client = pick(
@@ -189,7 +190,7 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
   }),
 )
 
-/** One customer has seen enough homes to fill more than a page; the feedback is still to be written. */
+/** One customer has more viewings than fit on a page, without feedback so far. */
 const restless = sampleClients[3]!
 for (let count = sampleViewings.filter(({ client }) => client === restless.id).length; count < 13; count++) {
   const room = pick(homes, count * 2)
@@ -208,7 +209,7 @@ latestFirst(sampleViewings)
 
 const agentHasOffered = (room: Room) => rowOf(room).keeper === agents[1] && [5, 6, 7].includes(rowOf(room).status)
 
-/** What readers did on listings; their agents see them as leads. Latest first. */
+/** Readers' actions on listings, which their agents see as leads. Latest first. */
 export const sampleActions: Action[] = [...new Set([...homes.slice(0, 24), ...rooms.filter(agentHasOffered)])].flatMap(
   (room, at) =>
     [0, 1, 2].slice(at % 3).map((n) => ({
@@ -223,7 +224,7 @@ export const sampleActions: Action[] = [...new Set([...homes.slice(0, 24), ...ro
 
 export const contractPaper = 'seed/租房合同要点十二条.pdf'
 
-/** Sold listings have a closed contract or a signed one, deleted ones a void one. Latest first. */
+/** Sold listings have a closed or signed contract, deleted ones a void one. Latest first. */
 const contractOf = (status: number, at: number): Contract['status'] => (status === 8 ? 3 : at % 3 === 2 ? 1 : 2)
 export const sampleDeals: Deal[] = rows
   .filter(({ room, agency, status }) => room && agency && status > 6)
@@ -232,7 +233,7 @@ export const sampleDeals: Deal[] = rows
     const total = Number(room!.SJ ?? room!.business?.business_info.SJ_price ?? 0)
     const rent = Number(room!.ZJ ?? room!.business?.business_info.ZJ_price ?? 0)
     const area = Number(room!.MJ ?? room!.business?.business_info.MJ ?? 0)
-    // Half of them lately, so that the current month is never empty.
+    // Half of them are recent, so that the current month is never empty.
     const signed = agoWithin(room!, at % 2 ? at * 0.3 : at * 6)
     const client = pick(sampleClients, at + 2)
     const commission = Math.round(sale ? total * 150 : rent)

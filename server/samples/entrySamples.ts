@@ -1,4 +1,4 @@
-/** Drafts, valuations, questions and reviews for the accounts that try the app. */
+/** Drafts, valuations, questions and reviews of the test accounts. */
 import { people, type User } from '../data/people'
 import { estates, questions } from '../data/projects'
 import { nextQuestionId } from '../data/projectTypes'

@@ -1,8 +1,9 @@
-/** What the sample communities and new-home projects are made of. */
+/** The data of the sample communities and new-home projects. */
 
 export type Place = [lat: number, lng: number]
 
-/** Name, alias, region, business area, address, place, price a m², year, buildings, households, floors. Every sixth has the same agent. */
+/** Name, alias, region, business area, address, place, price of a m², year, buildings, households, floors. Every sixth
+ *  one has the same agent. */
 export const communities: [string, string, string, string, string, Place, number, number, number, number, number][] = [
   ['湖滨里', '一期', '思明区', '湖滨', '湖滨南路128号', [24.4768, 118.0932], 47900, 2012, 8, 964, 18],
   ['观澜雅苑', '', '湖里区', '五缘湾', '环湾路66号', [24.5302, 118.1791], 37000, 2014, 12, 1386, 26],
@@ -30,7 +31,7 @@ export const communities: [string, string, string, string, string, Place, number
   ['银湖小镇', '', '同安区', '城北', '银湖中路55号', [24.7411, 118.1558], 14900, 2013, 20, 1308, 6],
 ]
 
-/** Where shops and offices lie: name, region, business area, address, place, sale price a m², year, floors, kind. */
+/** Places of shops and offices: name, region, business area, address, place, sale price of a m², year, floors, kind. */
 export const businessPlaces: [string, string, string, string, Place, number, number, number, '商铺' | '写字楼'][] = [
   ['湖滨商业街', '思明区', '湖滨', '湖滨北路72号', [24.4821, 118.0917], 68000, 2010, 4, '商铺'],
   ['中山里市集', '思明区', '中山路', '思明南路153号', [24.4562, 118.0816], 82000, 1998, 4, '商铺'],
@@ -378,7 +379,7 @@ export const newProjects: NewProject[] = [
 export const developers = ['鹭澜置业', '闽岸城建', '青屿发展', '海岳置地', '厚朴地产', '云帆实业']
 export const caretakers = ['安里物业', '澜和物业服务', '青藤生活服务', '鹭家物业', '常青里物业']
 
-/** What is told of the surroundings: the kind on projects, the kind on listings, and the map's codes for it. */
+/** Kinds of facilities: the name on projects, the name on listings, and the map's codes. */
 export const surroundings: [type: '交通' | '教育' | '医疗' | '生活', listed: string, codes: RegExp][] = [
   ['交通', '公交', /^15/],
   ['教育', '教育', /^1412/],
@@ -386,7 +387,7 @@ export const surroundings: [type: '交通' | '教育' | '医疗' | '生活', lis
   ['生活', '购物', /^06/],
 ]
 
-/** Each with its part of town. */
+/** Each with its business area. */
 export const metroStations: [name: string, area: string, place: Place][] = [
   ['湖滨', '湖滨', [24.4755, 118.0905]],
   ['中山路', '中山路', [24.457, 118.0795]],
@@ -412,7 +413,7 @@ export const metroStations: [name: string, area: string, place: Place][] = [
   ['东街口', '东街口', [26.086, 119.2985]],
 ]
 
-/** What can be asked of a project before anybody lives there: a question, then the answers. */
+/** Questions about a project in which nobody lives yet, each followed by its answers. */
 const homeQuestions = `
 地下车位现在能买吗？大概什么价？｜车位还没有开售，价格会在售楼处公示。｜规划的配比是1比0.9，买房时可以先登记意向。
 临街那几栋以后会不会吵？想买给老人住。｜靠路的两栋会有车声，窗户用的是双层中空玻璃。老人住，建议看里面几栋。
@@ -450,7 +451,7 @@ const businessQuestions = `
 排烟是统一做还是自己接？｜主烟道已经做到每间铺子的后墙，接进去的一段由商户自己做。
 停车怎么收费？｜收费标准还没有公布，交付前会公示。
 空调是集中供应还是自己装？`
-/** What a visitor can tell. */
+/** Reviews by visitors of a project. */
 const homeReviews = `
 看了三次样板间，动线比想象中合理，厨房到餐厅几乎不用转身。
 样板间采光好，实际楼层还要看遮挡。
@@ -514,7 +515,7 @@ const businessReviews = `
 const linesOf = (text: string) => text.trim().split('\n')
 const told = { homeQuestions, businessQuestions, homeReviews, businessReviews }
 const left = Object.fromEntries(Object.entries(told).map(([name, text]) => [name, linesOf(text)]))
-/** The next ones that nobody has asked or told yet, by kind of project. */
+/** Takes the next unused questions or reviews, by kind of project. */
 const taker = (what: 'Questions' | 'Reviews') => (kind: string | undefined, count: number) =>
   left[`${kind === '住宅' ? 'home' : 'business'}${what}`]!.splice(0, count)
 export const nextQuestions = taker('Questions')

@@ -1,7 +1,7 @@
 /** Floor plans of the sample homes and premises, each drawn for its own rooms and area. */
 import { papers } from './papers'
 
-/** `size` is the room's share of the floor; `fitting` is drawn from the corner at its outer wall. */
+/** `size` is the room's share of the floor. `fitting` is drawn from the corner at the outer wall. */
 interface Space {
   name: string
   size: number
@@ -23,7 +23,7 @@ const hall = (name: string, size: number, fitting: string): Space => ({ name, si
 const [LEFT, TOP, WIDTH, HEIGHT] = [70, 60, 660, 480]
 const total = (spaces: Space[]) => spaces.reduce((sum, { size }) => sum + size, 0)
 
-/** Two rows of rooms, the north one above. */
+/** Draws two rows of rooms, with the northern one above. */
 function draw(north: Space[], south: Space[], area: number): string {
   const whole = total(north) + total(south)
   const middle = TOP + Math.max(180, Math.round((HEIGHT * total(north)) / whole))
@@ -34,7 +34,7 @@ function draw(north: Space[], south: Space[], area: number): string {
       const [left, width] = [right, Math.round((WIDTH * size) / total(spaces))]
       right = Math.min(left + width, LEFT + WIDTH)
       const [centre, label] = [left + width / 2, middle - inward * 66]
-      // A fifth of a home's area is walls and common parts.
+      // Walls and common parts take a fifth of a home's area.
       const squareMetres = ((area * 0.8 * size) / whole).toFixed(1)
       return `<path d="M${left} ${outer}H${right}V${middle}H${left}z" fill="${colour}" stroke="#3c4650" stroke-width="9"/>
 <path d="M${left + width * 0.25} ${outer}h${width / 2}" stroke="#c5d6dd" stroke-width="5"/>
@@ -47,7 +47,7 @@ function draw(north: Space[], south: Space[], area: number): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="600" viewBox="0 0 800 600" font-family="sans-serif" text-anchor="middle"><rect width="800" height="600" fill="#fbfaf7"/>${[...side(north, TOP), ...side(south, TOP + HEIGHT)].join('')}</svg>`
 }
 
-/** Plans of an odd area are mirrored, as neighbouring flats are. */
+/** Plans with an odd area are mirrored, like those of neighbouring flats. */
 function keep(name: string, [north, south]: [Space[], Space[]], area: number): string {
   const key = `seed/floor-${name}-${Math.round(area * 10)}.svg`
   const turned = (spaces: Space[]) => (Math.round(area) % 2 ? spaces.toReversed() : spaces)

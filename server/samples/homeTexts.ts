@@ -1,4 +1,4 @@
-/** What is said of the sample homes and premises. In `homes.txt` each text names the traits that it needs after a "|". */
+/** The texts about the sample homes and premises. In `homes.txt`, the traits that a text needs follow a "|". */
 import { readFileSync } from 'node:fs'
 import { flatListing, floorLevel, holdingPeriod } from '../../src/model/houseDetails'
 import { tagsOf } from '../../src/model/houseFacts'
@@ -17,12 +17,12 @@ const seaside = ['环岛路', '会展', '五缘湾', '海沧湾']
 const lakeside = ['湖滨', '马銮湾', '湖边水库']
 const central = ['湖滨', '中山路', '莲花', '松柏', '江头']
 
-/** Fields whose values are traits as they stand. */
+/** Fields whose values are used as traits without a change. */
 const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY HKQK YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
 
 const stopBy = ({ matching }: Estate) => matching[0]!.name
 
-/** What stands for the braces in a text. */
+/** The values for the placeholders in braces. */
 function detailsOf(room: Room): Record<string, string> {
   const { LPMC, lat, lng, matching } = communityOf(room)
   const nearest = (type: string) => matching.find((one) => one.type === type)!
@@ -33,7 +33,7 @@ function detailsOf(room: Room): Record<string, string> {
     室: `${'一两三四五六七'[Number.parseInt(room.HX ?? '') - 1]}房`,
     平: String(room.MJ),
     站: stop.name.split('(')[0]!,
-    // Streets are no straight lines.
+    // Streets aren't straight, so the walk takes longer than the distance suggests.
     分: String(Math.ceil(metres / 60)),
     校: school!.name,
     医: clinic!.name,
@@ -41,7 +41,7 @@ function detailsOf(room: Room): Record<string, string> {
   }
 }
 
-/** A listing's facts in the words that the texts below ask for. */
+/** A listing's facts, in the words that `homes.txt` uses for traits. */
 function traitsOf(room: Room): Traits {
   const community = communityOf(room)
   const flat = flatListing(room as Listing)
@@ -50,7 +50,7 @@ function traitsOf(room: Room): Traits {
   // A house has floors of its own.
   const isHouse = flat.FWYT === '别墅'
   const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
-  // In a low building its page calls the third floor low, and the list of facts doesn't.
+  // Two pages disagree about low buildings: one of them calls the third floor low. Texts avoid the level there.
   const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
   const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)
@@ -89,13 +89,14 @@ function traitsOf(room: Room): Traits {
   ])
 }
 
-/** Tells of the texts that are true the one that was told least, and none twice of the same listing. */
+/** Chooses, among the texts that fit a listing, the one that was used least. No text is used twice for the same
+ *  listing. */
 function teller(lines: string[]) {
   const texts = lines.map((line) => {
     const [text = '', needs = ''] = line.split('|')
     return { text, needs: needs.split(' ').filter(Boolean), of: new Set<number>() }
   })
-  /** The least told first. */
+  /** The texts that fit, the least used first. */
   const fitting = (traits: Traits) =>
     texts
       .filter(({ needs }) => needs.every((need) => need.split('/').some((one) => traits.has(one))))
@@ -153,7 +154,7 @@ export function tell(room: Room) {
         .map(({ text }) => text)
         .join('、'),
     impression: () => next('带看反馈'),
-    /** Empty when everything that fits has been said often enough. */
+    /** Empty when every text that fits has been used often enough. */
     remark: () => next('留言', 1),
     review: () => ({
       selling_points: isHome ? next('房子亮点') + next('价格和手续') : next('商办亮点'),

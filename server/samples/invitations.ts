@@ -1,4 +1,4 @@
-/** Open invitations of the agency's head to the agent, for the cards in the sample conversations. */
+/** Open invitations from the agency's head to the agent, for the cards in the sample conversations. */
 import { clients, invite } from '../data/customers'
 import { invitationCard } from '../data/chatCards'
 import { people, type User } from '../data/people'
@@ -8,7 +8,7 @@ import { pick } from '../data/seed'
 const [, agent, head] = people as [User, User, User]
 let made = 0
 
-/** The head brings a listing (0) or a customer (2). */
+/** The head offers a listing (0) or a customer (2). */
 export function sampleInvitation(type: 0 | 2) {
   const [keeper, adviser] = type === 0 ? [head, agent] : [agent, head]
   const homes = rooms.filter((one) => one.SJ && one.HX && onShelf(one) && rowOf(one).keeper === keeper.id)

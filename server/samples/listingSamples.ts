@@ -1,4 +1,4 @@
-/** What the accounts for trying the app have done with listings: visits, collections and cooperations. */
+/** The visits, collections and cooperations of the test accounts. */
 import { keepersOf, pairsOf } from '../data/cooperations'
 import { accept, clients, hasDeal, invite } from '../data/customers'
 import type { Client, Invitation } from '../data/customerTypes'
@@ -37,7 +37,7 @@ const others = homesOf(isColleague)
 const ownBuyers = clients.filter((one) => one.with_user === agent.id && buys(one) && !hasDeal(one))
 const otherBuyers = clients.filter((one) => isColleague(one.with_user) && buys(one) && !hasDeal(one))
 const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
-/** Has bought already: the deal's customer picker shows this one under a veil. */
+/** This customer has already bought a home, which the customer picker of a deal marks. */
 const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
 
 // Side, inviter, listings, customers, the inviter's share; oldest first.

@@ -1,4 +1,4 @@
-/** Sample notices and mentions: a few for everybody, and enough to page through for the reader. */
+/** Sample notices and mentions: a few for everybody, and several pages of them for the reader. */
 import { newsType } from '../../src/model/news'
 import { leave, messages, pageOf, type Deed, type StoredMessage } from '../data/messages'
 import { isOut, items, type Item } from '../data/news'
@@ -96,6 +96,6 @@ people.forEach((user, at) => {
   for (let n = 0; n < (at ? 6 : 25) && user.introduction; n++) mention(user, n)
 })
 messages.sort((a, b) => b.created_at.localeCompare(a.created_at))
-// Later ones have higher ids, as in real life.
+// Gives later messages higher ids, as in normal use.
 const ids = messages.map(({ id }) => id).toSorted((a, b) => b - a)
 messages.forEach((message, at) => (message.id = ids[at]!))

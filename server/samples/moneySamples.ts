@@ -1,4 +1,4 @@
-/** The history behind the sample wallets. Whatever a sample user owns was bought through an order. */
+/** The orders behind the sample wallets. Everything that a sample user owns was bought with an order. */
 import { unitOf, type InvoiceTitle, type PayChannel } from '../../src/model/money'
 import { incomeState, orderTypes, type OrderKind } from '../../src/tables/money'
 import { agencies, membersOf } from '../data/agencies'
@@ -31,7 +31,7 @@ function order(days: number, { paid = true, ...past }: Past): Sale {
   const price = past.price ?? option?.price ?? ware.price!
   const channel: PayChannel = withWallet.some(({ id }) => id === by) ? 'balance' : 'wechat'
   const sale = placeSale({ agency: 0, about: ware.about ?? '', total: price, price, channel, ...past })
-  // Nothing is bought or promoted before it has appeared.
+  // Nothing is bought or promoted before it was published.
   const item = itemOf(past.about ?? ware.about)
   const created_at = ago(item ? Math.min(days, (0.8 * (Date.now() - item.at)) / DAY) : days)
   const system_order = `${created_at.slice(0, 10).replaceAll('-', '')}000000${sale.id}`
@@ -57,12 +57,12 @@ memberships.filter(paysFor).forEach((row, at) => {
   sale.refundable = () => row.status === 3
 })
 
-/** Some of the people without a test account, the same ones for the same item. */
+/** Some of the users without a test account, always the same ones for an item. */
 function audienceOf(item: Item, count: number): User[] {
   const others = people.slice(6).filter(({ id }) => id !== item.by)
   return Array.from({ length: count }, (_, at) => pick(others, chance(item.id, 31, others.length) + at))
 }
-/** In days: somewhere between the item's appearance and now. */
+/** A time between the item's publication and now, as the number of days ago. */
 const since = (item: Item, turn: number) => ((0.8 - turn * 0.04) * (Date.now() - item.at)) / DAY
 const read = items.filter((item) => isOut(item) && item.earlier.like)
 
@@ -81,7 +81,7 @@ function reward(item: Item, days: number, past: Pick<Past, 'by' | 'price' | 'pai
   if (paid) rewards.set({ id: past.by }, item.id, true, pay_time)
 }
 
-/** The first videos of the feed still wait for their first reward. */
+/** The first videos in the feed have no rewards yet. */
 const unrewarded = items.filter(({ news_type }) => news_type === 1).slice(0, 2)
 const rewarded = read.filter((item) => item.is_original === 1 && !unrewarded.includes(item))
 for (const item of rewarded)

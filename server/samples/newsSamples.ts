@@ -29,7 +29,7 @@ const MINUTE = 60_000
 const reader = people[0]!
 
 const scenes = themes.flatMap(({ pictures }) => pictures)
-/** Pictures of a subject, and of others when it has too few; the variation changes with the place in the feed. */
+/** Pictures that suit a subject, filled up with others. Their variation depends on the place in the feed. */
 function drawings({ pictures }: Theme, round: number, count: number, form = ''): string[] {
   const turned = new Set([...pictures.slice(round % pictures.length), ...pictures, ...scenes])
   return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)
@@ -74,7 +74,7 @@ const micro = (theme: Theme, { text, by }: Text, at: number, round: number): Ite
     cover: drawings(theme, round + 2, pick([1, 0, 3, 0, 1, 2, 0, 1, 0, 2], at)),
   })
 
-/** The few clips, each with the scenes that may be its cover. */
+/** The available clips, each with the scenes that suit it as a cover. */
 const clips: [string, RegExp][] = [
   ['seed/clip-home.mp4', /living|bedroom|dining|kitchen|office(?!2)/],
   ['seed/clip-city.mp4', /river/],
@@ -106,7 +106,7 @@ const video = (_theme: Theme, { text, by }: Text, at: number, round: number): It
 
 const categoriesOf = ({ categories }: Theme) => constants.interest!.filter(({ title }) => categories.includes(title))
 
-/** Takes the subjects in turn, so that neighbours differ. */
+/** Takes one text of each subject in turn, so that neighbours differ. */
 function inTurn<T>(
   lists: T[][],
   make: (theme: Theme, entry: T, at: number, round: number) => Item,
@@ -192,7 +192,7 @@ const votes = polls.map(({ by, text, title, options, days }, at) => {
 const all = [...articles, ...micros, ...videos, ...votes, ...questions, ...answers]
 const called = (start: string) => all.find(({ title, body }) => (title || body).startsWith(start))!
 
-/** What the first screens show is chosen by hand. */
+/** The items on the first screens are chosen by hand. */
 const chosen: [string, Partial<Item>][] = [
   ['地铁6号线', { cover: ['seed/metro.svg'] }],
   ['89平米', { cover: ['seed/living1.svg', 'seed/kitchen.svg', 'seed/bedroom1-2.svg'] }],
@@ -232,17 +232,18 @@ const queue = (from: Item[]) =>
 type Slot = Item | Item[] | 'room' | 'project' | 'circle'
 
 const sceneOf = ({ cover }: Item) => cover[0]?.split('-')[0]
-/** Six upright videos in a row, each of another scene. */
+/** Six upright videos in a row, each with a different scene. */
 function strip(from: number): Item[] {
   const seen = new Set<string | undefined>()
   const next = [...videos.slice(from % videos.length), ...videos].filter(({ cover }) => cover[0]?.endsWith('v.svg'))
   return next.filter((video) => !seen.has(sceneOf(video)) && seen.add(sceneOf(video))).slice(0, 6)
 }
 
-/** a article, m micro-post, v video, q question or answer, p poll, s strip of videos; the rest are other areas' records. */
+/** The order of entries on a page: a article, m micro-post, v video, q question or answer, p poll, s strip of videos.
+ *  Other letters stand for listings, projects and circle posts. */
 const pages = ['aamvcrapqa', 'asmqavjqam', 'amavqraqma', 'samqcqavja']
 
-/** Pages of ten entries until all is shown; when a kind runs out, another takes its places. */
+/** Arranges pages of ten entries until every item is used. When one kind runs out, another takes its places. */
 function arrange(): Slot[] {
   const talks = [advice, ...[...answers, ...questions].toSorted((a, b) => chance(a.id, 9, 99) - chance(b.id, 9, 99))]
   const queues: Record<string, Item[]> = {
@@ -292,7 +293,7 @@ for (const answer of answers) {
   answer.at = byDay(Math.min(Date.now() - 12 * MINUTE - wait / 9, after))
 }
 
-/** Collections: an author's own items, or some that are made the author's. */
+/** Collections of their authors' own articles. */
 for (const [name, who, count] of [
   ['看懂一座城的房价', '李牧远', 12],
   ['小家大改造', '苏晚晴', 6],
@@ -343,7 +344,7 @@ called('契税、个税').files = [taxes]
 called('一份二手房估价').files = [checklist, taxes]
 called('收房那天').files = [paper('收房工具与步骤')]
 
-/** The home on shelf whose price comes nearest to the one that a text speaks of. */
+/** The home on the shelf with the price nearest to the one that a text mentions. */
 export const homeFor = (price: number, fits: (room: Room) => unknown): Room | undefined =>
   rooms
     .filter((room) => room.LRLX === '住宅' && room.with_mechanism && onShelf(room) && fits(room))
@@ -366,7 +367,7 @@ for (const [start, outer_chain] of links) called(start).outer_chain = outer_chai
 
 const beach = { address_name: '环岛路木栈道', address: '厦门市思明区环岛南路', longitude: 118.1197, latitude: 24.4339 }
 for (const start of ['搬到海边', '傍晚六点四十', '这座城市适合散步']) called(start).place = beach
-// What somebody else has seen or written first.
+// Items that aren't the author's own work: a repost (3) and an adaptation (2).
 called('跨海大桥通车一周年').is_original = 3
 called('次新房和老房子').is_original = 2
 for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '仅粉丝可评论'
@@ -387,7 +388,7 @@ items.push(
 )
 items.sort((a, b) => b.at - a.at)
 
-/** What the ordinary reader has done so far. */
+/** What the reader's test account has read, liked and collected. */
 const seen = recommended.filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot)).slice(0, 90)
 seen.toReversed().forEach((item, at) => {
   const when = ago((seen.length - at) / 24)

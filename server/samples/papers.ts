@@ -1,4 +1,4 @@
-/** Licences, certificates and identity cards of the sample agencies, each plainly marked as a specimen. */
+/** Licences, certificates and identity cards of the sample agencies, each marked as a specimen. */
 import { randomBytes } from 'node:crypto'
 
 /** The drawings by their key. */
@@ -14,7 +14,7 @@ const lines = (facts: Facts, left: number, top: number) =>
     })
     .join('')
 
-/** As with an upload, the address is the only guard: nobody's leads to another one's. */
+/** Stores a drawing under a random address, which is its only protection, as with uploads. */
 function keep(name: string, height: number, content: string): string {
   const key = `seed/paper-${name}-${randomBytes(18).toString('hex')}.svg`
   papers.set(
@@ -39,7 +39,7 @@ export const sheet = (name: string, title: string, facts: Facts): string =>
 const card =
   '<rect width="800" height="504" rx="28" fill="#e6eff5"/><path d="M0 340q200-110 400 0t400 0v136q0 28-28 28H28q-28 0-28-28z" fill="#f3e8ee"/>'
 
-/** The keys of both sides, joined as a member's record keeps them. */
+/** The keys of the pictures of both sides, joined as in a member's record. */
 export const identityCard = (name: string, facts: Facts): string =>
   [
     keep(

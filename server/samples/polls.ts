@@ -1,4 +1,4 @@
-/** The sample polls: what the author writes, the question, the options with their votes, days until the end. */
+/** The sample polls: the author's text, the question, the options with their votes, and the days until the end. */
 export const polls: { by: string; text: string; title: string; options: [string, number][]; days: number }[] = [
   {
     by: '陈一舟',

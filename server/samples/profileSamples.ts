@@ -1,4 +1,4 @@
-/** What fills the reader's own lists and the creator centre. */
+/** Fills the reader's own lists and the creator centre. */
 import { posts } from '../data/circlePosts'
 import { keepDownload } from '../data/downloads'
 import { isOut, items, newItem, type Item } from '../data/news'
@@ -60,7 +60,7 @@ items.push(
 )
 items.sort((a, b) => b.at - a.at)
 
-// The brokers' showroom: some of their older articles lead to their listings.
+// Some older articles by the brokers link to their listings.
 for (const by of staffOf(brokers).slice(0, 4)) {
   const isOwn = ({ with_user, info }: Room) => with_user === by && info?.FWYT === '普通住宅'
   for (const item of free.filter((one) => one.by === by && one.news_type === 0 && !one.outer_chain).slice(-2)) {

@@ -27,11 +27,11 @@ import {
   type EstateComment,
 } from '../data/projectTypes'
 
-/** New homes whose builder has left the selling to the brokers. */
+/** New-home projects that the brokers sell for the builder. */
 export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']
 
 const art = (name: string, at: number, form = '') => `seed/${name}-${at}${form}.svg`
-/** Shops and offices from outside; the picture of homes is chosen. */
+/** The outside view of a project. For homes it is chosen by the caller. */
 const viewOf = (kind = '住宅', home = 'estate') => ({ 商铺: 'street', 写字楼: 'office2' })[kind] ?? home
 const layouts: [hx: string, mj: number, cx: string][] = [
   ['2-1-1', 68, '南'],
@@ -43,7 +43,7 @@ const layouts: [hx: string, mj: number, cx: string][] = [
 
 const sizeOf = (at: number, n: number) => pick(layouts, at + n)[1] + ((at * 3 + n) % 5)
 
-/** The smallest and the largest: homes as their house types, offices and shops by their kind. */
+/** The smallest and the largest area: for homes from their house types, for shops and offices by kind. */
 function areaRange(at: number, kind: string) {
   if (kind !== '住宅') return kind === '商铺' ? [26 + at, 90 + at] : [80 + at, 640 + at]
   const sizes = [0, 1, 2].map((n) => sizeOf(at, n))
@@ -117,7 +117,7 @@ function buildings(
   })
 }
 
-/** The nearest of each kind on the map; a metro station counts while one can walk there. */
+/** The nearest facility of each kind on the map. A metro station counts only within walking distance. */
 function facilities([lat, lng]: Place): Facility[] {
   const around = placesAround({ lat, lng }, { radius: 1500 }).filter(({ distance }) => distance)
   return surroundings.flatMap(([type, , codes]) =>
@@ -184,7 +184,7 @@ const film = (at: number) => ({ SP: 'seed/clip-estate.mp4', SP_image: [art('towe
 
 const inDays = (days: number) => stamp(Date.now() + days * DAY)
 const contactOf = (agency: { id: number }, at: number) => pick(staffOf(agency), at)
-/** They receive visitors for the builder, and are no brokers. */
+/** The builder's own staff, who receive visitors and aren't brokers. */
 const salesStaff = staffOf(builders).filter((id) => !staffOf(brokers).includes(id))
 
 const activity = (title: string, describe: string, total_number: number, [from, to]: [number, number]) => ({
@@ -196,17 +196,17 @@ const activity = (title: string, describe: string, total_number: number, [from, 
   active_end: inDays(to),
 })
 
-/** The letter before a city's permits. */
+/** The first character of a city's sales permits. */
 const permitPrefix = (region: string) => ({ 福州市: '榕', 泉州市: '泉', 漳州市: '漳' })[region.split('-')[1]!] ?? '厦'
 
-/** How many days ago a project was opened; below 0, how soon it will be. Towers take two years from there. */
+/** When a project was opened, in days ago; negative if it is still to come. Towers are handed over two years later. */
 function timesOf(at: number, { state, tags }: NewProject) {
   const isBuilt = tags.includes('现房发售')
   const opened = isBuilt ? 760 + at * 9 : state === '待售' ? -20 - at : 90 + at * 9
   return { isBuilt, opened, handover: inDays(isBuilt ? -60 - at : 420 + at * 11).slice(0, 10) }
 }
 
-/** What is sold of a new project: permits, terms, events, units and news. */
+/** The sales data of a new project: permits, terms, events, units and news. */
 function sales(at: number, project: NewProject) {
   const { price, state, kind, region } = project
   const { isBuilt, opened, handover } = timesOf(at, project)
@@ -252,7 +252,7 @@ function sales(at: number, project: NewProject) {
         activity('首开认购礼', '认购即赠一年物业费', 96 + at * 5, [-opened, 30 - opened]),
       ].slice(0, state === '在售' ? 2 - (at % 3) : 0),
     ],
-    // Offices and shops have no rooms to show, and nothing is reserved before the opening.
+    // Offices and shops have no rooms to recommend, and before the opening nothing can be reserved.
     recommend: units.slice(0, isHome && opened > 0 ? 3 : 0).map(({ layout: [hx, , toward], area }, n) => {
       const total = Math.round((area * price) / 10_000)
       return {
@@ -338,7 +338,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
   }
 }
 
-/** Buildings of another kind beside the towers, and their floors. */
+/** Communities that have other buildings beside the towers, with the floors of these. */
 const besides: Record<string, { kind: string; floors: number; hasLift?: boolean } | undefined> = {
   听涛苑: { kind: '别墅', floors: 3 },
   银湖小镇: { kind: '别墅', floors: 3 },
@@ -451,7 +451,7 @@ export const sampleEstates: Estate[] = [
       ...sales(at, project),
     })
   }),
-  // Just announced: nothing is known but its place and the price that is expected.
+  // A project that was just announced: only its place and the expected price are known.
   estate(newProjects.length, {
     fresh: true,
     LPMC: '望山小筑',
@@ -471,10 +471,10 @@ export const commercial = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LR
 const fresh = sampleEstates.filter((one) => one.fresh)
 
 let turn = 0
-/** Visitors take turns, so that nobody tours every project. */
+/** Each question or review comes from the next visitor in the list. */
 const visitor = () => pick(passers, turn++)
 
-/** Latest first. Everybody talks about the first project. */
+/** Latest first. The first project has the most questions. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
   nextQuestions(project.LRLX, at ? 1 : 4).map((line, n) => {
     const [content = '', ...replies] = line.split('｜')

@@ -45,7 +45,7 @@ const givenNames =
 const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom2', 'dining']
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
-/** What is given in advance; everything else follows from the place in the list. */
+/** Fields that can be given. All others follow from the place in the list. */
 export type Special = Pick<
   Partial<Room>,
   'name' | 'HX' | 'MJ' | 'SJ' | 'ZLC' | 'XXDZ' | 'BQ' | 'cover' | 'SNT' | 'HXT' | 'info'
@@ -54,10 +54,10 @@ export type Special = Pick<
   FWXZ?: string
 }
 
-/** Who sells or lets without an agency, and what, in the order of the listings. */
+/** Private owners and their listings, in the order of the list. */
 const sellers: [name: string, own: Special][] = [
   [
-    // The reader's small flat of six years.
+    // The small flat in which the reader has lived for six years.
     '陈一舟',
     {
       community: '莲荷新舍',
@@ -81,13 +81,13 @@ const sellers: [name: string, own: Special][] = [
   ['洪世杰', { community: '嘉禾云座', MJ: 118 }],
   ['戴语嫣', {}],
 ]
-/** Every ninth listing is an owner's own. */
+/** Every ninth listing belongs to a private owner. */
 const sellerAt = (place: number) => sellers[(place - 8) / 9]
 const userCalled = (name: string) => people.find(({ card_name }) => card_name === name)!
 const reader = userCalled('陈一舟')
 
 let met = 0
-/** Every home has an owner of its own. */
+/** A new owner for each home. */
 function owner() {
   const at = met++
   const [surname, given] = [pick([...surnames], at), pick(givenNames, at)]
@@ -119,7 +119,7 @@ function doorOn(floor: number, community: Estate, at: number): string {
   return door
 }
 
-/** Small flats cost more a m². */
+/** Small flats have a higher rent for each m². */
 const monthly = (area: number, price: number) => Math.round(((area + 15) * price) / 90_000) * 100
 
 type Sample = Omit<Partial<Room>, 'room' | 'info'> & Pick<Room, 'LRLX' | 'JYLX' | 'info'>
@@ -132,20 +132,20 @@ const viewingTimes: Record<string, string[]> = {
   出租中: ['有租户需预约'],
 }
 
-/** Uses that have buildings of their own beside the ordinary ones. */
+/** Uses that have separate buildings in a community. */
 const apart = (use: unknown) => ['别墅', '商住两用', '车库'].find((one) => one === use)
 
-/** The brokers' agents take turns. */
+/** Creates a sample listing. The brokers' agents take turns. */
 function sample(community: Estate, values: Sample): Room {
   const id = nextRoomId()
   const at = id - 30_001
   const [name] = sellerAt(at) ?? []
   const seller = name ? userCalled(name) : undefined
-  // Kinds are mixed over the last three months, most of them lately.
+  // Spread over the last three months, with all kinds mixed and most of them recent.
   const days = ((at * 37) % 120) ** 2 / 150
   const use = apart(values.info?.FWYT)
   const blocks = community.building.filter(({ TJYT }) => apart(TJYT) === use)
-  // Who has no other home lives in it, or has just moved out.
+  // An owner without another home lives in it, or has just moved out.
   const FWXZ = String(values.FWXZ ?? pick(['空置', '自住', values.info?.SFWY === '唯一' ? '自住' : '出租中'], at))
   const room: Room = {
     id,
@@ -165,7 +165,7 @@ function sample(community: Estate, values: Sample): Room {
     KFSJ: pick(viewingTimes[FWXZ]!, at),
     WDSF: seller ? '业主' : '机构',
     notes: [],
-    // The newest still count as new, but have been there long enough to have had viewings.
+    // The newest listings still count as new, but are old enough to have had viewings.
     created_at: ago(days < 2 ? 1.6 + days / 5 : days),
     ...values,
   }
@@ -181,7 +181,7 @@ function sample(community: Estate, values: Sample): Room {
   return room
 }
 
-/** The deed is so many years old, but younger than the building. */
+/** The date of a deed that is so many years old, but not older than the building. */
 function deedDate(years: number, { JCND }: Estate) {
   const [wanted, earliest] = [ago(years * 365), `${Number(JCND) + 1}-03-16`]
   return (wanted > earliest ? wanted : earliest).slice(0, 10)
@@ -199,7 +199,7 @@ export function home(JYLX: Trade, at: number, { community: name, info, ...specia
   const rooms = Number.parseInt(HX)
   const price = Number(community.DJ)
   const floors = Number(community.building[0]?.LCDS ?? 18)
-  // Only in new buildings are there homes that nobody has fitted out.
+  // Only new buildings have homes without any fittings.
   const ZX = pick(sale && Number(community.JCND) > 2017 ? ['毛坯', ...fitOuts] : fitOuts, at)
   const inside =
     ZX === '毛坯' ? ['tower1', 'estate'] : [pick(indoor.slice(0, rooms > 1 ? 7 : 3), at), 'bedroom1', 'kitchen']
@@ -274,13 +274,13 @@ export function business(
   LRLX: '商铺' | '写字楼',
   JYLX: Trade,
   at: number,
-  { community: name, MJ: known }: Special = {},
+  { community: name, MJ: givenArea }: Special = {},
 ): Room {
   const places = commercial.filter((one) => one.LRLX === LRLX)
   const community = places.find(({ LPMC }) => LPMC === name) ?? pick(places, at)
   const shop = LRLX === '商铺'
   const sale = JYLX === '出售'
-  const MJ = known ?? (shop ? 28 + ((at * 29 + 58) % 130) : 90 + ((at * 83) % 620))
+  const MJ = givenArea ?? (shop ? 28 + ((at * 29 + 58) % 130) : 90 + ((at * 83) % 620))
   const price = Number(community.DJ)
   const floors = Number(community.building[0]?.LCDS ?? 3)
   const { name: XM, phone: SJ, QTLXR: QTYZ, ...papers } = owner()
@@ -288,7 +288,7 @@ export function business(
   const SNT = pictures(at % 3 === 2 ? [inside, front, last] : [front, inside, last], at)
   const total = Math.round((MJ * price) / 10_000)
   const rent = Math.round((MJ * price) / (shop ? 45_000 : 55_000)) * 100
-  const upstairs = shop && at % 4 === 3 && !known
+  const upstairs = shop && at % 4 === 3 && !givenArea
   const width = MJ < 60 ? 4 : 6
   const deed = deedDate(1.1 + at * 0.85, community)
   const XYZLSJ = sale ? pick(['无租约', '有租约，带租约转让', '有租约，清退后转让'], at) : '无租约'
@@ -325,7 +325,7 @@ export function business(
     FBDJRQ: sale ? deed : undefined,
     QSPRQ: sale ? deed : undefined,
     KFZCGS: at % 4 === 3 ? '1' : '0',
-    // As on the floor plan.
+    // The same numbers as on the floor plan.
     ...(!shop && { GJSL: '2', LBJSL: '1', HYSSL: '1' }),
     SNT,
     SWT: pictures(shop ? ['street', 'tower2'] : ['office2', 'tower2'], at),
@@ -358,7 +358,7 @@ let place = 0
 const series = (count: number, make: (at: number, own?: Special) => Room) =>
   Array.from({ length: count }, (_, at) => make(at, sellerAt(place++)?.[1]))
 
-/** A house takes all floors of its building. */
+/** A house takes up all floors of its building. */
 const villa = (at: number, community: string, name: string, HX: string, MJ: number) =>
   home('出售', at, {
     community,
@@ -371,7 +371,7 @@ const villa = (at: number, community: string, name: string, HX: string, MJ: numb
     info: { FWYT: '别墅', TNMJ: Math.round(MJ * 0.8) },
   })
 
-/** A parking space has no rooms to show. */
+/** A parking space has no rooms, so its fields for rooms stay empty. */
 function parking(at: number, community: string, name: string): Room {
   const views = { cover: pictures(['estate'], at), SNT: pictures(['estate', 'street'], at), HXT: '' }
   const info = { FWYT: '车库' }
@@ -387,7 +387,7 @@ function parking(at: number, community: string, name: string): Room {
   })
 }
 
-/** Every seventh has lately had its price cut. */
+/** The price of every seventh home was cut recently. */
 function forSale(at: number, own?: Special): Room {
   const room = home('出售', at, own)
   return at % 7 === 3 ? { ...room, cut_at: agoWithin(room, 1 + (at % 9)) } : room
@@ -410,10 +410,10 @@ export const sampleRooms: Room[] = [
   villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
   parking(8, '江头晴园', '地下产权车位 近电梯口'),
 ]
-/** Leads the lists, where those who try the app find it. */
+/** Comes first in the lists, where users of the test accounts find it. */
 export const showcase = ordinary[0]!
 
-// The reader's parking space awaits the shelf.
+// The reader's parking space isn't on the shelf yet.
 const unpaid = parking(13, '莲荷新舍', '业主直售 地下产权车位')
 Object.assign(unpaid, ownedBy(reader), { with_user: reader.id, with_mechanism: 0, WDSF: '业主', created_at: ago(30) })
 sampleRooms.push(unpaid)
@@ -432,12 +432,12 @@ sampleRooms.forEach((room, at) => {
     .map((n) => ({ by: room.with_user, created_at: ago(age * (0.8 - n * 0.5)), info: pick(noteTexts, at + n) }))
 })
 
-/** Most are on shelf; the others show every other state, and the pool that any agent may take from. */
+/** Most listings are on the shelf. The others show every other state, and the public pool. */
 const states: (ListingStatus | 'pool')[] = [5, 5, 4, 5, 5, 1, 5, 5, 5, 6, 5, 5, 7, 5, 5, 'pool', 5, 5, 0, 5, 5, 5, 5, 8]
 
-/** By their place: with these the agent's account, too, has a listing in every state. */
+/** Fixed states for single places in the list, so that the agent's account has a listing in every state. */
 const singleStates: Partial<Record<number, ListingStatus>> = { 18: 4, 42: 6, 66: 1, [sampleRooms.indexOf(unpaid)]: 4 }
-/** Who keeps the new homes that the brokers sell: the agent, nobody yet, the head. */
+/** The keepers of the new-home projects that the brokers sell: the agent, nobody yet, and the head. */
 const projectKeepers = [people[1]!.id, 0, people[2]!.id]
 
 /** Latest first. */
@@ -474,5 +474,5 @@ export const sampleRows: Row[] = latestFirst([
 ])
 latestFirst(sampleRooms)
 
-// It leads the lists, where those who try the app find it, but has been on offer long enough for its many viewings.
+// It has been on offer long enough for its many viewings.
 for (const record of [showcase, sampleRows.find(({ room }) => room === showcase)!]) record.created_at = ago(56)

@@ -1,4 +1,4 @@
-/** The list behind the sample page of a question's answers. It stands for an outside address and knows no session. */
+/** The answers on the sample page of a question. The page stands for an external address, without a session. */
 import { Hono } from 'hono'
 import type { SampleAnswer } from '../../src/model/publish'
 import { addressOf, people } from '../data/people'

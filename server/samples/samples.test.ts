@@ -1,4 +1,4 @@
-/** Whether the sample homes are what is said of them, and the sample people who they say they are. */
+/** Checks that texts about the sample homes are true, and that sample people say only what fits them. */
 import { expect, it } from 'vitest'
 import { flatListing, floorLevel } from '../../src/model/houseDetails'
 import { picturesOf } from '../../src/model/houseFacts'
@@ -25,7 +25,7 @@ interface Facts extends Listing {
   deed: string
   building: Building
   finish: string
-  /** The three that its page lists. */
+  /** The three stops that the listing's page shows. */
   stops: string
 }
 
@@ -57,7 +57,7 @@ const held = (from: number, to: number) => (facts: Facts) =>
   facts.deed <= ago(from * 365).slice(0, 10) && facts.deed > ago(to * 366).slice(0, 10)
 const faces = (toward: RegExp) => (facts: Facts) => toward.test(facts.CX!)
 
-/** What a text claims by these words, and when that is true. */
+/** Words in a text, and the facts that make them true. */
 const claims: [RegExp, (facts: Facts) => unknown][] = [
   [/一楼/, ({ floor }) => floor === 1],
   [/二楼/, ({ floor }) => floor === 2],
@@ -137,7 +137,7 @@ it('gives each home a deed younger than its building, and pictures of what it is
   }
 })
 
-/** Comments on a particular subject, and the words that a text about it has. */
+/** Comments on a particular subject, and the words that a text on it contains. */
 const specific: [RegExp, RegExp][] = [
   [/电梯|分摊表|一楼的补偿/, /电梯/],
   [/八百米/, /八百米/],
@@ -200,7 +200,7 @@ it('lets people sleep', () => {
   expect(written.filter((at) => at < today && new Date(at).getHours() < 7)).toEqual([])
 })
 
-/** What only some people can say of themselves. */
+/** Statements that only some people can make about themselves. */
 const trades: [RegExp, (by: number, profession: string) => unknown][] = [
   [/陪客人|带看.组|刚从.+签约回来|客人复看/, (by) => [brokers, builders].some((one) => staffOf(one).includes(by))],
   [/我做.+律师|^客户问：“律师|调解成功/, (_, profession) => profession === '律师'],

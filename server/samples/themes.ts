@@ -1,7 +1,6 @@
-/**
- * The texts from which the sample news are made, one file a subject: headings, then one entry a line, with its author
- * after an "@", or somebody without a profile. An article is a title with its paragraphs, up to the next empty line.
- */
+/** The texts of the sample news, one file for each subject. Under its headings, each line is one entry, with the author
+ *  after an "@"; other entries are by users without a profile. An article is a title with its paragraphs, up to the
+ *  next empty line. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { people, userOf, type User } from '../data/people'
 import { pick } from '../data/seed'
@@ -19,9 +18,9 @@ export interface Essay {
 }
 
 export interface Theme {
-  /** Under which its posts are filed. */
+  /** The topic of its posts. */
   topic: string
-  /** Whom they interest: titles of interests. */
+  /** The interests that it belongs to. */
   categories: string[]
   /** Drawings that suit the subject. */
   pictures: string[]
@@ -37,12 +36,12 @@ const folder = new URL('./texts/', import.meta.url)
 const names = new Map(people.flatMap((user) => [user.nickname, user.card_name].map((name) => [name, user])))
 export const named = (name: string): User => names.get(name)!
 
-/** The lines that suit a text: after an "@" stands what it must speak of. */
+/** The lines that fit a text. Words that the text must contain follow an "@". */
 export const fitting = (lines: string[], text: string): string[] =>
   lines.map((line) => line.split('@')).flatMap(([line = '', about = '']) => (new RegExp(about).test(text) ? line : []))
 
 let turn = 0
-/** Those without a profile take turns. */
+/** Users without a profile take turns. */
 const passer = () => userOf(pick(passers, turn++))!
 
 const lastMonth = String(new Date().getMonth() || 12)

@@ -1,4 +1,4 @@
-/** The first videos of the feed show between them all that a video can carry. */
+/** Gives the first videos in the feed everything that a video can have. */
 import { clubs } from '../data/circles'
 import { addComment, commentsOn, removeComments } from '../data/comments'
 import { items, newTag, topicCalled, type Item } from '../data/news'
@@ -44,7 +44,7 @@ for (const [start, values] of Object.entries(extras)) Object.assign(called(start
 
 removeComments(commentsOn(called('抢先看新地铁站')))
 
-/** Who speaks (a resident, or the author), to which earlier line, and what. */
+/** The commenter, the line that the comment answers, and the text. */
 const tour = called('三分钟走完')
 const [asker, neighbour, visitor] = [5, 9, 14].map((at) => pick(residents, at)) as [number, number, number]
 const thread: [by: number, to: number | undefined, text: string][] = [

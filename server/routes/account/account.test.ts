@@ -46,7 +46,7 @@ it('closes an account after seven days, also when nobody comes back to it', asyn
   expect(stands()).toEqual([true, false, false])
   one.logoff_time = ago(7)
   completeDue()
-  // The agency has to be left first.
+  // The user has to leave the agency first.
   expect(stands()).toEqual([false, true, false])
   expect(JSON.stringify(formers)).not.toContain('真名实姓')
   member.logoff_time = null
@@ -70,9 +70,9 @@ it('binds the account of another app only on the device that has logged in with 
     const form = { type: 'wechat', openid, phone, code, clientid } as const
     return (await guest(login.thirdPartyLoginBindPhone, form)).status
   }
-  // Else the stranger's link to the form would give him the account of whoever fills it in.
+  // Otherwise a stranger could send a link to the form, and get the account of the user who fills it in.
   expect([await bind('hers'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
-  // The account that it replaces would go on logging in unseen.
+  // The account that was bound before must not be able to log in any more.
   bindAccount.link('wechat', 'wechat-former', people[1]!)
   expect(await bind('his')).toBe(200)
   expect(userOfAccount('wechat', 'wechat-former')).toBeUndefined()
@@ -103,7 +103,7 @@ it("lets nobody use up another's codes, nor try out codes for one number after t
     400, 400, 200,
   ])
 
-  // A new number is bound by four digits.
+  // The code for a new number has only four digits, so guesses over several numbers are limited too.
   const thief = as(8)
   await thief(user.sendOldPhoneMsg, { sendPhone: people[7]!.phone })
   await thief(user.checkOldPhone, { sendPhone: '', test_code: String(terminal.mock.lastCall).slice(-4) })

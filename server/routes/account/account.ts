@@ -21,7 +21,7 @@ import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sess
 import { removeIdentityPhotos } from '../../uploads'
 import { vouched } from './login'
 
-// Change of the phone number: the old one is proved first, in the same session
+// Changing the phone number. The same session has to prove the old one first.
 
 answer(user.sendOldPhoneMsg, (ask) => {
   const { phone } = ask.user()
@@ -57,7 +57,7 @@ answer(user.updatePhone, (ask) => {
 // Real-name certification
 
 const VERIFIED = '你已完成实名认证'
-/** Name and number that have passed can't be overwritten. */
+/** A verified name and number can't be overwritten. */
 const unverified = (me: User) => (me.certified ? refuse(422, VERIFIED) : me)
 
 const identity = (ask: Ask) => {
@@ -73,7 +73,7 @@ answer(user.realattestation, (ask) => {
   Object.assign(me, card)
   return done
 })
-/** The web page has no session: its ticket says whose identity it checks. */
+/** The web page has no session. Its ticket says whose identity is checked. */
 answer(user.userIdentGo, (ask) => {
   const { id, certified } = ask.user()
   if (certified) return { message: VERIFIED, data: null }
@@ -83,7 +83,8 @@ function ticketHolder(what: string): User {
   const [purpose, id] = what.split(' ')
   return (purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')
 }
-/** The page names him: whoever gets its link from somebody else would give that account his own name. */
+/** The page shows whose account it is. Otherwise a user who opens a stranger's link could verify the stranger's account
+ *  with their own identity. */
 answerAt('GET', '/user/certified/hosted', (ask) => {
   const { nickname, phone } = ticketHolder(vouchedFor(ask.text('ticket')))
   return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })
@@ -91,7 +92,7 @@ answerAt('GET', '/user/certified/hosted', (ask) => {
 answerAt('POST', '/user/certified/hosted', (ask) => {
   const card = identity(ask)
   const holder = ticketHolder(vouchedFor(ask.text('ticket')))
-  // Who got no answer sends the same again. Nothing else can follow: what has passed stays.
+  // Idempotent: a retry after a lost answer sends the same identity, and isn't refused.
   const isRepeat = holder.card_name === card.card_name && holder.card_number === card.card_number
   if (!isRepeat) Object.assign(unverified(holder), card)
   return done
@@ -100,7 +101,8 @@ answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未
 answer(user.unsetIdent, (ask) => {
   const me = ask.user()
   Object.assign(me, { certified: undefined, card_name: '', card_number: '' })
-  // The card was bound in that name. Under another one, nothing is paid out until a card is bound with the pay password.
+  // The bank card was bound under the old name. Payouts have to wait until a card is bound again, with the pay
+  // password.
   cards.delete(me.id)
   return done
 })
@@ -121,21 +123,21 @@ answer(user.unbindOtherparty, (ask) => {
   return done
 })
 
-// Deactivation: asked for, then completed after the waiting time or at the user's word
+// Deactivation: the user requests it. It completes after the waiting time, or earlier if the user asks for that.
 
-/** With what isn't settled yet. */
+/** The user's coins and money, including what isn't settled yet. */
 function worthOf(me: User): number {
   const { coins, income, pending, frozen } = purseOf(me)
   return coins + income + pending + frozen
 }
-/** What somebody has given up; it is lost only with the account. */
+/** The balance that a user has given up. It is lost only when the account is deleted. */
 const waived = new WeakMap<User, number>()
 answer(user.clearMoney, (ask) => {
   waived.set(ask.user(), worthOf(ask.user()))
   return done
 })
 
-/** Asked when the deactivation is requested and again when it is completed, for much may happen in between. */
+/** Checked when the deactivation is requested and again when it completes: the balance may have changed in between. */
 function demandSettled(me: User, tolerated = 0): void {
   if (membershipsOf(me).length) refuse(422, '请先退出所在的机构', { code: 50004 })
   if (worthOf(me) - (waived.get(me) ?? 0) > tolerated) refuse(422, '账号还有余额，请先结清')
@@ -148,7 +150,7 @@ answer(user.canCel, (ask) => {
   return done
 })
 function complete(me: User): void {
-  // What came in since the request and can't be withdrawn would hold the account for ever.
+  // New income that is too little for a withdrawal must not keep the account open for ever.
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)
@@ -162,7 +164,8 @@ answer(user.logoffConfirm, (ask) => {
   return done
 })
 
-/** The request has logged its user out, and few come back to complete it. What isn't settled waits for them. */
+/** Completes deactivations after their waiting time: most users don't return to do so. Accounts with a balance stay
+ *  open. */
 export function completeDue(): void {
   for (const one of people)
     try {

@@ -29,7 +29,7 @@ answer(login.sendSms, (ask) => {
   return done
 })
 
-/** A number logs in with its code, or with the carrier's proof that it belongs to this phone. */
+/** Logs in with a phone number and its code, or with the carrier's proof that the number belongs to this phone. */
 answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
   const phone = ask.text('phone')
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
@@ -38,7 +38,7 @@ answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
   return loggedIn(ask, knownOrNewUser(phone))
 })
 
-/** The account that the other app has just vouched for. */
+/** The user's account at another service, which has just confirmed it. */
 export function vouched(ask: Ask): string {
   const proofs = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
   const type = accountKind(ask.text('type'))

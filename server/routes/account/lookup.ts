@@ -10,7 +10,7 @@ import { stored } from '../../files'
 import { done, ok } from '../../lists'
 import { agencies } from '../../data/agencies'
 
-/** Only pictures of the own image host are read; no other address is ever asked. */
+/** Reads only pictures in the app's own storage, and never requests another address. */
 async function ownPicture(address: string) {
   const [, key] = /^(?:https?:\/\/[^/]+)?\/oss\/([^?#]+)/.exec(address) ?? []
   return key ? (stored.get(decodeURIComponent(key)) ?? (await picture(decodeURIComponent(key)))) : undefined
@@ -27,10 +27,8 @@ function freeCompany(at = 0): { companyName: string; creditCode: string } {
   return isTaken ? freeCompany(at + 1) : { companyName, creditCode }
 }
 
-/**
- * Stands in for text recognition. The two shipped card samples are their side alone; any other picture is whatever is
- * asked for. Whose card it is, only the one who uploads it can say.
- */
+/** Simulates text recognition. The two card samples that come with the app are recognised as front and back. Any other
+ *  picture counts as the document that the caller asks for. Nothing checks whose card it is. */
 answer(lookup.identVerify, async (ask) => {
   const me = ask.user()
   const { body } = (await ownPicture(ask.text('url'))) ?? refuse(422, '图片不存在，请重新上传')
@@ -46,7 +44,7 @@ answer(lookup.identVerify, async (ask) => {
   )
 })
 
-/** Codes that a web browser shows, and until when each may be confirmed. */
+/** The login codes that web browsers show, with the time until which each can be confirmed. */
 const shown = new Map<string, number>()
 export function newLoginCode(): string {
   const code = randomBytes(16).toString('base64url')

@@ -17,7 +17,8 @@ answer(organize.changeOrganize, (ask) => {
   return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token }
 })
 
-/** With the header the current identity is refreshed; without it the user acts as a person again. */
+/** With the header, the user keeps the current identity and gets a new token. Without it, the user acts as a person
+ *  again. */
 answer([user.getAuth, organize.changeOrganize2], (ask: Ask) => {
   ask.user()
   if (ask.text('x-identity') !== 'current') delete ask.session!.membership

@@ -14,12 +14,12 @@ import { bindPhone } from '../../sessions'
 const upTo = (length: number) => textUpTo(length, '填写的内容过长或不正确')
 const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
-/** What a user may change about himself; the call ignores everything else. */
+/** The fields that users may change in their own profile. The call ignores all others. */
 const profile = {
   nickname: nicknameText,
   ...each(shortText, 'avatar', 'age', 'birthday', 'background'),
   ...each(oneOf(0, 1, 2), 'comment_user', 'comment_notify'),
-  // A new user may take the choice back.
+  // An empty value undoes the choice of a new user.
   sex: (value: unknown) => (value === '' ? 0 : oneOf(0, 1, 2)(value)),
   ...each(flag, 'watermark', 'open_black_word'),
   introduction: upTo(200),
@@ -35,9 +35,9 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
-  // A new user is asked for the age, too; the editor of the profile knows none.
+  // Only new users are asked for their age. The sex that they give with it stays private.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
-  // The login page names the phone of whoever is logged in already.
+  // From now on, this phone shows the push notifications of this user.
   bindPhone(ask.session!, ask.text('clientid'))
   return { ...done, ...ownRecord(ask.session!) }
 })

@@ -20,20 +20,20 @@ export function needAgency({ me }: Pick<Ask, 'me'>, key: unknown): Agency {
   return agency && mayRead(agency, me) ? agency : refuse(404, '未查询到该机构')
 }
 
-/** The agency, for its heads alone. */
+/** The agency, if the caller is one of its heads. */
 export function headed(ask: Ask, key: unknown): Agency {
   const me = ask.user()
   const agency = needAgency(ask, key)
   return isHead(me, agency.id) ? agency : refuse(403, '只有机构管理员和运营负责人可以操作')
 }
 
-/** Whoever decides on the agency's listings hears that one waits. */
+/** Notifies the members who decide on the agency's listings that one waits for a review. */
 export function askForReview(row: Row): void {
   for (const { uid } of membersOf({ id: row.agency }))
     if (uid !== row.keeper && oversees({ id: uid }, row.agency)) report('listingRequest', row, uid)
 }
 
-/** For a listing that was refused. */
+/** Sends a refused listing to review again. */
 export function reviewAgain(row: Row): void {
   turn(row, listingStatus.inReview)
   row.reason = undefined
@@ -43,12 +43,13 @@ export function reviewAgain(row: Row): void {
 export const needRole = (role: string): MemberRole =>
   Object.hasOwn(roleNames, role) ? (role as MemberRole) : refuse(422, '请选择成员角色')
 
-/** What can't be withdrawn yet is paid out when the agency closes. */
+/** Whether the agency has a balance that it can withdraw. A smaller one is paid out when the agency closes. */
 const owes = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.agency)
 const OWES = '机构账户还有余额，请先提现'
 export const demandPaidOut = (agency: Agency) => void (owes(agency) && refuse(422, OWES))
 
-/** The code that closes an agency goes to its operator, at the wish of one of its heads, and not in vain. */
+/** Checks a request for the code that closes an agency. The caller has to be a head of an agency whose operator has
+ *  this phone number, and the agency's balance has to be withdrawn. */
 export function demandOperator(user: { id: number }, phone: string): void {
   const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
   if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')
@@ -56,12 +57,12 @@ export function demandOperator(user: { id: number }, phone: string): void {
 }
 
 const HOUR = DAY / 24
-/** Who opened the pay sheet before a colleague paid would pay for a second term, which nobody asked for. */
+/** Refuses a payment that a colleague has just made: the caller's pay sheet may have been open since before. */
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
   if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
-  // It lasts a year: nobody renews it at once, but another tab may still ask for the first fee.
+  // A certification lasts a year, so nobody renews it at once. But another tab may still ask for the first fee.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 
@@ -69,7 +70,7 @@ export function demandCertifiable(by: number, key: string): void {
   const agency = agencyOf(key) ?? refuse(404, '未查询到该机构')
   if (agency.status === agencyStatus.closed) refuse(422, '机构已注销，无法操作')
   if (!isHead({ id: by }, agency.id)) refuse(403, '只有机构管理员和运营负责人可以购买机构认证')
-  // The older form sends no papers, and without any there is nothing to review.
+  // The older form sends no papers, and without them there is nothing to review.
   if (!agency.reviewed && requiredFields.some((name) => !agency[name]))
     refuse(422, '请先点“创建机构”，以同一机构名称补全资料')
   if (agency.is_pay) demandUnpaid('AGENCY_AUTH', by, agency)

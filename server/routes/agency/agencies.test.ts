@@ -27,7 +27,7 @@ const [readerUser, agentUser, adminUser] = people as [User, User, User]
 const invite = (call: Caller, role: MemberRole, phone?: string, key = uuid) =>
   call(user.mechanism, { mechanism: key, role, params: '{}', phone })
 
-/** An agency under review, whose only member is the one with this account. */
+/** An agency under review. Its only member is the user of this account. */
 function founded(account: number): Agency {
   const founder = people[account - 1]!
   const papers = Object.fromEntries(requiredFields.map((name) => [name, '已填']))
@@ -58,7 +58,7 @@ it('brings an invitation to the one whom it names, who can take it once', async 
   expect((await reader(mechanism.mechanisminvite, { uuid: earlier })).body.message).toBe('邀请已过期')
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
   expect((await reader(user.joined, {})).body.data).toMatchObject([{ role: 'C', user: { id: adminUser.id } }])
-  // The first answer may have got lost.
+  // A retry after a lost answer.
   expect((await reader(mechanism.mechanisminvite, { uuid: code })).status).toBe(200)
   expect((await reader(mechanism.mechanismInviteInfo, { invite: code })).body.message).toBe('你已加入该机构')
 })
@@ -165,7 +165,7 @@ it('opens an agency by its heads’ payment alone, and never revives a closed on
   await settleClosing('cancle')
   expect(fresh.status).toBe(1)
 
-  // Another head's page may still ask for the fee, and so may another tab of the one who has paid it.
+  // Another head's page may still ask for the fee, and so may another tab of the user who has paid it.
   joinAgency(people[11]!, fresh, 'F')
   expect([(await order(as(12))).status, (await order(head)).status]).toEqual([422, 422])
 

@@ -21,7 +21,7 @@ function withoutNumbers(member: Member) {
   return { ...shown, LXDH: '', user: { ...shown.user, phone: undefined } }
 }
 
-/** Only members see each other's numbers. */
+/** Only members see each other's phone numbers. */
 answer(user.mechanisminfo, (ask) => {
   const agency = needAgency(ask, ask.text('mechanism'))
   const inside = !!memberOf(ask.me, agency.id)
@@ -46,12 +46,12 @@ answer(mechanism.mechanismLogoff, (ask) => {
   return done
 })
 
-/** Nothing closes an agency whose operator has not given the code. */
+/** An agency can only be closed after a request with the operator's code. */
 function closing(ask: Ask, key: string) {
   const agency = headed(ask, key)
   return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')
 }
-/** Money may have arrived since the request. */
+/** Checks the balance again: money may have arrived since the request. */
 function close(agency: Agency, by: { id: number }): void {
   demandPaidOut(agency)
   const others = membersOf(agency).filter(({ uid }) => uid !== by.id)

@@ -1,4 +1,4 @@
-/** What members ask of their agency: to shelve a listing, or to keep one from the public pool. */
+/** Members' requests to their agency: to put a listing on the shelf, or to keep one from the public pool. */
 import * as broker from '../../../src/api/broker'
 import { IN_POOL, listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
@@ -13,7 +13,8 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needRow } from '../listing/listings'
 
-/** Plain members get none, not a refusal: their menus ask too, for the red dot. */
+/** The requests that the caller may decide on. Ordinary members get an empty list, not a refusal: their menus ask too,
+ *  for the red dot. */
 function requests(ask: Ask, status: string): Row[] {
   const agency = actingAgency(ask)
   if (!oversees(ask.user(), agency)) return []
@@ -30,7 +31,7 @@ function waiting(ask: Ask, row: Row): Row {
   return row.status === listingStatus.inReview ? row : refuse(422, '该房源不在待审核状态')
 }
 
-/** The shelving is left to the keeper, who therefore has to hear of it. */
+/** The keeper has to put the listing on the shelf, and therefore gets a notice. */
 function pass(row: Row) {
   report('listingApproval', row)
   turn(row, listingStatus.toShelve)

@@ -23,7 +23,7 @@ import { sentTerms } from '../listing/deals'
 
 const SIGNED = 1
 
-/** True also when the caller has not asked for any value. */
+/** Whether a value matches the caller's filter. Without a filter every value does. */
 const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same(value, ask.text(name))
 
 function inPeriod(ask: Ask, day = '') {
@@ -31,7 +31,7 @@ function inPeriod(ask: Ask, day = '') {
   return day >= from && (!to || day.slice(0, 10) <= to)
 }
 
-/** Those of the period and the trade that were asked for, latest first. */
+/** The contracts of the requested period and trade, latest first. */
 function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
   return latestFirst(
     deals.filter((deal) => isSeen(deal) && inPeriod(ask, deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)),
@@ -40,7 +40,7 @@ function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
 
 // Contracts
 
-/** Of the agency that the caller acts for, as in performance and finance; a person's are his own. */
+/** The contracts of the agency that the caller acts for, or the caller's own as a private person. */
 answer(broker.contractList, (ask) => {
   const [me, acting] = [ask.user(), actingAgency(ask)]
   const found = chosen(ask, (deal) => mayManageDeal(deal, me, acting)).filter(
@@ -69,7 +69,7 @@ answer(broker.contractUpdate, (ask) => {
   if (deal.type_flag === 2) deal.ZJ = deal.CJZJ
   if (!isVoid(deal)) return done
   endDeal(deal)
-  // They had heard of the deal, and count on their shares.
+  // The partners were notified of the deal and count on their shares, so they are told that it is void.
   const [me, row] = [ask.user(), findRow(deal.row)]
   for (const { uid, agency } of deal.earners ?? [])
     if (uid !== me.id) report('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
@@ -78,14 +78,14 @@ answer(broker.contractUpdate, (ask) => {
 
 // Performance and finance
 
-/** Whose figures the caller asks for and may read. */
+/** Whether a member's figures count: the caller may read them, and hasn't asked for another member's. */
 function counted(ask: Ask) {
   const me = ask.user()
   const all = oversees(me, actingAgency(ask))
   return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
 }
 
-/** The deals, each with what those who count have earned by it for the agency that the caller acts for. */
+/** The deals, each with what the counted members have earned by it for the agency that the caller acts for. */
 function books(ask: Ask, counts = counted(ask)) {
   const acting = actingAgency(ask)
   const all = chosen(ask, () => true).flatMap((deal) => {
@@ -121,7 +121,8 @@ answer(broker.managementList, (ask) => {
   })
 })
 
-/** What was paid for the agency's certification and its find-house service; these belong to neither trade. */
+/** The payments for the agency's certification and its find-house service. They are neither for sales nor for
+ *  leases. */
 function feesOf(ask: Ask): Sale[] {
   if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]

@@ -1,4 +1,4 @@
-/** Invitations to join an agency: a link for whoever gets it, or a message to one phone number. Each works once. */
+/** Invitations to join an agency: a link that anybody can use, or a message to one phone number. Each works once. */
 import { randomBytes } from 'node:crypto'
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
@@ -33,9 +33,9 @@ export function endInvitations(of: Agency): void {
   for (const [code, { agency }] of invitations) if (agency === of) invitations.delete(code)
 }
 
-function newcomer(agency: Agency, phone: string, me: User): User {
+function findInvitee(agency: Agency, phone: string, me: User): User {
   const found = findByPhone(me, phone) ?? refuse(422, '该手机号还没有注册')
-  // The invitation would never be heard of.
+  // A block would suppress the notice of the invitation.
   demandPeace(me, found, '无法邀请该用户')
   return memberOf(found, agency.id) ? refuse(422, '对方已是机构成员') : found
 }
@@ -46,8 +46,8 @@ answer(user.mechanism, (ask) => {
   const role = needRole(ask.text('role'))
   if (!mayInvite(me, agency, role)) refuse(403, '没有邀请该成员的权限')
   if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')
-  const to = ask.text('phone') ? newcomer(agency, ask.text('phone'), me) : undefined
-  // Of two invitations to one person the later one holds: it may name another role.
+  const to = ask.text('phone') ? findInvitee(agency, ask.text('phone'), me) : undefined
+  // A later invitation to the same user replaces the earlier one: it may name another role.
   for (const [code, one] of invitations) if (to && one.to === to && one.agency === agency) invitations.delete(code)
   const invite = randomBytes(12).toString('base64url')
   const invitation = { agency, role, by: me, to, made: Date.now() }
@@ -56,27 +56,28 @@ answer(user.mechanism, (ask) => {
   return ok({ invite })
 })
 
-/** It ends with its sender's right to invite, or a removed administrator could return by a link of his own, and with a
- *  block between him and the invited. */
+/** Finds a valid invitation. It ends when its sender loses the right to invite: otherwise removed administrators could
+ *  return by a link of their own. A block between sender and receiver ends it too. */
 function needInvitation(code: string, me?: User): Invitation {
-  const known = invitations.get(code)
+  const invitation = invitations.get(code)
   const holds =
-    known &&
-    !known.accepted &&
-    known.made > Date.now() - 3 * DAY &&
-    !(me && hasLeftSince(me, `agency ${known.agency.id}`, known.made)) &&
-    !apart(me, known.by) &&
-    isOpen(known.agency) &&
-    mayInvite(known.by, known.agency, known.role)
-  return holds ? known : refuse(422, '邀请已过期')
+    invitation &&
+    !invitation.accepted &&
+    invitation.made > Date.now() - 3 * DAY &&
+    !(me && hasLeftSince(me, `agency ${invitation.agency.id}`, invitation.made)) &&
+    !apart(me, invitation.by) &&
+    isOpen(invitation.agency) &&
+    mayInvite(invitation.by, invitation.agency, invitation.role)
+  return holds ? invitation : refuse(422, '邀请已过期')
 }
-/** By this very invitation. */
+/** Whether the user has joined by this invitation. */
 function hasJoined(code: string, me?: User): boolean {
-  const known = invitations.get(code)
-  return !!me && known?.accepted === me && !!memberOf(me, known.agency.id)
+  const invitation = invitations.get(code)
+  return !!me && invitation?.accepted === me && !!memberOf(me, invitation.agency.id)
 }
 
-/** What the invited person's phone asks with. The sender's own words could name another agency. */
+/** The text that the invited user sees. It is built from the records: in a text by the sender, the agency could be
+ *  another one. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
   if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)
@@ -87,7 +88,7 @@ answer(mechanism.mechanismInviteInfo, (ask) => {
 
 answer(mechanism.mechanisminvite, (ask) => {
   const me = ask.user()
-  // Whoever got no answer asks again.
+  // Idempotent: a retry after a lost answer succeeds.
   if (hasJoined(ask.text('uuid'), me)) return done
   const invitation = needInvitation(ask.text('uuid'), me)
   const { agency, role, to = me } = invitation

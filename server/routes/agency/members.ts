@@ -27,7 +27,7 @@ answer([user.mechanismuser, user.mechanismUserList], (ask) => {
   return { ...ok(membersOf(agency).map(showColleague(ask.me))), role: roleNames }
 })
 
-/** The sample agents have gathered some over their years; who has just joined has none. */
+/** Likes from before the back end started. Members who have just joined have none. */
 const earlierLikes = ({ id, join_time }: Member) => (join_time < ago(30) ? 6 + ((id * 17) % 53) : 0)
 
 answer(user.roomRoomDetailExt, (ask) => {
@@ -47,7 +47,7 @@ answer(user.roomRoomDetailExt, (ask) => {
 })
 
 const hasLeft = () => refuse(404, '该成员已不在机构中')
-/** By the membership or by the person. */
+/** Finds a member by the id of the membership or of the user. */
 const needMember = (agency: Agency, key: string): Member =>
   membersOf(agency).find(({ id, uuid, uid }) => [id, uuid, uid].some((one) => same(one, key))) ?? hasLeft()
 
@@ -67,7 +67,7 @@ answer(mechanism.mechanismPermissionSetting, (ask) => {
   return done
 })
 
-/** Named by the membership alone, or by the agency and the person. */
+/** The call names either the membership, or the agency and the user. */
 answer(user.updataMechanismUser, (ask) => {
   const [me, key, person] = [ask.user(), ask.text('mechanism'), ask.text('user')]
   const member =
@@ -78,7 +78,7 @@ answer(user.updataMechanismUser, (ask) => {
     ...each(nameText, 'XM', 'ZW'),
   })
   const { avatar, nickname } = member.uid === me.id ? ask.fields({ avatar: shortText, nickname: nicknameText }) : {}
-  // The last thing that can be refused, so that a refused edit writes nothing.
+  // Checked last, so that a refused edit changes nothing.
   if (QX && QX !== member.role) {
     headed(ask, member.mechanism_id)
     setRole(member, needRole(QX))
@@ -88,7 +88,8 @@ answer(user.updataMechanismUser, (ask) => {
   return done
 })
 
-/** Who gives up an unpaid registration takes it along, or it would bind him, and the company's name, for ever. */
+/** Leaving an unpaid registration deletes it. Otherwise it would block its founder, and the company's name, for
+ *  ever. */
 function leave(member: Member) {
   const agency = agencyOf(member.mechanism_id)!
   if (isUnpaid(agency)) endAgency(agency)

@@ -55,8 +55,8 @@ function complete(form: Form): Form {
   return form
 }
 
-/** The user's own registration of this company whose fee is still open. Its form may come again, changed, when the first
- *  answer was lost or its sender has found a mistake. */
+/** The user's own registration of this company, if its fee isn't paid yet. The form may come again: as a retry after a
+ *  lost answer, or with corrections. */
 const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
   agencies.find(
     (one) =>
@@ -65,7 +65,7 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
       isUnpaid(one),
   )
 
-/** Readers know an agency by its account name: only who heads the other one, too, may use it again. */
+/** Readers know an agency by its account name. Two agencies may share one only if the user is a head of both. */
 function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')
@@ -74,7 +74,7 @@ function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agen
   if (others.some((one) => isTheirs(one) && !isHead(me, one.id))) refuse(422, '该机构账号名称已被使用')
 }
 
-/** The last of all checks, for it uses the code up. */
+/** Must be the last check, since it uses up the code. */
 const demandCode = (ask: Ask, { operator_phone = '' }: Form) =>
   checkCode(ask, operator_phone, 'MECHANISM_REGISTER', ask.text('code') || refuse(422, '请输入验证码'))
 
@@ -97,7 +97,7 @@ answer(mechanismRegister, (ask) => {
 const REVIEW_TIME = 5000
 const reviews = new Map<Agency, ReturnType<typeof setTimeout>>()
 
-/** Who changes these must be certified again. */
+/** Changes of these fields need a new certification. */
 const weighty = ['mechanism_name', 'PPMC', 'business_license', 'ZZJGDM', 'lp_name'] as const
 
 answer(mechanismInfoEdit, (ask) => {
@@ -115,11 +115,12 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // Also when the answer that asked for the fee was lost.
+  // Answered every time, since the first answer that asked for the fee may have been lost.
   return { ...done, is_pay: !agency.is_pay }
 })
 
-/** Whoever has paid for the review hears of it: any of the heads may have sent the form. */
+/** Opens the agency, and notifies the user who has paid for the review. That may be another head than the one who sent
+ *  the form. */
 function pass(agency: Agency, payer: number) {
   if (agency.status === agencyStatus.closed) return
   agency.reviewed = true
@@ -127,7 +128,7 @@ function pass(agency: Agency, payer: number) {
   report('agencyOpening', agency, payer)
 }
 
-// There is no staff to look at the papers. An agency that is open has only renewed its term.
+// Simulates the review: it always succeeds. If the agency is open already, the payment has only renewed its term.
 whenPaid(['AGENCY_AUTH'], ({ about, by }) => {
   const agency = agencyOf(about)
   if (!agency || isOpen(agency)) return

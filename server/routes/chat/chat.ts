@@ -40,14 +40,14 @@ const cardMakers: Partial<
   Record<ChatMessageType, (me: User, sent: Record<string, unknown>) => object | false | undefined>
 > = { [messageKind.invite]: ownCard, [messageKind.listing]: propertyCard }
 
-/** Pages outside the chat send with a code of their own; both arrive with the code they were sent with. */
+/** Pages outside the chat send messages with a code of their own. Each answer has the code of its message. */
 for (const serverType of [frameKind.message, frameKind.card])
   onFrame(
     serverType,
     (me, { arg, to, socket }) => {
       const chatNo = String(arg.chatNo ?? '')
       const stored = ({ id }: { id: number }) => ({ chatNo, IsSendSuccess: true, messageId: id })
-      // A client that missed the status sends the message again.
+      // Idempotent: a client that missed the answer sends the message again.
       const before = sentAs(me, chatNo)
       if (before) return stored(before)
 
@@ -77,7 +77,7 @@ for (const serverType of [frameKind.message, frameKind.card])
 
 onFrame(frameKind.list, (me) => conversationsOf(me))
 
-/** The other devices show the same badges, pins and mutes. */
+/** Updates badges, pins and mutes on the user's other devices. */
 function showElsewhere(me: User, { socket }: Sent) {
   sendFrame(me.u_number, { serverType: frameKind.list, subData: conversationsOf(me) }, socket)
   refresh(me)
@@ -117,7 +117,8 @@ for (const [serverType, top] of [
 
 onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 
-/** A deleted message stays with the other one, and goes from the own devices. One of them may have deleted it before. */
+/** Deletes messages on all devices of the user. The other person keeps them. Another device may have deleted them
+ *  before. */
 onFrame(frameKind.deleteMessages, (me, sent) => {
   const ids = listOf(sent.arg.messagesIds)
   const chats = new Map(chatsOf(me).flatMap((chat) => chat.messages.map(({ id }) => [String(id), chat])))
@@ -135,7 +136,8 @@ onFrame(frameKind.deleteMessages, (me, sent) => {
   return { data }
 })
 
-/** Up to the last message that was shown, if it is named. An open chat names itself, the list means all of them. */
+/** Marks one conversation as read, up to the named message if there is one. Without a conversation, it marks them
+ *  all. */
 onFrame(frameKind.readAll, (me, sent) => {
   const { chatWithUserId, messageId } = sent.arg
   const read = chatWithUserId === undefined ? chatsOf(me) : [needChat(me, sent)]
@@ -149,7 +151,7 @@ onFrame(frameKind.deleteChat, (me, sent) => {
   return { data: true }
 })
 
-/** The invited one accepts an invitation in it, and changes nothing else that the sender wrote. Both see it. */
+/** Only the invited user may change an invitation, and only to accept it. Both users see the change. */
 onFrame(frameKind.edit, (me, { arg, socket }) => {
   const message = chatsOf(me)
     .flatMap(({ messages }) => messages)

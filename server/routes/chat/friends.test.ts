@@ -25,7 +25,7 @@ it('tells a new account neither whose the numbers of an address book are, nor th
 
   const look = async (phone: string) => (await stranger(lookup.getPhoneUserInfo, { phone })).status
   for (let n = 100; n < 299; n++) expect(await look(`13700000${n}`)).toBe(200)
-  // Each number counts once, however it is looked up; names and ids don't.
+  // Each phone number counts once, in either search. Nicknames don't count.
   const searches = ['13700000100', people[2]!.phone, people[2]!.nickname, '13700000300'].map(
     async (keyword) => (await stranger(user.searchUser, { keyword })).status,
   )

@@ -15,7 +15,7 @@ import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { findPeople } from '../profile/people'
 
-/** A friendship rests for as long as there is a block. */
+/** A block suspends a friendship or a request for as long as it lasts. */
 const openRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
 const contactsOf = (me: User) => openRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
 
@@ -34,7 +34,7 @@ answer([user.searchUser, user.searchUserId], (ask: Ask) => {
   return { ...done, list: found.map(show) }
 })
 
-/** The phone's address book, as far as the user has imported it. */
+/** The address books that users have imported from their phones. */
 const books = new Map<number, { name: string; phone: string }[]>()
 answer(user.importMail, (ask) => {
   const me = ask.user()
@@ -46,7 +46,8 @@ answer(user.importMail, (ask) => {
   )
   return done
 })
-/** Names only the user's contacts: a book of all numbers would tell whose they are. */
+/** Only entries who are contacts of the user get a name. Otherwise a book with all numbers would reveal their
+ *  owners. */
 answer(user.mailList, (ask) => {
   const me = ask.user()
   const contacts = new Map(contactsOf(me).map((one) => [one.phone, personOf(one)]))
@@ -66,10 +67,10 @@ answer(user.addFriends, (ask) => {
   if (other === me) refuse(422, '不能添加自己')
   if (isGone(other)) refuse(422, GONE)
   demandPeace(me, other, '无法添加该用户')
-  const known = requestsOf(me).find((request) => otherIn(request, me) === other)
-  if (known && (known.is_agree || known.from === me)) return { ...done, msg: '已发起过好友请求' }
-  // Each has asked the other: neither waits for an answer.
-  if (known) return agree(me, known)
+  const existing = requestsOf(me).find((request) => otherIn(request, me) === other)
+  if (existing && (existing.is_agree || existing.from === me)) return { ...done, msg: '已发起过好友请求' }
+  // Each has asked the other, so they become friends at once.
+  if (existing) return agree(me, existing)
   askFriend(me, other)
   report('friendRequest', me, other)
   return { ...done, msg: '好友请求已发送' }
@@ -102,11 +103,11 @@ const groupFields = {
   avatar: shortText,
   userList: (json: unknown) => list(text)(parsed(text(json))),
 }
-const known = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]
-/** Only contacts can be put into a group. */
+const idsOfUsers = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]
+/** Only contacts can be added to a group. */
 function invited(me: User, ids: string[]): string[] {
   const contacts = new Set(contactsOf(me).map(({ id }) => String(id)))
-  return known(ids).filter((id) => contacts.has(id))
+  return idsOfUsers(ids).filter((id) => contacts.has(id))
 }
 
 answer(user.groupChatList, (ask) => ({ ...done, list: groupsOf(ask.user().id).map(showGroup) }))
@@ -120,7 +121,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** `userList` is the whole list that results. An empty one dissolves the group; a member takes nobody out but himself. */
+/** `userList` is the complete new list of members. An empty one dissolves the group. Ordinary members can remove only
+ *  themselves. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')
@@ -130,7 +132,9 @@ answer(user.editgroup, (ask) => {
   if (!userList.length && !isOwner) refuse(403, '只有群主可以解散群聊')
   if (userList.length && !userList.includes(me) && isOwner) refuse(403, '群主只能解散群聊')
   const staying = before.filter((id) => id !== me || userList.includes(me))
-  Object.assign(group, face, { members: userList.length ? known([...invited(ask.user(), userList), ...staying]) : [] })
-  announce(known([...before, ...group.members]))
+  Object.assign(group, face, {
+    members: userList.length ? idsOfUsers([...invited(ask.user(), userList), ...staying]) : [],
+  })
+  announce(idsOfUsers([...before, ...group.members]))
   return done
 })

@@ -88,7 +88,7 @@ it('stores a repeat once, pages without a gap, and hands over what was missed', 
   const all = [...(await to.history(peer(8), newest[0]!.timestamp)), ...newest]
   expect(all.map(({ messageId }) => messageId)).toEqual(texts)
 
-  // The phone may have been away since it showed the third one.
+  // The phone may have been offline since it showed the third message.
   await to.call('markRead', { ...peer(8), timestamp: newest[0]!.timestamp })
   expect(contentOf(idOf(9)).unreadTotal).toBe(8)
   expect((await from.history(peer(9))).map(({ read }) => read)).toEqual(texts.slice(2).map((_, at) => at === 0))
@@ -130,7 +130,7 @@ it('lets members add and rename, remove only themselves, and hear nothing afterw
   const edit = async (account: number, members: number[]) =>
     (await as(account)(editgroup, { imid, userList: JSON.stringify(members.map(idOf)) })).status
   const members = async () => JSON.parse((await as(12)(groupChatList)).body.list[0]!.userList) as string[]
-  // Only contacts come in.
+  // Only contacts can be added.
   expect(await members()).toEqual([13, 12].map(idOf))
   const [owner, member, stranger] = [await phone(12), await phone(13), await phone(15)]
 

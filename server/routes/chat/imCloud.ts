@@ -1,4 +1,4 @@
-/** What stands in for the hosted IM cloud: who is admitted, and what each call does. */
+/** Simulates the hosted IM cloud: who may connect, and what each call does. */
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { Bag } from '../../../src/api/endpoint'
 import { RECALL_TIME, type ImCalls, type ImPayload, type ImReply } from '../../../src/platform/im/records'
@@ -37,7 +37,7 @@ import { sendTo, socketAt } from '../../sockets'
 
 const SIGNED_IN = 'im directory user'
 const password = process.env.QUORVI_IM_PASSWORD || randomBytes(9).toString('base64url')
-/** For the terminal, unless it was set from outside. */
+/** Shown in the terminal, unless the password was set from outside. */
 export const imSignIn = process.env.QUORVI_IM_PASSWORD
   ? ''
   : `即时通讯演示账号  ${directoryUser.uuid}  密码 ${password}`
@@ -65,7 +65,7 @@ const file = record({ url: upTo(200) })
 const pictured = (shape: Shape) => (value: unknown) => withOwnPictures(record(shape)(value))
 const offer = pictured({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
 
-/** Invitations come from the agencies' systems, never from a phone. */
+/** Only the agencies' systems send invitations, never a phone. */
 const payloads: Record<string, Field<object>> = {
   text: record({ text: upTo(700) }),
   image: file,
@@ -163,7 +163,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   delete(me, arg) {
     for (const message of chosen(me, arg)) sideOf(message.talk, me).deleted.add(message)
-    // Another tab may still be sending one of them.
+    // Contains all the ids, also unknown ones: another tab may still be sending one of these messages.
     const ids = list(text)(arg.ids)
     announce([me], () => ({ event: 'deleted', data: ids }))
   },

@@ -20,7 +20,7 @@ import '../../samples/messages'
 
 // Messages
 
-/** What came from somebody whom the user has blocked since. */
+/** Whether the user has blocked the sender of a message. */
 const isUnwanted = (message: StoredMessage, me: User) =>
   !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 
@@ -32,7 +32,7 @@ const own = (ask: Ask, type?: string) => {
 const chosen = (ask: Ask, name: string) =>
   own(ask).find(({ id }) => same(id, ask.arg[name])) ?? refuse(404, '消息不存在')
 
-/** The messages tab reads `data`, the message centre `message` and `news`. */
+/** The messages tab reads `data`. The message centre reads `message` and `news`. */
 const show =
   (me: User) =>
   (message: StoredMessage): Message => {
@@ -119,7 +119,7 @@ answer(user.notifyType, (ask) => {
 answer(user.readnotice, read('notice_id'))
 answer(user.delnotice, remove('notice_id'))
 
-/** 1 is what the followed authors published, 2 what is most read. */
+/** 1 asks for the items of followed authors, 2 for the most read ones. */
 answer(user.dynamicList, (ask) => {
   const me = ask.user()
   const wanted = items.filter((item) => !isMine(item, me))

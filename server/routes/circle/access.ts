@@ -21,12 +21,12 @@ export function needPost({ me }: Pick<Ask, 'me'>, id: unknown): Post {
   return refuse(404, post && isTooOldFor(post, me) ? '新成员只能查看60日内发布的圈文' : '该内容已删除')
 }
 
-/** The caller's membership; roles name who else is refused. */
+/** The caller's membership. With `roles`, members with other roles are refused. */
 export function member(ask: Ask, one: Club, roles?: Membership['role'][], message = '没有操作权限'): Membership {
   const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能操作')
   return !roles || roles.includes(own.role) ? own : refuse(403, message)
 }
-/** Who may post, ask and comment. */
+/** The caller's membership, if it allows to post, ask and comment. */
 export function activeMember(ask: Ask, one: Club): Membership {
   const own = member(ask, one)
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动')
@@ -35,7 +35,7 @@ export function activeMember(ask: Ask, one: Club): Membership {
 export const owner = (ask: Ask, one: Club) => member(ask, one, [circleRole.owner], '只有圈主可以操作')
 export const ownerOrAdmin = (ask: Ask, one: Club) =>
   member(ask, one, [circleRole.owner, circleRole.admin], '只有圈主和管理员可以操作')
-/** Partners too. */
+/** The owner, the partners and the administrators. */
 export const staff = (ask: Ask, one: Club) =>
   member(ask, one, [circleRole.owner, circleRole.partner, circleRole.admin], '只有圈主和管理员可以操作')
 
@@ -46,7 +46,7 @@ export function clubFor(ask: Ask, allowed: typeof owner): Club {
   return one
 }
 
-/** Lists that the pages ask for whole. */
+/** For lists that the pages load as a whole. */
 export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.limitOr(otherwise) })
 
 const LONGEST = 10_000
@@ -55,8 +55,8 @@ export const demandLength = (content: string) =>
 
 export const texts = (value: unknown) => listOf(value).map(shortText)
 
-/** The pictures or files of a text: lists carry many texts. */
+/** The pictures or files of a text. Their number is limited, since lists carry many texts. */
 export const attached = checked(list(shortText), ({ length }) => length <= 100)
 
-/** The places that a sorted list gives its entries. */
+/** The new order of a list. */
 export const places = list(record({ id: number, sort: number }))

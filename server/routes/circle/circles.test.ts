@@ -89,7 +89,7 @@ it('keeps a paid question back until it is paid, and its answer for the one who 
     await owner(circle.circleArticleDelete, about),
   ])
     expect(status).toBe(403)
-  // Nor does it go with the comment that it replies to.
+  // A paid answer also stays when the comment that it replies to is deleted.
   const more = await call(circle.circleArticleCommentCreate, { ...about, circle_id: joined.id, content: '几楼？' })
   const thread = { circles_article_comment_id: more.body.data.id }
   await owner(circle.circleArticleCommentReply, { ...thread, circle_id: joined.id, content: '六楼以下' })

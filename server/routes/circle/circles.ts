@@ -19,7 +19,7 @@ import { chosenThemes, fee, nameFor } from './settings'
 answer(circle.circleThemes, () => ok(themes))
 answer(circle.circleFollowList, () => ok(themes))
 
-/** Another batch of good posts at each of a viewer's calls. */
+/** Each call of a viewer gets the next batch of good posts. */
 const nextFeatured = new Map<number | undefined, number>()
 answer(circle.circleFoundThemeList, (ask) => {
   const { me } = ask
@@ -34,7 +34,7 @@ answer(circle.circleFoundThemeList, (ask) => {
 })
 
 answer(circle.circleList, (ask) => {
-  // Suggestions are circles that the viewer is not in yet.
+  // Suggestions leave out the circles that the viewer is already in.
   const list = clubs.filter((one) => mayFind(one, ask.me) && !(ask.text('random') && hasApplied(ask.me, one)))
   const theme = ask.text('theme_id')
   const order = ask.text('accumulated_income')

@@ -84,7 +84,7 @@ function labelTitle(ask: Ask): string {
   return lengthOf(title) > LONGEST_LABEL ? refuse(422, `标签名称不能超过${LONGEST_LABEL}个字`) : title
 }
 
-/** What the owner sets for a new label, or for `edited`. */
+/** The owner's settings for a new label, or for the one that is `edited`. */
 function ownerLabel(ask: Ask, one: Club, edited?: Label) {
   const others = one.labels.filter((other) => other !== edited)
   const values = {
@@ -102,13 +102,13 @@ function add(one: Club, made: Label): Label {
   return made
 }
 
-/** A writer who types a title that exists gets that label. */
+/** A label that a writer adds to a post. If its title exists, the writer gets the existing label. */
 function writersLabel(ask: Ask, one: Club): Label {
   activeMember(ask, one)
   const title = labelTitle(ask)
-  const known = one.labels.find((other) => other.title === title)
-  if (known && !labelsFor(one, ask.me).includes(known)) refuse(403, LABEL_RESERVED)
-  return known ?? add(one, label(title, { type: 2 }))
+  const existing = one.labels.find((other) => other.title === title)
+  if (existing && !labelsFor(one, ask.me).includes(existing)) refuse(403, LABEL_RESERVED)
+  return existing ?? add(one, label(title, { type: 2 }))
 }
 
 answer(circle.circleLabelsEdit, (ask) => {
@@ -119,8 +119,8 @@ answer(circle.circleLabelsEdit, (ask) => {
 })
 answer(circle.circleLabelsUpdate, (ask) => {
   const one = clubFor(ask, owner)
-  const known = find(one.labels, ask.text('id')) ?? refuse(404, '标签不存在')
-  Object.assign(known, ownerLabel(ask, one, known))
+  const existing = find(one.labels, ask.text('id')) ?? refuse(404, '标签不存在')
+  Object.assign(existing, ownerLabel(ask, one, existing))
   return done
 })
 answer(circle.circleLabelsDelete, (ask) => {

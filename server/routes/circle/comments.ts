@@ -17,7 +17,7 @@ import { activeMember, needPost, staff } from './access'
 answer(circle.circleArticleCommentList, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
   const page = circlePage(ask, remarksOn(post, ask.me), (remark) => showRemark(remark, ask.me))
-  // Cards count the replies too.
+  // Cards count the replies as well.
   page.data.total = talkOn(post, ask.me).length
   return page
 })
@@ -27,10 +27,10 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const own = activeMember(ask, one)
   const content = shortText((ask.text('content') || ask.text('comment')).trim())
   if (!content) refuse(422, '输入的数据为空')
-  // Who was asked may always answer.
+  // The member who was asked may always answer.
   if (post.asked !== own.uid) {
     if (!isPermitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
-    // A refusal under an anonymous post would tell whose it is.
+    // Never refuses below an anonymous post: that would reveal its writer.
     if (isBlockedByWriter(post, own.uid)) refuse(403, '不允许你评论')
   }
   const to = remarks.find(({ id }) => id === answered)

@@ -44,7 +44,7 @@ import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
 
 // Joining, leaving and renewing
 
-/** Without its next year of service a circle takes nobody new, by no way. */
+/** After its year of service a circle takes no new members, not even invited ones. */
 const demandService = (one: Club) => void (isExpired(one) && refuse(403, '圈子已过期，圈主续期后才能加入'))
 function mayJoin(one: Club, me: { id: number }) {
   demandService(one)
@@ -52,10 +52,10 @@ function mayJoin(one: Club, me: { id: number }) {
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
   demandPeace(me, { id: one.owner }, '无法申请加入该圈子')
 }
-/** The membership, also one that still waits for approval. */
+/** The user's membership, also one that still waits for approval. */
 function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
-  const known = entryIn(one.id, id)
-  return known?.banned ? refuse(403, '你已被圈主加入黑名单') : known
+  const existing = entryIn(one.id, id)
+  return existing?.banned ? refuse(403, '你已被圈主加入黑名单') : existing
 }
 
 function applyTo(one: Club, uid: number, fee = 0): Membership {
@@ -71,9 +71,9 @@ function applyTo(one: Club, uid: number, fee = 0): Membership {
 answer(circle.circleJoin, (ask) => {
   const me = ask.user()
   const one = needClub(ask)
-  const known = entryOf(me, one)
-  if (known?.status === membershipStatus.waiting) refuse(422, '加入申请正在审批中，请耐心等待')
-  if (known) return ok({ id: 0 })
+  const existing = entryOf(me, one)
+  if (existing?.status === membershipStatus.waiting) refuse(422, '加入申请正在审批中，请耐心等待')
+  if (existing) return ok({ id: 0 })
   mayJoin(one, me)
   if (one.price) {
     const ware = wareFor({
@@ -102,7 +102,7 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
 })
 
 function renewalPrice(one: Club, own: Membership): number {
-  // The next year is the owner's to open.
+  // The owner has to open the next year first.
   if (serviceState(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
   if (!paysFor(own)) refuse(422, '你无需续费')
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动，暂不能续费')
@@ -140,7 +140,7 @@ whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
 answer(circle.circleExit, (ask) => {
   const one = needClub(ask)
   const request = entryIn(one.id, ask.user().id)
-  // Whoever still waits to be let in takes the request back, with its fee.
+  // Leaving before the approval withdraws the request and refunds its fee.
   if (request?.status === membershipStatus.waiting) {
     endRequest(request)
     return done
@@ -158,7 +158,7 @@ interface Invitation {
   role: keyof typeof seats
   by: number
   made: number
-  /** Who has used it. It is gone for everybody else, and says yes again to whoever got no answer. */
+  /** The user who has accepted it. It is used up for everybody else, but a retry by this user succeeds. */
   used?: number
 }
 const invitations: Invitation[] = []
@@ -177,43 +177,43 @@ answer(circle.circleInvite, (ask) => {
   return ok({ invite_code: code })
 })
 
-/** What the letter said that was accepted. Its link is anybody's to write. */
+/** What the accepted link said. It is checked against the invitation, since anybody can write a link. */
 interface Letter {
   uuid: string
   circle?: string
   role?: number
 }
-/** It ends with its sender's right to invite, or a removed partner could return by a link of his own, and with a block:
- *  whom the owner or the sender is apart from doesn't come in by a letter from before. */
+/** Finds a valid invitation. It ends when its sender loses the right to invite: otherwise removed partners could return
+ *  by a link of their own. A block between the user and the sender or the owner ends it too. */
 function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Invitation {
-  const known = invitations.find(({ code }) => code === uuid)
+  const invitation = invitations.find(({ code }) => code === uuid)
   const holds =
-    known &&
-    (known.used ?? me.id) === me.id &&
-    (!circle || same(known.club, circle)) &&
-    (!role || known.role === role) &&
-    known.made > Date.now() - 3 * DAY &&
-    !hasLeftSince(me, `circle ${known.club}`, known.made) &&
-    mayInvite({ id: known.by }, known.club, known.role) &&
-    ![known.by, findClub(known.club)!.owner].some((id) => apart(me, { id }))
-  return holds ? known : refuse(422, '邀请已失效')
+    invitation &&
+    (invitation.used ?? me.id) === me.id &&
+    (!circle || same(invitation.club, circle)) &&
+    (!role || invitation.role === role) &&
+    invitation.made > Date.now() - 3 * DAY &&
+    !hasLeftSince(me, `circle ${invitation.club}`, invitation.made) &&
+    mayInvite({ id: invitation.by }, invitation.club, invitation.role) &&
+    ![invitation.by, findClub(invitation.club)!.owner].some((id) => apart(me, { id }))
+  return holds ? invitation : refuse(422, '邀请已失效')
 }
 
 export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const invitation = needInvitation(me, letter)
   const one = findClub(invitation.club)!
-  const known = entryOf(me, one)
-  if (known && known.role <= invitation.role) return
-  // A guest manages nothing, and nobody could make him an administrator again.
-  if (known?.role === circleRole.admin && invitation.role === circleRole.guest)
+  const existing = entryOf(me, one)
+  if (existing && existing.role <= invitation.role) return
+  // A guest manages nothing, and couldn't be made an administrator again.
+  if (existing?.role === circleRole.admin && invitation.role === circleRole.guest)
     refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
-  if (known?.status !== membershipStatus.member) demandService(one)
+  if (existing?.status !== membershipStatus.member) demandService(one)
   demandSeat(one, invitation.role)
   invitation.used = me.id
-  // The invited come in for nothing, also when they had paid to be let in.
-  if (known?.status === membershipStatus.waiting) endRequest(known)
+  // Invited members join for free. A fee that they have already paid is refunded.
+  if (existing?.status === membershipStatus.waiting) endRequest(existing)
   const row = enlist(one, me.id, invitation.role)
-  if (row !== known) admit(row)
+  if (row !== existing) admit(row)
 }
 
 answer(circle.circleRenew, (ask) => {
@@ -265,7 +265,7 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
-/** The end of a request would take its entry out of the blacklist. */
+/** A pending request can't be put on the blacklist: its end would remove it from there. */
 const joined = (row: Membership) =>
   row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {
@@ -275,7 +275,7 @@ function letIn(row: Membership) {
 function remove(row: Membership) {
   const wasMember = row.status === membershipStatus.member
   endClubMembership(row)
-  // Who waited to be let in hears of the refusal.
+  // Applicants get a notice of the refusal instead.
   if (wasMember) report('circleRemoval', findClub(row.club)!, row.uid)
 }
 const ordinary = (row: Membership) =>
@@ -298,7 +298,7 @@ for (const [operation, allowed, change] of [
     const row = target(ask, one)
     if (role !== circleRole.owner && isManager(row.role)) refuse(403, '只有圈主可以操作')
     change(row)
-    // The notice of a request says that it is settled.
+    // Reloads the caller's messages: the notice of the request has a new text now.
     refresh(ask.user())
     return done
   })
@@ -320,7 +320,8 @@ answer(circle.circleBlackList, (ask) => {
 })
 answer(circle.circleUnrenewalList, (ask) => rows(ask, membersOf(clubFor(ask, owner)).filter(isLapsed)))
 
-/** Whoever reads a post may hide its author. Nobody else: the list of hidden ones would tell who is a member. */
+/** Only readers of a member's posts may hide that member. Otherwise the list of hidden members would reveal who belongs
+ *  to the circle. */
 answer(circle.circleShieldCreate, (ask) => {
   const [me, row] = [ask.user(), find(memberships, ask.text('circles_user_id'))]
   const isAuthor = ({ club, by, anonymous }: Post) => club === row?.club && by === row.uid && !anonymous

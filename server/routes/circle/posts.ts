@@ -86,7 +86,8 @@ export function removePost(ask: Ask, post: Post) {
 }
 answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
 
-/** Whoever reads only a part, having to pay for the rest, marks nothing, but may take back what he has marked. */
+/** Adds or removes a like or a collection. Readers who see only the free part of a post can't add one, but can remove
+ *  their own. */
 export function mark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
   if (wanted && !mayRead(post, ask.user())) activeMember(ask, findClub(post.club)!)
   marks.set(ask.user(), post.id, wanted)
@@ -122,7 +123,7 @@ answer(circle.circleQuestionCount, (ask) => {
   const { free_question_times, anonymous_question } = one.config
   return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
 })
-/** A question to anybody else would never be seen, and its fee be held for nothing. */
+/** Refuses a question to a member who wouldn't see it: nobody could answer, and the fee would be held for nothing. */
 function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked'>): void {
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')
@@ -168,7 +169,7 @@ answer(circle.circleQuestionCreate, (ask) => {
   })
   return ok({ CommdoityOrder: { id: ware.id, price: coinsOf(price) } })
 })
-/** A paid question waits for its payment. */
+/** A paid question is asked when its payment arrives. */
 whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   const post = findPost(sale.ware.about)
   if (!post) return
@@ -177,18 +178,18 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   report('question', post, sale.price)
 })
 
-/** Until it is paid for, a question is its asker's alone. Whom it asks may have left meanwhile. */
+/** Only its asker can pay for a question. The member who is asked may have left in the meantime. */
 sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
   const post = findPost(about)
   if (!post || !isMine(post, userOf(by))) return refuse(422, '该内容已删除')
-  // Nobody would answer it any more.
+  // After a refund, nobody can answer the question any more.
   if (post.refunded) refuse(422, '该提问的费用已退回，请重新提问')
   demandRespondent(post)
 })
 whenPaid(['QW_TRAFFIC_PAY'], ({ about }) => promote(findPost(about)))
 sellWhile(['CIRCLE_REWARD'], (by, about) => void needPost({ me: userOf(by) }, about))
 sellWhile(['QW_TRAFFIC_PAY'], (by, about) => {
-  // A promotion is for readers outside the circle, who meet nothing of a hidden one.
+  // A promotion is for readers outside the circle, so they must be able to see the post.
   if (!isOffered(needPost({ me: userOf(by) }, about), undefined)) refuse(422, '内容公开发布后才可推广')
 })
 answer(payment.circleRewardPost, (ask) => {

@@ -108,7 +108,7 @@ it('ends reading and writing with the membership, and joining and renewing with 
     '结尾',
   )
   expect((await comment(agent, { id: Number(list[0]!.id), club: one.id }, '还在吗')).status).toBe(403)
-  // Nor does he read what others go on writing below what he has paid for.
+  // Comments written after the end of the membership are hidden, also below older posts.
   addRemark({ post: Number(list[0]!.id), by: one.owner, content: '后来补充的' })
   const talk = await agent(circle.circleArticleCommentList, { circles_article_id: list[0]!.id })
   expect(JSON.stringify(talk.body)).not.toContain('后来补充的')
@@ -116,7 +116,7 @@ it('ends reading and writing with the membership, and joining and renewing with 
   expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
 
   expect((await agent(circle.circleRenewUser, about)).status).toBe(200)
-  // Nobody pays for a year in which he may not take part, or writes before he hears of it.
+  // Members whom the owner has blocked can't take part. They must learn that before they write, and can't renew.
   blocks.set({ id: one.owner }, agentId, true)
   expect((await agent(circle.circleInfo, about)).body.data.is_shut_out).toBe(true)
   expect((await agent(circle.circleRenewUser, about)).status).toBe(403)
@@ -151,7 +151,7 @@ it('keeps an anonymous asker unnamed under the question, where only the person a
   expect((await reader(user.shieldList, { circle: own.id })).body.data).toEqual([])
   expect(seen).not.toMatch(new RegExp(`${people[1]!.nickname}|:${agentId}[,}]`))
 
-  // Neither a shield nor a block of the person makes it vanish, which would tell whose it is.
+  // The post stays visible when its writer is hidden or blocked. If it vanished, it would reveal the writer.
   const asker = { circles_id: own.id, circles_user_id: entryIn(own.id, agentId)!.id }
   await reader(circle.circleShieldCreate, asker)
   blocks.set(people[0]!, agentId, true)
@@ -178,7 +178,7 @@ it('brings a question out with its answer, which stands before later comments in
   expect(await whoReads()).toEqual([200, 200, 404])
   await comment(reader, post, '中间层')
   expect(await whoReads()).toEqual([200, 200, 200])
-  // The answer would stand under other words.
+  // A changed question would no longer fit its answer.
   const change = { circles_article_id: post.id, content: '朝向重要吗' }
   expect([(await agent(circle.circleArticleEdit, change as never)).status, post.content]).toEqual([403, '几楼好'])
   await comment(agent, post, '谢谢')
@@ -204,7 +204,7 @@ it('takes no comment from whom the writer has blocked, but shows him the answer 
   expect(answers.map(({ status }) => status)).toEqual([403, 200, 200])
   const answer = await agent(circle.circleArticleCommentList, { circles_article_id: asked.id })
   expect(answer.body.data.list).toMatchObject([{ content: '在吗' }])
-  // Whoever manages the circle is heard everywhere in it.
+  // Blocks by writers don't apply to managers of the circle.
   entryIn(club, readerId)!.role = 4
   expect((await comment(reader, post, '请注意群规')).status).toBe(200)
   blocks.set(people[1]!, readerId, false)

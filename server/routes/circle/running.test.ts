@@ -113,7 +113,7 @@ it('keeps the whole record of a post, and its challenge through an edit', async 
     { task_id: posts.find(({ club, type }) => type === 3 && club !== course.id)!.id },
   ])
     expect((await write(reader, foreign)).status).toBe(422)
-  // Its topic was deleted while it was written.
+  // The assignment was deleted while the answer was being written.
   expect((await write(reader, { content: '作业', task_id: 999_999 })).status).toBe(200)
   enlist(course, people[3]!.id)
   expect((await write(as(4), { is_original: 1 })).body.message).toContain('实名认证')
@@ -188,7 +188,7 @@ it('keeps what is too old from a new member, wherever it is asked for', async ()
   expect(await found()).toBe(1)
   course.config.new_member_read_limit = 1
   expect(await found()).toBe(0)
-  // Who hasn't joined reads no more than who has.
+  // The limit for new members also applies to visitors.
   for (const call of [reader, as(0)]) expect((await read(call, old.id)).status).toBe(404)
   expect((await reader(user.releaseDex, { release: old.id })).status).toBe(404)
   expect((await read(admin, old.id)).status).toBe(200)
@@ -294,18 +294,18 @@ it('returns the fee of a question once one of the two has blocked the other, or 
     await pay(first)
     expect(purseOf(people[2]!).coins).toBe(coins - 900)
     await owner(lookup.userBlockNews, { block_uid: asker })
-    // A nameless question stays: its end would tell whose it was.
+    // An anonymous question stays: its end would reveal the asker.
     expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
-    // Nobody gets for nothing what he has had his money back for.
+    // After a refund the question can't be answered.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     const speak = async () => (await owner(circle.circleArticleCommentCreate, answer)).status
     expect([await speak(), await speak()]).toEqual(anonymous ? [200, 200] : [404, 404])
-    // The asker hears of the answer that he has paid for, and of nothing else.
+    // The asker is notified of the paid answer, and of nothing else.
     expect(messages.filter(({ to, title }) => to === asker && title === '回答')).toHaveLength(anonymous)
     await owner(mine.blackUserCancel, { id: asker } as never)
     if (!anonymous) expect(await pay(second)).toContain('已退回')
   }
-  // Nor has either used up a free one.
+  // Paid questions don't use up free ones.
   expect((await outsider(circle.circleQuestionCount, about)).body.data.question_times).toBe(0)
 
   await pay(await (await ask(0))())
@@ -313,7 +313,7 @@ it('returns the fee of a question once one of the two has blocked the other, or 
   await owner(circle.circleUserRemove, { ...about, uid: asker })
   expect(purseOf(people[2]!).coins).toBe(coins - 900)
 
-  // A nameless one gives its fee back when its time is over, as all do.
+  // Anonymous questions are refunded after the same time as all others.
   enlist(course, asker)
   await pay(await (await ask(1))())
   await owner(circle.circleUserRemove, { ...about, uid: asker })
@@ -350,7 +350,7 @@ it('opens the next year once, and tells the members', async () => {
   expect((await owner(circle.circleRenew, about)).status).toBe(422)
   expect(course.expires).toBe(stamp(end.setFullYear(end.getFullYear() + 1)))
   expect(noticesOf(readerId)).toHaveLength(1)
-  // Only who may renew by now is asked to.
+  // The notice mentions the renewal only to members who can renew now.
   const own = entryIn(course.id, readerId)!
   for (const [left, isAsked] of [
     [200, false],
@@ -371,7 +371,7 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
   for (const _try of [1, 2]) expect((await outsider(user.inviteJoin, first)).status).toBe(200)
   expect(entryIn(course.id, outsiderId)!.role).toBe(2)
   expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
-  // As a guest an administrator would manage nothing any more.
+  // An administrator who became a guest would lose all management rights.
   const own = entryIn(course.id, readerId)!
   own.role = 4
   expect((await reader(user.inviteJoin, await invite(3))).status).toBe(422)

@@ -27,7 +27,7 @@ const whole = (least: number, most: number, message?: string) =>
     message,
   )
 
-/** A name that no circle but `own` bears. */
+/** A name that no other circle has. */
 export const nameFor = (own?: Club) =>
   checked(
     (value) => words('圈子名称', 2, LONGEST_CIRCLE_NAME)(nameText(value)),
@@ -82,14 +82,14 @@ const configuration = {
 
 answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))
 answer(circle.circleManageEdit, (ask) => {
-  // Whoever manages the columns may name their entry; all else is the owner's.
+  // Everybody who manages the columns may rename their menu entry. All other settings belong to the owner.
   const sent = Object.keys(configuration).filter((name) => name in ask.arg)
   const one = clubFor(ask, sent.every((name) => name === 'column_nickname') ? staff : owner)
   const changes = ask.fields(configuration)
   const { config, price } = one
   Object.assign(config, changes)
   if ('no_new_join' in changes) config.joining_method = config.no_new_join ? 4 : price ? 2 : 1
-  // Whoever gives the plan up begins a new one from nothing.
+  // Ending the weekly plan resets its count of posts.
   if (changes.alarm_clock_article_quantity === 0) one.planned_since = stamp()
   return done
 })

@@ -31,7 +31,7 @@ const details = {
   ...each(textOrNumber, 'lng', 'lat'),
 }
 
-/** A label that was deleted meanwhile is left out; one that the post bears already may stay. */
+/** Labels that have been deleted in the meantime are left out. Labels that the post already has may stay. */
 function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): number[] {
   const chosen = [...new Set(ids)].flatMap((id) => find(one.labels, id) ?? [])
   const offered = labelsFor(one, ask.me)
@@ -40,7 +40,7 @@ function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): numbe
   return chosen.map(({ id }) => id)
 }
 
-/** The editor knows a post's first column only: while that stays, so do the others. */
+/** The editor shows only the first column of a post. If that one stays, the others stay too. */
 function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
   const id = ask.number('special_column_id', had[0])
   if (!id) return []
@@ -48,7 +48,7 @@ function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
   return id === had[0] ? had : [id]
 }
 
-/** What the writer decides about a post. Whatever an edit leaves out stays as it was. */
+/** The fields that the writer chooses. Fields that an edit doesn't send keep their value. */
 function written(ask: Ask, one: Club, old?: Post) {
   const { images, attachments, label_id, is_original, publish_time } = ask.fields({
     ...each(attached, 'images', 'attachments', 'label_id'),
@@ -70,14 +70,14 @@ function written(ask: Ask, one: Club, old?: Post) {
     columns: columnsOf(ask, one, old?.columns),
     original: is_original ?? old?.original ?? 0,
     details: { ...(old?.details ?? noDetails), ...ask.fields(details) },
-    // What is out stays out.
+    // A published post stays published.
     ...(!(old && isOut(old)) &&
       publish_time &&
       publish_time > stamp() && { publish_time, created_at: `${publish_time}:00` }),
   }
 }
 
-/** What was written for a topic that was deleted meanwhile stands by itself. */
+/** The assignment that the post answers. If it has been deleted in the meantime, the post stands by itself. */
 function homeworkTopicOf(ask: Ask, one: Club): number {
   const topic = findPost(ask.number('task_id'))
   if (!topic) return 0
@@ -94,7 +94,7 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
-/** What the owner, partners and guests write is brought to every member, once it is out. */
+/** Notifies all members of a post by the owner, a partner or a guest, once it is published. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post
@@ -103,7 +103,8 @@ function announce(post: Post): Post {
   return post
 }
 
-/** Its writer may not know that the text is out: an answer was lost, or he has gone back meanwhile. */
+/** Idempotent: if the text was already stored under the same `writing`, the call changes that post. The first answer
+ *  may have been lost. */
 function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
   const { id: by } = ask.user()
   const writing = ask.text('writing')

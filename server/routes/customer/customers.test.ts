@@ -88,9 +88,9 @@ it('gives the number, follow-ups and viewings to the keeper, the heads and an ac
   cooperate(id)
   expect(await reach(asColleague)).not.toContain(false)
   expect((await asColleague(broker.deleteClient, { id })).status).toBe(403)
-  // It was at another's listing, and the feedback is public there.
+  // The viewing was at another agent's listing, and its feedback is public there.
   expect((await asColleague(room.clientWatchOperate, { id: viewing!, type: 'delete' })).status).toBe(403)
-  // Whoever wrote a follow-up stands there under the name that he bears now.
+  // Follow-ups show the current name of their writer.
   colleague.nickname = '已注销用户'
   const { body } = await asAgent(clientID, { client: id })
   expect(body.data.follow!.at(-1)!.name).toBe(colleague.nickname)
@@ -110,17 +110,17 @@ it('shows the customer to whom the itinerary was sent the appointment alone', as
   expect(JSON.stringify(data)).not.toMatch(`${name}|犹豫不决`)
   const refused = await as(4)(room.getClientWatchDetail, { id: viewing })
   expect([refused.status, JSON.stringify(refused.body)]).toEqual([403, expect.stringContaining('另一个手机号')])
-  // A new name of the agency stands there once it has passed its review.
+  // The agency's name shows only while the agency has passed its review.
   const agencyNamed = async () =>
     JSON.stringify((await as(1)(room.getClientWatchDetail, { id: viewing })).body.data.user)
   expect(await agencyNamed()).toContain(brokers.mechanism_name)
   setOpen(brokers, false)
   expect(await agencyNamed()).not.toContain(brokers.mechanism_name)
   setOpen(brokers, true)
-  // Nobody comes in the name of an agency that he isn't with.
+  // Agents appear only with an agency that they belong to.
   findWatch(viewing)!.by = reader.id
   expect(await agencyNamed()).not.toContain(brokers.mechanism_name)
-  // The itinerary goes on without a home that has left the market.
+  // The itinerary can't be opened while the listing is off the market.
   const home = homeOf(agent)
   home.status = 0
   expect((await as(1)(room.getClientWatchDetail, { id: viewing })).status).toBe(404)
@@ -166,7 +166,7 @@ it('publishes feedback by its status, and refuses a viewing without a time or a 
     expect((await asAgent(room.getClientWatchDetail, { id })).body.data).toMatchObject({ DWZS, DKHX: '["本房"]' })
     const isPublicFor = (me?: User) => publicFeedback(homeOf(agent).id, me).some((one) => one.id === id)
     blocks.set(reader, agent.id, true)
-    // Buyers read it, whoever has blocked whom; only the blocker doesn't.
+    // Feedback is public. Only a reader who has blocked the agent doesn't see it.
     expect([isPublicFor(), isPublicFor(reader)]).toEqual([status === 1, false])
     blocks.set(reader, agent.id, false)
   }

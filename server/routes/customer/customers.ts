@@ -47,15 +47,15 @@ const tabs: Record<string, (demand: Demand) => boolean> = {
 function fits(ask: Ask, client: Client): boolean {
   const [score, group, flag] = ['score', 'user_levele', 'flag'].map((name) => ask.text(name))
   const onTab = entryOf(tabs, ask.text('room_type'))
-  // A number that the caller may not see must not be found out by searching for it.
-  const known = [client.name, worksWith(ask.me, client) ? client.phone : '', ...client.demand.map(({ XQ }) => XQ)]
+  // Searching must not reveal a phone number that the caller may not see.
+  const searched = [client.name, worksWith(ask.me, client) ? client.phone : '', ...client.demand.map(({ XQ }) => XQ)]
   return (
     (ask.text('status') === '2') === !client.with_user &&
     (!onTab || client.demand.some(onTab)) &&
     (!score || same(client.score, score)) &&
     (!group || client.group === customerLists.customerGroup[Number(group) - 1]?.value) &&
     (!flag || same(Number(hasDeal(client)), flag)) &&
-    known.join(' ').includes(phoneOf(ask.text('search') || ask.text('name')))
+    searched.join(' ').includes(phoneOf(ask.text('search') || ask.text('name')))
   )
 }
 
@@ -67,7 +67,8 @@ const orders: Record<string, Order> = {
   3: (a, b) => a.created_at.localeCompare(b.created_at),
 }
 
-/** With `cooperate` 1 the rows are the cooperations that the caller may end, and `user` may keep either side of one. */
+/** With `cooperate` 1, the rows are the cooperations that the caller may end. `user` is then the agent on either
+ *  side. */
 answer([broker.clientList, user.mechanismList], (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('id'))
@@ -89,7 +90,7 @@ answer([broker.clientList, user.mechanismList], (ask) => {
         (!keeper || keepersOf(pairOf(one)).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
-    // The picker of a deal, which asks by listing, shows the share of the customer's side.
+    // The customer picker of a deal asks by listing. It shows the share of the customer's agent.
     if (row)
       for (const one of pairs)
         one.ZLYJ = shareOf(customerOf(one).with_user, findInvitation(one.cooperate_uuid!)!, pairOf(one)) ?? ''
@@ -135,7 +136,7 @@ const customerFields = record({
   ),
 })
 
-/** What was sent, over what is stored; entry and edit pass the same checks. */
+/** The stored data with the changes that were sent. New and edited customers pass the same checks. */
 function checkedCustomer(ask: Ask, agency: number, stored?: Client): ClientFields {
   const sent = customerFields(ask.arg.way === undefined ? ask.arg : fromFlatForm(ask))
   const { name = '', phone = '', sex = '男', score = 0, from, group, DKQK, demand = [] } = { ...stored, ...sent }
@@ -168,7 +169,7 @@ answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   if (client.with_user) refuse(422, '该客户已被认领')
   const { id: with_user } = ask.user()
   Object.assign(client, { with_user, status: 1, touched_at: stamp() })
-  // The viewings to come are his, too.
+  // The agent also takes over the customer's coming viewings.
   for (const watch of viewings) if (watch.client === client.id && watch.DKRQ > stamp()) watch.by = with_user
   return done
 })

@@ -6,7 +6,7 @@ import { entryOf } from '../../json'
 /** "1000万-2000万" is 1000-2000, "200平以上" is 200. */
 const range = (text: string) => text.match(/\d+/g)?.join('-') ?? ''
 
-/** The same customer as the entry form would send it; nothing is checked here. */
+/** Converts the form to what the current entry form sends. Nothing is checked here. */
 export function fromFlatForm({ text, number }: Ask): Bag {
   const rents = text('way') === '租赁'
   const home = text('type') === '住宅'
@@ -23,7 +23,7 @@ export function fromFlatForm({ text, number }: Ask): Bag {
       {
         GMLX: text('way'),
         FWLX: text('type'),
-        // The form demands every price, but a card shows the total whenever there is one.
+        // The older form always sends a total price, but cards would show it for a tenant too.
         XLZJ_ZONG: rents ? '' : range(text('total_price')),
         XLZJ_ZU: rents ? range(text('rent')) : '',
         XLDJ: rents && !home ? range(text('unit_price')) : '',

@@ -18,7 +18,7 @@ const tabs: Record<string, (room: Room) => boolean> = {
   1: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出售',
   2: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出租',
   3: ({ LRLX }) => LRLX !== '住宅',
-  // Nothing that is done on a project makes a lead.
+  // Actions on projects don't create leads.
   4: () => false,
 }
 
@@ -26,7 +26,7 @@ const tabs: Record<string, (room: Room) => boolean> = {
 answer(broker.clientActionList, (ask) => {
   const me = ask.user()
   const onTab = entryOf(tabs, ask.text('room_type')) ?? (() => true)
-  // Whoever has taken a listing over may have looked at it before.
+  // Leaves out the agent's own actions, from before taking over a listing.
   const heard = actions.filter((action) => !isBy(me, action) && !apart(me, { id: action.by }))
   const groups = [...new Set(heard.map(({ room }) => room))]
     .flatMap((id) => findRoom(id) ?? [])

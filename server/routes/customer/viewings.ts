@@ -17,15 +17,15 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needClient, servedClient } from './access'
 
-/** A listing of the customer's agency or of a cooperation: feedback goes public under it. A partner from another agency
- *  knows only what that one has on the shelf. */
+/** The listing to show. It must belong to the customer's agency, to the caller or to a cooperation, since feedback
+ *  becomes public below it. Agents of other agencies only know listings that are on the shelf. */
 function houseFor(ask: Ask, client: Client, id: string, at: string): number {
   const row = findRow(id)
   if (!row?.room || !mayRead(row.room, ask.me)) return refuse(404, '房源不存在或已删除')
   const shared = invitations.some((one) => isAccepted(one, { row: row.id, client: client.id }))
   const atHand = row.agency === client.agency || isKeeper(ask.user(), row) || shared
   if (!atHand) refuse(403, '只能带看本机构或合作的房源')
-  // It may have been sold while the form was being filled: nobody should come to see it.
+  // The listing may have been sold while the form was being filled in.
   if (row.status === listingStatus.sold && at > stamp()) refuse(422, `“${row.room.name}”已成交`)
   return row.id
 }
@@ -56,7 +56,7 @@ function needWatch(ask: Ask): Watch {
   return mayReadViewing(watch, ask.me) ? watch : refuse(404, '带看记录已删除')
 }
 
-/** The customer reads when, where and with whom, and nothing of what the agents note. */
+/** Customers see time, place and agent of the viewing, but none of the agents' notes. */
 answer(room.getClientWatchDetail, (ask) => {
   const me = ask.user()
   const invitation = findWatch(ask.text('id'))
@@ -68,11 +68,11 @@ answer(room.getClientWatchDetail, (ask) => {
   return ok({ id, DKRQ, address, room: home, user })
 })
 
-/** Lists are kept, and answered, as their JSON text. */
+/** Lists are stored and returned as JSON text. */
 const ticks = (value: unknown) =>
   JSON.stringify(list(text)(typeof value === 'string' ? (parsed(value) ?? value) : value))
 
-/** Time and place stay as they were arranged. */
+/** Deletes a viewing, or stores its feedback. Time and place can't be changed. */
 answer(room.clientWatchOperate, (ask: Ask) => {
   const watch = needWatch(ask)
   if (!mayChangeViewing(watch, ask.me)) refuse(403, '该客源还不属于你')

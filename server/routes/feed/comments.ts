@@ -26,7 +26,8 @@ export function speak(ask: Ask, item: Item, parent?: Comment): void {
   report('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
 
-/** The comment that the call names, below the item or below any that the caller may read. His own he may always name. */
+/** The comment that the call names: below `item`, or below any item that the caller may read. Callers can always name
+ *  their own comments. */
 export function commentFor(ask: Ask, key: string, item?: Item): Comment {
   const comment = comments.get(ask.number(key))
   const on = itemOf(comment?.on)
@@ -81,7 +82,7 @@ answer([news.homeComment, news.homeComment2], (ask: Ask) => {
   const answersTo = (id: number) => (replies.get(id) ?? []).map((one) => showComment(one, replies, ask))
   if (parent) return ok(answersTo(parent))
   const ids = new Set(visible.map(({ id }) => id))
-  // A reply to what the reader doesn't see stands by itself.
+  // If the reader can't see the comment that a reply answers, the reply stands by itself.
   const heads = visible.filter((one) => !one.parent || !ids.has(one.parent))
   heads.sort((a, b) => (b.pinned ?? 0) - (a.pinned ?? 0) || b.at - a.at)
   return ok(

@@ -17,11 +17,11 @@ import { findRoom } from '../../data/rooms'
 import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
 
-// Videos play straight from their lists, so those hold them whole.
+// Videos play directly in these lists, which therefore contain the whole items.
 answer([news.homeVideoList, news.homePage1], (ask) =>
   ok({ data: { recommend: latest(ask, newsType.video).map((item) => showWhole(item, ask.me)) } }),
 )
-// The strips of videos are lists between the items.
+// Strips of videos are lists among the items.
 answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
 answer(news.homeHotsList, (ask) =>
   ok({ data: latest(ask, newsType.micro, newsType.vote).map((item) => showFeedCard(item, ask.me)) }),
@@ -86,7 +86,7 @@ function hide(ask: Ask) {
 }
 answer(lookup.infoUninterested, hide)
 answer(news.uninterested, hide)
-/** What a listing or a circle post is called for who reports it. */
+/** The title of a listing or circle post, as its reporter sees it. */
 function titleFor({ me }: Ask, key: string): string | undefined {
   const [room, post] = [findRoom(key), findPost(key)]
   if (room && mayReadRoom(room, me)) return room.name

@@ -159,7 +159,7 @@ it('names an anonymous asker to nobody below the answers, nor among those who sh
   }
   const unnamed = ['匿名用户', '匿名用户评论了你']
   expect(await heard()).toEqual(unnamed)
-  // The first to like or reward an answer is often who has asked.
+  // The first user to like or reward an answer is often the asker.
   await reader(news.homeLike, { new: uuid, type: 'like' })
   const { commodity: ware } = (await reader(news.rewardPost, { new: uuid, price: 5, user: 0 })).body.data
   const reward = await reader(payment.placeOrder, { commodity: ware, pay_type: 'wechat', price: 5 } as never)
@@ -172,7 +172,7 @@ it('names an anonymous asker to nobody below the answers, nor among those who sh
   await agent(lookup.userBlockNews, { block_uid: people[0]!.id })
   expect(await heard()).toEqual(unnamed)
   await agent(mine.blackUserCancel, { id: people[0]!.id })
-  // Blocked as the asker, he isn't heard there either.
+  // Blocking the anonymous asker hides the asker's comments here too.
   await agent(news.userBlock, { new: question })
   expect(await heard()).toEqual([undefined, undefined])
   const [entry] = (await agent(mine.blackUserList, { page: 1 })).body.data
@@ -192,7 +192,7 @@ it('leaves out a blocked author until the block is lifted', async () => {
   await agent(mine.blackUserCancel, { id: entry!.id })
   expect(await authors()).toContain(user!.id)
 
-  // What others answer him is read without his question.
+  // Answers to a blocked user stay readable, without the question.
   const question = items.find((item) => item.news_type === 3 && !item.anonymous && answersTo(item).length)!
   const [{ uuid }] = answersTo(question) as [Item]
   const hasHead = async () => 'questions' in (await agent(news.particulars, { new: uuid })).body

@@ -12,7 +12,7 @@ import { done, ok, paged } from '../../lists'
 import { itemFor, ownItem } from './access'
 import { speak, commentFor, erase } from './comments'
 
-/** An item that is opened enters the reader's history. */
+/** Opening an item adds it to the reader's history. */
 function visited(ask: Ask, key: string): Item {
   const item = itemFor(ask, key)
   if (ask.me && !item.draft) visits.set(ask.me, item.id, true)
@@ -25,7 +25,7 @@ answer([news.particulars, news.particulars2], (ask) => {
   const whole = showWhole(item, me)
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return whole
   const question = item.news_type === newsType.answer ? itemOf(item.question) : item
-  // Without it the answer has a page of its own.
+  // Without the question, the answer has a page of its own.
   const isHead = question !== item && mayRead(question, me) && !hasBlocked(me, question.by, question)
   return {
     data: whole,
@@ -51,7 +51,7 @@ answer(news.userPayment, (ask) => faces(ask, buyersOf))
 
 const people = (ask: Ask, marks: typeof likes, what: 'like' | 'share') => {
   const item = itemFor(ask, ask.text('uuid'))
-  // The first to like or share a nameless item is often its writer.
+  // The first user to like or share an anonymous item is often its writer.
   const shown = isUnsigned(item, ask.me) ? [] : crowd(item, marks, item.earlier[what])
   return paged(ask, shown, ({ id }) => ({ user: speakerOn(item, id, ask.me) }))
 }

@@ -21,7 +21,7 @@ answer(room.houseCommentList, (ask) => {
   return paged({ ...ask, limit: ask.limitOr(100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
-/** Below `on`, where the call names that, too. */
+/** Finds a comment. With `on`, it must be below that listing. */
 const needComment = (id: unknown, on?: Room) =>
   comments.find((one) => same(one.id, id) && (!on || one.on === on.uuid)) ?? refuse(404, '评论已删除')
 
@@ -55,7 +55,7 @@ for (const [operation, wanted] of [
     return done
   })
 
-/** The listing's or project's side; the writer may also take the own comment back. */
+/** Whether the caller may moderate: as the listing's owner or agency, or as a member of the project's agency. */
 const moderates = (ask: Ask, on: string) => {
   const one = findRoom(on)
   return one ? mayManage(one, ask.user()) : !!memberOf(ask.user(), findEstate(on)?.with_mechanism)

@@ -7,7 +7,7 @@ import { estates } from '../../data/projects'
 import { residential } from '../../samples/projectSamples'
 import { ok } from '../../lists'
 
-/** A figure between 0 and 1 that belongs to a text. */
+/** A pseudo-random number from 0 to 1, always the same for a text. */
 const chance = (text: string) => {
   let value = 7
   for (const letter of text) value = (value * 31 + letter.codePointAt(0)!) % 9973
@@ -20,7 +20,8 @@ interface Market {
   fresh: boolean
 }
 
-/** What a m² costs on average now, in 万元: from the communities, or for a place without any a figure of its own. */
+/** The current average price of a m², in 万元. It comes from the communities of the place, or is invented where there are
+ *  none. */
 function priceIn({ region, fresh }: Market): number {
   const homes = fresh
     ? estates.filter((one) => one.fresh && one.status === projectStatus.published && one.LRLX === '住宅')
@@ -30,7 +31,7 @@ function priceIn({ region, fresh }: Market): number {
   return (average || 8_000 + chance(region) * 14_000 + (fresh ? 1_800 : 0)) / 10_000
 }
 
-/** Prices eased over the last years, with ups and downs. */
+/** Invented figures for one month: prices have fallen slowly over the years, with ups and downs. */
 function monthOf(market: Market, month: dayjs.Dayjs) {
   const { region, fresh } = market
   const back = dayjs().startOf('month').diff(month, 'month')

@@ -8,7 +8,7 @@ import { ok } from '../../lists'
 export const asksForCode = (city?: string) => city === '厦门市'
 
 function region({ code, name, units }: Division, level: number): Region {
-  // A city without districts is its own only one, so that every place has three names.
+  // A city without districts counts as its own only district, so that every place has three names.
   const below = level === 2 && !units.length ? [{ code: String(Number(code) + 1), name, units }] : units
   return {
     id: Number(code),
@@ -24,11 +24,11 @@ const below = (regions: Region[]) => regions.flatMap(({ children }) => children 
 /** The first city is the one that pages open with. */
 const cities = below(tree).toSorted((a, b) => Number(b.title === '厦门市') - Number(a.title === '厦门市'))
 const levels = [tree, cities, below(cities)]
-const known = new Map(levels.flat().map((one) => [String(one.id), one]))
+const byId = new Map(levels.flat().map((one) => [String(one.id), one]))
 const alone = ({ children: _, ...rest }: Region): Region => rest
 
 answer(common.getProvince, (ask) => {
   const [id, level] = [ask.text('id'), ask.number('level')]
-  if (id) return ok((known.get(id)?.children ?? []).map(alone))
+  if (id) return ok((byId.get(id)?.children ?? []).map(alone))
   return ok(level ? (levels[level - 1] ?? []).map(alone) : tree)
 })

@@ -1,4 +1,5 @@
-/** Which listings a filter bar asks for. The consumer's and the agent's bars send the same names with codes of their own. */
+/** The filters of lists of listings. The bars for consumers and for agents use the same names, but codes of their
+ *  own. */
 import { listingStatus } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate } from '../../data/projects'
@@ -24,7 +25,7 @@ const unitPrice = (room: Room) => priceOf(room) / (areaOf(room) || 1)
 const roomsOf = (room: Room) => Number.parseInt(room.HX ?? '0') || 0
 const tagged = (room: Room, tag: string) => (room.BQ ?? '').includes(tag)
 
-/** "50_70"; the upper end belongs to the next step. */
+/** "50_70" includes 50, but not 70. */
 const within = (value: string, figure: number) => {
   const [low = 0, high = Infinity] = value.split('_').map(Number)
   return figure >= low && figure < high
@@ -32,11 +33,11 @@ const within = (value: string, figure: number) => {
 
 const directions = ['', '东', '南', '西', '北', '东南', '西南', '西北', '东北']
 const fitOuts = ['', '毛坯', '简装', '精装', '豪装']
-/** Records say "简装装修" and "豪华装修": only their first sign is that of the menus' words. */
+/** Compares only the first character: records say "简装装修" and "豪华装修", menus use other words. */
 const fittedOut = (stored: unknown, value: string) => String(stored ?? '')[0] === (fitOuts[Number(value)] ?? value)[0]
 const propertyTypes = ['', '社区底商', '临街店铺', '档口摊位', '综合商业体', '写字楼', '其他']
 
-/** The floor's place in its building, in fifths from the ground. */
+/** The floor's position in its building, in fifths from the ground. */
 const level = (room: Room) => {
   const floor = Number((room.XXDZ ?? info(room)?.XXDZ ?? '').split('-')[1] ?? 1)
   return Math.min(5, Math.ceil((floor * 5) / (Number(room.ZLC ?? info(room)?.ZLC) || 1)))
@@ -44,7 +45,7 @@ const level = (room: Room) => {
 const age = (room: Room) => new Date().getFullYear() - Number(buildingOf(room)?.JCND ?? 2015)
 
 const purposeOf = (room: Room) => String(room.info?.FWYT ?? room.rent?.FWYT ?? (room.LRLX === '住宅' ? '普通住宅' : ''))
-/** The menu's word for a purpose. */
+/** Purposes as the menu names them. */
 const purposes: Record<string, string> = {
   普通住宅: '普通住宅',
   商住两用: '商住两用',
@@ -83,7 +84,7 @@ const filters: Record<string, Filter> = {
   JYLX: ({ JYLX }, trade) => JYLX === trade,
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
-  // Until a type is chosen, the agent's commercial bar offers rents.
+  // The agents' commercial bar offers rents until a type is chosen.
   room_price: (room, range, ask) =>
     within(range, priceOf(room)) &&
     (isLease(room) || ask.text('business_flag') !== '1' || meant(ask.text('sort_room_use_type'))),
@@ -105,7 +106,7 @@ const filters: Record<string, Filter> = {
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // The agent's bar says 0 for what the consumer's bar calls 2.
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
-  // A home to let says when it is free, not when it can be seen: an empty one can at any time.
+  // Homes to let have a date from which they are free, but no viewing times. An empty home can be seen at any time.
   open_time: (room, code) =>
     room.LRLX === '住宅' && isLease(room)
       ? freeWithin(room)
@@ -123,7 +124,7 @@ const filters: Record<string, Filter> = {
   },
 }
 
-/** Titles and communities, by any of the words. */
+/** Searches the title and the community. All words must occur. */
 const named = (room: Room, text: string) => {
   const community = findEstate(room.with_room)
   const all = [room.name, community?.LPMC, community?.LPBC, community?.SSCQ, community?.SSSQ, room.YFYM].join(' ')
@@ -158,7 +159,7 @@ const orders: Record<string, Order> = {
 const LATEST = '1'
 const NEAREST = '10'
 
-/** By the way from where the reader is, as the app tells. */
+/** Orders by the distance from the reader's position, if the app sends one. */
 function nearestTo(here: Point): Order | undefined {
   const wayTo = ({ with_room }: Room) => {
     const community = findEstate(with_room)
@@ -173,7 +174,7 @@ export function sorted<T extends { created_at?: string }>(
   roomOf: (item: T) => Room | undefined,
 ): T[] {
   const sort = ask.text('sort_type')
-  // A project's row has no room, and so neither price nor area here, but it has a date.
+  // A project's row has no listing, and so no price or area here, but it has a date.
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
   if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
   const order = sort === NEAREST ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') }) : entryOf(orders, sort)
@@ -182,7 +183,7 @@ export function sorted<T extends { created_at?: string }>(
   const entries = list.map((item) => {
     const room = roomOf(item)
     const value = room ? figure(room) : 0
-    // Sales come before leases, whose figures don't compare with theirs, and what has no figure comes last.
+    // Sales come before leases, since their prices don't compare. Entries without a figure come last.
     return { item, value, group: !value ? 2 : money && isLease(room!) ? 1 : 0 }
   })
   return entries.sort((a, b) => a.group - b.group || up * (a.value - b.value)).map(({ item }) => item)
@@ -212,10 +213,11 @@ const ofProject = ({ project }: Row, ask: Ask) => {
     [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name') || ask.text('search'))
   )
 }
-/** A row of either kind, by the filter of listings; "2" asks for new projects alone. */
+/** Whether a row fits the filter, be it a listing or a project. "2" asks for new projects alone. */
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fits(ask, row.room) : ofProject(row, ask))
 
-/** The pools of an agency. `status` 2 asks for the public pool and is no row's own status. */
+/** Whether the row belongs to the agency's pool that is asked for. `status` 2 means the public pool; no row has that
+ *  status. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0
@@ -225,7 +227,7 @@ export function fitsPool(ask: Ask, row: Row): boolean {
   return fitsSale(ask, row)
 }
 
-/** The listing's own filter fields of the main list: area, time and person. */
+/** The additional filters of the main list: area, time and person. */
 export function fitsList(ask: Ask, room: Room): boolean {
   const [from, to] = [ask.number('mj_s'), ask.number('mj_e', Infinity)]
   const [since, until] = [ask.text('time_s'), ask.text('time_e')]

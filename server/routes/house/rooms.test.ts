@@ -17,7 +17,7 @@ const shop = rooms.find((one) => one.with_mechanism && one.LRLX === '商铺' && 
 
 it('tells only the listing’s agency who owns it', async () => {
   const detail = { ershoufang: home.uuid }
-  // The reader has a listing too.
+  // Account 4, since the reader of account 1 sees the owner's data of a listing of their own.
   for (const call of [guest, as(4)]) {
     const texts = JSON.stringify([
       (await call(broker.ershoufangRoom, detail)).body,
@@ -78,7 +78,7 @@ it('tells those who asked for it of a new price, by a page of the app alone', as
   const told = async () => (await reader(noticeMessageList, { type: 'notify', page: 1 })).body.data[0]!.data
   await setPrice('3880')
   expect(await told()).toMatchObject({ title: '变价提醒', path, content: expect.stringContaining('3880') })
-  // A price that changes off the shelf is news once the listing is back.
+  // A price change off the shelf is notified when the listing is back on it.
   await agent(broker.updateStatusByStatus, { id, room_status: 6 })
   await setPrice('3770')
   expect((await told()).content).toContain('3880')

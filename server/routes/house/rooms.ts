@@ -38,14 +38,14 @@ import { same, stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { fits, fitsList, fitsSale, priceOf, sorted } from './roomFilter'
 
-/** One that the caller may open. */
+/** The listing, if the caller may open it. */
 export function needRoom({ me }: Pick<Ask, 'me'>, key: unknown): Room {
   const one = findRoom(key) ?? refuse(404, '房源不存在或已删除')
   return mayRead(one, me) ? one : refuse(404, '该房源已下架')
 }
 const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => roomCard(one, ask.me))
 
-/** Members of the agency see all its listings, everybody else what is on shelf. */
+/** Members see all listings of their agency. Everybody else sees those on the shelf. */
 function listings(ask: Ask) {
   const agency = ask.text('mechanism') || ask.text('with_mechanism')
   const inside = !!memberOf(ask.me, agency)
@@ -60,7 +60,7 @@ function listings(ask: Ask) {
     sorted(ask, list, (one) => one),
   )
 }
-/** `roomList` puts such paths together from their parts. */
+/** `roomList` builds these paths from their parts. */
 answer(
   [
     room.SecondRoomList,
@@ -78,7 +78,7 @@ answer(broker.newRoomShangBanList, (ask) =>
   listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
 )
 
-/** What the strips on the consumer's tabs call their lists. */
+/** The lists as the strips on the consumer's tabs name them. */
 const strips: Record<string, Record<string, string>> = {
   sell: { LRLX: 'ershoufang', JYLX: '出售' },
   lease: { LRLX: 'ershoufang', JYLX: '出租' },
@@ -90,7 +90,7 @@ answer(room.getHouseCommonList, (ask) => {
 })
 
 let batches = 0
-/** Pages follow one fixed order, which is not the order of time; without a page every call brings the next batch. */
+/** Pages follow a fixed order, which isn't the order of time. Without a page number, every call gets the next batch. */
 answer(room.RoomListRandom, (ask) => {
   const list = rooms.filter((one) => onShelf(one) && fits(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
   const from = ask.text('page') ? 0 : (batches++ * ask.limit) % (list.length || 1)
@@ -106,7 +106,7 @@ function maintainer(row: Row, me: Ask['me']): Maintainer | undefined {
 
 function detail(ask: Ask, one: Room) {
   const entry = rowOf(one)
-  // Forms and pickers load a listing, too: only a page that says where it is read makes a visit.
+  // Forms and pickers load listings too. Only a page that sends `from_page` counts as a visit.
   const from_page = ask.number('from_page')
   if (from_page && ask.me) recordVisit(ask.me, one, from_page)
   if (from_page === 1 && ask.me) recordAction(ask.me, one, 'view')
@@ -154,7 +154,7 @@ answer(room.secondRoomOperate, (ask) => {
   return done
 })
 
-/** What hangs on a listing is for whoever may open it. */
+/** Whether the caller may open the listing, and with it the records that belong to it. */
 const opens = (ask: Ask, row: string) => {
   const one = findRow(row)?.room
   return !!one && mayRead(one, ask.me)
@@ -185,7 +185,7 @@ answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
   return paged({ ...ask, limit: ask.limitOr(100) }, list, (entry) => showRow(entry, ask.me))
 })
 
-/** Several agencies may sell one project: for readers it counts once, and only while it is on sale. */
+/** Readers see a project once, even if several agencies sell it, and only while it is on sale. */
 const isMainRow = ({ project }: Row, at: number, shelf: Row[]) =>
   !project || (isOnSale(project) && shelf.findIndex((other) => other.project === project) === at)
 
@@ -226,9 +226,10 @@ answer(room.getInfoNotice, (ask) => {
   file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
 })
-/** Of listings whose price was changed since they left the shelf, the one that readers know. */
+/** For listings whose price was changed off the shelf: the price that readers saw last. */
 const lastPrices = new Map<Room, number>()
-/** Whoever asked for it hears of a listing's new price once it is on offer, and a lower one counts as a cut. */
+/** Notifies the users who asked for it of a new price, once the listing is on the shelf. A lower price also counts as a
+ *  cut. */
 export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   if (before === undefined || before === priceOf(one)) return
   if (!onShelf(one))
@@ -245,7 +246,7 @@ export function announcePrice(one: Room, before = lastPrices.get(one)): void {
 answer(room.commentDetail, (ask) => {
   const review = agentReviews.get(ask.number('sales_center_comment_id'))
   if (!review || !opens(ask, ask.text('sales_center_comment_id'))) return ok(null)
-  // The page offers whoever looks after the home now, not the one who wrote this.
+  // The page shows the agent who looks after the listing now, not the writer of the review.
   const row = findRow(review.sales_center_id)!
   const keeper = keeperOf(row)
   if (!keeper) return ok(review)

@@ -1,4 +1,4 @@
-/** Operations that no page calls any more, answered as the ones that took their place. */
+/** Operations that no page calls any more. Each is answered by its successor. */
 import * as advert from '../../../src/api/advert'
 import * as broker from '../../../src/api/broker'
 import type { Bag } from '../../../src/api/endpoint'
@@ -53,7 +53,7 @@ answer([broker.getUserInfo, user.qualityDetails], (ask) => {
 alias(user.applyAttestation, mechanism.mechanismRegister)
 answer(theme.getTheme, () => ok({ name: 'default' }))
 
-/** The record of a file that is stored already. */
+/** The record of a file that has been uploaded before. */
 answer(user.upload, (ask) => {
   ask.user()
   const path = ask.text('path')

@@ -1,4 +1,4 @@
-/** What the legacy circle operations send, in the terms of the operations that took their place. */
+/** Translates the arguments of the legacy circle operations for their successors. */
 import type { Bag } from '../../../src/api/endpoint'
 import { refuse, type Ask } from '../../answers'
 import { findClub } from '../../data/circles'

@@ -11,7 +11,7 @@ import { needCircle, renamed } from './arguments'
 answer(user.getColumn, (ask) => ok(needCircle(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
 answer(user.getTopic, (ask) => ok(labelsFor(needCircle(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
 
-/** Topics and labels are the same; without a word on it everybody may use them. */
+/** Topics and labels are the same. Everybody may use them, unless the call says otherwise. */
 const labelled = (ask: Ask): Bag => ({
   is_all: 1,
   is_subject: 1,

@@ -52,7 +52,7 @@ answer(user.shieldList, (ask) => {
   )
 })
 
-/** Circles with those members of each that fit; circles without any are left out. */
+/** Groups these memberships by circle. Circles without any are left out. */
 const circlesWith = (ask: Ask, fitting: Membership[]) =>
   ok(
     clubs.flatMap((one) => {
@@ -81,7 +81,7 @@ alias(user.circleExpireList, newer.circleUnrenewalList, renamed({}))
 alias(user.circleUnblock, newer.circleBlackCancel, renamed({ uid: 'user' }))
 alias(user.circleUnperate, newer.circleShieldCancel, renamed({ circles_user_id: 'id' }))
 
-/** The owner makes a member an administrator, and an administrator a member again. */
+/** Makes a member an administrator, or an administrator a member again. */
 answer(user.updateCircleUser, (ask) =>
   forwardTo(
     ask.number('role') === circleRole.admin ? newer.circleAdmin : newer.circleAdminCancel,

@@ -19,14 +19,14 @@ import { writeRemark } from '../circle/comments'
 import { comments, showCircle, showPost } from './views'
 import { needCircle, renamed } from './arguments'
 
-/** Words behind the paywall find nothing. */
+/** A search covers only the text that the viewer may read. */
 const postsIn = (ask: Ask) =>
   listedIn(needCircle(ask), ask.me).filter((post) => textFor(post, ask.me).includes(ask.text('q')))
 answer([user.circleCardType, user.circleCardList, user.getInfoType], (ask) => {
   const one = needCircle(ask)
   const own = memberOf(ask.me, one.id)
   return {
-    // A search answers all its hits at once.
+    // A search returns all results at once.
     ...paged(ask.text('q') ? all(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
     circle: showCircle(one, ask.me),
     circle_user: own && { nickname: nameOf(own, ask.me), with_user: own.uid },
@@ -96,7 +96,7 @@ const operations: Record<string, (ask: Ask, post: Post) => void> = {
     fileIn(post, column)
   },
   shield_user(ask, post) {
-    // The list of shielded members would give the name away.
+    // The list of hidden members would reveal the anonymous author.
     if (post.anonymous) refuse(422, '该作者已匿名，无法屏蔽')
     const row = entryIn(post.club, post.by)
     if (row) shields.set(ask.user(), row.id, ask.text('shield_user', 'shield') === 'shield')
@@ -121,7 +121,7 @@ answer(
     const action = ask.text('action')
     const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
     const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
-    // The block list names the member, the posts' menu a post.
+    // The list of hidden members sends a member's id, a post's menu the id of the post.
     if (hidden) shields.set(ask.user(), hidden.id, false)
     else operate(ask, needPost(ask, ask.text('id')))
     return done
@@ -134,7 +134,7 @@ answer(user.comment, (ask) => {
 })
 answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
-  // The pages know only whom they answer: a nameless asker by no id.
+  // The pages send the user who is answered, not the comment. An anonymous asker has no id there.
   const whom = Number(ask.text('parent_user_id') || ask.text('parent_id'))
   const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(whom))
   writeRemark(ask, post, answered?.id)

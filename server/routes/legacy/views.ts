@@ -10,7 +10,7 @@ import type { Club, Post } from '../../data/circleTypes'
 import { homeworkOf, showRemark, textFor } from '../../data/circleViews'
 import { addressOf } from '../../data/people'
 
-/** Owner 0, partner 1, guest 2, anybody else 3. */
+/** Owner 0, partner 1, guest 2, everybody else 3. */
 const roleOf = (role: CircleRole = circleRole.member) => Math.min(role - 1, 3) as LegacyRole
 
 export function showCircle(one: Club, me: Viewer): LegacyCircle {

@@ -50,7 +50,7 @@ it("accepts only the caller's own pairs when none is named", async () => {
 })
 
 const [asAgent, asHead] = [as(2, '安居置业'), as(3, '安居置业')]
-/** A plain member who keeps none of what the tests work on. */
+/** An ordinary member who keeps none of the listings and customers in these tests. */
 const colleague = members.find(({ role, uid }) => role === 'C' && uid !== agent)!.uid
 const asColleague = as(people.findIndex(({ id }) => id === colleague) + 1, '安居置业')
 
@@ -143,7 +143,7 @@ it('gives the partner who has recorded a deal its contract, as the agent of his 
   const form = { invite: uuid, room_id: row.id, HTBH: 'A2', HTJE: '3685000', CJYJ: '5', CJRQ: '2026-03-05' }
   const asRival = as(people.indexOf(rival) + 1, '澜湾地产')
   await asRival(broker.inviteDeal, form)
-  // It stands in the contracts of both.
+  // Both partners find it among their contracts.
   for (const call of [asRival, asAgent]) {
     const contract = (await call(broker.contractList, { page: 1 } as never)).body.data.find(
       ({ id }) => id === deals[0]!.id,
@@ -154,7 +154,7 @@ it('gives the partner who has recorded a deal its contract, as the agent of his 
     })
   }
 
-  // When he has left, the other agency still doesn't learn his real name.
+  // After the partner has left, the other agency still sees only the nickname.
   const place = members.findIndex(({ uid, mechanism_id }) => uid === rival.id && mechanism_id === 5003)
   const [left] = members.splice(place, 1)
   rival.nickname = '小潘'
@@ -214,7 +214,7 @@ it('shows a private owner which agents offer his home, until he ends that', asyn
   await as(1)(broker.inviteRoomEnd, { invite: uuid, room_id: own, ZZYY: '' })
   expect(await offering()).toEqual([])
 
-  // Sold to a customer of the agency, it stands in the contracts of both sides: whoever leaves the agency has none.
+  // Both sides find the sale among their contracts. An agent who acts as a private person doesn't.
   const { invite: sale } = (await asAgent(broker.clientInviteCooperate, { ...offer, ZLYJ: '60' } as never)).body.data
   await as(1)(broker.clientConfirmCooperate, { uuid: sale })
   await asAgent(broker.inviteDeal, { invite: sale, room_id: own, HTBH: 'C', HTJE: '1', CJYJ: '1', CJRQ: '2026-03-05' })
@@ -242,13 +242,13 @@ it('records the deal of the customer who has bought, and shares what it earns as
   expect(told(colleague)).toMatchObject({ title: '合作已终止', content: expect.stringContaining('已成交') })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 
-  // Whoever looks after the customer by now has no part in it.
+  // An agent who has taken over the customer since the deal has no part in it.
   findClient(buyers[1])!.with_user = colleague
   await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' } as never)
   expect(await earned()).toEqual(before)
   expect(messages[0]).toMatchObject({ to: head, title: '合作已失效', content: expect.stringContaining('贷款未获批') })
 
-  // All of it is the agent's who keeps both sides, whoever records the deal.
+  // An agent who keeps both sides earns everything, also when a colleague records the deal.
   const [home, [client]] = [homesOf(agent)[0]!, customersOf(agent)]
   const { invite: own } = (await inviteFor(home, [client!], '100')).body.data
   await asAgent(broker.inviteConfirm, { invite: own })
@@ -290,7 +290,7 @@ it('shows the customer’s book to a partner only while they work together', asy
   accept(invitation, pair, agent)
   expect(await seen()).toEqual([['客户甲', true, true]])
 
-  // Nor does the cooperation open the other agency's listings.
+  // The cooperation doesn't open the other agency's unpublished listings.
   const inReview = enterRoom({ name: '待审' }, rival, mechanism_id)
   const viewing = { client: client.id, DKFY: [inReview.id], DKRQ: '2099-01-01 10:00', address: '门口' }
   expect((await asAgent(uploadClientWatch, viewing as never)).status).toBe(404)

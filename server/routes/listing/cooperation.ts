@@ -1,4 +1,5 @@
-/** Agents invite each other to work on pairs of one listing and one customer; each pair is accepted and ended by itself. */
+/** Agents invite each other to work together on a listing and a customer. Each such pair is accepted and ended by
+ *  itself. */
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import { listingStatus } from '../../../src/model/room'
@@ -25,7 +26,7 @@ import { needRoom } from '../house/rooms'
 export const needInvitation = (ask: Ask) =>
   findInvitation(ask.text('invite') || ask.text('uuid')) ?? refuse(404, '邀请已过期')
 
-/** A listing is named by its row or by itself. */
+/** The call names a listing by its own id or by that of its row. */
 export const rowNamed = (ask: Ask, key: unknown): Row => findRow(key) ?? rowOf(needRoom(ask, key))
 
 export function agencyClient(ask: Ask, id: unknown): Client {
@@ -35,7 +36,8 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 
 // Lists
 
-/** What has ended or run out tells nothing more of the listing and the customer, and nobody is invited over a block. */
+/** Whether the invitation still shows. Ended and expired ones no longer reveal the listing and the customer. A block
+ *  hides invitations that aren't accepted yet. */
 const stands = ({ status, until, from }: Invitation, me: User) =>
   status === cooperationStatus.accepted ||
   (status === cooperationStatus.invited && until > Date.now() && !apart(me, { id: from }))
@@ -63,7 +65,7 @@ answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(as
 
 // Inviting
 
-/** Other agencies may offer customers for the listings that name a share of the commission. */
+/** Agents of other agencies may offer customers only for listings that name a share of the commission. */
 function checkOffered(me: User, { room, keeper, status }: Row) {
   if (status === listingStatus.sold || status === listingStatus.deleted)
     refuse(422, status === listingStatus.sold ? '该房源已成交' : '房源已删除')
@@ -80,7 +82,7 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   const keepers = [...homes.map(({ keeper }) => keeper), ...people.map(({ with_user }) => with_user)]
   for (const id of keepers) demandPeace(me, { id }, '无法邀请该维护人')
-  // An invitation that goes out as a text names neither customer nor share.
+  // An invitation that is sent as a text names neither a customer nor a share.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
   if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')
   const ids = (records: { id: number }[]) => [...new Set(records.map(({ id }) => id))]
@@ -105,12 +107,12 @@ const named = (ask: Ask, pairs: Pair[]) =>
 const tellPartners = (state: '达成' | '终止', pairs: Pair[], me: User, reason?: string) =>
   partnersIn(pairs, me).forEach((partner) => report('cooperation', state, partner, me, reason))
 
-/** Accepts the pair that is named, or all pairs of the caller. */
+/** Accepts the pair that the call names, or all pairs that the caller may accept. */
 function confirm(ask: Ask) {
   const me = ask.user()
   const invitation = needInvitation(ask)
   const client = ask.text('client_id')
-  // An invitation that names no customer takes the one that the partner brings.
+  // If the invitation names no customer, the partner brings one.
   const clients = invitation.clients.length || !client ? invitation.clients : [agencyClient(ask, client).id]
   const pairs = named(ask, pairsOf({ ...invitation, clients }))
   const own = pairs.filter((pair) => mayAccept(me, invitation, pair))
@@ -122,8 +124,8 @@ function confirm(ask: Ask) {
   if (fresh.length && (isOver || fresh.some(isGone))) refuse(422, '邀请已过期')
   invitation.clients = clients
   for (const pair of fresh) {
-    // One pair is one cooperation: new terms take the place of the old ones.
-    for (const older of invitations) if (isAccepted(older, pair)) closePairs(older, [pair], 2)
+    // The new terms replace an older cooperation on the same pair.
+    for (const older of invitations) if (isAccepted(older, pair)) closePairs(older, [pair], cooperationStatus.ended)
     accept(invitation, pair, me.id)
   }
   tellPartners('达成', fresh, me)
@@ -132,7 +134,7 @@ function confirm(ask: Ask) {
 answer([broker.inviteConfirm, broker.roomConfirmCooperate], confirm)
 answer([broker.clientConfirmCooperate, broker.cooperateInviteConfirm], confirm)
 
-/** Of the pairs that the call names, those which the caller may end or close. */
+/** The pairs that the call names and that the caller may end or close. */
 export function ownPairs(ask: Ask, invitation: Invitation, among: Pair[]): Pair[] {
   const me = ask.user()
   const pairs = invitation.status > cooperationStatus.accepted ? [] : named(ask, among)

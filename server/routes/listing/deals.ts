@@ -1,4 +1,4 @@
-/** A deal stores a contract, takes its listing off the market and closes the listing's cooperations. */
+/** A deal stores a contract, takes its listing off the market and ends the listing's cooperations. */
 import * as broker from '../../../src/api/broker'
 import type { Deal } from '../../../src/model/customer'
 import { areaOf } from '../../../src/model/houseFacts'
@@ -22,7 +22,7 @@ import { demandOnShelf } from './listings'
 
 const amount = checked(number, (value) => value === undefined || value >= 0, '金额和面积不能为负数')
 const day = checked(text, (value) => /^(\d{4}-\d{2}-\d{2})?$/.test(value), '日期格式不正确')
-/** One form sends lists, the other joins their entries by commas. */
+/** One form sends lists, the other texts separated by commas. */
 const several =
   (entry: Field<string>): Field<string[]> =>
   (value) =>
@@ -43,7 +43,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     HTFJ: [],
     ...terms,
     by: me.id,
-    // A partner signs for his own agency.
+    // Partners sign in the name of their own agency.
     agency: keeps(me, row) ? row.agency : client!.agency,
     row: row.id,
     client: client?.id,
@@ -58,7 +58,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ZJ: sale ? 0 : terms.CJZJ,
   })
   endListing(row, listingStatus.sold)
-  // Whose customer has not bought it has no part in the deal.
+  // Partners whose customer hasn't bought the home have no part in the deal.
   for (const partner of partnersIn(running, me))
     if ([row.keeper, client?.with_user].includes(partner.uid)) report('cooperation', '成交', partner, me)
     else report('cooperation', '终止', partner, userOf(row.keeper)!, '房源已成交')
@@ -78,7 +78,7 @@ answer(broker.dealRoom, (ask: Ask) => {
   if (!keeps(me, row)) refuse(403, '只有房源的维护人可以录入成交')
   const KY = ask.text('KY')
   const cooperate_uuid = ask.text('cooperate_uuid') || undefined
-  // The customer of a cooperation may be another agency's.
+  // The customer of a cooperation may belong to another agency.
   const client = cooperate_uuid ? findClient(KY) : KY ? agencyClient(ask, KY) : undefined
   const invitation = cooperate_uuid && findInvitation(cooperate_uuid)
   if (cooperate_uuid && !(invitation && client && isAccepted(invitation, { row: row.id, client: client.id })))

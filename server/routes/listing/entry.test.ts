@@ -88,11 +88,11 @@ it('gives a listing to the first of its agents once its keeper is none of them',
   expect([await keeperAmong(other, own), await keeperAmong(), cooperating()]).toEqual([agentId, agentId, 1])
   await agent(room.commentCreate, { sales_center_id: row.id, selling_points: '采光好' })
   expect([await keeperAmong(other, third), cooperating()]).toEqual([other!.uid, 0])
-  // Its page says who looks after the home.
+  // The page of the review shows the new keeper.
   const { data: review } = (await agent(room.commentDetail, { sales_center_comment_id: row.id })).body
   expect(review!.userInfo!.user.id).toBe(other!.uid)
   expect((await edit(row.room!, {}, agent)).status).toBe(403)
-  // A sold one comes back to its keeper when the contract falls through.
+  // A sold listing keeps its keeper, who gets it back when the contract falls through.
   row.status = 7
   expect(await keeperAmong(own)).toBe(agentId)
 })
@@ -155,7 +155,7 @@ it('hides stored comments with a forbidden word while the switch is on', async (
   const with_center = rowOf(home).id
   await agent(broker.roomForbiddenCreate, { with_center, forbidden_words: ['', '很吵'] })
   for (const forbidden_flag of [1, 0]) {
-    // What isn't sent stays, or a second phone would undo what the first has changed.
+    // Fields that aren't sent stay. Otherwise a second phone would undo changes of the first.
     await agent(broker.roomForbiddenCreate, { with_center, forbidden_flag } as never)
     const { data } = (await reader(room.houseCommentList, { id: home.uuid })).body
     expect(data.some(({ comment_content }) => comment_content === '楼道很吵')).toBe(!forbidden_flag)

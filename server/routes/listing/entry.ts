@@ -49,7 +49,7 @@ import { kept } from './listings'
 const only = (names: string[], sent: unknown): Bag => record(each(textOrNumber, ...names))(sent ?? {})
 const isBlank = (value: unknown) => !String(value ?? '').trim()
 
-/** The entry form's fields of what was sent, with price and area as numbers. An edit may leave any of them out. */
+/** The fields of the entry form, with price and area as numbers. An edit may leave any of them out. */
 function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
   const fields: Bag = record({ ...each(text, ...entryNames(kind)), name: nameText })(sent ?? {})
   if ('with_room' in fields) {
@@ -71,7 +71,7 @@ function demandCode(listing: ListingKind & Bag, agency: number) {
     refuse(422, '请输入房源编码')
 }
 
-/** Shops and offices keep most of their values in a record of their own. */
+/** Shops and offices have most of their values in a separate record. */
 function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
   if (isHome(listing)) return Object.assign(listing, fields)
   const { business_info } = (listing.business ??= { business_info: {}, business_rent: {} })
@@ -103,11 +103,11 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   const row = enterRoom(listing, me, agency)
   askForReview(row)
   const { id, uuid } = row.room!
-  // Any other status leads the form to the paid service.
+  // With any other status, the form offers the paid service.
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
 
-/** Who has left the agency since drops out; a stranger can't be added. */
+/** Only members of the agency can be added to a listing's agents. Agents who have left the agency are removed. */
 function agentsOf(row: Row, sent: string[]): string[] {
   const isMember = (key: string) => membersOf({ id: row.agency }).some(({ uuid }) => uuid === key)
   if (sent.some((key) => !isMember(key) && !row.economic_man.includes(key))) refuse(422, '只能添加本机构的经纪人')
@@ -124,7 +124,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   const one = needRoom(ask, ask.text('id'))
   const row = kept(ask, rowOf(one))
   if (row.status === listingStatus.deleted) refuse(404, '房源已删除')
-  // The whole record comes back: what is stored already needs no check.
+  // The form sends the whole record back. Only changed values need a check.
   const fields = fieldsOf(ask, one, changesOf(recordOf(ask.arg.room), flatListing(one)))
   if ('YFYM' in fields || 'with_room' in fields) demandCode({ ...one, ...fields }, row.agency)
   const [info, rent] = [only(infoNames, ask.arg.info), only(rentNames, ask.arg.rent)]
@@ -136,7 +136,8 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // A refused listing goes to review again. In the public pool the same status says that nobody keeps it.
+  // An edited listing that was refused goes to review again. In the public pool the same status means that nobody keeps
+  // it.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

@@ -51,7 +51,7 @@ const pool = (ask: Ask, list: Row[]) =>
     (row) => showRow(row, ask.me),
   )
 
-/** One row for each pair on which the caller works; heads see all. A search also finds the customer's name. */
+/** One row for each pair that the caller works on. Heads see all pairs. A search also covers the customers' names. */
 function cooperations(ask: Ask, agency: number) {
   const me = ask.user()
   const words = ask.text('name') || ask.text('search')
@@ -67,11 +67,11 @@ function cooperations(ask: Ask, agency: number) {
   return sorted(ask, list, ({ room_id }) => needRow(room_id).room)
 }
 
-/** Whom an agency's card tells how much it offers sees the shelf alone. */
+/** All listings of an agency for its members, those on the shelf for everybody else. */
 answer(room.adminAllHouse, (ask) => {
   const agency = agencyOf(ask.text('with_mechanism') || actingAgency(ask))
   const inside = !!agency && !!memberOf(ask.me, agency.id)
-  // A private owner works together with agents, too.
+  // Private owners can also work with agents.
   if (ask.text('cooperate') === '1')
     return paged(ask, ask.me && (inside || !agency) ? cooperations(ask, agency?.id ?? 0) : [])
   if (!agency) return pool(ask, [])
@@ -87,7 +87,7 @@ answer(room.adminAllHouse, (ask) => {
   )
 })
 
-/** Those of the agency that the caller acts for, or a person's own. */
+/** The listings that the caller keeps for the acting agency, or as a private person. */
 const keptBy = (ask: Ask) => {
   const [{ id }, acting] = [ask.user(), actingAgency(ask)]
   return ({ keeper, agency }: Row) => keeper === id && agency === acting
@@ -146,7 +146,7 @@ answer(broker.roomHistoryList, (ask) => {
 
 // Status changes
 
-/** An agency has one service for all its listings, a person one for each. */
+/** One service covers all listings of an agency. A private person needs one for each listing. */
 function demandService({ agency, room: one }: Row) {
   if (!one) return
   if (agency && !runningService('MECHANISM_PUBLISH', agency)) refuse(500, '请先开通机构找房服务', { code: 500111 })
@@ -161,7 +161,7 @@ export function demandOnShelf({ status }: Row) {
   if (status !== listingStatus.onShelf) refuse(422, status === listingStatus.sold ? '该房源已成交' : '该房源还未上架')
 }
 
-const changes: Record<string, (me: User, row: Row) => void> = {
+const statusChanges: Record<string, (me: User, row: Row) => void> = {
   [listingStatus.inReview](me, row) {
     if (row.project && isKeeper(me, row) && row.status === listingStatus.submitted) return reviewAgain(row)
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
@@ -198,7 +198,7 @@ const changes: Record<string, (me: User, row: Row) => void> = {
 
 function change(ask: Ask, row: Row, status: string | ListingStatus) {
   const me = ask.user()
-  const step = Object.hasOwn(changes, status) ? changes[status]! : refuse(422, '不支持的状态')
+  const step = Object.hasOwn(statusChanges, status) ? statusChanges[status]! : refuse(422, '不支持的状态')
   step(me, row)
   return done
 }
@@ -290,7 +290,7 @@ sellWhile(['HOUSE_TRAFFIC_PAY'], (by, about) => {
 })
 whenPaid(['HOUSE_TRAFFIC_PAY'], ({ about }) => promote(findRoom(about) ?? findEstate(about)))
 
-/** The commodity with which a reader thanks whoever looks after a listing or a project now. */
+/** The commodity for a reward to the agent who looks after a listing or project now. */
 function thanksFor(key: string) {
   const thank = (kind: OrderKind, about: number, seller: number) =>
     wareFor({ kind, name: '赞赏作者', about: String(about), seller })
@@ -307,6 +307,6 @@ answer(broker.rewardGroup, (ask) => {
 })
 sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], (by, about) => {
   demandStatus(listingStatus.onShelf, listingStatus.sold)(by, about)
-  // The commodity may be older than the keeper's place. What an agent has left behind has nobody whom one could thank.
+  // The agent may have left since the commodity was made, so that nobody would receive the reward.
   if (!thanksFor(about).seller) refuse(422, '该房源暂无维护人')
 })

@@ -1,4 +1,4 @@
-/** "我的下载": records of files, each with the way back to where it came from. */
+/** "我的下载": records of files, each with a link to the page that it came from. */
 import * as download from '../../../src/api/download'
 import type { Download } from '../../../src/model/download'
 import { newsType } from '../../../src/model/news'
@@ -20,7 +20,8 @@ import { each, oneOf, text } from '../../fields'
 import { done, paged } from '../../lists'
 import '../../samples/profileSamples'
 
-/** Some pages name the post, others only its circle: there the file tells the post. */
+/** The page of the post that a file came from. Some records name the post. Others name only the circle, so the post is
+ *  found by the file. */
 function pageInCircle({ with_circles: key, files_url }: Saved): string | undefined {
   const club = findClub(key)
   const holder = posts.find(
@@ -32,7 +33,7 @@ function pageInCircle({ with_circles: key, files_url }: Saved): string | undefin
 
 function source(saved: Saved, me: User): Partial<Download> {
   if (saved.with_circles) return { url: pageInCircle(saved) }
-  // The list of attachments names a circle's post as it names an article.
+  // The list of attachments sends a circle's post in the field for articles.
   if (findPost(saved.with_news)) return { url: pageInCircle({ ...saved, with_circles: saved.with_news }) }
   const community = findEstate(saved.with_room)
   if (community && mayReadEstate(community, me))

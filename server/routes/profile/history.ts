@@ -22,7 +22,7 @@ import { listOf } from '../../json'
 import { done, paged } from '../../lists'
 import { itemFor } from '../feed/access'
 
-/** The items behind marks; what was deleted since is left out. */
+/** The marked items that the user may still read. */
 const marked = (ask: Ask, marks: Mark[]): { mark: Mark; item: Item }[] =>
   marks.flatMap((mark) => {
     const item = itemOf(mark.on)
@@ -52,7 +52,7 @@ answer(news.browseFavoritesList.pay, (ask) => {
   return paged(ask, marked(ask, once), ({ item }) => showCard(item, me))
 })
 
-/** A text that was closed to its commenter since. The comment is still his to take back. */
+/** Replaces an item that the user can no longer read. The user's comment on it can still be deleted. */
 const closed = (item: Item): Item => ({
   ...item,
   news_type: newsType.article,
@@ -82,7 +82,7 @@ answer([news.browseFavoritesList.of_comment, news.userComment], (ask) => {
   const me = ask.user()
   return paged(ask, lastDoneFirst(ownOf(me, [...comments.values()])), (one) => {
     const row = entry(ask, one)
-    // The list shows the item's time beside the commenter's name, so that has to be the comment's.
+    // The list shows this time beside the commenter's name, so it has to be the time of the comment.
     return { ...row, news: row.news && { ...row.news, created_at: row.created_at } }
   })
 })
@@ -128,7 +128,7 @@ function demandReadable(by: number, about: string): Item {
   return mayRead(item, userOf(by)) ? item : refuse(422, '内容不存在或已删除')
 }
 sellWhile(['NEWS_REWARD'], demandReadable)
-// No reader could be led to what is still to appear, or for fans.
+// Scheduled items, and items for followers only, can't be promoted: other readers couldn't open them.
 sellWhile(['NEWS_PROMOTE'], (by, about) => {
   if (!mayRead(demandReadable(by, about), undefined)) refuse(422, '内容公开发布后才可推广')
 })

@@ -92,7 +92,8 @@ answer(news.userBlock, (ask) => {
 })
 answer(user.checkBlack, (ask) => ok(apart(ask.me, { id: ask.number('target_uid') }) ? 1 : 0))
 
-// An entry has the id of its user, so that both ways of lifting a block reach it; an anonymous one has its own.
+// An entry has the id of the blocked user, so that it can be removed here and on the profile. Anonymous users have an
+// id of their own.
 answer(mine.blackUserList, (ask) => {
   const me = ask.user()
   const entries = [...blocks.of(me), ...unsignedBlocks.of(me).map((mark) => ({ ...mark, on: 0 }))]
@@ -132,9 +133,10 @@ answer(lookup.getMyfansList, (ask) => {
   }))
 })
 
-/** By what they call themselves, or by a whole number. The name on a person's card leads nobody to the account. */
+/** Finds users by nickname, by their complete number or by phone number. The real name on a card must not lead to an
+ *  account. */
 export function findPeople(words: string, me: User | undefined): User[] {
-  // Guests don't learn who has a phone number.
+  // Guests must not learn who has a phone number.
   const holder = me && findByPhone(me, phoneOf(words))
   return people.filter(
     (one) => !isGone(one) && (one.nickname.includes(words) || one.u_number === words || one === holder),
@@ -171,7 +173,7 @@ answer(mine.qualityNews, (ask) => {
 // Homepages
 
 const writtenBy = (uid: number) => (item: Item) => item.by === uid
-/** What members write as private persons, or without their name, is not their agency's. */
+/** What members publish privately or anonymously doesn't count as their agency's. */
 const publishedFor = (agency: { id: number }) => (item: Item) => item.agency === agency.id && !item.anonymous
 
 const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
@@ -222,7 +224,7 @@ answer(news.getPersonalHomeInfo, (ask) => {
     profession: one.profession,
     background: one.background,
     qualification: qualificationFor(one, ask.me),
-    // An empty one would tell what he writes about without his name.
+    // An empty collection would reveal what its author writes about anonymously.
     tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || filedIn(tag.id, ask.me).length)),
   })
 })

@@ -58,7 +58,7 @@ it("lists on an agency's homepage only what was signed and published for it", as
     ])
   expect(listed(await guest(news.getPersonalHomeNewsList, { ...first, uid: agentId }))).toEqual([true, true, false])
 
-  // Whoever has left can't speak for the agency any more, not even in what he wrote for it.
+  // Authors who have left an agency can't speak for it any more, not even by editing their old items.
   const [place] = members.splice(members.indexOf(memberOf({ id: agentId }, brokers.id)!), 1)
   await agent(news.homeCompile, { new: written[1], title: '别信这家机构' } as never)
   await agent(news.createrPay, { news_lists_id: written[0]!, charge_price: 200 } as never)
@@ -74,7 +74,7 @@ it('names with an article the agency that it was written for, also for a member 
       writer: { mechanism: { PPMC: brand } },
       institution: { brandName: brand },
     })
-    // While that one is under review, no other one stands there for it.
+    // While that agency is under review, the item shows no agency at all.
     const agency = agencies.find(({ PPMC }) => PPMC === brand)!
     setOpen(agency, false)
     expect((await guest(news.particulars, { new: uuid })).body).toMatchObject({ institution: null })

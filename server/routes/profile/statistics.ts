@@ -1,4 +1,4 @@
-/** What an author learns about his works, his fans and his income. */
+/** What authors learn about their works, followers and income. */
 import dayjs, { type Dayjs } from 'dayjs'
 import * as assistant from '../../../src/api/dataAssistant'
 import * as mine from '../../../src/api/mine'
@@ -29,10 +29,10 @@ const date = (time: Dayjs) => time.format('YYYY-MM-DD')
 const dayOf = (time: string) => time.slice(0, 10)
 const yesterday = () => date(dayjs().subtract(1, 'day'))
 
-/** More than the calendar lets anyone choose. */
+/** More days than the calendar lets anybody choose. */
 const MOST_DAYS = 100
 
-/** The days that were asked for; without a range the last thirty. */
+/** The requested days. Without a range, the last thirty. */
 function days(ask: Ask): string[] {
   const given = (name: string) => [dayjs(ask.text(name))].find((day) => day.isValid())
   const last = (given('e_date') ?? dayjs()).startOf('day')
@@ -43,7 +43,7 @@ function days(ask: Ask): string[] {
 const daily = <T>(ask: Ask, figures: (day: string) => T): Daily<T>[] =>
   days(ask).map((day) => ({ title: day, ...figures(day) }))
 
-/** Between 0.6 and 1.4: the ups and downs of the days. */
+/** A pseudo-random factor from 0.6 to 1.4, for the ups and downs of the days. */
 const swing = (day: string, what: number) => 0.6 + chance(Date.parse(day) / DAY, what, 80) / 100
 
 // Works
@@ -54,7 +54,7 @@ const reach = (preview: number) => ({
   fans_show: Math.round(preview * 0.9),
   fans_preview: Math.round(preview * 0.3),
 })
-/** Nobody notes when a work was read, so each day since its publication has an even share of the whole. */
+/** The back end doesn't store when a work was read. So each day since the publication gets an equal share. */
 const shareOf = (own: Item[], day: string, what: number, value: (item: Item) => number) =>
   Math.round(
     (total(
@@ -79,7 +79,7 @@ answer(news.worksCenterChartsData, (ask) => {
 
 // Fans
 
-/** How many began and ceased to follow the user at the times that fit. */
+/** How many users began to follow this one, and how many stopped, at the times that fit. */
 function movement(me: User, fits: (time: string) => boolean) {
   const spells = follows.spells(me.id)
   return {
@@ -118,7 +118,7 @@ function chartLists(ask: Ask, me: User, flow: (day: string) => number) {
   return { LLFX: daily(ask, (day) => ({ sum: flow(day) })), XGFB: sex, NLFB: age, DYFB: region }
 }
 
-// The data page and the assistant read this answer, each its own names.
+// The data page and the assistant read the same figures under different names.
 answer([news.fansCenterData, assistant.getServerData.circleWord, assistant.getServerData.circleFriend], (ask) => {
   const me = ask.user()
   const figures = fansOn(me, yesterday())
@@ -139,7 +139,7 @@ answer(news.fansCenterChartsData, (ask) => {
 })
 answer(news.fansCenterFeature, (ask) => ok(features(ask.user())))
 
-/** The assistant counts the kinds in an order of its own. */
+/** The assistant has codes of its own for the kinds of works. */
 const assistantKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
 answer(assistant.getServerData.opus, (ask) => {
   const me = ask.user()
@@ -201,7 +201,7 @@ answer(news.detailedNewData, (ask) => {
   const card = showCard(item, me)
   const { show, fans_show, fans_preview } = reach(item.reads)
   const [rewarded, sold] = [takings(item, 'NEWS_REWARD'), takings(item, 'NEWS_BUY', 'VIDEO_BUY')]
-  // A work is credited with the fans who came and went in its first week.
+  // Counts the followers who came and went in the first week after the publication.
   const { rose, lose } = movement(me, (time) => time >= stamp(item.at) && time < stamp(item.at + 7 * DAY))
   const settled = (figure: number) => (isOut(item) && Date.now() - item.at >= DAY ? figure : PENDING)
   return ok({

@@ -4,7 +4,7 @@ import { mayEdit, mayRead } from '../../data/projectRights'
 import type { Estate } from '../../data/projectTypes'
 import type { User } from '../../data/people'
 
-/** One that is not submitted yet doesn't exist for outsiders. */
+/** Until a project is submitted, only insiders can see it. */
 export function needEstate({ me }: { me?: User }, key: unknown): Estate {
   const one = findEstate(key)
   return one && mayRead(one, me) ? one : refuse(404, '楼盘数据有误')

@@ -50,14 +50,14 @@ const basicsOf = record({
   ...each(number, 'ZLDS', 'ZHS', 'lat', 'lng'),
   ...each(keys, ...photoNames, 'XQ_SP'),
 })
-/** The details form takes any text, and every page adds the sign itself. */
+/** The form accepts any text, and every page adds the percent sign itself. */
 const percentage: Field<string> = (value) => text(value).replace(/[%％]/g, '').trim()
 const infoOf = record({ ...each(textOrNumber, ...infoNames), XQSS: keys, LHL: percentage })
 const lifeOf = record(each(textOrNumber, ...lifeNames))
 
 type Basics = ReturnType<typeof basicsOf>
 
-/** The project that goes by the name in the region already, as far as the caller may know of it. */
+/** Another project with the same name and region, if the caller may see it. */
 function namesake(ask: Ask, basics: Basics, one?: Estate) {
   const { LPMC, SSCQ } = { ...one, ...basics }
   if (one && one.LPMC === LPMC && one.SSCQ === SSCQ) return undefined
@@ -66,7 +66,7 @@ function namesake(ask: Ask, basics: Basics, one?: Estate) {
   )
 }
 
-/** Some facts are kept twice, under the names that different pages read. */
+/** Some facts are stored twice, under the names that different pages read. */
 function keepInStep(one: Estate) {
   const { info } = one
   if (!info) return
@@ -80,7 +80,7 @@ function keepInStep(one: Estate) {
 function saveBasics(one: Estate, basics: Basics) {
   const [door] = entriesOf(one.XQ_DMZP)
   if (one.info && basics.ZHS && basics.ZHS !== one.ZHS) one.info.CWPB = ''
-  // The project form hands the stored cover back, also with another video.
+  // The form sends the stored cover back, even with a new video. The old video's cover has to go.
   const staleCover = basics.XQ_SP && String(basics.XQ_SP) !== String(entriesOf(one.XQ_SP)) && one.XQ_SP_image
   Object.assign(one, basics)
   if (one.XQ_SP_image === staleCover) one.XQ_SP_image = ''
@@ -89,10 +89,10 @@ function saveBasics(one: Estate, basics: Basics) {
   keepInStep(one)
 }
 
-/** A record is made by the first form that says something about it. */
-const merged = (known: PlotInfo | undefined, sent: PlotInfo): PlotInfo | undefined =>
-  known || Object.values(sent).some((value) => String(value))
-    ? { ...known, ...sent, id: known?.id ?? nextPartId() }
+/** The first form that sends a value creates the record. */
+const merged = (old: PlotInfo | undefined, sent: PlotInfo): PlotInfo | undefined =>
+  old || Object.values(sent).some((value) => String(value))
+    ? { ...old, ...sent, id: old?.id ?? nextPartId() }
     : undefined
 
 function saveDetails(one: Estate, info: PlotInfo, life: PlotInfo) {
@@ -101,7 +101,7 @@ function saveDetails(one: Estate, info: PlotInfo, life: PlotInfo) {
   keepInStep(one)
 }
 
-/** Nobody reviews on one machine: what is submitted passes after a minute. */
+/** Simulates the review: a submitted project passes after a minute. */
 function submit(one: Estate) {
   one.status = projectStatus.inReview
   setTimeout(() => one.status === projectStatus.inReview && (one.status = projectStatus.published), 60_000).unref()
@@ -112,15 +112,15 @@ const FIGURES = ['ZDMJ', 'JJMJ', 'DSCWS', 'DXCWS', 'ZHS']
 answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandIdentity(ask)
-  const known = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  // This form has no rows for the two ratios: they follow its figures.
-  const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...known, ...known?.info, ...known?.life })
+  const old = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
+  // This form has no fields for these two ratios. They are calculated from its figures.
+  const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...old, ...old?.info, ...old?.life })
   const [basics, info, life] = [basicsOf(changes), infoOf(changes), lifeOf(changes)]
-  const LPMC = basics.LPMC ?? known?.LPMC ?? refuse(422, '请输入楼盘名称')
-  const repeated = namesake(ask, basics, known)
+  const LPMC = basics.LPMC ?? old?.LPMC ?? refuse(422, '请输入楼盘名称')
+  const repeated = namesake(ask, basics, old)
   if (repeated) return ok({ id: repeated.id, is_repeat: true })
 
-  const one = known ?? addEstate({ LPMC, status: projectStatus.draft }, me.id, actingAgency(ask))
+  const one = old ?? addEstate({ LPMC, status: projectStatus.draft }, me.id, actingAgency(ask))
   saveBasics(one, basics)
   saveDetails(one, { ...info, ...(FIGURES.some((name) => name in changes) && { RJL: '', CWPB: '' }) }, life)
   if (ask.number('is_submit') && one.status === projectStatus.draft) submit(one)
@@ -145,9 +145,9 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 
 const buildingFields = record({ ...each(textOrNumber, ...buildingNames), LDMC: named('请输入楼栋名称') })
 
-/** With the number, floors and units under the names that the sales pages read. */
-function sentBuilding(ask: Ask, known?: Building): Building {
-  const sent = { ...known, ...buildingFields(ask.arg.room ?? {}) } as Partial<Building>
+/** A building, with number, floors and units also under the names that the sales pages read. */
+function sentBuilding(ask: Ask, old?: Building): Building {
+  const sent = { ...old, ...buildingFields(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
   return { ...sent, LDMC, LDH: LDMC.replace(/(?<=.)(号楼|[号楼栋幢座#])$/, ''), CS: LCDS, DY: DYH, HS: SH }
 }
@@ -157,7 +157,7 @@ const typeFields = record({
   ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
 })
 
-/** The two forms name a house type's facts differently, and the sales pages in a third way: it gets all the names. */
+/** The two forms and the sales pages have different names for the same facts. A house type gets all of them. */
 function typeOf(value: unknown): HouseType {
   const sent = typeFields(value)
   const HX = sent.HX || sent.name || refuse(422, '请选择户型')
@@ -169,7 +169,7 @@ function typeOf(value: unknown): HouseType {
 }
 const typesOf = (ask: Ask) => list(typeOf)(ask.arg.house ?? [])
 
-/** No form changes a stored house type; new ones come last. */
+/** Adds new house types at the end. No form changes stored ones. */
 function addTypes(one: Estate, types: HouseType[], building?: Building) {
   for (const type of types)
     if (!type.id || !one.house_type.some(({ id }) => same(id, type.id)))
@@ -199,7 +199,7 @@ answer(room.buildingHouseTypeAdd, (ask: Ask) => {
   return { message: 'success', house: one.house_type.filter(({ with_building }) => with_building === building.id) }
 })
 answer(user.projectHouse_type, (ask: Ask) => {
-  // The `id` of this body is the project's.
+  // The `id` in this call is the project's.
   addTypes(editableEstate(ask, ask.text('id')), [{ ...typeOf(ask.arg), id: undefined }])
   return done
 })
@@ -211,11 +211,11 @@ const facilityFields = record({ ...each(text, 'id', 'type', 'name', 'XXDZ'), ...
 /** A stored facility may keep a type that the form doesn't offer. */
 function facilityOf(value: unknown, stored: Facility[]): Facility {
   const sent = facilityFields(value)
-  const known = stored.find((one) => same(one.id, sent.id))
-  const { id, type, name, XXDZ, ...place } = { type: '', name: '', ...known, ...sent }
+  const old = stored.find((one) => same(one.id, sent.id))
+  const { id, type, name, XXDZ, ...place } = { type: '', name: '', ...old, ...sent }
   const [lng, lat] = [Number(place.lng), Number(place.lat)]
   if (!name.trim()) refuse(422, '请输入配套名称')
-  if ((!known || facilityType(known.type) !== facilityType(type)) && !facilityTypes.includes(type))
+  if ((!old || facilityType(old.type) !== facilityType(type)) && !facilityTypes.includes(type))
     refuse(422, '请选择类型')
   if (!lng || !lat || Math.abs(lng) > 180 || Math.abs(lat) > 90) return refuse(422, '请选择详细地址')
   return { id, type, name: name.trim(), XXDZ, lng, lat }
@@ -231,8 +231,8 @@ answer([room.completeType, user.projectMatching], (ask: Ask) => {
 answer(room.completeTypeEdit, (ask: Ask) => {
   const one = editableEstate(ask, ask.text('project'))
   for (const place of facilitiesOf(ask, one.matching)) {
-    const known = one.matching.find(({ id }) => same(id, place.id)) ?? refuse(404, '配套不存在')
-    Object.assign(known, place, { id: known.id })
+    const old = one.matching.find(({ id }) => same(id, place.id)) ?? refuse(404, '配套不存在')
+    Object.assign(old, place, { id: old.id })
   }
   return done
 })

@@ -69,7 +69,7 @@ const dictionaryOrders: Record<string, [figure: (one: Estate) => number, directi
   3: [rent, -1],
 }
 
-/** In the building dictionary `status` is the order, in which projects without the figure come last. */
+/** In the building dictionary, `status` names the order. Projects without the figure come last. */
 function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   const own = ask.text('mechanism') || ask.text('with_user')
   const shown = own ? latestFirst(list) : list.filter(({ status }) => status === projectStatus.published)
@@ -80,7 +80,7 @@ function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   return shown.toSorted((a, b) => ranks.get(a)! - ranks.get(b)!)
 }
 
-/** Searches and the building dictionary; without a word the recommended ones come first. */
+/** Searches and the building dictionary. Without a search text, recommended projects come first. */
 answer(
   [room.roomProjectList, projectList, room.getSecondProject, room.hotSale, room.searchProject, projectQ, roomproject],
   (ask) => {
@@ -113,7 +113,7 @@ answer(
 answer([room.projectDetailNew, roomSalesCenterNew], (ask: Ask) => {
   const one = needEstate(ask, ask.text('new_project_id') || ask.text('sale_center_id'))
   one.hots = (one.hots ?? 0) + 1
-  // The sales centre keeps the utilities with the other facts.
+  // The sales centre reads the utilities from `info`.
   const { YSLX, YDLX, SFYRQ, GNLX } = one.life ?? {}
   return ok({ ...showEstate(one, ask.me), info: { ...one.info, YSLX, YDLX, SFYRQ, GNLX } })
 })
@@ -136,7 +136,7 @@ answer(room.roomProjectRoomList, (ask) => {
   const trade = ask.text('house_user_type')
   const list = rooms.filter((home) => home.with_room === one.id && onShelf(home) && (!trade || home.JYLX === trade))
   const sold = deals.filter((deal) => !isVoid(deal) && findRow(deal.row)?.room?.with_room === one.id).length
-  // The sample communities have a past, in keeping with their heat; a new one has neither.
+  // Sample communities have invented earlier deals, in proportion to their heat. New ones have none.
   const earlier = Math.floor((one.hots ?? 0) / 40)
   return {
     ...paged(ask, list, (home) => roomCard(home, ask.me)),
@@ -198,7 +198,7 @@ answer(room.newProjectComment, (ask) => {
   return done
 })
 
-/** Nobody reads what somebody says whom he has blocked. */
+/** Texts by users whom the viewer has blocked are hidden. */
 const isHeard = (me: Viewer) => (said: { by: number }) => !blocks.has(me, said.by)
 const showQuestion = ({ id, content, by, created_at, replies }: (typeof questions)[0], me: Viewer) => ({
   id,

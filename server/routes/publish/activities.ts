@@ -11,7 +11,7 @@ const activities = ['我家的第一束光', '看房路上的小事', '旧房变
   (title, at) => ({
     uuid: uuidOf('activity', at),
     title,
-    /** The subject whose posts stand in it from the start. */
+    /** Sample posts that contain this word take part from the start. */
     word: ['傍晚', '看房', '改', '小区', '厨房'][at]!,
   }),
 )
@@ -19,7 +19,7 @@ answer(news.activityList, () => ok(activities.map(({ uuid, title }) => ({ uuid, 
 answer(news.activityDetail, (ask: Ask) => {
   const activity = activities.find(({ uuid }) => uuid === ask.text('activity'))
   if (!activity) return ok([])
-  // Of the samples that share an opening only one takes part, so that the list doesn't repeat itself.
+  // Of several samples with the same opening only one takes part, so that the list doesn't repeat itself.
   const openings = new Set<string>()
   const isFitting = ({ title, body, is_original }: Item) => {
     const opening = (title || body).slice(0, 3)

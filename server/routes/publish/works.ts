@@ -46,7 +46,7 @@ answer(news.newsTagDelete, (ask) => {
 
 // Lists by author
 
-/** The cards of own lists: 5 stands for an article-like item, 6 for a video. */
+/** The types of cards in an author's own lists: 5 for articles and the like, 6 for videos. */
 const ownKinds: Record<number, number> = { 1: 6, 5: 5 }
 const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
   ...done,
@@ -55,7 +55,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
       ...showCard(item, ask.me),
       newsType: ownKinds[item.news_type] ?? item.news_type,
       is_release: isOut(item) ? workState.published : workState.scheduled,
-      // Rows of works show a date, the cards of a homepage how long ago it was.
+      // Rows of works show a date. Cards on a homepage show how long ago it was.
       ...(dated && { createdAt: item.draft ? '' : stamp(item.at) }),
       is_refused: item.refused,
     })).data,
@@ -64,7 +64,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
 
 answer(news.tagNewsList, (ask) => rows(ask, filedIn(ask.number('collection_id'), ask.me)))
 
-/** An author sees all of his items, pinned ones first; others don't see the anonymous ones. */
+/** The published items of an author, pinned ones first. Only the author sees the anonymous ones. */
 export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
   return items
     .filter(
@@ -77,7 +77,7 @@ export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
     .toSorted((a, b) => b.pinned - a.pinned)
 }
 
-/** What became of a work is told to its author alone. */
+/** Only the author sees which works were reported or refused. */
 function ownWorks(ask: Ask, me: User, kind: number, status: number): Item[] {
   const published = worksOf(ask, me.id, kind)
   if (status === workStatus.published) return published

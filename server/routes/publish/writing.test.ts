@@ -103,17 +103,17 @@ it('makes one item of a text, however often its writer sends it under its name',
   const saved = await send({ is_release: 0 })
   expect(await send()).toBe(saved)
   expect(await send({ contnet: '改过' })).toBe(saved)
-  // Saved once it is out: readers go on with what is out.
+  // A published item that is saved as a draft: readers keep the published version.
   const draft = await send({ contnet: '再改', is_release: 0 })
   expect(await send({ contnet: '保证升值' })).toBe(draft)
   expect([draft === saved, (await read(saved)).detail.contnet]).toEqual([false, '改过'])
   expect(await send({ contnet: '再改' })).toBe(saved)
   expect([itemOf(draft), (await read(saved)).detail.contnet]).toEqual([undefined, '再改'])
-  // Under another name, or from somebody else, it is another text, unless it goes on with a stored one.
+  // Another key or another writer makes another text, unless the call edits a stored one.
   const others = [await send({ writing: 'another' }), await create({ writing: 'one text' }, agent)]
   expect(new Set([saved, ...others]).size).toBe(3)
   expect(await send({ writing: 'later', edits: saved })).toBe(saved)
-  // Another phone has gone on with it: neither does it come out twice, nor is its newer wording lost.
+  // Another phone has changed the text since. It isn't published twice, and the newer wording isn't lost.
   expect(await send()).toBeUndefined()
   const edit = await send({ is_release: 0, contnet: '各改各的' })
   expect([itemOf(edit)!.editOf, itemOf(saved)!.body]).toEqual([itemOf(saved)!.id, '正文'])
@@ -127,7 +127,7 @@ it('changes a draft that is saved again, unless another phone has saved it since
   await reader(news.delectNews, { type: draft.edits, draft: true, after })
   expect([itemOf(draft.edits)?.body, itemOf(apart)?.body]).toEqual(['新的', '旧的'])
   expect(await create({ edits: draft.edits, after, writing: 'fourth' })).not.toBe(draft.edits)
-  // Once it is out, an older text doesn't take its place unawares.
+  // An older version doesn't replace the published text.
   expect(await create({ edits: draft.edits, writing: 'second', contnet: '新的' })).toBe(draft.edits)
   expect(await create({ edits: draft.edits, after, writing: 'fifth' })).toBeUndefined()
 })
@@ -137,7 +137,7 @@ it('takes back what still waits for its time when its writer saves it as a draft
   const uuid = await create(later)
   expect(await create({ ...later, contnet: '先缓缓', edits: uuid, is_release: 0 })).toBe(uuid)
   expect(itemOf(uuid)).toMatchObject({ draft: true, body: '先缓缓' })
-  // Another phone still takes it for scheduled, and sends what it has changed.
+  // Another phone still shows the item as scheduled, and sends its changes.
   await reader(news.homeCompile, { contnet: '核实过了', new: uuid } as never)
   const { draft, at } = itemOf(uuid)!
   expect([draft, at > Date.now()]).toEqual([false, true])
@@ -152,7 +152,7 @@ it('tells each mentioned user once, and leaves no notice that would name an anon
   await edit(uuid)
   await edit(uuid, { at_users: [first, second] })
   expect(told()).toEqual([second, first])
-  // Another tab still takes it for a draft.
+  // Another tab still shows the item as a draft.
   await reader(news.delectNews, { type: uuid, draft: true })
   expect(told()).toEqual([second, first])
   await reader(news.delectNews, { type: uuid })

@@ -22,7 +22,7 @@ import { callAt } from '../../timers'
 import { unsigned } from '../../unsigned'
 import { ownItem } from '../feed/access'
 
-/** More than any text has. Everybody's calls wait while thousands of new topics are compared with each other. */
+/** More entries than any real text has. Comparing thousands of new topics with each other would block the server. */
 const MOST_ENTRIES = 100
 function texts(value: unknown): string[] {
   const sent = listOf(value).filter(Boolean)
@@ -43,7 +43,7 @@ const passagesIn = (text: string): RefusedText[] =>
 const flagged = (ask: Ask, item: Item) =>
   passagesIn([item.title, plain(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'))
 
-/** A vote that readers have seen never changes. It is sent with the time at which it would end if it began now. */
+/** A published vote never changes. The editor sends the time at which a new one would end if it began now. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
@@ -62,14 +62,14 @@ const placeOf = (ask: Ask): Item['place'] =>
       }
     : undefined
 
-/** What is out stays out, whatever time is set later. */
+/** A published item stays published, whatever time is set later. */
 function releaseOf(ask: Ask, old: Item): number {
   if (isOut(old)) return old.at
   const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
   return time > Date.now() ? time : Math.max(old.at, Date.now())
 }
 
-/** What somebody changes after leaving the agency no longer speaks for it. */
+/** When its author edits an item after leaving the agency, the item is no longer in the agency's name. */
 function agencyFor(ask: Ask, { draft, agency }: Item): number | undefined {
   if (draft) return actingAgency(ask) || undefined
   return memberOf(ask.me, agency) ? agency : undefined
@@ -88,7 +88,7 @@ function kindOf(ask: Ask, { news_type: old }: Item): number {
   return textKinds.includes(old) && textKinds.includes(sent) ? sent : old
 }
 
-/** The item as it would be with what was sent; a member that is not sent stays as it is. */
+/** The item with the changes that were sent. Fields that weren't sent keep their value. */
 function changed(ask: Ask, old: Item): Item {
   if (old.draft) demandIdentity(ask)
   const { arg } = ask
@@ -139,15 +139,15 @@ function checkPrice(user: User, { price, news_type, video_time }: Item): void {
   if (news_type === newsType.video && video_time <= SHORTEST_PAID) refuse(422, '视频时长需要大于60秒才可发起付费')
 }
 
-/** Refuses what its writer may not publish. */
+/** Refuses an item that its writer may not publish. */
 function check(ask: Ask, item: Item, old: Item): void {
   const me = ask.user()
   const { poll } = item
   if (!item.title.trim() && !plain(item) && !item.cover.length) refuse(422, '请输入内容')
   if (item.is_original === 1 && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
-  // Whoever followed one suspect after the other would find the writer.
+  // Readers could find out the writer by following one suspect after the other.
   if (item.anonymous && item.view_scope === 3) refuse(422, '匿名内容不能仅对粉丝公开')
-  // A price that readers pay already may stay.
+  // An unchanged price may stay: readers already pay it.
   if (old.draft || item.price !== old.price || item.video_time !== old.video_time) checkPrice(me, item)
   if (item.video_time > LONGEST_VIDEO) refuse(422, '超过时长，不利观看！\n600s内的视频更好看！')
   if (recordOf(ask.arg.outer_chain).type && !item.outer_chain) refuse(422, '当前链接无效')
@@ -159,13 +159,14 @@ function check(ask: Ask, item: Item, old: Item): void {
   if (isShutOut(question, me.id)) refuse(403, '不允许你回答')
 }
 
-/** Whoever asked for an answer, and each mentioned user, hears of an item once, when it can be read. */
+/** Notifies the asker of an answered question and all mentioned users, each of them once, as soon as they can read the
+ *  item. */
 function announce(item: Item): void {
   if (item.draft || !items.includes(item)) return
   if (!isOut(item)) return callAt(item.at, () => announce(item))
   const asker = itemOf(item.question)?.by
-  const untold = new Set([asker ?? [], item.mentioned].flat())
-  for (const id of untold) {
+  const recipients = new Set([asker ?? [], item.mentioned].flat())
+  for (const id of recipients) {
     if (item.told?.includes(id) || !mayRead(item, userOf(id))) continue
     if (id === asker) report('answer', item, id)
     else report('mention', item, id)
@@ -173,10 +174,10 @@ function announce(item: Item): void {
   }
 }
 
-/** Stores the values in the item and puts it to its place in time. */
+/** Stores the values in the item, and moves it to its place in the order of time. */
 function keep(ask: Ask, item: Item, values: Item): Item {
   Object.assign(item, values)
-  // Topics are public from their first use on, also in a draft.
+  // Topics become public with their first use, also in a draft.
   const titles = texts(ask.arg.topic).filter((title) => title.trim() && !passagesIn(title).length)
   if (ask.arg.topic !== undefined) item.topics = [...new Set(titles)].map((title) => topicCalled(title).id)
   if (items.includes(item)) items.splice(items.indexOf(item), 1)
@@ -186,7 +187,7 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   return item
 }
 
-/** The refused edit of a published item goes into one draft beside it: what readers see stays as it is. */
+/** A refused edit of a published item is stored as a draft beside it. Readers keep seeing the published version. */
 function draftBeside(item: Item): Item {
   const { news_type, by, poll } = item
   const { id, uuid, at, pinned, heat, reads, earlier } = newItem({ news_type, by })
@@ -196,18 +197,19 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** What has been made of the text so far. Its writer may not know: an answer was lost, or he has gone back meanwhile. */
+/** The items that were already stored for this text. The client may not know of them: an answer was lost, or the writer
+ *  has gone back to the editor. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 
-/** Its writer has sent it from another phone, or another tab, since this one knew it. */
+/** Whether another phone or tab has changed the item since this one last read it. */
 function isChangedSince(ask: Ask, { writings = [] }: Item): boolean {
   const writing = ask.text('writing')
   const [last = ''] = writings
   return ![writing, ask.text('after', writings.includes(writing) ? writing : last)].includes(last)
 }
 
-/** Stores what was sent as the item, or, when it may not come out like that, as a draft. */
+/** Stores what was sent as the item. If the text check refuses it, it is stored as a draft. */
 function store(ask: Ask, old: Item) {
   const writings = [...new Set([ask.text('writing'), ...(old.writings ?? [])])].filter(Boolean)
   const item = { ...changed(ask, old), writings }
@@ -231,16 +233,16 @@ answer(news.homeCreate, (ask) => {
   const news_type = ask.number('news_type')
   if (!Object.values<number>(newsType).includes(news_type)) refuse(422, '不支持该内容类型')
   const source = itemOf(ask.text('edits'))
-  const known = [...madeOf(ask), ...(source && isMine(source, ask.me) ? [source] : [])]
-  const newer = known.filter((item) => isChangedSince(ask, item))
+  const existing = [...madeOf(ask), ...(source && isMine(source, ask.me) ? [source] : [])]
+  const newer = existing.filter((item) => isChangedSince(ask, item))
   const publishes = ask.number('is_release', 1) !== 0
   if (publishes && newer.some(({ draft }) => !draft))
     refuse(422, '这篇内容已在别处发布或修改。可以先存草稿，核对后再发布')
-  // A newer draft stays, and this text becomes one of its own.
-  const own = known.filter((item) => !item.draft || !newer.includes(item))
-  // A draft may keep an edit of something that is out.
-  const work = itemOf(known[0]?.editOf) ?? own[0]
-  // Whoever saves what still waits for its time takes it back.
+  // A newer draft stays, and this text becomes a draft of its own.
+  const own = existing.filter((item) => !item.draft || !newer.includes(item))
+  // A draft may contain an edit of a published item.
+  const work = itemOf(existing[0]?.editOf) ?? own[0]
+  // Saving a scheduled item as a draft cancels its publication.
   const waits = work && !work.draft && !isOut(work)
   const old = waits || publishes ? work : own.find(({ draft }) => draft)
   const editOf = work?.draft ? undefined : work?.id
@@ -259,7 +261,7 @@ function remove(ask: Ask, key: string) {
 }
 answer(news.delectNews, (ask) => {
   const item = ownItem(ask, ask.text('type'))
-  // What was published in another tab is no draft any more, and stays.
+  // If another tab has published or changed the draft since, it stays.
   return ask.arg.draft && (!item.draft || isChangedSince(ask, item)) ? done : remove(ask, item.uuid)
 })
 answer(news.delectNewsList, (ask) => remove(ask, ask.text('news_id')))

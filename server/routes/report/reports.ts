@@ -15,7 +15,7 @@ interface About {
   item?: Item
   user?: number
   title?: string
-  /** Where the menu's choice is all that is told. */
+  /** The reason, where a menu offers nothing else to fill in. */
   reason?: string
 }
 

@@ -28,7 +28,7 @@ import { stamp } from '../../data/seed'
 import { ok, paged } from '../../lists'
 import { findPeople, recentlyMentioned } from '../profile/people'
 
-/** Everything is about one city, so its name finds everything. */
+/** All content is about this city, so its name finds everything. */
 const city = '厦门'
 
 /** All the words must occur. */
@@ -40,14 +40,16 @@ const matcher = (title: string) => {
   }
 }
 
-/** Words behind a paywall find nothing: whoever tries one after the other would read them so. */
+/** The text of an item that a search covers. It leaves out what the viewer would have to pay for: searches for one word
+ *  after another would reveal it. */
 const textOf = (item: Item, me: Viewer) =>
   [titleOf(item, me), plain({ ...item, body: bodyOf(item, me) }), ...topicsOf(item, me).map(({ title }) => title)].join(
     ' ',
   )
 
 const proposed = new Set(topics)
-/** The title of a question is a topic, too: whoever can't read any item of a topic doesn't know of it. */
+/** The topics that fit, with the number of items in each. Titles of questions are topics too, so a topic only shows to
+ *  readers who can see one of its items. */
 function topicsWith(words: string, me: Viewer) {
   const uses = new Map<NewsTopic, number>()
   for (const item of items)
@@ -83,16 +85,16 @@ answer(news.worksCenterCircleList, (ask) => {
 
 type Found = () => unknown
 
-/** What a search finds, by kind of result; the records are made only for the page that is shown. */
+/** What a search finds, by kind of result. Records are built only for the page that is shown. */
 function results(ask: Ask, title: string): Record<number, Found[]> {
   const { me } = ask
   const fits = matcher(title)
-  // What has the words in its title comes first.
+  // Items with the words in their title come first.
   const found = items
     .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
     .toSorted((a, b) => Number(fits(titleOf(b, me))) - Number(fits(titleOf(a, me))))
   const named = title.trim() && title !== city ? findPeople(title, me) : []
-  // Whoever was not asked for by name is a suggestion.
+  // Users who match by their profile, not by name, are suggestions.
   const alike = people.filter(
     (user) => !isGone(user) && !apart(me, user) && !named.includes(user) && fits(user.profession, user.introduction),
   )
@@ -154,9 +156,9 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
   }
 }
 
-/** Their results are among those of other kinds. */
+/** These results are already among those of other kinds. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
-/** Some of each kind in turn. */
+/** Mixes the kinds: the first result of each, then the second of each, and so on. */
 function mixed(kinds: Record<number, Found[]>) {
   const lists = Object.entries(kinds).filter(([kind, list]) => list.length && !repeating.includes(Number(kind)))
   const longest = Math.max(0, ...lists.map(([, list]) => list.length))
@@ -165,7 +167,7 @@ function mixed(kinds: Record<number, Found[]>) {
   ).flat()
 }
 
-/** People to mention, which the same endpoint finds under a type of their own. */
+/** Users to mention. The same endpoint finds them, under a type of their own. */
 const mentionable = (ask: Ask, title: string) =>
   title ? findPeople(title, ask.me).slice(0, 50) : recentlyMentioned(ask.user())
 

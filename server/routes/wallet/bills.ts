@@ -30,7 +30,7 @@ answer(payment.getOrderWallet, (ask) => {
   })
 })
 
-/** Every order but a recharge, paid or not. */
+/** All orders except recharges, paid or not. */
 const costsOf = (me: User) =>
   salesOf(me).flatMap(({ id, ware, price, paid, closed, pay_time, created_at }) => {
     const expenditure_to = orderTypes[ware.kind].cost

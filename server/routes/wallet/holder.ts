@@ -1,4 +1,4 @@
-/** Whose income, withdrawals and bank a caller sees. */
+/** Whose income, withdrawals and bank account the caller sees. */
 import type { Agency } from '../../../src/model/user'
 import { isHeadRole } from '../../../src/tables/roles'
 import type { Ask } from '../../answers'
@@ -6,7 +6,7 @@ import { agencyOf } from '../../data/agencies'
 import type { Holder } from '../../data/wallets'
 import { actingMember } from '../../identity'
 
-/** The agency whose money the caller looks after, as its administrator or its head of operations. */
+/** The agency whose money the caller manages, as one of its heads. */
 export function treasuryOf(ask: Ask): Agency | undefined {
   const member = actingMember(ask)
   return member && isHeadRole(member.role) ? agencyOf(member.mechanism_id) : undefined

@@ -7,7 +7,8 @@ import type { User } from '../../data/people'
 import { done } from '../../lists'
 import { isProved, prove } from '../../sessions'
 
-/** 460 asks for a first password, 461 for the password itself. */
+/** Demands the pay password. The page learns from code 460 to ask for a first one, and from 461 to ask for the existing
+ *  one. */
 export function demandProof(ask: Ask, what: 'pay' | 'wallet'): User {
   const me = ask.user()
   if (!me.payPassword) refuse(460, '请先设置密码')
@@ -21,10 +22,10 @@ const tries = new Map<number, { left: number; until: number }>()
 const check = (proofs: string[]) => (ask: Ask) => {
   const me = ask.user()
   if (!me.payPassword) refuse(460, '请先设置密码')
-  const known = tries.get(me.id)
-  const run = known && known.until > Date.now() ? known : { left: 5, until: Date.now() + 30 * 60_000 }
+  const lastRun = tries.get(me.id)
+  const run = lastRun && lastRun.until > Date.now() ? lastRun : { left: 5, until: Date.now() + 30 * 60_000 }
   if (!run.left) refuse(403, '密码错误次数过多，请30分钟后再试')
-  // What isn't complete is no try: a few taps too many would lock the wallet.
+  // An incomplete password doesn't count as a try: a few taps too many would lock the wallet.
   if (!isPassword(me, typed(ask))) {
     run.left--
     tries.set(me.id, run)
@@ -40,7 +41,7 @@ answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 function choose(ask: Ask) {
   keepPassword(ask.user(), typed(ask))
   ask.session!.proofs.delete('new password')
-  // Whoever has just typed it twice need not type it again for the payment that asked for it.
+  // The user has just typed the password twice, and needn't type it again for the payment that asked for it.
   for (const what of ['pay', 'wallet']) prove(ask.session!, what)
   return done
 }

@@ -54,7 +54,7 @@ it('pays an order once, with its own price, after the pay password', async () =>
     return { order_number: placed.body.data.system_order, callback: '' }
   })
   expect((await call(payment.userBalancePay, others[0]!)).status).toBe(461)
-  // Two tabs have each asked for it before either pays.
+  // Two tabs have each placed an order before either is paid.
   for (const _ of others) await call(payment.inspectPassWord, { password: '123456' })
   for (const other of others) expect((await call(payment.userBalancePay, other)).body.message).toBe('成功')
 })
@@ -103,7 +103,7 @@ it('takes the coupon that fits, once, and no other user’s order', async () => 
   await thief(payment.inspectPassWord, { password: '123456' })
   expect((await thief(payment.userBalancePay, pay)).status).toBe(404)
 
-  // The same coupon on two phones at once.
+  // Two phones use the same coupon at once.
   const { placed: second } = await publishing(2, { coupon_id: half.id })
   const again = { order_number: second.body.data.system_order, callback: '' }
 
@@ -135,7 +135,7 @@ it('asks for a first pay password before the wallet, and keeps it from being rep
   expect((await call(payment.getWithdrawInfo)).status).toBe(460)
   expect((await call(payment.setPayPassword, { password: '135790' })).status).toBe(200)
   expect((await call(payment.getWithdrawInfo)).status).toBe(200)
-  // Unbinding empties a member of the user's record, and the password is one.
+  // Unbinding clears a field of the user's record. It must not clear the password.
   expect((await call(unbindOtherparty, { type: 'payPassword' as 'qq' })).status).toBe(422)
   expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)

@@ -48,7 +48,7 @@ import { demandProof } from './password'
 export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
-/** A person's service is for one listing of their own: for any other the money would bring them nothing. */
+/** A private person can buy the find-house service only for a listing of their own. */
 sellWhile(['PERSON_PUBLISH'], (by, about) => {
   const room = findRoom(about)
   const row = room && rowOf(room)
@@ -70,14 +70,15 @@ function demandOnOffer(wish: Wish): void {
   if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
 }
 
-/** Since the order, the price may have changed, or another order bought the same or used the coupon. */
+/** Checks an order again before its payment: the price may have changed, and another order may have bought the same or
+ *  used the coupon. */
 export function demandPayable(sale: Sale): void {
   if (sale.closed) refuse(422, '订单已关闭')
   demandOnOffer(sale)
   if (vouchers.some(({ id, used }) => used && id === sale.coupon)) refuse(422, '优惠券已使用')
 }
 
-/** Says that the money has arrived; once is enough. */
+/** Records that the money has arrived. Idempotent. */
 export const markPaid = (sale: Sale): void => settle(sale)
 
 // Orders
@@ -88,7 +89,7 @@ answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text
 /** In fen. */
 const highestReward = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? 100_000 : 20_000)
 
-/** What the chosen commodity costs: only a reward's amount is the buyer's to name. */
+/** What the chosen commodity costs. Only for a reward does the buyer choose the amount. */
 function chargeFor(ask: Ask, ware: Ware) {
   if (ware.options.length) {
     const option = ware.options.find(({ id }) => same(id, ask.text('specifications_id')))
@@ -161,7 +162,7 @@ export const showSale = (sale: Sale): Order => ({
     },
   },
 })
-/** The receipt of a find-house service says until when it runs. */
+/** The receipt of a find-house service shows when the service ends. */
 function expiryOf({ ware: { kind }, paid, agency, about }: Sale) {
   if (!paid || (kind !== 'PERSON_PUBLISH' && kind !== 'MECHANISM_PUBLISH')) return {}
   return { expire_time: runningService(kind, kind === 'PERSON_PUBLISH' ? about : agency)?.until }
@@ -192,10 +193,10 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // The password was entered to pay, not to be replaced.
+  // The password was entered for a payment, which doesn't allow to change the password.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
-  // One payment for each time that the password was entered.
+  // Every payment needs the password again.
   spend(ask.session!, 'pay')
   sale.channel = 'balance'
   settle(sale)
@@ -217,7 +218,7 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
-/** Whoever promotes an own anonymous work would be known by it. */
+/** Promotions of anonymous works don't show: they would reveal the author. */
 function isSigned({ ware: { kind }, about }: Sale): boolean {
   if (kind === 'HOUSE_TRAFFIC_PAY') return true
   const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)
@@ -225,7 +226,7 @@ function isSigned({ ware: { kind }, about }: Sale): boolean {
 }
 answer(advert.commodityOrderList, (ask) => {
   const list = sales.filter((sale) => sale.paid && isPromotion(sale.ware.kind) && isSigned(sale))
-  // The ticker shows who promoted something by the first sign of the name, and not what it cost.
+  // The ticker shows only the first character of a buyer's name, and no price.
   return paged(ask, list, ({ id, system_order, ware, by }): Order => {
     const { nickname, avatar } = userOf(by)!
     return {

@@ -89,7 +89,7 @@ const property: Describe = (about, me) => {
     cover: cover ? [cover] : [],
     popularity: hots,
     comment_number: commentsOn(record.uuid, me).length,
-    // Visits before the start were not counted, but whoever liked or collected it had opened it.
+    // Visits weren't counted before the back end started, but every like and collection implies one.
     visits: roomVisits.count(record.id) + (record.like_count ?? 0) + (record.collection_number ?? 0),
     like_count,
     collection_number,
@@ -104,7 +104,7 @@ const describers: Partial<Record<OrderKind, Describe>> = {
   HOUSE_TRAFFIC_PAY: property,
 }
 
-/** An order outlives its content. */
+/** The content of an order. The order stays when its content is deleted. */
 const contentOf = ({ ware, about }: Sale, me: User): OrderedContent =>
   (describers[ware.kind] ?? newsItem)(about, me) ?? { uuid: '', title: `${ware.name}（已删除）`, cover: [] }
 

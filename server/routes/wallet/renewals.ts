@@ -35,14 +35,15 @@ function paidCircles(me: User): Service[] {
     })
 }
 
-/** Nobody renews the service of a home that is sold or gone, or the certification of an agency that he no longer heads. */
+/** Whether a renewal makes sense: not for a home that is sold or deleted, nor for an agency that the user is no longer
+ *  a head of. */
 function isOfUse({ kind, about }: Service, me: User): boolean {
   const room = kind === 'PERSON_PUBLISH' && findRoom(about)
   if (room) return rowOf(room).status < listingStatus.sold
   return kind !== 'AGENCY_AUTH' || isHead(me, agencyOf(about)?.id ?? 0)
 }
 
-/** A service is renewed as the one who has it: an agency's by any of its members, whoever paid last. */
+/** The services of the acting agency, whichever member has paid for them, or the caller's own as a private person. */
 function ownServices(ask: Ask): Service[] {
   const me = ask.user()
   const agency = agencyOf(actingAgency(ask))
@@ -71,7 +72,7 @@ function subjectOf({ kind, about }: Service, me: User): Renewable | undefined {
   const [agency, club] = [agencyOf(about), findClub(about)]
   if (kind === 'CIRCLE_PAY') return club && { id: club.id, uuid: about, name: club.title }
   if (kind === 'AGENCY_AUTH') return agency && { id: agency.id, uuid: about, name: agency.mechanism_name }
-  // An agency's service covers all its listings, and is paid for at any of them.
+  // An agency's service covers all its listings. Any of them can stand for it when the service is renewed.
   const listed = rooms.filter(({ with_mechanism }) => with_mechanism === agency?.id)
   const room = findRoom(about) ?? listed.find((one) => isKeeper(me, rowOf(one)) && onShelf(one)) ?? listed[0]
   return room && roomCard(room, me)

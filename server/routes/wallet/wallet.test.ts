@@ -35,7 +35,7 @@ async function opened(account: number, brand?: string): Promise<Call> {
 
 const total = (rows: { price: number }[]) => sumOf(rows.map(({ price }) => price))
 
-/** The wallet's figures, once they are seen to be the sums of the lists. */
+/** The wallet's figures, after checking that they are the sums of the lists. */
 async function figures(call: Call) {
   await call(payment.checkPayPassword, password)
   const wallet = (await call(payment.getOrderWallet)).body.data
@@ -214,7 +214,7 @@ it.each([
   await buy(call, { commodity: id, pay_type: 'wechat', specifications_id: specification[1]!.id, type_id: listing.id })
   const ends = (await rows()).map(({ expire_time }) => Date.parse(expire_time))
   expect(ends).toEqual([Date.parse(before!.expire_time) + 91 * DAY])
-  // A colleague's sheet may have been open all the while.
+  // A colleague's pay sheet may still be open.
   if (brand) expect(() => demandUse({ ...sales[0]!, by: people[2]!.id })).toThrow('同事刚刚已支付')
 })
 
