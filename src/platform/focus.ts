@@ -53,13 +53,14 @@ let headings = 0
 function settle() {
   uncover()
   // The dialog's code may still be loading.
-  if ((layer.modals[0] || layer.sheet) && !document.querySelector('.page-stack ~ .van-popup')) return later(100)
+  if ((layer.modals[0] || layer.sheet) && !document.querySelector('.page-stack ~ .van-popup')) return refocus(100)
   const top = uppermost()
   if (!top) return
   if (!top.matches('.page')) cover(top)
   if (!top.matches('.page[aria-label]')) {
-    const heading = top.querySelector(HEADING)
+    const heading = [...top.querySelectorAll(HEADING)].find((one) => holderOf(one) === top && !one.closest('[inert]'))
     if (heading) top.setAttribute('aria-labelledby', (heading.id ||= `heading-${++headings}`))
+    if (top.matches('.page')) document.title = heading?.textContent || 'Quorvi'
   }
   for (const holder of tapped.keys())
     if (holder.matches('[class*="-leave-"]') || !isShown(holder)) tapped.delete(holder)
@@ -75,8 +76,9 @@ function settle() {
   top.focus({ preventScroll: true })
 }
 
-/** Runs after the change has been drawn, so that it doesn't delay the first frame. */
-function later(time = 0) {
+/** Finds the place of the focus again. It runs after the change has been drawn, so that it doesn't delay the first
+ *  frame. */
+export function refocus(time = 0) {
   clearTimeout(timer)
   timer = setTimeout(() => requestAnimationFrame(() => setTimeout(settle)), time)
 }
@@ -86,7 +88,7 @@ export function followFocus(): void {
   document.addEventListener('click', noteTap, { capture: true })
   watch([() => stack.at(-1), () => openOverlays.at(-1), () => layer.modals[0], () => layer.sheet], () => {
     uncover()
-    later()
+    refocus()
   })
   watch(
     () => stack.at(-1)?.bar.title,

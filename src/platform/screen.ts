@@ -48,5 +48,5 @@ export const keyboard = {
     // Blurred first: removing a focused field sends `blur`, and its listener would remove the field a second time.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
-  hide: (): void => (document.activeElement as HTMLElement | null)?.blur(),
+  hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),
 }
