@@ -273,8 +273,15 @@ export function keptInput<T>(
 const textOf = (value: unknown, secret: readonly string[] = []) =>
   JSON.stringify(value, (field, member) => (secret.includes(field) ? undefined : member))
 
-/** The same for a ref, which gets its value back, or for a reactive record, which gets back the fields that had been
- *  changed. Call it before anything watches them. */
+/**
+ * Keeps what is typed into a form until it is sent:
+ *
+ *     const note = reactive({ title: '', content: '' })
+ *     useKeptInput('note', note)
+ *
+ * After a reload a reactive record gets back the fields that had been changed, and a ref its whole value. Call it before
+ * anything watches them.
+ */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
   if (!isRef(state)) return void useKeptChanges<T & object>(name, options)(state)
   const asText = () => textOf(state.value, options.secret)
