@@ -121,6 +121,12 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await expect(top(page)).toContainText('我已经为您安排')
   await isAt(page, 'chat')
   await press(page, '返回')
+  // The other ways stay open after a cancelled share.
+  await tap(page, '微信')
+  const sharing = page.getByText('模拟分享')
+  await expect(sharing).toBeVisible()
+  await tap(page, '取消')
+  await expect(sharing).toBeHidden()
   await tap(page, '取消')
   await press(page, '返回')
   await isAt(page, 'customerDetails')

@@ -7,6 +7,7 @@ import IconLink from '~icons/tabler/link'
 import IconCollect from '~icons/tabler/star'
 import IconCollected from '~icons/tabler/star-filled'
 import { clipboard } from '@/platform/clipboard'
+import { isCancel } from '@/platform/failure'
 import { currentPage } from '@/platform/pages'
 import { saveToAlbum } from '@/platform/preview'
 import { share, type ShareRequest } from '@/platform/sharing'
@@ -36,13 +37,15 @@ export const collectEntry = (on: boolean) => ({
 
 export type ShareCard = Pick<ShareRequest, 'href' | 'title' | 'summary' | 'imageUrl'>
 
-/** Shares a web page, or a text if there is no address. True if it was sent. Failures show no message. */
-export async function shareTo(target: Target, card: ShareCard): Promise<boolean> {
+/** Shares a web page, or a text if there is no address. True if it was sent. `failed` is called on a failure, but not
+ *  when the user cancels. */
+export async function shareTo(target: Target, card: ShareCard, failed?: () => void): Promise<boolean> {
   try {
     await share({ ...requests[target], type: card.href ? 'webPage' : 'text', ...card })
     return true
   } catch (failure) {
     console.debug('Nothing was shared.', (failure as Error).message)
+    if (!isCancel(failure)) failed?.()
     return false
   }
 }
