@@ -1,6 +1,8 @@
 /** A laptop without a touch screen: mouse and keyboard only. */
 import type { Locator } from '@playwright/test'
+import { items } from '../server/data/news'
 import { rooms } from '../server/data/rooms'
+import '../server/samples/newsSamples'
 import { expect, open, phones, test, top } from './app'
 import { button, formRow, isAt, start } from './taps'
 
@@ -144,6 +146,16 @@ test('a photo that is closed by Escape or by going back leaves a page that takes
     await expect(page.locator('.platform-preview')).toHaveCount(0)
     await button(page, '对比').click({ trial: true })
   }
+})
+
+test('the focus returns from an article’s picture in full screen to that picture', async ({ page }) => {
+  const { uuid } = items.find((item) => item.body.includes('<img') && !item.price)!
+  await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${uuid}`)
+  const picture = top(page).locator('.safe-html img').first()
+  await picture.click()
+  await expect(page.getByRole('dialog', { name: '查看图片' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(picture).toBeFocused()
 })
 
 test('the keyboard logs in', async ({ page }) => {

@@ -21,15 +21,15 @@ function uppermost(): HTMLElement | undefined {
   return dialogs.toSorted((a, b) => height(a) - height(b)).at(-1) ?? shown(PAGE).at(-1)
 }
 
-/** The last controls tapped on each open page and dialog. The focus returns to the latest one that still exists. The
- *  browser's own record isn't enough: Safari doesn't focus a tapped button. */
+/** What was last tapped on each open page and dialog: a control, or a picture that opens by a tap. The focus returns to
+ *  the latest one that still exists. The browser's own record isn't enough: Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
-function noteTap({ target }: Event) {
-  const holder = holderOf(target as Element)
-  const row = (target as Element).closest(`:is(${FOCUSABLE}, :has(${FOCUSABLE}))`)
-  const control = row?.matches(FOCUSABLE) ? row : row?.querySelector(FOCUSABLE)
-  if (holder && control) tapped.set(holder, [control as HTMLElement, ...(tapped.get(holder) ?? [])].slice(0, 5))
+function noteTap(event: Event) {
+  const target = event.target as HTMLElement
+  const holder = holderOf(target)
+  const control = target.closest<HTMLElement>(`:is(${FOCUSABLE}):not(.page, .page-body, [role="dialog"])`) ?? target
+  if (holder) tapped.set(holder, [control, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }
 
 let covered: Element[] = []
@@ -69,6 +69,8 @@ function settle() {
   // `keyboard.ready` focuses a field outside all pages: it keeps the keyboard open for the next page's field.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const control = tapped.get(top)?.find(isShown)
+  // Without the attribute a picture can't take the focus.
+  if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
   if (!control?.matches(':read-write')) control?.focus({ preventScroll: true })
   if (holderOf(document.activeElement) === top) return
