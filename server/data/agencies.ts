@@ -17,8 +17,7 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
-/** Whether the user made a record, and may still use it: what was made for an agency needs the user to be its
- *  member. */
+/** Whether a record belongs to the user. A record made for an agency does so only while the user is a member of it. */
 export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 
@@ -42,7 +41,7 @@ export function addAgency(form: Partial<Agency>, founder: User): Agency {
     ...form,
     id,
     uuid: uuidOf('agency', id),
-    status: 0,
+    status: agencyStatus.inReview,
     is_pay: 0,
     with_user: founder.id,
     created_at: stamp(),

@@ -1,5 +1,5 @@
 /** What is written in circles: posts, comments and clock-ins. */
-import { circleRole } from '../../src/model/circle'
+import { circleRole, postType } from '../../src/model/circle'
 import type { Viewer } from '../samples/cast'
 import { isInside, isMine, isNameless, isPublic, isSilenced, isSold, isVisible, mayFind, mayRead } from './circleRights'
 import { findClub, lastEntryIn, memberOf, membersOf } from './circles'
@@ -37,7 +37,7 @@ export function putInOrder(post: Post): Post {
 export function addPost(values: Pick<Post, 'club' | 'by' | 'content'> & Partial<Post>): Post {
   const post: Post = {
     id: nextPostId(),
-    type: 1,
+    type: postType.post,
     images: [],
     attachments: [],
     labels: [],

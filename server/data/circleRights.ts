@@ -53,8 +53,8 @@ function isInTerm({ by, club, publish_time }: Post): boolean {
 export const isOut = (post: Post) =>
   !post.pending && (!post.publish_time || (post.publish_time <= stamp() && isInTerm(post)))
 
-/** A circle may hide posts that are more than 60 days older than a membership from its ordinary members. For visitors
- *  the 60 days count from today. */
+/** A circle may hide old posts from its ordinary members: those from more than 60 days before the member joined. For
+ *  visitors the 60 days count from today. */
 export function isTooOldFor(post: Post, me: Viewer): boolean {
   const member = memberOf(me, post.club)
   if (!findClub(post.club)?.config.new_member_read_limit || (member && member.role !== circleRole.member)) return false

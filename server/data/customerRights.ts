@@ -16,8 +16,8 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** Those who may change the customer, and agents with a listing in a cooperation on the customer. They see the phone
- *  number and write follow-ups. */
+/** Those who may change the customer, and agents with a listing in an accepted cooperation on the customer. They see
+ *  the phone number and write follow-ups. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
@@ -33,7 +33,7 @@ export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean 
   return !!memberOf(me, client.agency) || (worksWith(me, client) && !!room && mayReadRoom(room, me))
 }
 
-/** Whether the viewer is the customer, who has got the itinerary from the agent. The phone number tells. */
+/** Whether the viewer is the customer of this viewing, recognised by the phone number. */
 export const isExpected = ({ client }: Watch, me: Viewer) => !!me && findClient(client)?.phone === me.phone
 
 /** Those who may change the customer may change a viewing. So may the agent who arranged it, while that agent may still

@@ -7,6 +7,9 @@ interface Note extends Omit<FollowUp, 'name'> {
   by: number
 }
 
+/** Whether an agent looks after the customer, or the customer waits in the agency's pool. */
+export const clientStatus = { kept: 1, inPool: 2 } as const
+
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
   /** The agent who looks after the customer; 0 in the public pool. */

@@ -19,7 +19,7 @@ import { blocks } from './relations'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
 import { same, stamp } from './seed'
-import type { Action, Client, Deal, Invitation, Watch } from './customerTypes'
+import { cooperationStatus, type Action, type Client, type Deal, type Invitation, type Watch } from './customerTypes'
 import { findClient, hasDeal, invitations, isAccepted, viewings } from './customers'
 import { isParty, mayRead, worksWith } from './customerRights'
 
@@ -141,7 +141,7 @@ export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal,
 /** The cooperation pool: one row for each listing and customer that agents work on together. */
 export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation[] =>
   invitations
-    .filter(({ status }) => status === 1)
+    .filter(({ status }) => status === cooperationStatus.accepted)
     .flatMap((invitation) =>
       invitation.accepted.flatMap(({ row: id, client: customer }) => {
         const entry = findRow(id)

@@ -5,6 +5,7 @@ import { rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { DAY, same, stamp } from './seed'
 import {
+  clientStatus,
   cooperationStatus,
   makeDemand,
   makeNote,
@@ -44,7 +45,7 @@ export function invite(
 ): Invitation {
   const invitation: Invitation = {
     uuid: randomUUID(),
-    status: 0,
+    status: cooperationStatus.invited,
     created_at: stamp(),
     until: Date.now() + 3 * DAY,
     ...values,
@@ -91,7 +92,7 @@ export function addClient(values: ClientFields, by: { id: number }, agency: numb
     with_user: by.id,
     agency,
     notes: [],
-    status: 1,
+    status: clientStatus.kept,
     created_at: stamp(),
     touched_at: stamp(),
   }

@@ -6,7 +6,7 @@ import { agencyOf, closeAgency, isHead, members, membersOf } from './agencies'
 import type { Member } from './agencyTypes'
 import { closeCooperations, partnersIn } from './cooperations'
 import { clients, deals, findClient, invitations, isVoid, viewings, VOID } from './customers'
-import { cooperationStatus, type Client, type Deal, type Pair } from './customerTypes'
+import { clientStatus, cooperationStatus, type Client, type Deal, type Pair } from './customerTypes'
 import { noteDeparture } from './departures'
 import { report } from './events'
 import { isOut, items } from './news'
@@ -54,7 +54,7 @@ export function replaceKeeper(row: Row, by: User): void {
 
 function releaseCustomer(client: Client): void {
   endWork({ client: client.id }, client.with_user, HAS_LEFT)
-  Object.assign(client, { with_user: 0, status: 2, touched_at: stamp() })
+  Object.assign(client, { with_user: 0, status: clientStatus.inPool, touched_at: stamp() })
 }
 
 export function endCustomer(client: Client): void {

@@ -55,8 +55,8 @@ export function endPost(post: Post): void {
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isOut(post)).forEach(endPost)
 
-/** Refunds the unanswered questions that were put to this member, and those that the member has asked. Anonymous ones that
- *  the member has asked stay: their end would reveal the asker. */
+/** Refunds the unanswered questions to this member, and those that the member has asked. The member's own anonymous
+ *  questions stay: their end would reveal the asker. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))

@@ -15,12 +15,13 @@ import { roomKinds, type Room, type Row } from './roomTypes'
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
-// What the owner has told the agent in confidence: why and how soon, who speaks for them, their marriage, the lowest rent.
+// What the owner has told the agent in confidence: the reasons for selling and how urgent it is, who speaks for the
+// owner, the owner's marriage, and the lowest rent.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // On shops and offices the first three are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
-/** For the agency's own work: what the owners once paid, who pays the commission and how it is shared, how they came to
- *  it, where the keys are, and whether somebody lives there. */
+/** Only for the agency's own work: what the owner once paid, who pays the commission and how it is shared, how the
+ *  agency got the listing, where the keys are, and whether somebody lives there. */
 const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'ZLYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']
 const hiddenFrom = (me: Viewer, room: Room): string[] =>
   knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...internal]

@@ -76,8 +76,7 @@ function hasJoined(code: string, me?: User): boolean {
   return !!me && invitation?.accepted === me && !!memberOf(me, invitation.agency.id)
 }
 
-/** The text that the invited user sees. It is built from the records: in a text by the sender, the agency could be
- *  another one. */
+/** The text that the invited user sees. It is built from the records, since a sender could name another agency. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
   if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)

@@ -148,7 +148,7 @@ answer(circle.circleQuestionCreate, (ask) => {
   const post = addPost({
     club: one.id,
     by: own.uid,
-    type: 2,
+    type: postType.question,
     content,
     images: attached(ask.arg.images ?? []).map((key) => (anonymous ? unsigned(key) : key)),
     asked,

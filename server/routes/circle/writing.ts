@@ -135,5 +135,5 @@ answer(circle.circleArticleEdit, (ask) => {
 answer(circle.circleHomeworkCreate, (ask) => {
   const one = clubFor(ask, staff)
   if (!ask.text('content').trim()) refuse(422, '请输入作业内容')
-  return publish(ask, one, () => ({ type: 3 }))
+  return publish(ask, one, () => ({ type: postType.homeworkTopic }))
 })

@@ -22,7 +22,7 @@ import {
   viewings,
 } from '../../data/customers'
 import { isParty, worksWith } from '../../data/customerRights'
-import type { Client } from '../../data/customerTypes'
+import { clientStatus, type Client } from '../../data/customerTypes'
 import { cooperationRows, showClient } from '../../data/customerViews'
 import { endCustomer } from '../../data/endings'
 import { same, stamp } from '../../data/seed'
@@ -168,7 +168,7 @@ answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   const client = needClient(ask, ask.text('id'))
   if (client.with_user) refuse(422, '该客户已被认领')
   const { id: with_user } = ask.user()
-  Object.assign(client, { with_user, status: 1, touched_at: stamp() })
+  Object.assign(client, { with_user, status: clientStatus.kept, touched_at: stamp() })
   // The agent also takes over the customer's coming viewings.
   for (const watch of viewings) if (watch.client === client.id && watch.DKRQ > stamp()) watch.by = with_user
   return done
