@@ -14,6 +14,8 @@ const nextId = sequence(900_001)
 export class Marks {
   /** Latest first. */
   private rows: Mark[] = []
+  /** The number of marks on each record. */
+  private counts = new Map<number, number>()
 
   has = (by: { id: number } | undefined, on: number) =>
     !!by && this.rows.some((row) => row.by === by.id && row.on === on)
@@ -24,6 +26,7 @@ export class Marks {
     const existing = this.rows.find((row) => row.by === by.id && row.on === on)
     this.rows = this.rows.filter((row) => row !== existing)
     if (wanted) this.rows.unshift({ id: existing?.id ?? nextId(), by: by.id, on, at })
+    this.counts.set(on, this.count(on) + Number(wanted) - Number(!!existing))
   }
 
   /** Returns the new state. */
@@ -33,11 +36,13 @@ export class Marks {
     return wanted
   }
 
-  count = (on: number) => this.rows.filter((row) => row.on === on).length
+  count = (on: number) => this.counts.get(on) ?? 0
   of = (by: { id: number }) => this.rows.filter((row) => row.by === by.id)
   to = (on: number) => this.rows.filter((row) => row.on === on)
 
   drop(by: { id: number }, fits: (row: Mark) => boolean): void {
-    this.rows = this.rows.filter((row) => row.by !== by.id || !fits(row))
+    const gone = new Set(this.of(by).filter(fits))
+    this.rows = this.rows.filter((row) => !gone.has(row))
+    for (const { on } of gone) this.counts.set(on, this.count(on) - 1)
   }
 }
