@@ -68,6 +68,14 @@ function header(call: Call): Record<string, string> {
   }
 }
 
+/** By `writing`, `edits` and `after` a back end with extensions knows a text in all its versions. Others get only the
+ *  interface's own fields. */
+function bodyOf({ body }: Call): unknown {
+  if (settings.extensions || typeof body !== 'object' || !body || Array.isArray(body)) return body
+  const { writing: _writing, edits: _edits, after: _after, ...known } = body as Record<string, unknown>
+  return known
+}
+
 /** Ends the session with which a refused call was sent. Does nothing if that session has already ended or been
  *  replaced. */
 function endExpiredSession(sent: Session | undefined): void {
@@ -175,7 +183,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const own = header(call)
   const change = settings.extensions && !isReading(call) ? keyed(call) : undefined
   if (change) own['idempotency-key'] = change.key
-  const ask = () => request({ url: address(call), method: call.method, header: own, data: call.body })
+  const ask = () => request({ url: address(call), method: call.method, header: own, data: bodyOf(call) })
   const answer = await (change ? persist(ask) : ask())
   const { statusCode, data } = answer
   // A gateway, or a network with a login of its own, may answer with a web page: that is neither data nor a message.
