@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { rooms } from '../server/data/rooms'
 import { expect, logIn, open, test, top } from './app'
-import { button, isAt } from './taps'
+import { button, isAt, press, start } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 const home = rooms.find(({ name }) => name === NAME)!
@@ -13,6 +13,18 @@ async function choose(page: Page, menu: number, option: string) {
   await top(page).locator('.filter .title').nth(menu).click()
   await top(page).locator('.filter .entry').getByText(option, { exact: true }).click()
 }
+
+test('a list that fails to load says so once, and comes with a retry', async ({ page }) => {
+  await start(page, 'reader')
+  await expect(top(page)).toBeVisible()
+  await page.route('**/app/v2/**', (route) => route.fulfill({ status: 500, json: {} }))
+  await open(page, '/pages/home/eightPage/secondHouse')
+  await expect(button(page, '重新加载')).toBeVisible()
+  expect(await page.getByText('服务暂不可用，请稍后再试').count()).toBe(1)
+  await page.unroute('**/app/v2/**')
+  await press(page, '重新加载')
+  await expect(top(page)).toContainText('湖滨里 南北通透 满五唯一')
+})
 
 test('a guest filters a city’s homes, and logs in to open one', async ({ page }) => {
   await page.goto(city('secondHouse'))
