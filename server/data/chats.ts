@@ -1,4 +1,5 @@
-/** Conversations between two people, and what each of them made of theirs. */
+/** Conversations between two people, with the state that each of the two has given to theirs: read, deleted, pinned or
+ *  muted. */
 import type {
   ChatHistory,
   ChatMessage,

@@ -71,8 +71,9 @@ export const isShutOut = ({ id, owner }: Club, uid: number) =>
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
-/** Whether this user's texts are hidden from everybody else: the user is on the circle's blacklist or blocked by its
- *  owner. Anonymous texts stay: if they vanished together with the signed ones, they would reveal their writer. */
+/** Whether only this user still sees their own texts in the circle, after being blacklisted there or blocked by its
+ *  owner. Anonymous texts stay visible: if they vanished together with the signed ones, they would reveal their
+ *  writer. */
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) && (!!lastEntryIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 

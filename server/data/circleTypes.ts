@@ -44,7 +44,7 @@ export interface Club {
   /** Coins earned, for the ranking. */
   income: number
   created_at: string
-  /** The owner renews the circle itself every year. */
+  /** When the circle's paid year of service ends. The owner renews it. */
   expires: string
   /** The weekly plan counts posts from this time on. */
   planned_since?: string

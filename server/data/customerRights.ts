@@ -16,8 +16,8 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** Those who may change the customer, and agents with a listing in an accepted cooperation on the customer. They see
- *  the phone number and write follow-ups. */
+/** Who sees the customer's phone number and writes follow-ups: those who may change the customer, and agents with a
+ *  listing in an accepted cooperation on the customer. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
@@ -49,8 +49,8 @@ export function isParty(me: Viewer, pair: Pair): boolean {
   return (!!entry && keeps(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** The invited agent accepts: the one who keeps the side that isn't the inviter's, as long as the inviter still keeps
- *  the other. An inviter who keeps both sides accepts alone. */
+/** The invited agent accepts: the keeper of the listing or customer that isn't the inviter's. The inviter must still
+ *  keep the other one. An inviter who keeps both accepts alone. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
   const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]

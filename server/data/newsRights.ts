@@ -59,8 +59,8 @@ export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
  *  apply to anonymous items: it would reveal their author. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
-/** Whether the item may turn up in feeds, searches and lists. Items don't if their author and the reader have a block
- *  between them. */
+/** Whether the item may turn up in feeds, searches and lists: it is published, the reader may open it, and neither the
+ *  reader nor the author has blocked the other. */
 export const isMet = (item: Item, me: Viewer) =>
   isOut(item) &&
   mayRead(item, me) &&

@@ -31,7 +31,7 @@ interface Filed {
 
 const nextId = sequence(71_001)
 
-/** By the sales-centre row that they are about. */
+/** The agents' reviews, by the id of the listing's row in the sales centre. */
 export const agentReviews = new Map<number, AgentReview>(
   rows
     .filter(
