@@ -27,15 +27,17 @@ export async function backTo(page: Page, ...pages: string[]): Promise<void> {
 export const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
 
-/** Matches the complete name of a button. A count may follow it. */
+/** Matches the complete name of a button or tab. A count may follow it, or that something waits there. */
 export const named = (name: string | RegExp) =>
-  name instanceof RegExp ? name : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*)?\\s*$`)
+  name instanceof RegExp
+    ? name
+    : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*| ?有(未读|待\\S+))?\\s*$`)
 
 /** A button in a part of a page, or on the current page. */
 export const button = (within: Locator | Page, name: string | RegExp) =>
   ('goto' in within ? top(within) : within).getByRole('button', { name: named(name) })
 
-export const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
+export const tab = (page: Page, name: string) => top(page).getByRole('tab', { name: named(name) })
 
 export const labelled = (page: Page, label: string) => top(page).getByLabel(label, { exact: true })
 

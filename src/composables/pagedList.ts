@@ -26,8 +26,9 @@ export interface PagedList<T> {
   fresh: Ref<boolean>
   empty: Ref<boolean>
   /** Loads the first page again. The old rows stay until the answer has come, unless `clear` is set, as for a new
-   *  search or filter. With `keep` they also stay if the answer has no rows. */
-  reload(options?: { clear?: boolean; keep?: boolean }): Promise<void>
+   *  search or filter. With `keep` they also stay if the answer has no rows. Screen readers say the length of a list
+   *  that was cleared, unless it is the first one: `asked` is for a first list that the user has searched for. */
+  reload(options?: { clear?: boolean; keep?: boolean; asked?: boolean }): Promise<void>
   /** Loads all loaded pages again, so that the scroll position stays: after an edit on another page. */
   reloadAll(): Promise<void>
   /** Loads the next page. After a failure only `retry()` does: otherwise scroll events would repeat the request
@@ -154,15 +155,14 @@ export function usePagedList<T>(
     failure,
     fresh,
     empty: computed(() => state.value === 'empty'),
-    async reload({ clear = false, keep = false } = {}) {
-      const isChosenAnew = clear && page > 0
+    async reload({ clear = false, keep = false, asked = page > 0 } = {}) {
       if (clear) {
         rows.value = []
         fresh.value = true
         page = 0
       }
       await fromStart(1, keep)
-      if (isChosenAnew && !fresh.value && !failed.value)
+      if (clear && asked && !fresh.value && !failed.value)
         announce(
           rows.value.length ? `${status.value === 'nomore' ? '共' : '已显示'}${rows.value.length}条` : '没有内容',
         )
