@@ -133,7 +133,7 @@ answer(user.editgroup, (ask) => {
   if (userList.length && !userList.includes(me) && isOwner) refuse(403, '群主只能解散群聊')
   const staying = before.filter((id) => id !== me || userList.includes(me))
   Object.assign(group, face, {
-    members: userList.length ? idsOfUsers([...invited(ask.user(), userList), ...staying]) : [],
+    members: userList.length ? idsOfUsers([...staying, ...invited(ask.user(), userList)]) : [],
   })
   announce(idsOfUsers([...before, ...group.members]))
   return done

@@ -140,6 +140,7 @@ it('lets members add and rename, remove only themselves, and hear nothing afterw
   expect([await edit(13, []), await edit(12, [13]), await edit(15, [15]), await edit(13, [13, 14])]).toEqual([
     403, 403, 404, 200,
   ])
+  expect(await members()).toEqual([13, 12, 14].map(idOf))
   expect((await as(13)(editgroup, { imid, name: ' ' })).status).toBe(422)
   await as(13)(editgroup, { imid, name: '新名字' })
   await owner.send(group, '退群前')
