@@ -74,7 +74,7 @@ test('a post from the home page reaches its circle and column, and leaves no edi
   await textArea(page).fill('周末看了两套')
   await attach(page, '图片', 'clip-city.jpg', 'clip-home.jpg')
   await said(page, '上传图片成功')
-  await expect(top(page).getByLabel('附件')).toBeDisabled()
+  await expect(top(page).getByRole('button', { name: '附件' })).toBeDisabled()
   await tap(page, '下一步')
   await isAt(page, 'cirHome')
   await backTo(page, 'editCon')

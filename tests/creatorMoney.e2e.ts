@@ -67,7 +67,7 @@ async function openNewWallet(page: Page) {
 }
 
 async function expectWallet(page: Page, figures: Record<string, string>) {
-  for (const [name, text] of Object.entries(figures)) await expect(labelled(page, name)).toHaveText(text)
+  for (const [name, text] of Object.entries(figures)) await expect(labelled(page, name).first()).toHaveText(text)
 }
 
 async function expectBills(page: Page, list: string, rows: RegExp[]) {
