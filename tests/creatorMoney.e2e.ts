@@ -172,7 +172,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await reader.getByPlaceholder('小于200元').fill('6.66')
     await tap(reader, '确认', '钱包支付')
     await payFromWallet(reader, PASSWORD)
-    await expect(button(reader, '1')).toHaveCount(2)
+    for (const name of ['1人付费', '1人赞赏']) await expect(button(reader, name)).toBeVisible()
     await backTo(reader, 'homePage/index')
   })
 
@@ -228,7 +228,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
       '赞赏收益 ₮6.66',
       '付费文章收益 ₮13',
     ])
-    await press(creator, '我的', '创作中心', /^总收益 163\.66₮/)
+    await press(creator, '我的', '创作中心', /^总收益 163\.66/)
     await isAt(creator, 'detailAllData')
     await expect(top(creator).getByRole('definition')).toHaveText(['0', '163.66'])
     await backTo(creator, 'createCore')

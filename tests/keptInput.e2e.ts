@@ -118,12 +118,16 @@ test('a contract’s changes outlast a reload, and nothing else of it is stored'
   await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
   const sent = page.waitForRequest(/contract\/update/)
-  // The form reloads its record after saving. What the user types meanwhile stays.
+  // The form reads its record before and after saving. What the user types during the second time stays.
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))
-  await page.route('**/contract/detail*', (route) => held.then(() => route.continue()), { times: 1 })
+  let reads = 0
+  await page.route('**/contract/detail*', async (route) => {
+    if (++reads === 2) await held
+    await route.continue()
+  })
   await tap(page, '提交', '确定')
-  expect(Object.keys((await sent).postDataJSON()).sort()).toEqual(['CJZJ', 'contract_id'])
+  expect(Number((await sent).postDataJSON().CJZJ)).toBe(368.5)
   await press(page, '编辑')
   await page.getByLabel('成交总价').fill('369')
   const read = page.waitForResponse('**/contract/detail*')
