@@ -61,15 +61,15 @@ export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.h
 
 /** Whether the item may turn up in feeds, searches and lists: it is published, the reader may open it, and neither the
  *  reader nor the author has blocked the other. */
-export const isMet = (item: Item, me: Viewer) =>
+export const isListedFor = (item: Item, me: Viewer) =>
   isOut(item) &&
   mayRead(item, me) &&
   // If anonymous items vanished when a person is blocked, they would reveal that person.
   !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))
 
 /** Whether the item belongs in the reader's feeds. */
-export const isWanted = (item: Item, me: Viewer) => isMet(item, me) && !uninteresting.has(me, item.id)
+export const isWanted = (item: Item, me: Viewer) => isListedFor(item, me) && !uninteresting.has(me, item.id)
 
 /** The items of a collection that the reader may see. */
 export const filedIn = (tag: number, me: Viewer): Item[] =>
-  items.filter((item) => item.tag === tag && isMet(item, me) && !isUnsigned(item, me))
+  items.filter((item) => item.tag === tag && isListedFor(item, me) && !isUnsigned(item, me))

@@ -15,7 +15,17 @@ import { findClub } from './circles'
 import { closedTo, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
-import { filedIn, isMet, isMine, isUnnamed, isPaidFor, isShutOut, isUnsigned, titleOf, topicsOf } from './newsRights'
+import {
+  filedIn,
+  isListedFor,
+  isMine,
+  isUnnamed,
+  isPaidFor,
+  isShutOut,
+  isUnsigned,
+  titleOf,
+  topicsOf,
+} from './newsRights'
 import {
   answersTo,
   collections,
@@ -37,7 +47,7 @@ import { findRoom, onShelf } from './rooms'
 import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
 
-/** Both forms in one: the pages of the two services read different names. */
+/** One card for two services, whose pages read the same values under different names. */
 export type Card = NewsItem & OwnWork & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)
@@ -49,7 +59,7 @@ export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
   isRichText(news_type)
     ? body
         .replace(/<\/(p|h\d|li|tr)>/g, '\n')
-        // An unclosed tag ends with the text: looking for its end anew at each "<" takes seconds.
+        // An unclosed tag ends with the text. Without `$` the search for its end would start anew at each "<".
         .replace(/<\/?[a-z!][^>]*(>|$)/gi, '')
         .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
         .replace(/\n{2,}/g, '\n')
@@ -59,12 +69,13 @@ export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
 
-/** Whom the asker has blocked answers no more; what he has answered before, and sold, isn't the asker's to take away. */
-export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isMet(one, me))
+/** The answers that the reader may see. A block by the asker prevents new answers; it removes none that exist. */
+export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isListedFor(one, me))
 
 export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** He too gets no name with it, which would look public and go onto what he shares; only the id that makes it his. */
+/** Stands for an anonymous author. Authors themselves get no name either, since it would look public to them, and be
+ *  part of what they share. They get their id, by which the app knows the item as theirs. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
   ...nobody,
   ip_city,
@@ -74,7 +85,7 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** Who says something about an item, or likes, shares, buys or rewards it. */
+/** The person who comments on an item, or likes, shares, buys or rewards it. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : nobody
@@ -129,13 +140,14 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
   }
 }
 
-/** Only the opening of a video that is not paid for. */
+/** The item's files. Of a video that the reader hasn't paid for only the opening. */
 export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
   return item.news_type === newsType.video ? item.files.flatMap((key) => filmOpening(key, item.video_time)) : []
 }
 
-/** An article or a video has a cover, anything else consists of its pictures: of what isn't paid for only the first. */
+/** The item's pictures. For articles and videos that is a cover, which everybody may see. All other items consist of
+ *  their pictures: without a payment the reader gets only the first. */
 export function coverOf(item: Item, me: Viewer): string[] {
   const hasCover = isRichText(item.news_type) || item.news_type === newsType.video
   return hasCover || isPaidFor(item, me) ? item.cover : item.cover.slice(0, 1)
@@ -231,13 +243,14 @@ function opening(item: Item): string {
   return isRichText(item.news_type) ? textAsHtml(text) : text
 }
 
-/** Under a video the text is only its description. */
+/** The item's text, or only its opening until the reader has paid. A video's text is its description, and free. */
 export const bodyOf = (item: Item, me: Viewer) =>
   isPaidFor(item, me) || item.news_type === newsType.video ? item.body : opening(item)
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** People who did something before the back end started, then those who did it since. */
+/** The people who have liked, shared or visited the item: first those since the back end started, then made-up earlier
+ *  ones. */
 export function crowd(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)
@@ -258,7 +271,7 @@ function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
 }
 
-/** The circle and the listing that an item is about; of a listing only one on the shelf. */
+/** The circle and the listing that an item is about. A listing that isn't on offer is left out. */
 function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
   const title = findClub(item.circle)?.title ?? ''
   const room = findRoom(item.room)
@@ -266,7 +279,7 @@ function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
   return { circle, with_room: room && onShelf(room) ? { id: room.id, name: room.name } : null }
 }
 
-/** What only the editors read. */
+/** The values that only the editors read. */
 type ForEditing = Pick<NewsItem, 'release_time' | 'activity' | 'edits' | 'room' | 'writing'>
 const forEditing = ({ at, activity, room, editOf, writings }: Item): ForEditing => ({
   writing: writings?.[0] ?? '',

@@ -16,7 +16,7 @@ import { linkCard } from '../../data/linkCards'
 import { report } from '../../data/events'
 import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
 import { nobody, showCard } from '../../data/newsViews'
-import { filedIn, isMet, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
+import { filedIn, isListedFor, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
 import { GONE, isGone, people, qualificationFor, shownSex, userOf, type User } from '../../data/people'
 import { endBetween } from '../../data/postEndings'
 import {
@@ -182,7 +182,7 @@ const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
       belongs(item) &&
       item.outer_chain &&
       linkCard(item.outer_chain, ask.me) &&
-      isMet(item, ask.me) &&
+      isListedFor(item, ask.me) &&
       !isUnsigned(item, ask.me),
   )
 

@@ -17,7 +17,7 @@ import { showPost, textFor } from '../../data/circleViews'
 import { constants, findWords, hotWords } from '../../data/choices'
 import { items, topics, type Item, type NewsTopic } from '../../data/news'
 import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
-import { isMet, isWanted, titleOf, topicsOf } from '../../data/newsRights'
+import { isListedFor, isWanted, titleOf, topicsOf } from '../../data/newsRights'
 import { isGone, people, userOf } from '../../data/people'
 import { estates } from '../../data/projects'
 import { estateCard } from '../../data/projectViews'
@@ -53,7 +53,7 @@ const proposed = new Set(topics)
 function topicsWith(words: string, me: Viewer) {
   const uses = new Map<NewsTopic, number>()
   for (const item of items)
-    if (isMet(item, me)) for (const topic of topicsOf(item, me)) uses.set(topic, (uses.get(topic) ?? 0) + 1)
+    if (isListedFor(item, me)) for (const topic of topicsOf(item, me)) uses.set(topic, (uses.get(topic) ?? 0) + 1)
   return topics.flatMap((topic) => {
     const usage_frequency = uses.get(topic) ?? 0
     return topic.title.includes(words) && (usage_frequency || proposed.has(topic)) ? { ...topic, usage_frequency } : []
