@@ -33,7 +33,7 @@ vi.mock('@/platform/pages', () => ({
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
-/** Runs a page and leaves it as a reload does: the page is not closed. `meanwhile` happens before. */
+/** Opens a page and leaves it by a reload, which doesn't close the page. `meanwhile` runs before the reload. */
 function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   const scope = effectScope()
   const shown = scope.run(open)!
@@ -45,7 +45,7 @@ function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   return shown
 }
 
-/** Opens the form and types. Answers what the form began with. */
+/** Opens the form and types. Returns what the form showed at first. */
 const visit = (typed: object, { name = '', account = '', sent = false } = {}, meanwhile?: () => void) =>
   untilReload(() => {
     const form = reactive({ name, account })
@@ -94,7 +94,7 @@ it('finds what its user wanted to keep in one other tab, until he has logged out
   hold().leave(true)
   const other = inAnotherTab()
   expect([other.kept, inAnotherTab().kept]).toEqual(['半句', undefined])
-  // He may close that tab, too.
+  // The user may close that tab, too.
   const waiting = () => Object.values(localStorage).join().includes('半句')
   const before = waiting()
   dispatchEvent(new Event('pagehide'))
@@ -125,7 +125,7 @@ it('leaves what was typed on a page that a reload has closed for the way back to
   const lastViews = Object.fromEntries([...page.views].map(([name, read]) => [name, read()]))
   resting.push({ views: lastViews })
   page.views.clear()
-  // What was written above it is another's.
+  // A new page with the same address has an input of its own.
   expect(visit({ name: '林墨' }).name).toBe('')
   resting.pop()
   page.views.clear()
@@ -154,7 +154,7 @@ it('brings back the changed fields alone, so that the others show the record as 
       useKeptInput('edit', form)
       return { ...Object.assign(form, change) }
     })
-  // A field gives its number back as text when it is checked.
+  // A number field returns text once it has been checked.
   edit({ name: '旧名', floors: 18, homes: 4 }, { floors: 20, homes: '4' })
   expect(edit({ name: '新名', floors: 18, homes: 6 })).toEqual({ name: '新名', floors: 20, homes: 6 })
 })
@@ -193,7 +193,7 @@ it.each([
   await work
   if (closes === 'sent') finished.value = true
   await pause()
-  // Neither takes the place of what he has entered there meanwhile.
+  // In no case does the sent input replace what was typed in the form meanwhile.
   expect(visit({}).name).toBe('林墨')
   visit({}, { sent: true })
   expect(visit({}).name).toBe(shown)

@@ -1,5 +1,5 @@
-/** Keeps what was typed on a page over a reload. It is dropped when it is sent or given up, at a logout, and with the tab,
- *  unless its user has chosen to keep it. */
+/** Keeps what the user types on a page, so that it survives a reload. It is deleted when it is sent or given up, and at
+ *  a logout. It is also deleted with the tab, unless the user has chosen to keep it. */
 import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { outlastsApp } from '@/platform/network'
@@ -14,27 +14,29 @@ import { actingAgency, ownId } from './account/self'
 import { running } from './action'
 
 interface KeptOptions<T> {
-  /** Fields that must not lie in the browser's storage: identity and bank numbers. */
+  /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
-  /** True once the server has it, or may have it: it must not come back and be sent again. */
+  /** True once the input was sent, even if the answer was lost. It isn't restored then, so that the user doesn't send
+   *  it twice. */
   sent?(): boolean
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT}${user}:`
-/** Then come the agency that the user acts for, if any, the input's name, its page's address, and the input's id. */
+/** The start of the user's storage keys. The rest of a key is the agency that the user acts for, if any, the input's
+ *  name, the page's address, and the input's id. */
 export const ownInputs = (): string => inputsOf(ownId() ?? openedForUser())
 const GUEST = inputsOf('')
 /** Whether the user has chosen to keep some input. */
 export const hasKeptInput = (): boolean =>
   Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 
-/** The time at which an input began. Each has a key of its own: one may still be on its way, or have failed, while the next
- *  one is written in the same place. */
+/** The id of an input is the time at which it began. It is part of the key, since the user may begin another input in
+ *  the same form while the first is being sent or has failed. */
 const idIn = (key: string) => Number(key.slice(key.lastIndexOf(':') + 1))
 const placeIn = (key: string) => key.slice(0, key.lastIndexOf(':'))
 let latest = 0
 
-/** What an earlier version of the app has stored in another form counts as nothing. */
+/** Reads a stored value. Undefined if it can't be parsed, as when an earlier version of the app has stored it. */
 export function keptUnder<T>(key: string, storage: Storage): T | undefined {
   try {
     return (JSON.parse(storage.getItem(key) ?? 'null') as T | null) ?? undefined
@@ -45,22 +47,22 @@ export function keptUnder<T>(key: string, storage: Storage): T | undefined {
 
 const INPUTS = 'inputs'
 type Ids = Record<string, number>
-/** The ids of the inputs that a page shows, by name. They tell after a reload which inputs are its own. */
+/** The ids of the inputs on a page, by name. After a reload they tell which stored inputs belong to the page. */
 export function inputsOn({ views, lastViews }: PageInstance): Ids {
   const ids = (views.get(INPUTS)?.() ?? lastViews[INPUTS] ?? {}) as Ids
   views.set(INPUTS, () => ids)
   return ids
 }
-/** The inputs of the pages that a reload has closed: they wait for the way back to them. */
+/** The inputs of pages that have not been reopened since a reload. They are kept until the user goes back there. */
 const restingInputs = () => resting.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 export const someoneTypedOnResting = (): boolean =>
   Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => restingInputs().includes(idIn(key)))))
 
-/** A second form for the same place begins with none of these. */
+/** The ids of the inputs in open forms. A second form with the same name and address must not restore them. */
 const inUse = new Set<number>()
 
-/** For input that belongs to no page: `kept` is what `read` gave when the app was last left, until `drop`. `shown` are the
- *  inputs of its page, if it has one. */
+/** Keeps input that needs no page. `kept` is what `read` returned when the app was last left. `leave` keeps the input
+ *  for the next visit, and `drop` deletes it. `shown` are the ids of the page's inputs, if there is a page. */
 export function holdInput<T>(name: string, read: () => T | undefined, address = '', shown: Ids = {}) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
@@ -85,8 +87,8 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
         left.removeItem(key)
       }),
     )
-  // What its user has kept waits with the phone until the form is opened again, in whatever tab, and once more when that
-  // tab is closed.
+  // Input that the user has chosen to keep lies in the phone's storage. The first tab that opens the form moves it to
+  // the tab's own storage, and stores it for the phone again when the tab is closed.
   const lasts = Boolean(withPhoneStorage((kept) => kept.getItem(key)))
   move(withPhoneStorage, withTabStorage)
   const kept = withTabStorage((storage) => keptUnder<T>(key, storage))
@@ -97,17 +99,18 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
     if (waits || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
-    // After a logout nothing more is kept. What was typed for an agency waits for the return to it.
+    // After a logout nothing more is stored. Input for an agency is still stored when the user has changed to another
+    // identity.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own)) store(read(), lasts && event?.type === 'pagehide')
   }
   const listening = new AbortController()
-  // A phone may drop a hidden tab without another word.
+  // A phone may close a hidden tab without any further event.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
   function end() {
     listening.abort()
     inUse.delete(id)
   }
-  /** For the next time. */
+  /** Keeps the input for the next visit. With `stays` it also survives the end of the tab. */
   function leave(stays = lasts) {
     keep()
     end()
@@ -120,19 +123,19 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   return { id, kept, lasts, leave, drop }
 }
 
-/** Settles once all that the page was doing has an outcome. Nothing when it does nothing. */
+/** Settles once all running actions of the page have ended. Undefined if there are none. */
 function underWay(page: PageInstance): Promise<unknown> | undefined {
   const own = [...running].filter((one) => one.page === page)
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** So many letters that were entered make a page's input worth a question. */
+/** Going back with more unsent letters than this asks whether to keep them. */
 const MUCH = 40
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** How many letters were not there before, field by field. */
+/** Counts the letters that `now` has and `before` lacks, field by field. */
 function entered(now: unknown, before: unknown): number {
   if (typeof now === 'number') return 0
   if (isRecord(now)) {
@@ -151,7 +154,7 @@ interface Leaving {
   inputs: Set<() => boolean>
   /** The user has chosen to keep the input. */
   stays?: boolean
-  /** The user has gone back without a question. */
+  /** The user has gone back without being asked. */
   goes?: boolean
   /** The latest question: only its answer counts. */
   asked?: object
@@ -161,7 +164,7 @@ const leavings = new WeakMap<PageInstance, Leaving>()
 type FileStates = () => readonly { status: 'uploading' | 'success' | 'failed' }[]
 const uploads = new WeakMap<PageInstance, Set<FileStates>>()
 
-/** For what uploads files into a page's input. */
+/** Registers the files of an upload field with its page. */
 export function reportUploads(files: FileStates): void {
   const page = inject(pageKey, undefined)
   if (!page) return
@@ -176,12 +179,13 @@ const filesIn = (page: PageInstance, state: ReturnType<FileStates>[number]['stat
 const isUploading = (page: PageInstance) => filesIn(page, 'uploading') > 0
 
 export const FILES_FAILED = '有文件上传失败，请重试或删除'
-/** A file chosen for the page has failed to upload: what is sent now would lack it. */
+/** Whether a file of the page has failed to upload. Input that is sent now would lack it. */
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && filesIn(page, 'failed'))
 
 const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
 
-/** Kept input includes its files: waits for their uploads. False when one has failed. */
+/** Waits until the page's files are uploaded, since kept input includes them. False if an upload has failed
+ *  meanwhile. */
 async function filesArrived(page: PageInstance): Promise<boolean> {
   const failed = filesIn(page, 'failed')
   const haveArrived = () => !isUploading(page)
@@ -189,12 +193,13 @@ async function filesArrived(page: PageInstance): Promise<boolean> {
   await until(haveArrived)
   ended?.()
   await until(() => !page.busy.length)
-  // What follows an upload puts the file in its place.
+  // The form takes in a file just after its upload has ended.
   await pause()
   return filesIn(page, 'failed') <= failed
 }
 
-/** Going back from much unsent input asks whether to keep it, once for the whole page. */
+/** Asks whether to keep the input when the user goes back from much unsent input. One question covers all inputs of the
+ *  page. */
 function leavingOf(page: PageInstance): Leaving {
   const known = leavings.get(page)
   if (known) return known
@@ -206,12 +211,12 @@ function leavingOf(page: PageInstance): Leaving {
     leaving.goes = Boolean(underWay(page)) || ![...leaving.inputs].some((hasMuch) => hasMuch())
     if (leaving.goes) return false
     const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
-    // What would lead on from here later does so no more.
+    // Counts as a move of the user, so that a late answer no longer opens another page.
     page.turns++
     const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
     leaving.asked = answered
     void answered.then(async ({ confirm, cancel }) => {
-      // A second "保留" no longer waits for the files.
+      // After a second "保留" the page closes without waiting for its files.
       const waits = confirm && !leaving.stays
       leaving.stays = confirm
       if (waits && !(await filesArrived(page))) return
@@ -223,18 +228,18 @@ function leavingOf(page: PageInstance): Leaving {
 }
 
 interface InputOptions {
-  /** Stands for the page's own where that never comes again. */
+  /** Identifies the input in place of the page's query, for pages whose query differs at the next visit. */
   query?: string
-  /** What `read` would give of the untouched form. Only letters that it lacks were entered. */
+  /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
   begun?(): unknown
   much?: number
-  /** The next visit goes on with the input while it is being sent, since the stored record lacks it. The caller then drops
-   *  it. */
+  /** Keeps the input even while it is being sent, for a visit before the answer: the stored record still lacks the
+   *  input. The caller must delete it after the answer. */
   goesOn?: boolean
 }
 
-/** Answers what `read` gave when the app was last left with a page of this address open, or when its user went back and
- *  chose to keep it. */
+/** Keeps the input of a page. Returns what `read` returned when the app was last left with this page open, or when the
+ *  user went back and chose to keep the input. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
@@ -246,7 +251,7 @@ export function keptInput<T>(
   const leaving = leavingOf(page)
   const isRefilled = lasts && kept !== undefined
   if (isRefilled) page.refilled.value = true
-  /** Its user has kept it already, and touched nothing since. */
+  /** The user has chosen to keep the input at an earlier visit, and has typed nothing since. */
   const isSettled = () => isRefilled && !lastTyped(page)
   const hasMuch = () =>
     !isSettled() &&
@@ -256,14 +261,15 @@ export function keptInput<T>(
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    // What was done on another page may have closed this one.
+    // The input is kept if the page was closed from another page. Input kept at an earlier visit stays if it is
+    // untouched.
     const isLeft = (!leaving.goes || isSettled()) && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays)
-    // What is too long to go out without the app stays until it has arrived.
+    // A long request is lost if the app is closed. Its input is kept until the answer has come.
     if (!sending || outlastsApp(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
-    // Its user has left while it was being sent: it is kept only if the server refuses it. Some forms finish their page
-    // before the act ends, some after it.
+    // The user has left while the input was being sent. It is kept only if the server refuses it. After a success the
+    // form finishes its page, either before the action ends or just after it.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave())
   })
@@ -279,8 +285,8 @@ const textOf = (value: unknown, secret: readonly string[] = []) =>
  *     const note = reactive({ title: '', content: '' })
  *     useKeptInput('note', note)
  *
- * After a reload a reactive record gets back the fields that had been changed, and a ref its whole value. Call it before
- * anything watches them.
+ * After a reload the changed fields of a reactive record are restored, or the whole value of a ref. Call it before
+ * anything watches the form.
  */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
   if (!isRef(state)) return void useKeptChanges<T & object>(name, options)(state)
@@ -292,8 +298,8 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
 }
 
 /**
- * For a form that a stored record fills later. Hand the filled form to the answer: it gets back the fields that had
- * been changed, and only those are kept, so the others show the record as it is now.
+ * For a form that is filled with a stored record later. Pass the filled form to the returned function, which restores
+ * the changed fields. Only these are kept, so the other fields show the record as it is now.
  */
 export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
@@ -306,7 +312,8 @@ export function useKeptChanges<F extends object>(name: string, { sent, secret = 
     if (!changes) Object.assign(form, kept)
     changes = () => {
       const changed = changesOf(plain(), stored)
-      // The stored number would pass for the one that was typed: it is asked for again.
+      // A changed secret is stored as an empty text, and the user has to enter it again. Without that the form would
+      // show the old value as if it were the new one.
       for (const name of secret) if (name in changed) changed[name] = ''
       return Object.keys(changed).length ? changed : undefined
     }

@@ -1,18 +1,19 @@
-/** Nobody returns into an editor whose text is published: the success page raises a flag, the pages below it leave. What
- *  is half written on others, such as the editor from which a draft was opened, waits for its next visit. */
+/** Going back from the success page must not lead into an editor whose text is published. So the success page sets a
+ *  flag, and the editor below it leaves as soon as it shows. Unsent texts in other editors are kept for the next
+ *  visit. */
 import { tabRecords } from '@/composables/tabRecords'
 import { onShow, usePage } from '@/platform/pages'
 
 export const markPublished = (published: boolean): void => tabRecords.set('sendNewsSuccess', published)
 export const markAnswered = (uuid: string | false): void => tabRecords.set('sendQASuccess', uuid)
 
-/** The flags outlive a reload: a new text starts without them. */
+/** Called when an editor opens: the flags survive a reload and may belong to an earlier text. */
 export function forgetPublished(): void {
   markPublished(false)
   markAnswered(false)
 }
 
-/** `toAnswer`: after an answer the page gives its place to that answer. */
+/** `toAnswer`: after an answer is published, the page of that answer replaces this one. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {

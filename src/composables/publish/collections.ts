@@ -3,7 +3,7 @@ import type { NewsTag } from '@/model/news'
 import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** The user's collections to choose from. Who has none is offered to create one, and there is nothing to choose. */
+/** Returns the user's collections. A user without any is asked whether to create one, and the result is undefined. */
 export async function collectionsToChoose(): Promise<NewsTag[] | undefined> {
   const page = currentPage()!
   const { data } = await newsTagAll().finally(page.showBusy())

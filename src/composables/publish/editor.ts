@@ -14,7 +14,7 @@ import { takeOver } from './keptWriting'
 import { remember } from './progress'
 import { readSettled } from './sending'
 
-/** An editor's page: the button at the left of its bar closes it, and so does a publish. */
+/** Sets up an editor's page. It closes by the left button of its title bar, and after its text was published. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
   forgetPublished()
   useLeaveAfterPublish(leaving)
@@ -29,8 +29,8 @@ export function useCloseButton(): void {
   })
 }
 
-/** The button at the right of the bar. Hiding the keyboard first ends what an input method composes.
- *  Going back during a step that `sends` nothing asks what becomes of the text. */
+/** Runs `step` at a tap on the right button of the title bar. The keyboard is hidden first, so that an input method
+ *  completes its word. `sends`: the step sends the text, so going back meanwhile doesn't ask whether to keep it. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
@@ -40,8 +40,8 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   })
 }
 
-/** What an editor starts from: the stored item `uuid`, or else `fresh`. Publishing changes that item when it is out
- *  already, as a draft may be by now, and always with `modify`. */
+/** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. Publishing changes the
+ *  stored item if it is already published or `modify` is set. */
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandOff | undefined) =>
   useLoad(
     async () => {
@@ -52,20 +52,20 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
       if (!item) return undefined
       const post = handOffOf(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
-      // A draft that was saved from a published item changes that item.
+      // Publishing a draft of a published item changes the published item.
       const edited = item.edits ?? (modify || post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },
     { failureText: '服务器繁忙，请重试' },
   )
 
-/** What is really answered: a link can give a question any title. */
+/** Shows the question's title from the server. The one in the page's address may be wrong. */
 export async function readQuestionTitle(uuid: string, show: (title: string) => void): Promise<void> {
   const question = await particulars({ new: uuid }, QUIET).then(itemOf, () => undefined)
   if (question?.title) show(question.title)
 }
 
-/** The topic that the writer came for is listed whenever the page shows. */
+/** Adds the topic with which the editor was opened, now and each time the page shows. */
 export function useGivenTopic(extras: Extras, given: () => string): void {
   function add() {
     const title = given()
@@ -75,8 +75,8 @@ export function useGivenTopic(extras: Extras, given: () => string): void {
   onShow(add)
 }
 
-/** A question is its own topic: it takes the place of its wording `before`, and of every topic that it grew from or shrank
- *  from. */
+/** Adds a question's title to its topics. It replaces the earlier title `before`, and each topic that contains the
+ *  title or is contained in it. */
 export function withTitleAsTopic(topics: string[], title: string, before = title): string[] {
   if (!title.trim()) return topics
   const others = topics.filter((topic) => topic === title || topic !== before)
@@ -85,7 +85,7 @@ export function withTitleAsTopic(topics: string[], title: string, before = title
   return [...new Set([...replaced, title])]
 }
 
-/** Opens the post's options. Nothing opens if the writer left during the upload of files. */
+/** Opens the page with the post's options, unless the writer has left the editor during an upload. */
 export async function openPostOptions(page: PageMoves, post: Partial<HandOff>): Promise<void> {
   if (!page.inUse()) return
   await page.push({

@@ -1,4 +1,4 @@
-/** The record that every editor works on: how it starts, and the body that is made of it. */
+/** The record that every editor works on. It is made from a stored item, and turned into the body of a request. */
 import { newsType, type NewsItem } from '@/model/news'
 import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
 import { readTime } from '@/utils/dates'
@@ -32,7 +32,7 @@ export const optionsIn = (post: HandOff) =>
     Object.keys(noOptions()).map((name) => [name, post[name as keyof HandOff]]),
   ) as unknown as PublishOptions
 
-/** Whether a text can be given a time: what is out stays out. */
+/** Whether the text can be scheduled. A text that is already public can't; one that still waits for its time can. */
 export const mayWait = (stored: boolean, time = ''): boolean => !stored || readTime(time) > Date.now()
 
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
@@ -63,7 +63,8 @@ export const emptyHandOff = (writing = newWriting()): HandOff => ({
   outer_chain: {},
 })
 
-/** A stored vote has an end, an editor's a duration: what is left of it, in whole hours. */
+/** A stored vote has an end time, an editor's has a duration. So this takes the time left, rounded up to whole
+ *  hours. */
 function voteOf({ vote_title, vote, vote_time }: NewsItem): Vote {
   if (!vote_title || !vote?.length) return noVote()
   const hours = Math.ceil((toNum(vote_time) - Date.now()) / HOUR)
@@ -89,7 +90,7 @@ function optionsOf(item: NewsItem): PublishOptions {
   }
 }
 
-/** A stored item, and the question that it answers, as an editor starts from it. */
+/** Converts a stored item into the record for an editor. `question` is the one that the item answers. */
 export function handOffOf(item: NewsItem, question?: NewsItem): HandOff {
   const files = item.detail?.files ?? ''
   const cover = item.cover ?? []
@@ -144,7 +145,7 @@ export function publishBody(post: HandOff, covers = post.uploadList): NewsDraft 
     outer_chain,
     room,
     release_time,
-    // A paid article may have become a micro-post, which is free.
+    // An article with a price may have been turned into a micro-post, which is always free.
     charge_price: post.type <= newsType.video ? post.charge_price : 0,
     view_scope,
     topic,

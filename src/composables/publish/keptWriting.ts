@@ -1,4 +1,4 @@
-/** The text of an editor outlasts a reload, and waits for the next visit. */
+/** Keeps the unsent text of an editor over a reload and for the next visit. */
 import { onBeforeUnmount, onMounted } from 'vue'
 import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
@@ -13,10 +13,11 @@ import { lastTyped } from '@/platform/typed'
 import { keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
-/** What an editor starts from: after a reload, the text as `current` last gave it. */
+/** Returns what an editor starts from: the unsent text of an earlier visit, or else `start`. `current` reads the text
+ *  from the editor. */
 export function resumed(start: HandOff, current: () => HandOff, query?: string): HandOff {
-  // The addresses of a turned text and of an answer also hold words, which may be others the next time. That of a draft
-  // changes when it turns out to be published.
+  // The kept text is found by an id, not by the page's whole address. The address may contain a title or the text
+  // itself, which can differ at the next visit. That of a draft changes once the draft is published.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, start, {
     item: start.source,
@@ -24,23 +25,25 @@ export function resumed(start: HandOff, current: () => HandOff, query?: string):
   })
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
-  // The draft may be out by now: then the text changes what is out.
+  // The draft may have been published meanwhile. The kept text then changes the published item.
   const { released, modify, modifyId } = start
   return kept ? { ...kept, ...(start.source && { released, modify, modifyId }) } : start
 }
 
-/** The kept text is older than what its writer has made of the item on another phone, or in another tab. */
+/** The item was changed on another phone or in another tab since the text was kept. Asks the writer whether to open
+ *  that newer version. */
 export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
   if (confirm) void replace({ path: `/${route}` as PagePath, query })
 }
 
-/** So many letters are a sentence, and worth a question. */
+/** Going back with more unsent letters than this asks whether to keep them: about one sentence. */
 const SENTENCE = 10
 
-/** For an editor, of an `item` or of a new text: the text as it was last left there, unless the server has it since.
- *  `start` is what the editor begins with otherwise. */
+/** Keeps the text of an editor. Returns the text that was kept at an earlier visit, or undefined if there is none or
+ *  the server has it. `start` is the editor's content without a kept text. `item` is the stored item that is being
+ *  edited, if any. */
 export function keptWriting<T extends { writing: string }>(
   name: string,
   current: () => T,
@@ -50,12 +53,13 @@ export function keptWriting<T extends { writing: string }>(
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
-  // A text that is still being sent is asked for once more when its surface has gone.
+  // If the text is being sent, it is read once more after the answer. The editor's fields are gone by then, so their
+  // last state is stored here.
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
   })
-  // What was typed after the sending counts as unsent.
+  // Returns the text unless the server has it. A text that was changed after it was sent counts as unsent.
   const unsent = (text?: T & KeptText) => {
     const { sent = -1 } = recall(text?.writing ?? '')
     return text && sent < text.typed ? text : undefined
@@ -74,21 +78,21 @@ export function keptWriting<T extends { writing: string }>(
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
-    // One that its writer has only looked at begins as it is stored by then.
+    // A text that was opened but not changed isn't kept, so the next visit shows the stored version.
     if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
     return unsent({ ...now, typed })
   }
   const kept = unsent(keptInput(name, read, { query: item || query, begun, much: SENTENCE, goesOn: Boolean(item) }))
   if (!kept) return undefined
-  // It may come from another tab, which knew more of it.
+  // The text may come from another tab. This tab takes over the progress that was stored with it.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
   return kept
 }
 
-/** A text belongs to its writer: one for an agency that the writer has left, or that has closed, goes on as a personal
- *  one. For an editor, before it starts. */
+/** Turns unsent texts written for an agency into personal ones, if the writer has left the agency or it has closed.
+ *  Called before an editor starts. */
 export async function takeOver(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()

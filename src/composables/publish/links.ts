@@ -1,4 +1,4 @@
-/** From a pasted text to a link card. */
+/** Finds a link in a pasted text and turns it into a card. */
 import { circleInfo } from '@/api/circle'
 import { QUIET } from '@/api/client'
 import { particulars } from '@/api/news'
@@ -15,7 +15,7 @@ const parsed = (link: string) => (URL.canParse(link) ? new URL(link) : undefined
 const isWithin = (host: string | undefined, domain: string) => `.${host}`.endsWith(`.${domain}`)
 const isOurs = (link: string) => isWithin(parsed(link)?.host, new URL(settings.webHost).host)
 
-/** The first link in a text. Our own host counts also when its name has no dot. */
+/** Returns the first link in a text. Its host name must contain a dot, unless the link leads to this app. */
 export const findLink = (text: string): string | undefined =>
   text.match(LINK)?.find((link) => DOTTED_NAME.test(link) || isOurs(link))
 
@@ -29,11 +29,12 @@ const lookUps = {
   },
 }
 
-/** The card of a link, or what to tell the writer; an empty text for a page of ours that makes no card. */
+/** Returns the card for a link, or an error message for the writer. The message is empty for a page of this app that
+ *  has no card. */
 export async function cardOf(link: string): Promise<OuterChain | string> {
   const url = parsed(link)
   if (url && isOurs(link)) {
-    // The app's pages, with their queries, stand behind the "#".
+    // In links to this app the page and its query follow the "#".
     const [page = '', query] = (url.hash || url.pathname + url.search).split('?')
     const [, lookUp] = Object.entries(lookUps).find(([word]) => page.includes(word)) ?? []
     const card = lookUp?.(new URLSearchParams(query).get('id') ?? '').catch((failure: unknown) => {

@@ -1,4 +1,4 @@
-/** Pictures of a post on their way from the picker to their stored keys. */
+/** Picks and uploads the pictures of a post. */
 import { uploadFile, type UploadType } from '@/api/upload'
 import { permissionAuthCheck } from '@/composables/permission'
 import { currentPage, type PageMoves } from '@/platform/pages'
@@ -16,7 +16,7 @@ export const PICTURE_FAILED = '上传图片失败，请稍后在试一下'
 
 interface PictureUpload {
   folder: UploadType
-  /** The text of the indicator. */
+  /** Shown during the upload. */
   title: string
   failure?: string
 }
@@ -25,7 +25,7 @@ export interface PictureChoice extends PictureUpload {
   extensions?: string[]
 }
 
-/** Their keys, with the watermark where the user wants it. */
+/** Returns the keys of the stored pictures. Each key ends with a watermark if the user has turned that on. */
 export async function uploadPictures(filelist: string[], type: UploadType): Promise<string[]> {
   const { data } = await uploadFile({ filelist, type })
   const me = useStore().user.userinfo
@@ -33,7 +33,7 @@ export async function uploadPictures(filelist: string[], type: UploadType): Prom
   return data.map(({ path }) => path + suffix)
 }
 
-/** Uploads behind an indicator; no keys after a failure. */
+/** Uploads pictures while the page shows a loading note. Returns their keys, or an empty list after a failure. */
 export async function storePictures(
   page: PageMoves,
   paths: string[],
@@ -50,7 +50,7 @@ export async function storePictures(
 export const pickPictures = async (count: number, extensions = PICTURES) =>
   (await pickImages({ count, extensions }).catch(permissionAuthCheck))?.files ?? []
 
-/** From the picker to the keys; none when the user cancels. */
+/** Lets the user pick pictures and uploads them. Returns their keys, or an empty list if the user cancels. */
 export async function choosePictures(choice: PictureChoice): Promise<string[]> {
   const page = currentPage()!
   const paths = (await pickPictures(choice.count, choice.extensions)).map(({ path }) => path)

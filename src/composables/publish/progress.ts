@@ -1,4 +1,4 @@
-/** What this tab knows of a text: its options, its draft on the server, and when it was sent. */
+/** What this tab remembers about each text: its options, its draft on the server, and when it was sent. */
 import { keptUnder, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -8,26 +8,27 @@ import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
 import { emptyHandOff, newWriting } from './handOff'
 
-/** What happened to a text after it left its editor. It holds when the writer goes back and comes again. */
+/** What is known of a text besides its content. It stays when the writer leaves the editor and returns. */
 interface Progress {
   options?: PublishOptions
   covers?: Covers
-  /** Of a circle's post. */
+  /** Only for a post in a circle. */
   column?: CircleColumn
-  /** The item or post that it changes, as its writer knows it. */
+  /** The item or post that the text changes, as it was last loaded or sent here: the base of the three-way merge. */
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
-  /** What had changed that item last when the text went on with it. */
+  /** The `writing` of the stored item when the editor opened it. It tells the server whether the item was changed
+   *  elsewhere since. */
   after?: string
-  /** The draft in which the server keeps it, saved or refused. */
+  /** The text's draft on the server. A refused text is stored as a draft, too. */
   draft?: string
-  /** When the writer sent what the server has, published or as a draft. */
+  /** When the writer sent the version that the server has, to publish it or to save it as a draft. */
   sent?: number
-  /** What it takes along when it becomes another kind, beside the words: a long micro-post goes on as an article, a short
-   *  article as a micro-post. */
+  /** What the text keeps besides its words when it becomes another kind. A long micro-post can become an article, and a
+   *  short article a micro-post. */
   turned?: Partial<HandOff>
 }
 
-/** `mode`: 0 no cover, 1 one, 2 several. An empty slot is "", and stands only at the end. */
+/** `mode`: 0 for no cover, 1 for one, 2 for several. Empty slots are "" and come last. */
 export interface Covers {
   mode: number
   slots: string[]
@@ -44,40 +45,43 @@ export function remember(writing: string, progress: Progress): void {
   if (progress.sent) for (const within of [withTabStorage, withPhoneStorage]) within(forget(writing, progress.sent))
 }
 
-/** What an editor keeps of an unsent text. */
+/** An unsent text as the browser's storage holds it. */
 export interface KeptText {
   writing: string
-  /** When its writer last typed in it, or 0. */
+  /** The time of the last typing, or 0. */
   typed: number
   progress?: Progress
 }
 
-/** All of them, by key. */
+/** Returns the user's unsent texts in a storage, with their keys. */
 export const keptTexts = (kept: Storage): [key: string, text: KeptText][] =>
   Object.keys(kept).flatMap((key): [string, KeptText][] => {
     const value = key.startsWith(ownInputs()) ? keptUnder<Partial<KeptText>>(key, kept) : undefined
     return value?.writing ? [[key, { typed: 0, ...value } as KeptText]] : []
   })
 
-/** An editor that was closed by a reload doesn't do it, and another tab would find it as unsent. */
+/** Deletes the stored copies of a text that was sent. After a reload no open editor does so, and another tab would
+ *  restore the text as unsent. */
 const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** The server has these drafts anew, or they are out. What else this tab holds of their text is an older version. */
+/** Marks the texts of these drafts as sent, after the drafts were saved again or published. Other versions of the same
+ *  texts in this tab are older. */
 export function settle(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
 }
 
-/** The whole of an edited item or post: as it is `stored` by now, with what its writer has changed. */
+/** Three-way merge for an edited item or post: the record as it is `stored` now, with the writer's changes. */
 export const editOf = <T extends NewsDraft | CircleArticleDraft>(
   writing: string,
   stored: Partial<T> | undefined,
   form: T,
 ): T => merged({ stored, loaded: recall(writing).before as Partial<T> | undefined, form })
 
-/** A text that becomes another kind stays the same one, also for the server. */
+/** Prepares a text for the editor of another kind. The text keeps its `writing`, which is returned, so the server goes
+ *  on with the same item. */
 export function turn({
   title: _title,
   content: _content,
@@ -89,8 +93,9 @@ export function turn({
   return others.writing
 }
 
-/** Another text in the place of the old one is a new item. The old one may be published, though its answer was lost, and
- *  stays. A stored item that was opened for an edit stays that item. */
+/** Called when the writer has replaced the whole text. The new text becomes a new item, since the old one may be
+ *  published already, with only the answer lost. An editor that was opened on a stored item goes on changing that
+ *  item. */
 export function beginAnew(post: Pick<HandOff, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
@@ -98,13 +103,13 @@ export function beginAnew(post: Pick<HandOff, 'source' | 'writing'>): void {
   if (options) remember(post.writing, { options })
 }
 
-/** What an editor begins with that goes on with a text of another kind. */
+/** Returns what an editor starts from after `turn`. */
 export const turnedHandOff = (writing?: string): HandOff => {
   const start = emptyHandOff(writing)
   return { ...start, ...recall(start.writing).turned }
 }
 
-/** The covers that the options page starts with. Only an article's are chosen there. */
+/** Returns the covers with which the options page starts. The writer can choose them there only for an article. */
 export function startingCovers(post: HandOff): Covers {
   const chosen = isRichText(post.type) && recall(post.writing).covers
   if (chosen) return chosen

@@ -1,4 +1,4 @@
-/** The last step of every editor: sends the item and tells its author what became of it. */
+/** Publishes the text of an editor or saves it as a draft, and tells the writer the result. */
 import { QUIET } from '@/api/client'
 import { delectNews, homeCompile, homeCreate, particulars } from '@/api/news'
 import type { NewsThread } from '@/model/news'
@@ -16,9 +16,10 @@ import { inTurn } from './sending'
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
 
-/** `kept`: the server has the refused text as a draft. */
+/** `kept`: the server has stored the refused text as a draft. */
 function failureMessage(failure: unknown, kept: boolean): string {
-  // The whole answer to a quiet call has not been shown yet.
+  // For some statuses the API client throws the whole answer, with the message in `data`. After a `QUIET` call the user
+  // hasn't seen that message yet.
   const message = failureText(failure) || failureText((failure as { data?: unknown }).data)
   if (!message.includes('敏感内容')) return message
   const { data } = failure as { data?: RefusedText[] }
@@ -27,23 +28,23 @@ function failureMessage(failure: unknown, kept: boolean): string {
 }
 
 export interface Sending {
-  /** Names the text over all its attempts: the next one changes what the server has made of it, if anything. */
+  /** The idempotency key of the text. Sending the text again changes the item that an earlier attempt has created. */
   writing: string
   /** The item that the body changes. */
   edited?: string
-  /** The draft that goes once the new item exists. */
+  /** The text's draft on the server. It is deleted once the text is stored as another item. */
   draft?: string
-  /** The text of the indicator. */
+  /** Shown while the text is being sent. */
   title?: string
 }
 
 async function showRefused(page: PageMoves, title: string, passages: RefusedText[]): Promise<void> {
   const { confirm } = await modal({ title, content: errorMsgMerge(passages) })
-  // The writer may read this on another page, which stays.
+  // The writer may have left the editor before this dialog. The page that is open then stays.
   if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
 }
 
-/** The item's uuid once the server has taken it. */
+/** Returns the item's uuid, or undefined if the text was refused or the request failed. */
 async function send(page: PageMoves, request: Promise<Published>, { writing, edited, title }: Sending) {
   try {
     const { uuid, errorMsg, errorInfo = '' } = await request.finally(page.showBusy(title))
@@ -57,27 +58,27 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, edi
   return undefined
 }
 
-/** Deletes the draft of a published text in the background. A draft that is gone already is no failure. */
+/** Deletes the draft of a text that is stored elsewhere by now. A draft that no longer exists is no failure. */
 const discard = (draft: string, after?: string) =>
   delectNews({ type: draft, draft: true, after }, QUIET).catch((failure: unknown) => {
     if (!isMissing(failure)) ShowToast(failureText(failure))
   })
 
-/** The published item that is edited, not a draft that goes on. */
+/** The published item that the text changes. Undefined if the text continues a draft. */
 const itemIn = ({ edited, draft }: Sending) => (edited === draft ? undefined : edited)
 
 async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Published> {
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(handOffOf(item, (answer as NewsThread).questions))
-  // Its author may have set a price for a kind that has none in the editor.
+  // The author can set a price outside the editor. `publishBody` drops it for kinds that have no price in the editor.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })
   return published
 }
 
-/** The uuid of the published item; nothing when it was refused or failed. */
+/** Returns the uuid of the published item, or undefined if the text was refused or the request failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
   const { writing, draft, title = '正在发布中...' } = sending
   const item = itemIn(sending)
@@ -97,14 +98,14 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
 /** Publishes, and opens the success page on top. */
 export async function publishAndShow(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const uuid = await publishNews(page, body, sending)
-  // Without that page's code the home page is where it would have led: the editors must not send the text again.
+  // If the success page can't be loaded, the home page opens. The editors must close, or the text could be sent again.
   const fail = () => void page.replaceAll('/pages/home/homePage/index')
   if (!uuid) return
   await untilBackOn(page)
   await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
-/** It never touches a published item. */
+/** Saves the text as a draft. A published item stays as it is. */
 export async function saveDraft(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   const { writing, edited, draft } = sending

@@ -1,15 +1,16 @@
-/** The texts that are on their way to the server. */
+/** The texts that are being sent to the server. */
 import { running } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
-/** By text, or by the item that it changes. */
+/** The latest attempt to send each text. The key is the item that the text changes, or else the text's `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
-/** How many were sent. */
+/** Counts the attempts that have ended. */
 let settled = 0
-/** The open editors, and what each is writing. */
+/** The open editors. Each function returns the `writing` of the editor's text. */
 export const editors = new Map<PageInstance, () => string>()
 
-/** An editor that is left while its text is sent asks nothing. It has the text again if that is refused. */
+/** Registers that the page's text is being sent. Going back then doesn't ask whether to keep the text. If the server
+ *  refuses it, the next visit restores it. */
 export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
   const own = { record: work, page, work }
   const end = () => running.delete(own)
@@ -19,11 +20,11 @@ export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
 
 interface Text {
   writing: string
-  /** The item that it changes: that one may be edited anew meanwhile. */
+  /** The published item that the text changes. It may be opened in another editor while this text is being sent. */
   edited?: string
 }
 
-/** Sends one attempt after the other: the next one has to know what became of the last. */
+/** Runs `send` once all earlier attempts for the same text or item have ended, since it depends on their results. */
 export async function inTurn<T>(
   { writing, edited: text = writing }: Text,
   send: (begun: number) => Promise<T>,
@@ -41,7 +42,7 @@ export async function inTurn<T>(
   })
 }
 
-/** Reads an item for its editor. The answer may lack what has been sent meanwhile. */
+/** Reads an item for its editor. If a text was sent meanwhile, the answer may lack it, so the item is read again. */
 export async function readSettled<T>(read: () => Promise<T>): Promise<T> {
   const before = settled
   const found = await read()

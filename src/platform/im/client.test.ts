@@ -47,7 +47,7 @@ it('keeps for its writer what is written after another tab has found the session
   expect(another().unsent()).toMatchObject([{ payload: { text: '还在吗' } }])
 })
 
-/** A socket whose other end answers calls by this, or not at all. */
+/** A socket that answers each call with the result of `reply`, if there is one. */
 const answering = (reply: (frame: { call: number; name: string; arg: { messageId: string } }) => object | undefined) =>
   class {
     onopen() {}

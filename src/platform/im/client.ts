@@ -10,15 +10,15 @@ import { targetOf } from './records'
 import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImPayload, ImTarget } from './records'
 
 export interface ImOptions extends Shelves {
-  /** Who is signed in, with the credential that proves it. */
+  /** The signed-in user, with the session's token. */
   account(): (ImFace & { id: string; token: string }) | undefined
-  /** Stores a local file and answers with its key. */
+  /** Stores a local file and returns its key. */
   upload(path: string): Promise<string>
   addressOf(key: string): string
 }
 
 interface Events {
-  /** Received, or sent from here or from another device. */
+  /** A message was received, or sent from this or another device of the user. */
   message(record: ImMessage): void
   deleted(records: ImMessage[]): void
   conversations(content: ImContent): void
@@ -28,7 +28,7 @@ interface Events {
 export function createImClient({ account, upload, addressOf, ...shelves }: ImOptions) {
   const bus = createBus()
   const keeper = createKeeper(shelves)
-  /** Who was signed in last: what is written here is still theirs when another tab has found the session over. */
+  /** The last signed-in user. If the session has expired, messages written here still belong to this user. */
   let last: ReturnType<typeof account>
   function signedIn() {
     const now = account()
@@ -53,11 +53,12 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     send: (message, isWanted) => line.call('send', message, isWanted),
     sent(record, came, isWanted) {
       held.take(came)
-      // Of a deleted message its recall is kept.
+      // A deleted message is being recalled. The stored recall stays until the cloud has answered it.
       if (isWanted) keeper.release(record)
     },
     failed(record, failure) {
-      // When the writer's session has ended, the message goes out after the next login.
+      // The record is gone after a deletion or a change of user. After a change of user the message stays stored as
+      // unsent, and is sent when its writer logs in again.
       if (held.get(record.messageId) !== record) return
       record.status = 'fail'
       keeper.keepFailure(record, failure)
@@ -85,7 +86,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     bus.emit('message', record)
   }
 
-  /** Takes up what an earlier visit has left. */
+  /** Continues what an earlier visit left unfinished: unsent messages, and recalls without an answer. */
   function resume() {
     for (const left of keeper.all()) {
       if (left.senderId !== ownId() || held.has(left.messageId)) continue
@@ -101,13 +102,13 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
 
   const idsOf = (chosen: ImMessage[]) => ({ ids: chosen.map(({ messageId }) => messageId) })
 
-  /** Kept until the cloud has answered, as a message is: the next visit takes it up. */
+  /** The recall is stored until the call has ended. If a reload interrupts the call, the next visit repeats it. */
   async function recall(chosen: ImMessage[]) {
     chosen.forEach(keeper.keepRecall)
     await line.call('recall', idsOf(chosen)).finally(() => chosen.forEach(keeper.release))
   }
 
-  /** Forgets everything, at once: the next user must get nothing of this one's. */
+  /** For a change of user: forgets all messages at once, so that none of them reaches the next user. */
   function reset() {
     outbox.clear()
     last = undefined
@@ -143,14 +144,14 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
       const target = targetOf(record, ownId())
       return target.scene === scene && target.id === id
     },
-    /** What is still on its way, and what has failed. */
+    /** The messages that are still being sent, and those that have failed. */
     unsent() {
       resume()
       return held.unsent()
     },
 
     has: held.has,
-    /** A record to be sent; its files are local paths. */
+    /** Creates the record of a new message. Its files are local paths. */
     create({ scene, id }: ImTarget, type: string, payload: ImPayload, more: Partial<ImDraft> = {}) {
       const { notification, messageId = randomId() } = more
       const { name = '', avatar = '' } = own() ?? {}
@@ -167,7 +168,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
         recalled: false,
       })
     },
-    /** The record's `status` tells what comes of it. One that has failed can be sent again. */
+    /** The record's `status` shows the result. A failed message can be sent again. */
     send(record: ImMessage) {
       record.status = 'sending'
       keeper.keep(record)
@@ -177,7 +178,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     async delete(chosen: ImMessage[]) {
       const { ids } = idsOf(chosen)
       outbox.drop(ids)
-      // An unsent message may have reached the cloud, though its answer was lost: it is recalled, too.
+      // An unsent message may have reached the cloud, with only the answer lost. So it is recalled as well.
       const unsent = chosen.filter(({ status }) => status !== 'success')
       await Promise.all([unsent.length && recall(unsent), line.call('delete', { ids })])
       forget(ids)

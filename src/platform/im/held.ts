@@ -13,16 +13,16 @@ export function createHeld(ownId: () => string, addressOf: (key: string) => stri
 
   return {
     add,
-    /** Takes a message as the cloud has it. */
+    /** Updates the record of a message that came from the cloud, or adds one. */
     take(came: ImMessage): ImMessage {
       for (const file of filesIn(came)) file.url = addressOf(file.url ?? '')
       const known = records.get(came.messageId)
-      // An own message goes on showing the local file.
+      // The user's own message keeps its payload, which may show the local file.
       return known ? Object.assign(known, came, known.senderId === ownId() && { payload: known.payload }) : add(came)
     },
     get: (messageId: string) => records.get(messageId),
     has: (messageId: string) => records.has(messageId),
-    /** What is still on its way, and what has failed. */
+    /** The messages that are still being sent, and those that have failed. */
     unsent: () => [...records.values()].filter(({ status }) => status !== 'success'),
     remove: (ids: string[]) => ids.forEach((id) => records.delete(id)),
     clear: () => records.clear(),

@@ -1,4 +1,4 @@
-/** Messages outlast a reload, with their files, until the cloud has them. */
+/** Stores unsent messages and their files until the cloud has them, so that they survive a reload. */
 import { PlatformError } from '../failure'
 import { SESSION_OVER } from './line'
 import { filesIn, type ImMessage } from './records'
@@ -10,7 +10,7 @@ export interface Shelves {
     put(record: ImMessage): void
     remove(messageId: string): void
   }
-  /** The same for their local files. */
+  /** The storage for the messages' local files. */
   keptFiles: {
     put(messageId: string, path: string): Promise<void>
     restore(messageId: string): Promise<string | undefined>
@@ -18,7 +18,7 @@ export interface Shelves {
   }
 }
 
-/** In ms: by then a page that was being left is gone. */
+/** In ms. A reload ends the page within this time. */
 const LEAVING_TIME = 3000
 
 export const createKeeper = ({ kept, keptFiles }: Shelves) => ({
@@ -26,7 +26,7 @@ export const createKeeper = ({ kept, keptFiles }: Shelves) => ({
   keep(record: ImMessage): void {
     kept.put(record)
     const [file] = filesIn(record)
-    // Without room for its file the message still leaves; only after a reload would it fail.
+    // If the storage is full, the message is still sent. It fails only if a reload interrupts it.
     if (file) keptFiles.put(record.messageId, file.url!).catch(() => {})
   },
   keepRecall: (record: ImMessage): void => kept.put({ ...record, recalled: true }),
@@ -34,15 +34,16 @@ export const createKeeper = ({ kept, keptFiles }: Shelves) => ({
     kept.remove(record.messageId)
     if (filesIn(record).length) keptFiles.remove(record.messageId).catch(() => {})
   },
-  /** The paths in a kept message have ended with the page that made them. */
+  /** Gives a stored message new paths to its files, since local paths are valid only until a reload. */
   async restoreFile(record: ImMessage): Promise<void> {
     delete record.payload.thumbnail
     const [file] = filesIn(record)
-    // If the file is gone, the old path stays and fails at its upload.
+    // If the file is gone, the old path stays and its upload fails.
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   },
-  /** A failure that comes from a reload isn't kept: the next visit sends the message again. What the cloud itself has
-   *  refused waits for another tap. */
+  /** Stores that a message has failed. After a refusal by the cloud this happens at once: the message then waits until
+   *  its writer sends it again. Any other failure may be caused by a reload. It is stored only if the page is still
+   *  there a moment later; otherwise the next visit sends the message again. */
   keepFailure(record: ImMessage, failure: unknown): void {
     const isKept = () => kept.get(record.messageId)?.recalled === false
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER

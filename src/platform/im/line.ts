@@ -1,21 +1,22 @@
-/** The connection to the IM cloud. It opens at the first call, comes back after a loss, and repeats what was not answered. */
+/** The connection to the IM cloud. It opens at the first call, reconnects after a loss, and repeats calls that had no
+ *  answer. */
 import { NoAnswer, PlatformError } from '../failure'
 import { services } from '../local'
 import { connectSocket } from '../network'
 import type { ImCalls, ImEvent, ImReply } from './records'
 
-/** A slow line takes five seconds each way, and isn't dead. */
+/** In ms. The time for an answer. A slow line may take five seconds each way. */
 const PATIENCE = 15_000
-/** Before it says anything the connection takes two exchanges. */
+/** In ms. A connection is ready after two exchanges. */
 const OPENING = 2 * PATIENCE
 const RECONNECT = 2000
-/** A dead line is found by a call without an answer, and whoever waits for a message makes none. */
+/** In ms, between calls that test the connection: only a call without an answer reveals a dead one. */
 const HEARTBEAT = 30_000
 /** The code of calls that had no answer because the session has ended. */
 export const SESSION_OVER = 401
 
 export interface LineOptions {
-  /** Nothing while nobody is signed in. */
+  /** Undefined while nobody is signed in. */
   account(): { id: string; token: string } | undefined
   hear(event: ImEvent): void
   connected(): void
@@ -26,7 +27,7 @@ interface Call {
   timer?: ReturnType<typeof setTimeout>
   resolve(result: unknown): void
   reject(failure: PlatformError): void
-  /** What has lost its purpose while it waited for a connection stays here. */
+  /** Checked before the call is transmitted. A message that was deleted while it waited for a connection isn't sent. */
   isWanted(): boolean
 }
 
@@ -36,7 +37,7 @@ export function createLine({ account, hear, connected }: LineOptions) {
   const calls = new Map<number, Call>()
   let socket: WebSocket | undefined
   let status: 'disconnected' | 'connecting' | 'connected' = 'disconnected'
-  /** The latest event that was heard. */
+  /** The number of the latest event received. After a reconnect the cloud sends the events that follow it. */
   let since: number | undefined
   let count = 0
   let comeback: ReturnType<typeof setTimeout> | undefined
@@ -57,11 +58,12 @@ export function createLine({ account, hear, connected }: LineOptions) {
     comeback = setTimeout(open, RECONNECT)
   }
 
-  /** A dead line raises no close event. */
+  /** Reconnects if the line is still waiting after `patience`. A dead line raises no close event. */
   const watch = (line: WebSocket, isWaiting: () => boolean, patience = PATIENCE) =>
     setTimeout(() => isWaiting() && lose(line), patience)
 
-  /** A send waits for as long as it takes; every other call fails when its time is up. */
+  /** Rejects the call if it has no answer after `patience`. Only `send` has no limit: it is repeated until it is
+   *  answered. */
   function limit(call: Call, patience = PATIENCE) {
     const { name, call: number } = call.frame
     clearTimeout(call.timer)
@@ -75,7 +77,7 @@ export function createLine({ account, hear, connected }: LineOptions) {
     }
     socket!.send(JSON.stringify(call.frame))
     watch(socket!, () => calls.has(call.frame.call))
-    // Until now it has only waited for a connection.
+    // The time starts anew, since the call has only waited for a connection so far.
     limit(call)
   }
 
@@ -100,7 +102,8 @@ export function createLine({ account, hear, connected }: LineOptions) {
 
   function open() {
     const own = account()
-    // Another tab has found the session over. Whoever logs in again goes on here, and hears what came meanwhile.
+    // The connection was lost, and the session has expired. Retries until the user has logged in again: `since` then
+    // brings the missed events.
     if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')

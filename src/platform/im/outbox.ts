@@ -1,23 +1,24 @@
-/** The messages on their way to the cloud. */
+/** Uploads the files of new messages, and sends the messages to the cloud. */
 import { videoCover } from '../pickers'
 import { filesIn, targetOf, type ImDraft, type ImMessage, type ImTarget } from './records'
 
 interface OutboxOptions {
-  /** Stores a local file and answers with its key. */
+  /** Stores a local file and returns its key. */
   upload(path: string): Promise<string>
   send(message: ImTarget & ImDraft, isWanted: () => boolean): Promise<ImMessage>
-  /** `isWanted`: it was not deleted meanwhile. */
+  /** `isWanted` is false if the message was deleted while it was being sent. */
   sent(record: ImMessage, came: ImMessage, isWanted: boolean): void
   failed(record: ImMessage, failure: unknown): void
 }
 
 export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
   let waiting: ImMessage[] = []
-  /** By conversation: its files are stored one after the other, in their order. No text waits for them, since a film may
-   *  take minutes, and nothing waits for the answer to the last message. */
+  /** The latest upload of each conversation, by the conversation's id. Files are uploaded one after the other, so that
+   *  they arrive in the order in which they were sent. Texts don't wait for uploads, since a film may take minutes. No
+   *  message waits for the answer to the one before. */
   const stored = new Map<string, Promise<unknown>>()
 
-  /** Stores the files of a message, and answers what is sent. */
+  /** Uploads the files of a message. Returns the draft to send, which names the files by their keys. */
   async function prepare({ messageId, type, payload, notification }: ImMessage, isWanted: () => boolean) {
     if (payload.video) {
       const cover = await videoCover(payload.video.url).catch(() => undefined)
@@ -29,10 +30,10 @@ export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
   }
 
   return {
-    /** `restored` settles once the message has its file back. */
+    /** `restored`: for a message from an earlier visit, settles once its file has been restored. */
     add(record: ImMessage, restored?: Promise<void>): void {
       waiting.push(record)
-      // It may be deleted meanwhile, or its writer may leave.
+      // False once the message has been deleted or the user has changed.
       const isWanted = () => waiting.includes(record)
       const target = targetOf(record, record.senderId)
       const hasFile = filesIn(record).length > 0
@@ -50,7 +51,7 @@ export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
         .catch((failure) => failed(record, failure))
         .finally(() => (waiting = waiting.filter((one) => one !== record)))
     },
-    /** When the next user comes, nothing of the last one's goes out. */
+    /** For a change of user: the last user's messages must not be sent in the next one's name. */
     clear: () => void (waiting = []),
     drop: (ids: string[]) => void (waiting = waiting.filter(({ messageId }) => !ids.includes(messageId))),
   }

@@ -1,7 +1,7 @@
-/** What the IM cloud and its client say to each other. Ids are text throughout. */
+/** The records that the IM cloud and its client exchange. All ids are strings. */
 export type ImScene = 'private' | 'group'
 
-/** A conversation, by the peer's or the group's id. */
+/** A conversation. Its id is that of the other user or of the group. */
 export interface ImTarget {
   scene: ImScene
   id: string
@@ -12,7 +12,8 @@ export interface ImFace {
   avatar: string
 }
 
-/** Files travel as object keys; the client hands out addresses. Custom types have members of their own. */
+/** The cloud names a file by its object key, and the client turns the key into an address. Custom message types have
+ *  fields of their own. */
 export interface ImPayload {
   text?: string
   url?: string
@@ -58,42 +59,44 @@ export interface ImContent {
   unreadTotal: number
 }
 
-/** Every call may be repeated after a lost connection. */
+/** Calls are repeated after a lost connection, so each must be idempotent. */
 export interface ImCalls {
   conversations(arg: object): ImContent
   history(arg: ImTarget & { lastTimestamp?: number; limit: number }): { content: ImMessage[] }
   send(arg: ImTarget & ImDraft): ImMessage
-  /** These two reach up to the message of that time: what comes while they are on their way is new. */
+  /** `markRead` and `remove` apply to the messages up to `timestamp`. A message that arrives during the call counts as
+   *  new. */
   markRead(arg: ImTarget & { timestamp: number }): void
   remove(arg: ImTarget & { timestamp: number }): void
   pin(arg: ImTarget & { top: boolean }): void
   recall(arg: { ids: string[] }): void
   delete(arg: { ids: string[] }): void
-  /** Answers with the groups that the caller is in. */
+  /** Returns those of the groups that the caller is a member of. */
   subscribe(arg: { ids: string[] }): string[]
   leave(arg: object): void
 }
 
 export type ImEvent =
   | { event: 'message'; data: ImMessage }
-  /** Read or recalled. */
+  /** The messages were read or recalled. */
   | { event: 'changed'; data: ImMessage[] }
   | { event: 'deleted'; data: string[] }
   | { event: 'conversations'; data: ImContent }
 
-/** A connection begins with `{ hello: id, since }`; what was missed since that event comes before `ready`. */
+/** The client opens a connection with `{ hello: id, since }`. The cloud sends the events after number `since`, and then
+ *  `ready` with the number of the latest event. */
 export type ImReply =
   | { ready: number }
   | { refused: string }
   | { call: number; result?: unknown; error?: string; status?: number }
   | (ImEvent & { number: number })
 
-/** For so many ms a message can be recalled. */
+/** In ms. A message can be recalled for this long after it was sent. */
 export const RECALL_TIME = 180_000
 
 export const targetOf = ({ groupId, senderId, receiverId = '' }: ImMessage, ownId: string): ImTarget =>
   groupId ? { scene: 'group', id: groupId } : { scene: 'private', id: senderId === ownId ? receiverId : senderId }
 
-/** The records in a payload that name a file. */
+/** The parts of a payload that hold the `url` of a file. */
 export const filesIn = ({ type, payload }: ImDraft): { url?: string }[] =>
   type === 'video' ? [payload.video, payload.thumbnail].filter((one) => !!one) : payload.url ? [payload] : []
