@@ -389,7 +389,7 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   expect(await heard(keepers, '先说的话')).toEqual([false, false, false, false])
   // Other people's replies to the blocked user stay visible.
   expect(await reply(keepers, '再补充')).toMatchObject({ content: '圈主的回复', son: [{ content: '再补充' }] })
-  // Somebody whom the owner has given a role stays visible in the circle.
+  // Members with a role stay visible in the circle.
   entryIn(club.id, other.id)!.role = 3
   expect(await heard(third, '先说的话')).toEqual([false, true, true, true])
   // After leaving the circle, that person is hidden again.

@@ -76,9 +76,9 @@ export const findPost = (id: unknown) => find(posts, id)
 /** The answer to a question: the first comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments and replies that the viewer sees below a post. Hidden are those by users whom the viewer has blocked,
- *  those by users who are silenced in the circle, and those written after the viewer's membership ended. Blocks don't
- *  hide anonymous comments. Askers keep the answer to their question, and what its writer added before the block. */
+/** The comments and replies that the viewer sees below a post. Three kinds are hidden: comments by users that the
+ *  viewer has blocked, by silenced users, and written after the viewer's membership ended. A block doesn't hide
+ *  anonymous comments. Askers keep the answer to their question, and what its writer added before the block. */
 export function talkOn(post: Post, me: Viewer): Remark[] {
   const hasLapsed = isInside(post, me) && !isInside(post, me, stamp())
   const isHis = (remark: Remark) =>

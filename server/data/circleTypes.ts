@@ -108,7 +108,7 @@ export interface Remark {
   post: number
   by: number
   content: string
-  /** The first comment of the thread that a reply belongs to, and the user whom it answers. */
+  /** For a reply: the first comment of its thread, and the user that it answers. */
   thread: number
   to: number
   pinned?: boolean

@@ -34,9 +34,8 @@ export function bannedWords(item: Item): string[] {
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** The comments that the viewer sees. A comment with a banned word, or by a user whom the author has blocked, is
- *  visible only to its writer. Comments by users whom the viewer has blocked are hidden. Replies to hidden comments
- *  stay. */
+/** The comments that the viewer sees. Only its writer sees a comment that has a banned word, or whose writer is blocked
+ *  by the item's author. Comments by users that the viewer has blocked are hidden. Replies to hidden comments stay. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

@@ -50,7 +50,7 @@ export function removeComments(rows: EstateComment[]): void {
   dropFrom(comments, (other) => gone.has(other))
 }
 
-/** The comments on a listing or project: pinned ones first, then the latest. Comments by users whom the viewer has
+/** The comments on a listing or project: pinned ones first, then the latest. Comments by users that the viewer has
  *  blocked are hidden. */
 export const commentsOn = (uuid: string, me: Viewer) =>
   comments

@@ -1,4 +1,4 @@
-/** Who follows, likes and blocks whom. */
+/** Relations between users: follows, likes, blocks and mentions. */
 import { Marks } from './reactions'
 import { people, userOf, type User } from './people'
 import { ago, chance, stamp } from './seed'
@@ -25,11 +25,11 @@ class Follows extends Marks {
 
 export const follows = new Follows()
 export const blocks = new Marks()
-/** Anonymous writers whom a user has blocked. Only their anonymous texts are hidden: anything more would reveal who
- *  they are. */
+/** Blocks of anonymous writers. They hide only the writer's anonymous texts: hiding the others, too, would reveal the
+ *  writer. */
 export const unsignedBlocks = new Marks()
 export const agentLikes = new Marks()
-/** The users whom somebody has mentioned, latest first. */
+/** For each user, the users mentioned in their texts, latest first. */
 export const mentions = new Marks()
 
 const users = (ids: number[]) => ids.flatMap((id) => userOf(id) ?? [])

@@ -20,7 +20,7 @@ export interface PropertyBar {
   like_count?: number
   share_count?: number
   hots?: number
-  /** The publisher, whom readers can reward. */
+  /** The publisher. Readers can reward them. */
   user?: { id?: Id }
 }
 

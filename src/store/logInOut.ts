@@ -20,7 +20,7 @@ const DEVICE = new Set([
   'advertLook',
   'hideTime',
 ])
-/** Holds the id of the user to whom the stored data belongs. After an expired session only that user gets the data
+/** Holds the id of the user that the stored data belongs to. After an expired session only that user gets the data
  *  back. */
 const OWNER = 'owner'
 
