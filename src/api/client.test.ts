@@ -161,6 +161,23 @@ it('shows and fails each status in its own way', async () => {
   expect(await get.path('/test/302')()).toMatchObject(body(302))
 })
 
+it('tells a late refusal of a change wherever the user is, but that of a reading only on its page', async () => {
+  for (const [send, shown] of [
+    [get.path('/late'), undefined],
+    [post.path('/late'), '已下架'],
+  ] as const) {
+    let refuse = () => {}
+    vi.spyOn(globalThis, 'fetch').mockImplementationOnce(
+      () => new Promise((resolve) => (refuse = () => resolve(Response.json({ message: '已下架' }, { status: 500 })))),
+    )
+    const call = send()
+    await replaceAll('start' as PagePath)
+    refuse()
+    await expect(call).rejects.toMatchObject({ message: '已下架' })
+    expect(layer.toast?.title).toBe(shown)
+  }
+})
+
 it('says that the service is out where a gateway answers, and names a lost connection in plain words', async () => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
   await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: UNAVAILABLE })

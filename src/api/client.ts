@@ -196,8 +196,9 @@ async function send(call: Call, repeated = false): Promise<unknown> {
 
   const refusal = worded(data)
   const { message, msg } = refusal
-  const quiet = call.options?.quiet === true
-  const say = (text?: string) => text && !quiet && $showMsg(smsLimit(text) ?? text)
+  // Users read everywhere that a change was refused. Other refusals concern only the page that asked.
+  const isHeard = !call.options?.quiet && (page?.inUse() || !isReading(call))
+  const say = (text?: string) => text && isHeard && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']
   if (statusCode === 412 && identity) {
     // The call was sent during a switch of identity, by a page that belongs to the new identity: it is repeated.

@@ -87,7 +87,7 @@ export function useLoad<T>(
         state.value = 'failed'
         lost.add(load)
       }
-      if (failureText) ShowToast(toastFor(failureText, reason))
+      if (failureText) (page?.say ?? ShowToast)(toastFor(failureText, reason))
     }
   }
 
