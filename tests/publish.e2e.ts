@@ -615,3 +615,21 @@ test('what was typed for a draft is there after another phone has saved that, an
   await open(page, '/pages/redact/draft')
   await expect(top(page).getByText(draft)).toHaveCount(2)
 })
+
+test('what was typed for a draft goes on after another phone has deleted that draft', async ({
+  page,
+  anotherPhone,
+}) => {
+  await start(page, 'reader', '/pages/redact/draft')
+  await top(page).getByText('看了二十一套房之后').tap()
+  await body(page).tap()
+  await page.keyboard.insertText(`这里加的。${LONG}`)
+  const other = await start(await anotherPhone(), 'reader', '/pages/redact/draft')
+  await press(other, '管理', '全选', '删除')
+  await expect(top(other).locator('.draft')).toHaveCount(0)
+  await page.reload()
+  await expect(body(page)).toContainText('这里加的')
+  await press(page, '下一步')
+  await finish(page, 'saved')
+  await draftCount(page, 1)
+})

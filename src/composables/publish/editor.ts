@@ -7,11 +7,11 @@ import type { NewsThread } from '@/model/news'
 import type { Extras, HandOff } from '@/model/publish'
 import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
-import { itemOf } from '@/utils/answers'
+import { isMissing, itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
 import { handOffOf, publishBody } from './handOff'
 import { takeOver } from './keptWriting'
-import { remember } from './progress'
+import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
 
 /** Sets up an editor's page. It closes by the left button of its title bar, and after its text was published. */
@@ -47,7 +47,11 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
     async () => {
       await takeOver()
       if (!uuid) return fresh
-      const answer = await readSettled(() => particulars({ new: uuid }))
+      const answer = await readSettled(() => particulars({ new: uuid })).catch((failure: unknown) => {
+        if (!isMissing(failure) || !unsentFor(uuid)) throw failure
+      })
+      // Another phone has deleted the draft, or saved it as a new one. What was typed here goes on.
+      if (!answer) return unsentFor(uuid)
       const item = itemOf(answer)
       if (!item) return undefined
       const post = handOffOf(item, (answer as NewsThread).questions)

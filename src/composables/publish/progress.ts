@@ -60,6 +60,13 @@ export const keptTexts = (kept: Storage): [key: string, text: KeptText][] =>
     return value?.writing ? [[key, { typed: 0, ...value } as KeptText]] : []
   })
 
+/** What the user has typed for a stored item and not sent. */
+export const unsentFor = (item: string): HandOff | undefined =>
+  [withTabStorage, withPhoneStorage]
+    .flatMap((within) => within(keptTexts) ?? [])
+    .map(([, text]) => text as KeptText & HandOff)
+    .find(({ source }) => source === item)
+
 /** Deletes the stored copies of a text that was sent. After a reload no open editor does so, and another tab would
  *  restore the text as unsent. */
 const forget = (writing: string, sent: number) => (kept: Storage) => {
