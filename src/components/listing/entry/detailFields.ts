@@ -147,7 +147,8 @@ const businessLease = (): Terms => ({
     whole('最长租期', 'ZCZQ', '个月'),
     date('起租时间', 'QZSJ'),
     one('租金年增长频率', 'ZJNZZPL', rentGrowthFrequencyList, runTogether(2)),
-    decimal('租金年增长固定金额', 'ZJNZCGDJE', '元'),
+    // At this width the label breaks between its words.
+    { ...decimal('租金年增长固定金额', 'ZJNZCGDJE', '元'), labelWidth: 80 },
     whole('装修免租期', 'ZXMZQ', '天'),
     one('转让费情况', 'ZRFQK', lists.TrransferFeeList),
     decimal('具体金额', 'JTJE', '元'),
