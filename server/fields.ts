@@ -20,11 +20,14 @@ export const text: Field<string> = (value) => {
   return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
 }
 
-/** For titles, options, comments and file names. Lists contain many of them, so they must be short. */
+/** For titles, options and file names. Lists contain many of them, so they must be short. */
 export const shortText: Field<string> = (value) => {
   const read = text(value)
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)
 }
+
+/** A comment, a review or a reply to one. The app's own inputs accept less: 500 characters in `EnterInput.vue`. */
+export const commentText: Field<string> = (value) => shortText(text(value).trim())
 
 /** Names appear within the app's own sentences. Control characters could reverse or break these, so they are
  *  removed. */

@@ -216,14 +216,14 @@ export const pages = [
   page('pages/houseDetail/morePersonnel/morePersonnel', '机构人员'),
   page('pages/houseDetail/moreRoom/moreRoom', '机构房源'),
   page('pages/houseDetail/newsComment/newsComment', '用户评价'),
-  page('pages/houseDetail/rentalDetails/index', '租房详情', { bar: 'custom' }),
+  page('pages/houseDetail/rentalDetails/index', '租房详情', { bar: 'custom' }), // 旧版
   page('pages/houseDetail/roomCollection/roomCollection', 'Quorvi', { needLogin: true, bar: 'custom' }), // 收藏关注
   page('pages/houseDetail/roomDetail/index', '房源详情', { needLogin: true, bar: 'custom' }),
   page('pages/houseDetail/roomDetail/moreComment', '更多点评'),
   page('pages/houseDetail/roomDetail/contrastPage', '房源对比'),
   page('pages/houseDetail/secondDetails/payment', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 参考首付明细
   page('pages/houseDetail/secondDetails/detailsMonth', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 月供明细
-  page('pages/houseDetail/secondDetails/index', '二手房详情', { bar: 'custom' }),
+  page('pages/houseDetail/secondDetails/index', '二手房详情', { bar: 'custom' }), // 旧版
   page('pages/houseDetail/secondHouse/index', '小区详情', { bar: 'custom' }),
   page('pages/houseDetail/servicePage/index', 'Quorvi', { bar: 'custom' }), // 机构服务，样例
   page('pages/login/bingPhone', '登录', { name: 'bingPhone', bar: 'white' }),

@@ -69,9 +69,6 @@ export function purseOf(user: { id: number }, holder: Holder = user.id) {
   return { coins: recharged - totalOf(paid.filter(({ channel }) => channel === 'balance')), ...moneyOf(holder) }
 }
 
-/** The smallest withdrawals of a person and of an agency, in 元. */
-export const leastPayout = { person: 100, agency: 1000 }
-
 /** The bank cards of persons. An agency's account is in the agency's record. */
 export const cards = new Map<number, string>()
 

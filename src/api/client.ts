@@ -14,7 +14,7 @@ import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { openLogin } from '@/store/login'
 import { post, sendThrough, type Call } from './endpoint'
 import { getAppUserInfo } from './ownRecord'
-import { keyed, persist } from './repeats'
+import { idempotencyKey, persist } from './repeats'
 
 interface Spoken {
   message?: string
@@ -181,7 +181,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const page = currentPage()
   const stays = staying()
   const own = header(call)
-  const change = settings.extensions && !isReading(call) ? keyed(call) : undefined
+  const change = settings.extensions && !isReading(call) ? idempotencyKey(call) : undefined
   if (change) own['idempotency-key'] = change.key
   const ask = () => request({ url: address(call), method: call.method, header: own, data: bodyOf(call) })
   const answer = await (change ? persist(ask) : ask())

@@ -27,7 +27,7 @@ function digest(...said: unknown[]): string {
 
 /** The idempotency key of a call. A `create` call keeps its key until it is answered, also when the user sends the same
  *  content again. */
-export function keyed({ path, headers, body, creates }: Call): { key: string; answered(): void } {
+export function idempotencyKey({ path, headers, body, creates }: Call): { key: string; answered(): void } {
   if (!creates) return { key: randomId(), answered() {} }
   const content = digest(path, headers, body)
   const key = (unanswered[content] ??= randomId())

@@ -26,7 +26,7 @@ export const media = (value: unknown): string => mediaOf({ value }, 'value')
 export const record = (value: unknown): UntrustedRecord => asRecord(fromJson(value))
 
 /** A list of records, or its JSON. */
-export const records = (value: unknown): UntrustedRecord[] => asList(fromJson(value))
+export const recordList = (value: unknown): UntrustedRecord[] => asList(fromJson(value))
 
 /** A list, or its JSON, with every entry converted. */
 export const listOf =

@@ -11,7 +11,7 @@ export const membershipStatus = { member: 1, waiting: 3 } as const
 export const postType = { post: 1, question: 2, homeworkTopic: 3 } as const
 
 /** The `types` of the editor's query. */
-export const editorMode = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as const
+export const writingKind = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as const
 
 /** How many partners and how many guests a circle may have. */
 export const seats = { [circleRole.partner]: 10, [circleRole.guest]: 50 } as const
@@ -271,10 +271,10 @@ export interface PostInWriting extends Partial<PostChoices> {
   circles_article_id: Id
   /** Absent until a circle is picked. */
   circles_id?: Id
-  /** One of `editorMode`. */
+  /** One of `writingKind`. */
   circleType: number
   label_id: Id[]
-  /** 3 an assignment, 4 an answer to one, 1 anything else. These codes differ from those of `editorMode`. */
+  /** 3 an assignment, 4 an answer to one, 1 anything else. These codes differ from those of `writingKind`. */
   types: number
   special_column_id?: Id
   task_id?: Id

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatUnitPrice } from './contract'
+import { contractUnitPrice } from './contract'
 
 it.each([
   [1, 150, 100, '15000'],
@@ -7,5 +7,5 @@ it.each([
   [2, 3000, 50, '2'],
   [2, 3000, '', ''],
 ] as const)('trade %s: %s for %s m² has the unit price "%s"', (type_flag, CJZJ, area, price) => {
-  expect(formatUnitPrice({ id: 1, status: 1, type_flag, CJZJ, area })).toBe(price)
+  expect(contractUnitPrice({ id: 1, status: 1, type_flag, CJZJ, area })).toBe(price)
 })

@@ -1,5 +1,5 @@
 import type { Contract } from './customer'
-import { trimTrailingZeros } from './houseFacts'
+import { perSquareMetre, trimTrailingZeros } from './houseFacts'
 
 export const isSale = ({ type_flag }: Contract): boolean => Number(type_flag) === 1
 
@@ -10,7 +10,7 @@ export const wordsFor = (contract: Contract) =>
     : { sum: '成交租金', unit: '元/月', perArea: '元/m²/天' }
 
 /** For a sale in 元 a m², for a rent in 元 a m² and day. Empty without an area. */
-export const formatUnitPrice = (contract: Contract): string =>
+export const contractUnitPrice = (contract: Contract): string =>
   Number(contract.area) > 0
-    ? trimTrailingZeros((Number(contract.CJZJ ?? 0) / Number(contract.area)) * (isSale(contract) ? 10_000 : 1 / 30))
+    ? trimTrailingZeros(perSquareMetre(contract.CJZJ ?? 0, contract.area, isSale(contract)))
     : ''

@@ -25,6 +25,11 @@ export const isOwners = ({ mechanism }: Pick<Listing, 'mechanism'>) => !mechanis
 /** The values of a shop or an office. Some answers nest them one level deeper. */
 export const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
 
+/** The price of a square metre: in 元 for a sale with its total in 万元, in 元 a day for a rent in 元 a month. NaN or
+ *  infinite without an area. */
+export const perSquareMetre = (total: unknown, area: unknown, isSale: boolean): number =>
+  isSale ? (10_000 * Number(total)) / Number(area) : Number(total) / Number(area) / 30
+
 export const areaOf = (listing: Facts): Id | undefined => given(isHome(listing) ? listing.MJ : businessOf(listing).MJ)
 
 export function priceOf(listing: Facts): Price {
@@ -32,7 +37,7 @@ export function priceOf(listing: Facts): Price {
   const { SJ_price, ZJ_price } = businessOf(listing)
   const [sale, rent] = isHome(listing) ? [listing.SJ, listing.ZJ] : [SJ_price, ZJ_price]
   const amount = given(isSale ? sale : rent)
-  const perSquare = (10000 * Number(amount)) / Number(areaOf(listing))
+  const perSquare = perSquareMetre(amount, areaOf(listing), isSale)
   return { isSale, amount, perSquare: isSale && perSquare > 0 ? perSquare : undefined }
 }
 
@@ -73,7 +78,7 @@ export const trimTrailingZeros = (figure: number): string =>
 export function formatOnePrice(listing: Facts): string {
   if (!isHome(listing)) return trimTrailingZeros(Number(given(businessOf(listing).DJ_price)))
   const { amount, isSale } = priceOf(listing)
-  return trimTrailingZeros((Number(amount) / Number(areaOf(listing))) * (isSale ? 10000 : 1 / 30))
+  return trimTrailingZeros(perSquareMetre(amount, areaOf(listing), isSale))
 }
 
 /** Converts an amount in 元 to the smallest unit in which it has fewer than five digits. */

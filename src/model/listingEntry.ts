@@ -1,7 +1,7 @@
 /** A listing as its two forms edit it, and the conversions between form and server. */
 import { numberOf, plainNumber } from '@/utils/written'
 import { flatListing } from './houseDetails'
-import { isHome, trimTrailingZeros } from './houseFacts'
+import { isHome, perSquareMetre, trimTrailingZeros } from './houseFacts'
 import type { RoomKind } from './property'
 import type { Listing, Trade } from './room'
 
@@ -64,9 +64,8 @@ export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | nu
 
 /** In 元 a m², for a rent in 元 a m² and day. Empty without a price or an area. */
 export function shownUnitPrice(form: ListingForm): string {
-  const perArea = Number(form[priceName(form)]) / Number(form.MJ)
-  const monthly = (!isHome(form) && Number(form.DJ_price)) || perArea
-  const figure = isSale(form) ? perArea * 10_000 : monthly / 30
+  const monthly = !isHome(form) && !isSale(form) && Number(form.DJ_price)
+  const figure = monthly ? monthly / 30 : perSquareMetre(form[priceName(form)], form.MJ, isSale(form))
   return figure > 0 && Number.isFinite(figure) ? trimTrailingZeros(figure) : ''
 }
 
@@ -117,13 +116,13 @@ export const sharedLists = names('BQ YT SNT HXT SWT FWSS JJ JD QTLXR QTYZ econom
 export const detailFormOf = (listing: Listing) =>
   formOf(listing, [...infoNames, ...rentNames, 'DJ_price', 'created_at'])
 
-const unitPriceOf = (form: ListingForm) => (isHome(form) ? {} : { DJ_price: formatUnitPrice(form) })
+const storedUnitPrice = (form: ListingForm) => (isHome(form) ? {} : { DJ_price: formatUnitPrice(form) })
 
 export function payloadOf(form: ListingForm): Values {
   const { LRLX, JYLX, unit, louceng, mengpai } = form
   return {
     ...take(form, entryNames(form), write),
-    ...unitPriceOf(form),
+    ...storedUnitPrice(form),
     LRLX,
     JYLX,
     XXDZ: [unit, louceng, mengpai].filter(Boolean).join('-'),
@@ -139,5 +138,5 @@ export function detailPayloadOf(form: ListingForm): Record<'room' | 'info' | 're
   const { FWSS = '', JJ = '', JD = '', ...rent } = take(form, rentNames, write)
   return home
     ? { room, info, rent: { ...rent, FWSS, JJ, JD } }
-    : { room: { ...room, ...unitPriceOf(form), ...info }, info, rent }
+    : { room: { ...room, ...storedUnitPrice(form), ...info }, info, rent }
 }

@@ -1,5 +1,5 @@
 /** Facts for the agents' pages. Each kind of listing keeps them in another place. */
-import { areaOf, businessOf, isHome, priceOf } from './houseFacts'
+import { areaOf, businessOf, isHome, perSquareMetre, priceOf } from './houseFacts'
 import type { Listing, RoomFamily } from './room'
 
 export const familyOf = (listing: Pick<Listing, 'LRLX'>): RoomFamily => (isHome(listing) ? 'ershoufang' : 'shangban')
@@ -13,7 +13,6 @@ export function ownerOf(listing: Listing): { name?: string; phone?: string } {
 /** In 元 a m² for a sale, in 元 a m² and day for a rent. NaN without a price or an area. */
 export function unitPriceOf(listing: Listing): number {
   const { amount, isSale } = priceOf(listing)
-  const fromTotal = (Number(amount) * (isSale ? 10_000 : 1)) / Number(areaOf(listing))
-  const unit = (!isHome(listing) && Number(businessOf(listing).DJ_price)) || fromTotal
-  return isSale ? unit : unit / 30
+  const entered = !isHome(listing) && Number(businessOf(listing).DJ_price)
+  return entered ? entered / (isSale ? 1 : 30) : perSquareMetre(amount, areaOf(listing), isSale)
 }

@@ -1,7 +1,7 @@
 /** Facts that a project's pages derive from its record, and the names that its forms share with the back end. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
-import { trimTrailingZeros } from './houseFacts'
+import { perSquareMetre, trimTrailingZeros } from './houseFacts'
 import type { HouseType, PlotInfo, RecommendedUnit, SalesActivity } from './project'
 
 export const photoNames = ['XQ_DMZP', 'XQ_WLMZP', 'XQ_YLZP', 'XQ_LDZP', 'XQ_PTZP'] as const
@@ -67,7 +67,7 @@ export function formatDay({ active_start = '', active_end = '' }: Partial<SalesA
 
 /** The unit price for a total in 万元. */
 export const formatUnitPrice = (total?: Id, area?: Id): string =>
-  `${trimTrailingZeros((10_000 * Number(total)) / Number(area))}元/㎡`
+  `${trimTrailingZeros(perSquareMetre(total, area, true))}元/㎡`
 
 export const formatTitle = ({ LDH, DYH, FH }: RecommendedUnit): string => `${LDH}号楼-${DYH}单元-${FH}`
 
@@ -96,3 +96,6 @@ export function heightClass(floors?: Id): string {
   if (!Number(floors)) return ''
   return Number(floors) <= 3 ? '低层' : Number(floors) <= 9 ? '中层' : '高层'
 }
+
+/** The text of a question without its closing question mark, since every page adds one. */
+export const withoutQuestionMark = (content = '') => content.replace(/(?<![?？。])[?？。]+$/, '')

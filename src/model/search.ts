@@ -30,10 +30,10 @@ export type SearchRecord = NewsItem | CircleWork | Topic | SalesRow | FoundPerso
 export type SearchResult = { type: number; info: SearchRecord } | Topic
 
 /** Converts a search result for its card. */
-export const toResult = (result: SearchResult) =>
+export const searchCard = (result: SearchResult) =>
   'info' in result ? { type: result.type, item: result.info } : { type: searchKind.topic, item: result }
 
 export function resultKey(result: SearchResult): string {
-  const { type, item } = toResult(result)
+  const { type, item } = searchCard(result)
   return `${type} ${('uuid' in item && item.uuid) || ('id' in item && item.id)}`
 }

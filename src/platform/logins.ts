@@ -29,7 +29,7 @@ export interface AppleUser {
   fullName?: { familyName?: string; givenName?: string }
 }
 
-export interface OneTapScreen {
+export interface OneTapOptions {
   logo: string
   closeIcon: Component
   button: string
@@ -47,7 +47,7 @@ let number = ''
 export const preLogin = async (): Promise<void> =>
   void ({ number } = await callService<{ number: string }>('login/oneTap/number'))
 
-export const oneTapLogin = async (screen: OneTapScreen): Promise<OneTapResult> => {
+export const oneTapLogin = async (screen: OneTapOptions): Promise<OneTapResult> => {
   await present(() => import('./OneTapScreen.vue'), { screen, number })
   return callService('login/oneTap', {})
 }

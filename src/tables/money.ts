@@ -70,5 +70,8 @@ export const isPromotion = (kind: string) => orderTypes[kind as OrderKind] === p
 /** The name of an order's kind; empty for an unknown one. */
 export const formatTitle = (kind = ''): string => (Object.hasOwn(types, kind) ? orderTypes[kind as OrderKind].name : '')
 
+/** The smallest withdrawals of a person and of an agency, in 元. */
+export const leastPayout = { person: 100, agency: 1000 }
+
 /** The coins for one yuan on iOS. Elsewhere a yuan buys one coin. */
 export const IOS_RATE = 0.7

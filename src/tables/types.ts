@@ -59,15 +59,15 @@ export interface RegionRow {
   name: string
 }
 
-export interface AreaDistrict {
+export interface Area {
   id: number
   name: string
 }
 
-export interface AreaCity extends AreaDistrict {
-  districts: AreaDistrict[]
+export interface AreaCity extends Area {
+  districts: Area[]
 }
 
-export interface AreaProvince extends AreaDistrict {
+export interface AreaProvince extends Area {
   cities: AreaCity[]
 }

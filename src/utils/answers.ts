@@ -1,4 +1,4 @@
-import { NoAnswer, PlatformError } from '@/platform/failure'
+import { NO_CONNECTION, NoAnswer, PlatformError } from '@/platform/failure'
 
 /** Lists come in several forms; this reads them all. */
 interface AnyPage {
@@ -72,7 +72,7 @@ export interface Trouble {
  *  when the server is out of order, and the server's reason when the page's own text blames the network. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
-  if (offline) return '网络连接失败，请稍后再试'
+  if (offline) return NO_CONNECTION
   return text && (text === UNAVAILABLE || own.startsWith('网络')) ? text : own
 }
 

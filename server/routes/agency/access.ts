@@ -12,7 +12,8 @@ import { turn } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { DAY, stamp } from '../../data/seed'
 import { runningService } from '../../data/services'
-import { leastPayout, moneyOf } from '../../data/wallets'
+import { moneyOf } from '../../data/wallets'
+import { leastPayout } from '../../../src/tables/money'
 import { fenOf } from '../../../src/utils/money'
 
 export function needAgency({ me }: Pick<Ask, 'me'>, key: unknown): Agency {

@@ -10,7 +10,7 @@ import type { Post, Remark } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
 import { find } from '../../data/seed'
-import { shortText } from '../../fields'
+import { commentText } from '../../fields'
 import { circlePage, done, ok } from '../../lists'
 import { activeMember, needPost, staff } from './access'
 
@@ -25,7 +25,7 @@ answer(circle.circleArticleCommentList, (ask) => {
 export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const one = findClub(post.club)!
   const own = activeMember(ask, one)
-  const content = shortText((ask.text('content') || ask.text('comment')).trim())
+  const content = commentText(ask.text('content') || ask.text('comment'))
   if (!content) refuse(422, '输入的数据为空')
   // The member who was asked may always answer.
   if (post.asked !== own.uid) {

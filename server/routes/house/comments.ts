@@ -2,7 +2,7 @@
 import * as room from '../../../src/api/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy } from '../../data/ownRights'
-import { shortText } from '../../fields'
+import { commentText } from '../../fields'
 import { done, paged } from '../../lists'
 import { memberOf } from '../../data/agencies'
 import { commentLikes, comments, commentsOn, findEstate, removeComments } from '../../data/projects'
@@ -29,7 +29,7 @@ function write(ask: Ask, answered?: string) {
   const me = ask.user()
   const one = needRoom(ask, ask.text('id'))
   const parent = answered === undefined ? undefined : needComment(answered, one).id
-  const content = shortText(ask.text('comment').trim() || ask.text('content').trim())
+  const content = commentText(ask.text('comment').trim() || ask.text('content'))
   if (!content) refuse(422, '输入的数据为空')
   if (isShutOut(one, me.id)) refuse(403, '不允许你评论')
   const rules = commentRules.get(rowOf(one).id)

@@ -1,9 +1,10 @@
 /** Taking income out, and the bank card that it goes to. */
 import * as payment from '../../../src/api/payment'
 import type { InvoiceDelivery } from '../../../src/model/money'
+import { leastPayout } from '../../../src/tables/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
-import { applicationOf, cards, leastPayout, payoutsOf, purseOf, withdraw } from '../../data/wallets'
+import { applicationOf, cards, payoutsOf, purseOf, withdraw } from '../../data/wallets'
 import type { User } from '../../data/people'
 import { each, list, text } from '../../fields'
 import { actingAgency } from '../../identity'

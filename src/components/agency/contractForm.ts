@@ -2,7 +2,7 @@
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
-import { formatUnitPrice, isSale, wordsFor } from '@/model/contract'
+import { contractUnitPrice, isSale, wordsFor } from '@/model/contract'
 import type { Contract } from '@/model/customer'
 import { ownerOf } from '@/model/listingWork'
 import { contractStates } from '@/tables/status'
@@ -21,7 +21,7 @@ export const draftOf = (contract: Contract): Contract => ({
   ...contract,
   ZQ: periodOf(contract.ZQ),
   HTFJ: [contract.HTFJ ?? []].flat(),
-  CJDJ: formatUnitPrice(contract),
+  CJDJ: contractUnitPrice(contract),
 })
 
 const contact = (label: string, userName?: string, phone?: string): FieldRecord => ({

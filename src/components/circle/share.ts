@@ -1,5 +1,5 @@
 /** What a shared circle, or a shared post of it, looks like to the receiver. */
-import { circlePage, circlePostPage, coverThumbnail } from '@/components/share/links'
+import { circleAddress, circlePostAddress, coverThumbnail } from '@/components/share/links'
 import { shareTo, type ShareCard } from '@/components/share/targets'
 import type { Circle, CircleArticle } from '@/model/circle'
 import { isOpen, teaser } from '@/model/outsiders'
@@ -9,7 +9,7 @@ export const SHARING_OFF = '圈主当前设置无法分享内容'
 export const LINK_COPIED = '复制成功,快去分享吧'
 
 export const circleShareCard = ({ id, title, introduction, avatar }: Circle): ShareCard => ({
-  href: circlePage(id),
+  href: circleAddress(id),
   title: `${storedSession()?.userinfo.nickname ?? ''}邀你加入圈子：${title}`,
   summary: introduction,
   imageUrl: coverThumbnail(avatar),
@@ -21,7 +21,7 @@ const knownOutside = ({ circles_user_model: writer }: CircleArticle) =>
 
 /** The receiver may not belong to the circle, so a closed circle's post is only hinted at. */
 export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard => ({
-  href: circlePostPage(post.id),
+  href: circlePostAddress(post.id),
   title: `${knownOutside(post)}发布了一个圈文！`,
   summary:
     circle && isOpen(circle.pay_number, circle.config_model) ? post.introduction : teaser(post.introduction ?? ''),

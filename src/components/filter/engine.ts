@@ -4,8 +4,8 @@ import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` has the menus, with the chosen options marked. `indexs` has the choices in force: it keeps the old region
- *  while a new one is only half chosen. */
+/** `vlaue` holds the menus, with the chosen options marked. `indexs` holds the choices that the list is filtered by. A
+ *  new region replaces the old one there once its last level is chosen. */
 export interface FilterBar extends Selection {
   open: number | null
 }

@@ -20,7 +20,7 @@ import { currentPage, push, type PagePath, type Query } from '@/platform/pages'
 import { isOn } from '@/utils/flags'
 import { sameId } from '@/utils/sameId'
 import type { SheetRow } from './ActionSheetGrid.vue'
-import { circleCover, circlePostPage } from './links'
+import { circleCover, circlePostAddress } from './links'
 import { copyLink, shareTo, targetEntries } from './targets'
 
 /** Sends a request and shows its result. Without a text of its own a failure shows the server's message. */
@@ -60,7 +60,7 @@ async function blockMember(post: CircleRelease): Promise<boolean> {
 export function postCard({ id, content, circle, writer }: CircleRelease) {
   const owner = sameId((circle.lineup?.creater ?? circle.owner)?.id, writer?.id) ? '圈主' : ''
   return {
-    href: circlePostPage(id),
+    href: circlePostAddress(id),
     title: isOn(circle.is_open) ? content : teaser(content),
     summary: `来自${circle.name}${owner}${writer?.account_name ?? writer?.nickname ?? ''}的分享`,
     imageUrl: circleCover(),
@@ -97,7 +97,7 @@ const stay =
 export const postActions = {
   postWechat: stay((post) => shareTo('wechat', postCard(post))),
   postMoments: stay((post) => shareTo('moments', postCard(post))),
-  postCopy: stay(({ id }) => copyLink(circlePostPage(id), '复制成功,快去分享吧')),
+  postCopy: stay(({ id }) => copyLink(circlePostAddress(id), '复制成功,快去分享吧')),
   top: then('close', setTop),
   essence: stay(toggleEssence),
   column: open('/pages/circle/selection', ({ id }, own) => ({ id: own.id, circleId: id })),

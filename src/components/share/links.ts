@@ -4,16 +4,16 @@ import { webAddress } from '@/platform/links'
 import { settings } from '@/settings'
 import { formatImage } from '@/utils/image'
 
-export const webPage = (route: string, query: Record<string, Id>): string => {
+export const pageAddress = (route: string, query: Record<string, Id>): string => {
   const members = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
   return `${settings.webHost}/#/${route}?${members.join('&')}`
 }
-export const projectPage = (id: Id) => webPage('pages/houseDetail/index', { id })
-export const listingPage = (id: Id) => webPage('pages/houseDetail/roomDetail/index', { id })
-export const circlePage = (id: Id) => webPage('pages/circle/punch', { id })
-export const circlePostPage = (id: Id) => webPage('pages/circle/details', { id })
+export const projectAddress = (id: Id) => pageAddress('pages/houseDetail/index', { id })
+export const listingAddress = (id: Id) => pageAddress('pages/houseDetail/roomDetail/index', { id })
+export const circleAddress = (id: Id) => pageAddress('pages/circle/punch', { id })
+export const circlePostAddress = (id: Id) => pageAddress('pages/circle/details', { id })
 
-export const openAppPage = () => `${settings.downloadHost}/downloads/open.html`
+export const openAppAddress = () => `${settings.downloadHost}/downloads/open.html`
 
 export const defaultCover = () => `${settings.storageHost}/public/default/logo.jpg`
 export const circleCover = () => `${settings.webHost}/sharicon/sharDefu.png`

@@ -13,7 +13,7 @@ import { pinia } from '@/store'
 import { postShareCard } from '../circle/share'
 import { postCard, postRows } from './circlePostActions'
 import ShareMenu from './ShareMenu.vue'
-import { circlePostPage, defaultCover, coverThumbnail } from './links'
+import { circlePostAddress, defaultCover, coverThumbnail } from './links'
 
 vi.mock('@/platform/sharing', () => ({ share: vi.fn() }))
 
@@ -129,7 +129,7 @@ it('takes a guest for nobody’s author, and a member for no owner', () => {
   const post = { id: 7, content: '成交', circle: { name: '湖滨', owner: { id: 1 } } }
   expect(postRows(post, undefined, false)[0]!.entries.map(({ text }) => text)).toEqual(['收藏', '举报', '不看他'])
   expect(postCard({ ...post, writer: { id: 2, nickname: '林安' } })).toMatchObject({
-    href: circlePostPage(7),
+    href: circlePostAddress(7),
     summary: '来自湖滨林安的分享',
   })
   const own = { name: '湖滨', lineup: { creater: { id: 2 } } }

@@ -59,7 +59,7 @@ const inReview = () => useStore().inReview
 const ofAgency = (path: PagePath) => () =>
   push({ path, query: { id: useStore().user.userinfo?.mechanism.mechanism_uuid } })
 
-export const MENU = '/pages/mi/common/houseMore'
+export const AGENCY_MENU = '/pages/mi/common/houseMore'
 export const openAgencyInfo = ofAgency('/pages/mi/certification/publish/institutionInfo')
 
 const advert: Entry = { icon: IconAdvert, to: '/pages/mi/advert/advert' }
@@ -69,7 +69,7 @@ const entries = {
   浏览收藏: { icon: IconCollection, to: '/pages/mi/collection/index' },
   创作中心: { icon: IconCreate, to: '/pages/mi/common/createCore' },
   我的圈子: { icon: IconCircles },
-  dera: { icon: IconHomes, to: MENU },
+  dera: { icon: IconHomes, to: AGENCY_MENU },
   数据助理: { icon: IconData, to: '/pages/mi/homePage/dataAssistant' },
   我的钱包: { icon: IconWallet, to: openWallet, hidden: inReview },
   我的下载: { icon: IconDownload, to: '/pages/mi/myDownload/myDownload2' },

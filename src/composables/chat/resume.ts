@@ -11,8 +11,8 @@ function resume(): void {
   if (isWaiting) import('./cloud').then(({ im }) => im.connect()).catch(() => {})
 }
 
-/** Sends messages that an earlier visit or session has left unsent, in both kinds of chats. The chat connection has an
- *  outbox of its own for texts. */
+/** Sends what an earlier visit or session has left unsent: files in socket chats, and all messages on the IM cloud.
+ *  `store/socket.ts` sends the texts of socket chats. */
 export function resumeChats(): void {
   bus.on('sessionChange', resume)
   resume()

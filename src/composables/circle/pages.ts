@@ -1,6 +1,6 @@
 /** Where taps in a circle lead. */
 import type { Id } from '@/model/answer'
-import { editorMode } from '@/model/circle'
+import { writingKind } from '@/model/circle'
 import { push, wayBack, type PageInstance, type PageMoves } from '@/platform/pages'
 import { sameId } from '@/utils/sameId'
 
@@ -22,5 +22,5 @@ export const foundChallenge = (circleId: Id) => push({ path: '/pages/home/circle
 
 export const openEditor = (id: Id, more = {}) => push({ path: '/pages/circle/edit/editCon', query: { id, ...more } })
 export const writeHomework = (id: Id, writeId: Id) =>
-  openEditor(id, { writeId, types: editorMode.answer, title: '写作业' })
-export const clockIn = (id: Id, challenge: Id) => openEditor(id, { types: editorMode.clockIn, with_check: challenge })
+  openEditor(id, { writeId, types: writingKind.answer, title: '写作业' })
+export const clockIn = (id: Id, challenge: Id) => openEditor(id, { types: writingKind.clockIn, with_check: challenge })

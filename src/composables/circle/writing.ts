@@ -2,7 +2,7 @@
 import { onScopeDispose, ref } from 'vue'
 import type { Id } from '@/model/answer'
 import {
-  editorMode,
+  writingKind,
   MOST_LABELS,
   type CircleArticle,
   type CircleArticleDraft,
@@ -57,7 +57,7 @@ export const editorTitle = oneOf('', '写作业', '布置作业')
 /** The draft of a new post. The editor's title tells its kind. */
 export function newDraft(written: Written, title: string): PostInWriting {
   const types = title === '写作业' ? 4 : title === '布置作业' ? 3 : 1
-  return { ...written, circles_article_id: 0, is_original: 0, circleType: editorMode.post, types }
+  return { ...written, circles_article_id: 0, is_original: 0, circleType: writingKind.post, types }
 }
 
 /** What the writer of a stored post has chosen on the options page. */

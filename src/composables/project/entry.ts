@@ -15,9 +15,9 @@ export type Model = Record<string, unknown>
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, String((record as Model | undefined)?.[name] ?? '')]))
 
-/** Loads what a form starts from. `fill` takes the stored project into the form, and answers nothing when the project
- *  lacks what the form is about. A form for something new has no `fill`, and shows at once. */
-export function useStored(id: string, fill?: (project: Project) => unknown, failureText?: string) {
+/** Loads what a form starts from. `fill` puts the stored project into the form. It returns a falsy value if the project
+ *  lacks the part that the form edits. A form for a new part has no `fill`, and shows at once. */
+export function useStoredProject(id: string, fill?: (project: Project) => unknown, failureText?: string) {
   const read = async () => {
     if (!fill) return true
     const { data } = await secondHouseDetail({ id })

@@ -10,8 +10,8 @@ import { isOn } from '@/utils/flags'
 import { formatImage } from '@/utils/image'
 import { watermarkSuffix } from '@/utils/watermark'
 
-export const PHOTOS = ['.jpg', '.jpeg', '.png', '.gif']
-const PICTURES = [...PHOTOS, '.svg']
+export const PHOTO_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif']
+const PICTURES = [...PHOTO_EXTENSIONS, '.svg']
 export const PICTURE_FAILED = '上传图片失败，请稍后在试一下'
 
 interface PictureUpload {

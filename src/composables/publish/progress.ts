@@ -100,9 +100,9 @@ export function turn({
   return others.writing
 }
 
-/** Called when the writer has replaced the whole text. The new text becomes a new item, since the old one may be
- *  published already, with only the answer lost. An editor that was opened on a stored item goes on changing that
- *  item. */
+/** Called when the writer has replaced the whole text. The new text becomes a new item. The old one may be published
+ *  without the app knowing, if the server's answer was lost. An editor that was opened on a stored item goes on
+ *  changing that item. */
 export function beginAnew(post: Pick<HandOff, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)

@@ -5,7 +5,7 @@ import { openListingDetails } from '@/composables/house/links'
 import { hasPlace, showPlace } from '@/composables/house/place'
 import type { QuestionCode } from '@/composables/house/listingChat'
 import { floorLevel } from '@/model/houseDetails'
-import { businessOf, isHome, priceOf, regionText } from '@/model/houseFacts'
+import { businessOf, isHome, perSquareMetre, priceOf, regionText } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 
 /** Creates a link that sends a prepared question to the contact person. */
@@ -33,7 +33,7 @@ export function headlineFigures(listing: Listing): Figure[] {
   }
   const { SJ_price, ZJ_price, DJ_price, MJ } = businessOf(listing)
   const area = figure(MJ, '㎡', '面积')
-  const daily = twoDecimals(Number(ZJ_price) / Number(MJ) / 30)
+  const daily = twoDecimals(perSquareMetre(ZJ_price, MJ, false))
   return isSale
     ? [
         figure(SJ_price, '万元', '售价'),

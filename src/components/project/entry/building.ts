@@ -64,8 +64,8 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** Keeps the entered values over a reload, until the form is `sent`. `resume` restores them; for a stored building it
- *  is called after `fill`. */
+/** The form for a building. `resume` brings back what was typed before a reload, unless it was `sent`. For a stored
+ *  building, call `fill` first. */
 export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<Model>(textsOf({}, buildingNames))
   const mainForce = shallowRef<HouseType[]>([])

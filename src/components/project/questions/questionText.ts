@@ -1,2 +1,0 @@
-/** Removes the closing question mark, since every page adds one. */
-export const questionText = (content = '') => content.replace(/(?<![?？。])[?？。]+$/, '')
