@@ -1,7 +1,7 @@
 /** Answers are registered by the operations of the app's API, which define method and path. */
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
-import { workingFor } from './identity'
+import { pageOwner } from './identity'
 import { decoded, isSound, recordOf, withOwnPictures, withPlainPhones } from './json'
 import { reading, type Reading } from './reading'
 import { Refusal, refuse } from './refusal'
@@ -168,7 +168,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   if (call.platform) arg['x-platform'] = call.platform
   function admit(): Session | undefined {
     const session = sessionOf(call.authorization, found!.renewing)
-    if (session && call.openedFor && call.openedFor !== workingFor(session))
+    if (session && call.openedFor && call.openedFor !== pageOwner(session))
       refuse(412, '账号或身份已切换，刚才的操作没有提交')
     return session
   }

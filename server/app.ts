@@ -86,7 +86,7 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-/** `isOthers` tells by the protocol which upgrades belong to another listener. */
+/** `isOthers` tells by the protocol which WebSocket connections another listener handles. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
   // Some queries contain long texts, with nine bytes for each Chinese character.
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }

@@ -4,7 +4,7 @@ import { dispatch } from './answers'
 import './routes'
 import { membershipsOf } from './data/agencyViews'
 import { people } from './data/people'
-import { issue, startSession } from './sessions'
+import { issueCredential, startSession } from './sessions'
 
 /** The test account with this number, from 1 on, in a session of its own. 0 is a guest. With `brand` the user acts for
  *  that agency. */
@@ -12,7 +12,7 @@ export const as = (account: number, brand?: string) => {
   const session = account ? startSession(people[account - 1]!) : undefined
   if (session && brand)
     session.membership = membershipsOf(session.user).find(({ mechanism }) => mechanism.PPMC === brand)!.uuid
-  const authorization = session && `Bearer ${issue(session).token}`
+  const authorization = session && `Bearer ${issueCredential(session).token}`
   return async <A, R>(operation: Operation<A, R>, arg?: A, more: Partial<Parameters<typeof dispatch>[0]> = {}) => {
     const { method, path, body } = prepare(operation, arg)
     const query = Object.fromEntries(new URL(path, 'http://x').searchParams)

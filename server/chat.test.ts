@@ -9,7 +9,7 @@ import { as } from './as'
 import { people, type User } from './data/people'
 import { onShelf, rooms } from './data/rooms'
 import { sampleInvitation } from './samples/invitations'
-import { issue, startSession } from './sessions'
+import { issueCredential, startSession } from './sessions'
 
 const [, agent, , , , , critic] = people as User[]
 let server: Server
@@ -19,7 +19,7 @@ afterAll(() => void (server.closeAllConnections(), server.close()))
 /** A client. `ask` sends a frame and returns the answer, `next` waits for a frame with a given code. */
 async function browser(user: User) {
   const { port } = server.address() as AddressInfo
-  const socket = new WebSocket(`ws://127.0.0.1:${port}/connect?token=${issue(startSession(user)).token}`)
+  const socket = new WebSocket(`ws://127.0.0.1:${port}/connect?token=${issueCredential(startSession(user)).token}`)
   const came: { serverType: number; subData: unknown; content?: { error: string } }[] = []
   socket.on('message', (data) => came.push(JSON.parse(String(data))))
   await new Promise((resolve) => socket.on('open', resolve))

@@ -4,7 +4,7 @@ import { picture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'
 import { decoded } from './json'
 
-export const stored = new Map<string, StoredFile>()
+export const storedFiles = new Map<string, StoredFile>()
 
 /** The part of a file in a `Range` header, which video players use. */
 function requested(range: string | undefined, length: number): { from: number; to: number } | undefined {
@@ -16,7 +16,7 @@ function requested(range: string | undefined, length: number): { from: number; t
 }
 
 /** The still picture of a video. Uploaded videos are stored with one, sample videos have one in the same folder. */
-const stillOf = async (key: string) => stored.get(`${key}/still`) ?? (await picture(key.replace(/\.mp4$/, '.jpg')))
+const stillOf = async (key: string) => storedFiles.get(`${key}/still`) ?? (await picture(key.replace(/\.mp4$/, '.jpg')))
 
 export const files = new Hono()
 
@@ -31,7 +31,9 @@ files.get('/video/video_3.mp4', (context) => context.redirect('/oss/seed/clip-es
 files.get('/oss/*', async (context) => {
   const key = decoded(new URL(context.req.url).pathname.slice('/oss/'.length)).replace(/\/yasuo$/, '')
   const process = context.req.query('x-oss-process')
-  const found = process?.startsWith('video/snapshot') ? await stillOf(key) : (stored.get(key) ?? (await picture(key)))
+  const found = process?.startsWith('video/snapshot')
+    ? await stillOf(key)
+    : (storedFiles.get(key) ?? (await picture(key)))
   if (!found) return context.notFound()
   const file = await watermarked(found, process)
   const part = requested(context.req.header('range'), file.body.length)

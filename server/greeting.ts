@@ -1,7 +1,7 @@
 /** Prints the addresses and test accounts when the server is ready. */
 import type { AddressInfo, Server } from 'node:net'
 import { networkInterfaces } from 'node:os'
-import { accounts } from './data/accounts'
+import { testAccounts } from './data/testAccounts'
 import { imSignIn } from './routes/chat/imCloud'
 
 export function greet(server: Server): void {
@@ -14,7 +14,7 @@ export function greet(server: Server): void {
   console.log(`\n  Quorvi  http://localhost:${port}`)
   for (const { address } of nearby) console.log(`  手机访问  http://${address}:${port}`)
   console.log('\n  测试账号（验证码会打印在这里）')
-  for (const { phone, what } of accounts) console.log(`  ${phone}  ${what}`)
+  for (const { phone, what } of testAccounts) console.log(`  ${phone}  ${what}`)
   if (imSignIn) console.log(`\n  ${imSignIn}`)
   console.log('')
 }

@@ -7,7 +7,7 @@ import { homeComment, homeCreate, newsHistoryDelete, writeComment } from '../src
 import { homeSearch } from '../src/api/public'
 import { useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
-import { vouch } from './accounts'
+import { issueProof } from './socialAccounts'
 import { as } from './as'
 import { dispatch } from './answers'
 import { posts } from './data/circlePosts'
@@ -123,7 +123,7 @@ it('makes nothing of a drawing that somebody has uploaded, whatever its name say
   const drawing = { body: new TextEncoder().encode(text), type: 'image/svg+xml' }
   expect(await watermarked(drawing, 'image/watermark,text_55Sy')).toBe(drawing)
   const form = new FormData()
-  const headers = { authorization: vouch('store 0/') }
+  const headers = { authorization: issueProof('store 0/') }
   form.set('key', '0/news/drawing.jpg')
   form.set('file', new File([text], 'drawing.jpg'))
   expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(415)

@@ -1,5 +1,5 @@
-/** The agency for which a session acts. The session stores only the id of the membership, so changes to it apply at
- *  once. */
+/** The agency for which a session acts. The session stores only the id of the membership, so changes to the membership
+ *  apply at once. */
 import type { UserInfo } from '../src/model/user'
 import { agencyOf, members } from './data/agencies'
 import type { Member } from './data/agencyTypes'
@@ -17,9 +17,9 @@ export const actingMember = ({ session }: Caller): Member | undefined =>
 /** The id of the agency for which the caller acts; 0 for a person or a guest. */
 export const actingAgency = (caller: Caller): number => actingMember(caller)?.mechanism_id ?? 0
 
-/** Refuses members who were removed from the agency while they acted for it. Their work would otherwise be stored as
- *  their own. */
-export function demandIdentity({ session }: Caller): void {
+/** Refuses members who were removed from the agency while they acted for it. What they send would otherwise be stored as
+ *  that of a private person. */
+export function demandStillMember({ session }: Caller): void {
   if (session?.membership && !actingMember({ session })) refuse(403, '你已不在该机构，不能以机构身份操作')
 }
 
@@ -57,9 +57,9 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
-/** The user's id and, for a user who acts for an agency, the membership's. Clients name the owner of their pages in the
- *  same form. */
-export const workingFor = (session: Session): string =>
+/** The user's id and, for a user who acts for an agency, the membership's. The app names the owner of an open page in
+ *  the same form. */
+export const pageOwner = (session: Session): string =>
   [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
 
 /** The user's record for the user's own client. */

@@ -14,7 +14,7 @@ import * as common from '../src/api/public'
 import * as room from '../src/api/room'
 import { getShop } from '../src/api/shopOrder'
 import * as user from '../src/api/user'
-import { vouch } from './accounts'
+import { issueProof } from './socialAccounts'
 import { as } from './as'
 import { agencyOf, memberOf, members } from './data/agencies'
 import { membershipsOf } from './data/agencyViews'
@@ -44,8 +44,8 @@ import { agentReviews } from './data/roomRecords'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
 import { markPaid } from './routes/wallet/payment'
-import { files, stored } from './files'
-import { issue, startSession } from './sessions'
+import { files, storedFiles } from './files'
+import { issueCredential, startSession } from './sessions'
 import { uploads } from './uploads'
 
 const reader = people[0]!
@@ -159,7 +159,7 @@ it('finds nothing by words that the caller can’t read, and nobody by phone for
 it('leaves no trace of who wrote an anonymous item, in addresses or totals', async () => {
   const question = newItem({ news_type: 3, by: people[6]!.id, title: '问' })
   items.unshift(question)
-  stored.set('1002/news/abc123.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
+  storedFiles.set('1002/news/abc123.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
   const home = async (who: number) =>
     (await as(who)(news.getPersonalHomeInfo, { uid: people[1]!.id } as never)).body.data
   const total = async () => (await home(0)).fabulous
@@ -177,7 +177,7 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
   expect([(await home(0)).tag, (await home(2)).tag]).toEqual([[], [collection]])
   expect(item!.cover[0]).toMatch(/^unsigned\//)
   expect(item!.body).toBe(shows(item!.cover[0]!))
-  expect(stored.has(item!.cover[0]!)).toBe(true)
+  expect(storedFiles.has(item!.cover[0]!)).toBe(true)
   expect(await total()).toBe(before)
   const asked = addPost({ club: clubs[0]!.id, by: people[1]!.id, type: 2, content: '匿名问圈主', anonymous: true })
   for (const [viewer, uid] of [
@@ -505,7 +505,7 @@ it('tells by no detour who asks anonymously in a circle', async () => {
   })
   const { id } = question
   const picture = `${asker.id}/news/abc456.jpg`
-  stored.set(picture, { body: new Uint8Array(1), type: 'image/jpeg' })
+  storedFiles.set(picture, { body: new Uint8Array(1), type: 'image/jpeg' })
   const edit = { circles_article_id: id, content: '匿名问', images: [picture], attachments: [picture] }
   expect((await as(2)(circle.circleArticleEdit, edit as never)).status).toBe(200)
   question.answered = true
@@ -538,7 +538,7 @@ it('compares nobody with an anonymous writer by banned words or by who promotes 
   Object.assign(writer, { open_black_word: 0, black_word: '' })
 
   writer.avatar = '/oss/1002/user/face1.jpg'
-  stored.set('1002/user/face1.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
+  storedFiles.set('1002/user/face1.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
   const ticker = async () => {
     const { data } = (await as(0)(commodity.commodityOrderList, { params: { limit: 1000 } })).body
     expect(JSON.stringify(data)).not.toContain(`/${writer.id}/`)
@@ -641,11 +641,11 @@ it('keeps of an uploaded photo only the picture, not whose phone took it and whe
       .toBuffer()
   async function keep(name: string, photo: Buffer) {
     const form = new FormData()
-    const headers = { authorization: vouch('store 1002/') }
+    const headers = { authorization: issueProof('store 1002/') }
     form.set('key', `1002/news/${name}.jpg`)
     form.set('file', new File([new Uint8Array(photo)], 'blob'))
     const { status } = await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })
-    const kept = stored.get(`1002/news/${name}.jpg`)
+    const kept = storedFiles.get(`1002/news/${name}.jpg`)
     const picture = kept && (await sharp(kept.body).metadata())
     return { status, width: picture?.width, format: picture?.format, told: !!picture?.exif }
   }
@@ -673,11 +673,11 @@ it('keeps of an uploaded film neither place nor phone, and every picture where i
     box('mdat', Buffer.from('pictures')),
   ])
   const form = new FormData()
-  const headers = { authorization: vouch('store 1002/') }
+  const headers = { authorization: issueProof('store 1002/') }
   form.set('key', '1002/news/home.mov')
   form.set('file', new File([new Uint8Array(film)], 'blob'))
   expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(200)
-  const kept = Buffer.from(stored.get('1002/news/home.mov')!.body)
+  const kept = Buffer.from(storedFiles.get('1002/news/home.mov')!.body)
   expect([kept.length, kept.indexOf('pictures'), kept.indexOf('track')]).toEqual([
     film.length,
     film.indexOf('pictures'),
@@ -726,7 +726,7 @@ it('shows nobody pictures that tell another host who looks at them', async () =>
 })
 
 it('keeps the photos of an identity card no longer than the account', async () => {
-  const { token } = issue(startSession(people[9]!))
+  const { token } = issueCredential(startSession(people[9]!))
   const upload = async (type: string) => {
     const form = new FormData()
     form.set('type', type)

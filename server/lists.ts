@@ -2,48 +2,56 @@
 import type { Ask } from './answers'
 
 /** The rows of the requested page. */
-export const slice = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
+export const pageRows = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
   rows.slice((page - 1) * limit, page * limit)
 
-/** `data`, with the page fields both in `meta` and beside `data`. It serves resource pages, top-level pages and plain
- *  lists. */
+/** The requested rows in `data`. The page numbers are given twice, in `meta` and beside `data`: operations differ in
+ *  where they have them. */
 export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) {
   const last_page = Math.max(1, Math.ceil(rows.length / ask.limit))
   return {
     message: 'success',
-    data: slice(rows, ask).map(show),
+    data: pageRows(rows, ask).map(show),
     meta: { current_page: ask.page, last_page, per_page: ask.limit, total: rows.length },
     current_page: ask.page,
     last_page,
   }
 }
 
-/** `data.data` */
-export const nested = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) => ({
+/** The requested rows in `data.data`. */
+export const nestedList = <T, R = T>(
+  ask: Ask,
+  rows: readonly T[],
+  show: (row: T) => R = (row) => row as unknown as R,
+) => ({
   message: 'success',
-  data: { data: slice(rows, ask).map(show) },
+  data: { data: pageRows(rows, ask).map(show) },
 })
 
-/** `data.list` with `total`, `page` and `pages` */
-export const circlePage = <T, R = T>(
+/** The requested rows in `data.list`, with `total`, `page` and `pages` beside them. */
+export const circleList = <T, R = T>(
   ask: Ask,
   rows: readonly T[],
   show: (row: T) => R = (row) => row as unknown as R,
 ) => ({
   message: 'success',
   data: {
-    list: slice(rows, ask).map(show),
+    list: pageRows(rows, ask).map(show),
     total: rows.length,
     page: ask.page,
     pages: Math.max(1, Math.ceil(rows.length / ask.limit)),
   },
 })
 
-/** `list` beside `code` */
-export const bare = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) => ({
+/** The requested rows in `list`, beside `code`. */
+export const plainList = <T, R = T>(
+  ask: Ask,
+  rows: readonly T[],
+  show: (row: T) => R = (row) => row as unknown as R,
+) => ({
   code: 200,
   message: 'success',
-  list: slice(rows, ask).map(show),
+  list: pageRows(rows, ask).map(show),
 })
 
 export const ok = <T>(data: T) => ({ message: 'success', code: 200, data })

@@ -11,7 +11,7 @@ import { items } from './data/news'
 import { people, type User } from './data/people'
 import { estates } from './data/projects'
 import { rooms } from './data/rooms'
-import { issue, startSession } from './sessions'
+import { issueCredential, startSession } from './sessions'
 import { agencies } from './data/agencies'
 
 const read = vi.hoisted(() => new Set<string>())
@@ -50,7 +50,7 @@ async function call(name: string, operation: Operation<Bag>, arg: Bag, me: User 
   const path = template.replace(/\{(?:\w+\.)*(\w+)\}/g, (_, member: string) =>
     encodeURIComponent(typeof arg[member] === 'object' ? '1' : String(arg[member] ?? 1)),
   )
-  const authorization = me && issue(startSession(me)).token
+  const authorization = me && issueCredential(startSession(me)).token
   const { status, body } = await dispatch({ method: operation.method, path, query: {}, body: arg, authorization })
   const { message } = (body ?? {}) as { message?: string }
   // Some intended refusals also have status 500, with a text of their own.
@@ -104,7 +104,7 @@ it.each([
   ['GET', '/protocol/constructor.html'],
   ['GET', '/oss/seed/constructor.webp'],
 ])('refuses a malformed %s %s', async (method, path) => {
-  const headers = { authorization: issue(startSession(people[0]!)).token }
+  const headers = { authorization: issueCredential(startSession(people[0]!)).token }
   const { status } = await app.request(path, { method, headers })
   expect(Math.floor(status / 100)).toBe(4)
 })

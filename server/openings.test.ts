@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { stored } from './files'
-import { filmOpening } from './openings'
+import { storedFiles } from './files'
+import { videoOpening } from './videoOpenings'
 
 it.each([
   ['a phone’s film, which ends with its table of contents', 'mdat', 'moov', 100],
@@ -9,12 +9,12 @@ it.each([
   const box = (kind: string, content: string) => `\0\0${String.fromCharCode(0, content.length + 8)}${kind}${content}`
   const film = box(pictures, 'x'.repeat(92)) + box(last, 'y'.repeat(12))
   const own = `1002/news/${pictures}.mov`
-  stored.set(own, { body: new Uint8Array(Buffer.from(film)), type: 'video/quicktime' })
-  const [key = ''] = filmOpening(own, seconds)
-  const shown = Buffer.from(stored.get(key)!.body).toString()
+  storedFiles.set(own, { body: new Uint8Array(Buffer.from(film)), type: 'video/quicktime' })
+  const [key = ''] = videoOpening(own, seconds)
+  const shown = Buffer.from(storedFiles.get(key)!.body).toString()
   expect(key).not.toMatch(/1002|news/)
   expect(shown).toHaveLength(film.length)
   expect(shown).toMatch(/^....(mdat|webm)x{10,60}\0{30,}/s)
   expect(shown.endsWith(box('moov', 'y'.repeat(12)))).toBe(pictures === 'mdat')
-  expect(filmOpening(own, seconds)).toEqual([key])
+  expect(videoOpening(own, seconds)).toEqual([key])
 })

@@ -7,7 +7,7 @@ import { BROKEN, dispatch, isAnswered, templateOf } from './answers'
 import { people } from './data/people'
 import { map } from './map'
 import './routes'
-import { issue, startSession } from './sessions'
+import { issueCredential, startSession } from './sessions'
 
 /** A value for each argument in the template, including nested ones. */
 function membersOf(template: string): Bag {
@@ -54,7 +54,7 @@ it('answers every operation without breaking, whoever asks', async () => {
     }
     for (const phone of ['', '13800000001', '13800000003']) {
       const user = people.find((one) => one.phone === phone)
-      const { token = '' } = user ? issue(startSession(user)) : {}
+      const { token = '' } = user ? issueCredential(startSession(user)) : {}
       const { status, body } = await dispatch({
         method: call.method,
         path: url.pathname,

@@ -1,19 +1,19 @@
 /** Simulates services of the phone: logins with other apps, the mobile carrier and push messages. */
 import { Hono, type Context } from 'hono'
 import { streamSSE } from 'hono/streaming'
-import { redeem, socialAccounts, vouch } from './accounts'
+import { redeemProof, socialAccounts, issueProof } from './socialAccounts'
 import { Refusal, refuse } from './answers'
 import { cashier } from './cashier'
 import { MALFORMED } from './fields'
-import { listen, pushTo, type Push } from './push'
+import { listenForPushes, pushTo, type Push } from './push'
 import { sessionOf } from './sessions'
 
 const SIM = process.env.QUORVI_SIM_NUMBER ?? '13800000001'
-export const enabled = process.env.QUORVI_SERVICES !== 'off'
+export const simulatesServices = process.env.QUORVI_SERVICES !== 'off'
 
 export const platform = new Hono().basePath('/_platform')
 
-platform.use('*', async (context, next) => (enabled ? next() : context.notFound()))
+platform.use('*', async (context, next) => (simulatesServices ? next() : context.notFound()))
 platform.onError((error, context) => {
   if (error instanceof Refusal) return context.json({ message: error.message }, error.status as 400)
   if (error instanceof SyntaxError) return context.json({ message: MALFORMED }, 400)
@@ -24,7 +24,7 @@ platform.route('/pay', cashier)
 
 platform.get('/login/providers', (context) => context.json(['oneTap', 'wechat', 'qq', 'apple', 'alipay']))
 platform.get('/login/oneTap/number', (context) => context.json({ number: SIM.replace(/^(\d{3})\d{4}/, '$1****') }))
-platform.post('/login/oneTap', (context) => context.json({ access_token: vouch(`sim ${SIM}`), openid: 'sim' }))
+platform.post('/login/oneTap', (context) => context.json({ access_token: issueProof(`sim ${SIM}`), openid: 'sim' }))
 
 platform.get('/accounts', (context) => context.json(socialAccounts.map(({ id, name }) => ({ id, name }))))
 
@@ -32,7 +32,7 @@ platform.post('/login/:kind{wechat|qq|apple|alipay}', async (context) => {
   const kind = context.req.param('kind')
   const { id } = await context.req.json<{ id: string }>()
   const openid = `${kind}-${id}`
-  const proof = vouch(`${kind} ${openid}`)
+  const proof = issueProof(`${kind} ${openid}`)
   const person = { nickname: '安居新友', gender: '女', gender_type: 1, province: '福建', city: '厦门', year: '1995' }
   const answers: Record<string, object> = {
     wechat: { code: proof },
@@ -46,8 +46,8 @@ platform.post('/login/:kind{wechat|qq|apple|alipay}', async (context) => {
 /** Exchanges the carrier's token for the phone number and a proof for the login. */
 platform.post('/cloud/getPhoneNumber', async (context) => {
   const { access_token } = await context.req.json<{ access_token: string }>()
-  const phoneNumber = redeem(access_token).replace(/^sim /, '')
-  return context.json({ result: { data: { phoneNumber, proof: vouch(`phone ${phoneNumber}`) } } })
+  const phoneNumber = redeemProof(access_token).replace(/^sim /, '')
+  return context.json({ result: { data: { phoneNumber, proof: issueProof(`phone ${phoneNumber}`) } } })
 })
 platform.post('/cloud/add/:collection', (context) => context.json({}))
 platform.post('/account/:action', (context) => context.json({}))
@@ -71,7 +71,7 @@ platform.get('/share', (context) => {
 platform.get('/push', (context) => {
   const id = context.req.query('clientid') ?? ''
   return streamSSE(context, async (stream) => {
-    const stop = listen(id, (payload) => void stream.writeSSE({ data: JSON.stringify(payload) }))
+    const stop = listenForPushes(id, (payload) => void stream.writeSSE({ data: JSON.stringify(payload) }))
     await new Promise<void>((resolve) => stream.onAbort(resolve))
     stop()
   })

@@ -23,7 +23,7 @@ const LATE_CALLS = 3
 
 /** Delivers the messages for a phone, first those that it has missed and that are still unread. The returned function
  *  stops it. */
-export function listen(phone: string, send: Send): () => void {
+export function listenForPushes(phone: string, send: Send): () => void {
   listening.set(phone, (listening.get(phone) ?? new Set()).add(send))
   const late = [...(missed.get(phone)?.values() ?? [])].flatMap((call) => call() ?? [])
   missed.delete(phone)
@@ -51,5 +51,5 @@ export function pushToUser(user: { id: number }, call: Call): void {
 }
 
 /** Tells the user's phones to reload what is unread, without showing a message. */
-export const refresh = (user: { id: number }): void =>
+export const refreshUnread = (user: { id: number }): void =>
   phonesOf(user).forEach((phone) => listening.get(phone)?.forEach((send) => send({})))

@@ -1,10 +1,10 @@
 /** Retries of a change with the same key: who gets the first answer again, and who doesn't. */
 import { afterEach, expect, it, vi } from 'vitest'
-import { vouch } from './accounts'
+import { issueProof } from './socialAccounts'
 import { answerAt, dispatch } from './answers'
 import { people } from './data/people'
 import './routes'
-import { end, issue, startSession } from './sessions'
+import { endSession, issueCredential, startSession } from './sessions'
 
 const record = { bank: '6222' }
 let done = 0
@@ -13,7 +13,7 @@ answerAt('GET', '/test/change', () => ({ done: ++done }))
 
 const person = (at: number) => {
   const session = startSession(people[at]!)
-  return { session, authorization: `Bearer ${issue(session).token}` }
+  return { session, authorization: `Bearer ${issueCredential(session).token}` }
 }
 const send = (key: string, { authorization }: { authorization?: string }, path = '/test/change', method = 'POST') =>
   dispatch({ method, path, query: {}, body: {}, key, authorization })
@@ -28,7 +28,7 @@ it('answers a change as it did at first, to its caller alone, while that may cal
   expect((await send('a', other)).body).toMatchObject({ done: 2 })
   expect((await send('a', me, '/test/other')).body).toMatchObject({ done: 3 })
   for (const count of [4, 5]) expect((await send('b', me, '/test/change', 'GET')).body).toEqual({ done: count })
-  end(me.session)
+  endSession(me.session)
   expect((await send('a', me)).status).toBe(401)
 })
 
@@ -47,7 +47,7 @@ it('lets nobody push out what others have sent, nor keeps long lists', async () 
 })
 
 it('logs a guest in by a code that the first try has used up, for a minute', async () => {
-  const body = { phone: '13800000001', proof: vouch('phone 13800000001') }
+  const body = { phone: '13800000001', proof: issueProof('phone 13800000001') }
   const tries = async (key: string) =>
     (await dispatch({ method: 'POST', path: '/user/login', query: {}, body, key })).status
   vi.useFakeTimers({ toFake: ['Date'] })

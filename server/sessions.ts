@@ -17,7 +17,7 @@ export interface Session {
 interface Credential {
   session: Session
   until: number
-  /** Until then an expired credential can be exchanged for a new one. */
+  /** Until this time an expired credential can be exchanged for a new one. */
   renewUntil: number
   /** The credential that this one replaces. */
   replaces?: Credential
@@ -33,7 +33,7 @@ export const lifetime = {
 
 const credentials = new Map<string, Credential>()
 
-export function issue(session: Session, replaces = ''): { token: string; token_type: string } {
+export function issueCredential(session: Session, replaces = ''): { token: string; token_type: string } {
   const now = Date.now()
   const token = randomBytes(24).toString('base64url')
   credentials.set(token, {
@@ -85,17 +85,17 @@ export const holderOf = (authorization?: string): User | undefined =>
   credentials.get(tokenOf(authorization))?.session.user
 
 const endings: ((session: Session) => void)[] = []
-export const onEnd = (hear: (session: Session) => void): void => void endings.push(hear)
+export const onSessionEnd = (hear: (session: Session) => void): void => void endings.push(hear)
 
-export function end(session: Session): void {
+export function endSession(session: Session): void {
   for (const credential of credentials.values())
     if (credential.session === session) credential.until = credential.renewUntil = 0
   for (const hear of endings) hear(session)
 }
 
 /** Ends the user's sessions on all devices. */
-export function endAll(user: User): void {
-  for (const { session } of credentials.values()) if (session.user === user) end(session)
+export function endSessions(user: User): void {
+  for (const { session } of credentials.values()) if (session.user === user) endSession(session)
 }
 
 export const startSession = (user: User): Session => ({ user, proofs: new Map() })
@@ -106,6 +106,7 @@ export const prove = (session: Session, what: string, minutes = 10) =>
   void session.proofs.set(what, [...valid(session, what), Date.now() + minutes * 60_000])
 export const isProved = (session: Session | undefined, what: string) => valid(session, what).length > 0
 /** Uses up one proof. Two tabs with the same session can have one each. */
-export const spend = (session: Session, what: string) => void session.proofs.set(what, valid(session, what).slice(1))
+export const spendProof = (session: Session, what: string) =>
+  void session.proofs.set(what, valid(session, what).slice(1))
 
 export const userByPhone = (phone: string) => people.find((user) => !isGone(user) && user.phone === phone)

@@ -8,7 +8,7 @@ import { listen } from './app'
 import { as } from './as'
 import { people } from './data/people'
 import { stamp } from './data/seed'
-import { issue, startSession } from './sessions'
+import { issueCredential, startSession } from './sessions'
 
 let server: Server
 let port: number
@@ -20,7 +20,7 @@ afterAll(() => void (server.closeAllConnections(), server.close()))
 
 async function opened(account: number) {
   const socket = new WebSocket(
-    `ws://127.0.0.1:${port}/connect?token=${issue(startSession(people[account - 1]!)).token}`,
+    `ws://127.0.0.1:${port}/connect?token=${issueCredential(startSession(people[account - 1]!)).token}`,
   )
   await once(socket, 'open')
   return socket

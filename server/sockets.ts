@@ -4,7 +4,7 @@ import { WebSocketServer, type WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'
 import { isSound, parsed, recordOf } from './json'
 import { Refusal } from './refusal'
-import { onEnd, sessionOf, type Session } from './sessions'
+import { onSessionEnd, sessionOf, type Session } from './sessions'
 
 export interface SocketService {
   /** The session of a new connection. Without a session it is refused. By default the query's `token` decides. */
@@ -19,7 +19,7 @@ export const socketAt = (path: string, service: SocketService): void => void ser
 const byToken = (query: URLSearchParams) => sessionOf(query.get('token') ?? '')
 
 const owners = new Map<WebSocket, Session>()
-onEnd((ended) => owners.forEach((session, socket) => session === ended && socket.close(1008)))
+onSessionEnd((ended) => owners.forEach((session, socket) => session === ended && socket.close(1008)))
 
 /** The limit for data that a client hasn't read yet, which takes up memory. */
 const MOST_UNREAD = 8 * 1024 * 1024
@@ -45,7 +45,7 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   })
 }
 
-/** `isOthers` tells by the protocol which upgrades belong to another listener. */
+/** Accepts WebSocket connections. `isOthers` tells by the protocol which ones another listener handles. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
   // After each frame of a connection the others get a turn (`allowSynchronousEvents`).
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })

@@ -4,15 +4,15 @@ import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import sharp from 'sharp'
 import { LARGEST_FILE } from '../src/platform/fileLimit'
-import { redeem, vouch } from './accounts'
+import { redeemProof, issueProof } from './socialAccounts'
 import { Refusal, refuse } from './answers'
 import type { StoredFile } from './data/pictures'
-import { stored } from './files'
-import { codes, eachBox } from './films'
+import { storedFiles } from './files'
+import { boxKinds, eachBox } from './videoBoxes'
 import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
-import { hasPoints, inTurn, LONGEST_SIDE } from './watermark'
+import { hasPixels, drawInTurn, LONGEST_SIDE } from './watermark'
 
 /** The file extension decides how a file is served. Other extensions are refused. */
 const types: Record<string, string> = {
@@ -53,8 +53,8 @@ const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
 /** The boxes of a video file that contain other boxes, from the outside inwards, and those with metadata: place, time
  *  and phone of the recording. */
-const HOLDERS = codes('moov', 'trak')
-const NOTES = codes('udta', 'meta', 'uuid')
+const HOLDERS = boxKinds('moov', 'trak')
+const NOTES = boxKinds('udta', 'meta', 'uuid')
 
 /** Blanks out the metadata of a video. The length stays the same, since a video refers to its pictures by their
  *  position in the file. */
@@ -81,7 +81,7 @@ async function stripped(file: File, type: string): Promise<StoredFile> {
  *  extension, whose metadata can't be removed. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
   const unread = () => refuse(415, '图片无法识别，请换一张')
-  if (!hasPoints(body)) unread()
+  if (!hasPixels(body)) unread()
   const photo = sharp(body, { failOn: 'none' })
   const { exif, xmp, iptc, width, height } = await photo.metadata().catch(unread)
   const isLarge = Math.max(width, height) > LONGEST_SIDE
@@ -89,7 +89,7 @@ async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuff
   const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
   // Large photos are scaled down once, so that drawing a watermark on them is quick.
   if (isLarge) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
-  return new Uint8Array(await inTurn(() => picture.toBuffer()).catch(unread))
+  return new Uint8Array(await drawInTurn(() => picture.toBuffer()).catch(unread))
 }
 
 export const uploads = new Hono()
@@ -104,7 +104,7 @@ uploads.use('*', limits.user)
 /** The credential allows a single upload to the caller's own folder. */
 uploads.get('/sts-server/sts.php', (context) => {
   const folder = `${sessionOf(context.req.header('authorization'))?.user.id ?? 0}/`
-  return context.json({ status: true, token: vouch(`store ${folder}`, LONGEST_UPLOAD), folder })
+  return context.json({ status: true, token: issueProof(`store ${folder}`, LONGEST_UPLOAD), folder })
 })
 
 const formOf = (context: Context) => context.req.formData().catch(() => refuse(400, '没有收到文件'))
@@ -115,7 +115,7 @@ const fileIn = (form: FormData, field: string) => {
 
 uploads.post('/_platform/oss/:bucket', async (context) => {
   // The credential is checked before the file is read.
-  const [purpose, folder = ''] = redeem(context.req.header('authorization') ?? '').split(' ')
+  const [purpose, folder = ''] = redeemProof(context.req.header('authorization') ?? '').split(' ')
   if (folder === '0/') await limits.guest(context, () => Promise.resolve())
   const form = await formOf(context)
   const key = String(form.get('key'))
@@ -125,16 +125,16 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))
   // A stored file can't be replaced, since other people's records may show it, such as the contract of a former agency.
-  if (stored.has(key)) refuse(409, '已保存的文件不能替换')
-  stored.set(key, kept)
-  if (still instanceof File) stored.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
+  if (storedFiles.has(key)) refuse(409, '已保存的文件不能替换')
+  storedFiles.set(key, kept)
+  if (still instanceof File) storedFiles.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
   return context.json({ status: true })
 })
 
 /** The folder with the photos of a user's identity card. They are deleted together with the account. */
 const identityFolder = ({ id }: { id: number }) => `user/${id}`
 export function removeIdentityPhotos(user: { id: number }): void {
-  for (const key of stored.keys()) if (key.startsWith(`system/${identityFolder(user)}/`)) stored.delete(key)
+  for (const key of storedFiles.keys()) if (key.startsWith(`system/${identityFolder(user)}/`)) storedFiles.delete(key)
 }
 
 /** Stores a file under its own name. Everybody who knows the address can read the file, so the address contains a
@@ -145,7 +145,7 @@ async function store(file: File, folder: string) {
   const type = typeOf(name)
   const day = new Date().toISOString().slice(0, 10)
   const path = `system/${folder}/${day}/${randomBytes(18).toString('base64url')}/${name}`
-  stored.set(path, await stripped(file, type))
+  storedFiles.set(path, await stripped(file, type))
   return { path, filename: name, size: file.size, ext: ending }
 }
 

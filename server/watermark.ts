@@ -12,7 +12,7 @@ export const LONGEST_SIDE = 4096
 
 /** Only pixel formats get a watermark. Rendering a small but malicious SVG can take hours. */
 const POINTS = /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF....WEBP|\0...ftyp)/s
-export const hasPoints = (body: Uint8Array): boolean =>
+export const hasPixels = (body: Uint8Array): boolean =>
   POINTS.test(Buffer.from(body.subarray(0, 12)).toString('latin1'))
 
 async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
@@ -49,7 +49,7 @@ let isDrawing = false
 
 /** Draws one picture at a time. Several large ones would occupy all threads, which reading files needs as well. The
  *  latest request comes first, so that a flood of requests holds up only itself. */
-export function inTurn<T>(work: () => Promise<T>): Promise<T> {
+export function drawInTurn<T>(work: () => Promise<T>): Promise<T> {
   const done = new Promise<T>((resolve, reject) => waiting.push(() => work().then(resolve, reject)))
   void drawAll()
   return done
@@ -66,11 +66,11 @@ async function drawAll(): Promise<void> {
  *  isn't a picture. */
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
-  if (action !== 'image/watermark' || !hasPoints(file.body) || file.type === 'image/gif') return file
+  if (action !== 'image/watermark' || !hasPixels(file.body) || file.type === 'image/gif') return file
   const known = drawn.get(file)
   if (known?.process === process) return known.marked
   const asked = Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))
-  const marked = inTurn(() => draw(file, asked)).catch(() => file)
+  const marked = drawInTurn(() => draw(file, asked)).catch(() => file)
   drawn.set(file, { process, marked })
   return marked
 }

@@ -3,7 +3,7 @@
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { app, listen } from '../server/app'
-import { heard, onFrame } from '../server/chat'
+import { frameHandlers, onFrame } from '../server/chatSocket'
 import { chatsOf, markRead } from '../server/data/chats'
 import { groups } from '../server/data/groups'
 import { greet } from '../server/greeting'
@@ -77,7 +77,7 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
 }
 
 // Cards get an answer with the heartbeat's code, which the app ignores. So they get no status.
-heard.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
+frameHandlers.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
   return { data: true }

@@ -11,8 +11,8 @@ import type { Id } from '../../src/model/answer'
 import { pages } from '../../src/pages'
 import { announcePrice } from '../routes/house/rooms'
 import { as } from '../as'
-import { listen, type Push } from '../push'
-import { bindPhone, issue, startSession } from '../sessions'
+import { listenForPushes, type Push } from '../push'
+import { bindPhone, issueCredential, startSession } from '../sessions'
 import { lapseRequests } from './admission'
 import { agencies, membersOf } from './agencies'
 import { addPost, clocks, posts } from './circlePosts'
@@ -253,9 +253,9 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
 const pushed: (Partial<Push> & { to: User })[] = []
 for (const to of people) {
   const session = startSession(to)
-  issue(session)
+  issueCredential(session)
   bindPhone(session, `phone ${to.id}`)
-  listen(`phone ${to.id}`, (push) => push.title && pushed.push({ ...push, to }))
+  listenForPushes(`phone ${to.id}`, (push) => push.title && pushed.push({ ...push, to }))
 }
 
 it('tells each event once, to the one whom it concerns, and leads to its page', async () => {
@@ -299,13 +299,13 @@ it('keeps its words true: an ended request asks for no approval, a deleted comme
 
 it('calls a phone that was away, but not with what was read elsewhere or taken back', async () => {
   const session = startSession(agent)
-  issue(session)
+  issueCredential(session)
   bindPhone(session, 'in a bag')
   const chat = chatBetween(reader, agent)
   const write = () => report('message', chat, say(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
   const heard = (what: 'title' | 'content' = 'title') => {
     const came: unknown[] = []
-    listen('in a bag', (push) => came.push(push[what]))()
+    listenForPushes('in a bag', (push) => came.push(push[what]))()
     return came
   }
   await asHead(user.follow, { follow_id: agent.id })

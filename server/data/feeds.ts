@@ -3,7 +3,7 @@ import { postType } from '../../src/model/circle'
 import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'
 import type { Ask } from '../answers'
-import { slice } from '../lists'
+import { pageRows } from '../lists'
 import { personById, type Viewer } from '../samples/cast'
 import { isOffered, posts } from './circlePosts'
 import { findClub } from './circles'
@@ -129,7 +129,7 @@ function show(entry: Entry, me: Viewer): FeedItem | Card[] {
 }
 
 const pageOf = (entries: Entry[], ask: Ask) =>
-  slice(
+  pageRows(
     entries.filter((entry) => isWantedEntry(entry, ask.me)),
     ask,
   ).map((entry) => show(entry, ask.me))
@@ -194,7 +194,7 @@ export function mixedPage(ask: Ask, rows: Item[]): FeedItem[] {
 
 /** The latest items of some kinds. */
 export const latest = (ask: Ask, ...kinds: number[]): Item[] =>
-  slice(
+  pageRows(
     items.filter((item) => kinds.includes(item.news_type) && isWanted(item, ask.me)),
     ask,
   )

@@ -1,7 +1,7 @@
 /** Issued invoices with their documents, and the titles that users keep. */
 import { randomUUID } from 'node:crypto'
 import type { InvoiceForm, InvoiceTitle } from '../../src/model/money'
-import { stored } from '../files'
+import { storedFiles } from '../files'
 import { pdfOf } from '../pdf'
 import { salesOf, type Sale } from './orders'
 import { totalOf } from './wallets'
@@ -47,5 +47,5 @@ export function issueInvoice(form: Omit<InvoiceForm, 'order_ids'>, orders: Sale[
   const invoice = { ...form, ...covered, id: nextInvoiceId(), uuid, created_at, pdf_url: addressOf(key) }
   for (const sale of orders) sale.invoiced = true
   invoices.unshift(invoice)
-  stored.set(key, { body: documentOf(invoice), type: 'application/pdf' })
+  storedFiles.set(key, { body: documentOf(invoice), type: 'application/pdf' })
 }

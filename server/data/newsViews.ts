@@ -8,7 +8,7 @@ import type { Person } from '../../src/model/user'
 import type { FeedVideo } from '../../src/model/video'
 import { textAsHtml } from '../../src/utils/escapeHtml'
 import { cut } from '../../src/utils/written'
-import { filmOpening } from '../openings'
+import { videoOpening } from '../videoOpenings'
 import type { Viewer } from '../samples/cast'
 import { authorFor, personOf } from './agencyViews'
 import { findClub } from './circles'
@@ -143,7 +143,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
 /** The item's files. Of a video that the reader hasn't paid for only the opening. */
 export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
-  return item.news_type === newsType.video ? item.files.flatMap((key) => filmOpening(key, item.video_time)) : []
+  return item.news_type === newsType.video ? item.files.flatMap((key) => videoOpening(key, item.video_time)) : []
 }
 
 /** The item's pictures. For articles and videos that is a cover, which everybody may see. All other items consist of

@@ -1,5 +1,5 @@
 import type { ShownQualification, UserInfo } from '../../src/model/user'
-import { accounts } from './accounts'
+import { testAccounts } from './testAccounts'
 import { ago, find, pick, sequence, stamp, uuidOf } from './seed'
 
 export interface User extends Omit<UserInfo, 'mechanism'> {
@@ -103,7 +103,7 @@ export const people: User[] = table
       u_number: String(66810000 + id * 7),
       nickname: nickname || name!,
       avatar: addressOf(`seed/${face}.svg`),
-      phone: accounts[at]?.phone ?? String(13950100000 + at * 1237),
+      phone: testAccounts[at]?.phone ?? String(13950100000 + at * 1237),
       sex: Number(sex),
       age: hasProfile ? String(new Date().getFullYear() - Number(birthday!.slice(0, 4))) : '',
       birthday: birthday!,

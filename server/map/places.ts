@@ -127,14 +127,14 @@ export const estates: Place[] = [
   ]),
 ].map(estate)
 
-export const METRO = '150500'
+export const METRO_STATION = '150500'
 const stations = metroStations.map(([name, area, [lat, lng]], at): Place => ({
   id: `M${1 + at}`,
   name: `${name}站(地铁站)`,
   lat,
   lng,
   type: '地铁站',
-  typecode: METRO,
+  typecode: METRO_STATION,
   address: `${area}中路`,
   district: estates.find((one) => one.area === area)!.district,
   area,
@@ -252,12 +252,13 @@ export function placesBetween(low: Point, high: Point): Place[] {
   return found
 }
 
-/** "090000" matches its whole class, "090100" its whole kind. */
+/** Whether a place has one of the type codes. The code "090000" includes all kinds of its class, and "090100" all its
+ *  subkinds. */
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 
-/** In metres. Beyond it only landmarks are found: inventing the places of a whole city would block the server for
- *  seconds. */
+/** Places are made up within this radius, in metres. Farther away only landmarks are found: a whole city would block the
+ *  server for seconds. */
 const FAR = 5000
 
 export function placesAround(

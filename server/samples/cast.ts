@@ -1,5 +1,5 @@
 /** The people who appear in the sample content about homes, circles and money. */
-import { accounts } from '../data/accounts'
+import { testAccounts } from '../data/testAccounts'
 import { agencies, membersOf } from '../data/agencies'
 import { personOf } from '../data/agencyViews'
 import { people, userOf, type User } from '../data/people'
@@ -19,7 +19,7 @@ export const residents = people
 
 /** Users without a profile, who can be the writers of any text. The account for a fresh start isn't among them. */
 export const passers = people
-  .filter(({ birthday, phone }) => !birthday && !accounts.some((one) => one.phone === phone))
+  .filter(({ birthday, phone }) => !birthday && !testAccounts.some((one) => one.phone === phone))
   .map(({ id }) => id)
 
 const said = new Set<string>()

@@ -15,7 +15,7 @@ import {
   type Place,
 } from './estates'
 import { homePlan } from './floorPlans'
-import { METRO, placesAround } from '../map/places'
+import { METRO_STATION, placesAround } from '../map/places'
 import { ago, DAY, pick, stamp, uuidOf } from '../data/seed'
 import {
   nextCommentId,
@@ -122,8 +122,8 @@ function facilities([lat, lng]: Place): Facility[] {
   const around = placesAround({ lat, lng }, { radius: 1500 }).filter(({ distance }) => distance)
   return surroundings.flatMap(([type, , codes]) =>
     around
-      .filter(({ typecode, distance }) => (typecode === METRO ? distance < 600 : true) && codes.test(typecode))
-      .toSorted((a, b) => Number(b.typecode === METRO) - Number(a.typecode === METRO))
+      .filter(({ typecode, distance }) => (typecode === METRO_STATION ? distance < 600 : true) && codes.test(typecode))
+      .toSorted((a, b) => Number(b.typecode === METRO_STATION) - Number(a.typecode === METRO_STATION))
       .slice(0, 2)
       .map((one) => ({
         id: nextPartId(),

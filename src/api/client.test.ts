@@ -4,7 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { answerAt, refuse } from '../../server/answers'
 import { listen } from '../../server/app'
 import { people } from '../../server/data/people'
-import { issue, lifetime, startSession } from '../../server/sessions'
+import { issueCredential, lifetime, startSession } from '../../server/sessions'
 import { updateUserInfo } from '@/composables/account/account'
 import { bus } from '@/platform/bus'
 import { layer } from '@/platform/dialogs'
@@ -24,7 +24,7 @@ let server: Server
 const wait = lifetime.use
 
 const logIn = (user = people[0]!) => {
-  const credential = issue(startSession(user))
+  const credential = issueCredential(startSession(user))
   storage.set('user', { ...credential, userinfo: user })
   return credential.token
 }

@@ -3,7 +3,7 @@ import type { AddressInfo, Server } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { listen } from '../../server/app'
 import { people } from '../../server/data/people'
-import { issue, startSession } from '../../server/sessions'
+import { issueCredential, startSession } from '../../server/sessions'
 import { localPath } from '@/platform/localFiles'
 import { storage } from '@/platform/storage'
 import { postFile } from '@/platform/upload'
@@ -55,7 +55,7 @@ beforeAll(async () => {
 afterAll(() => server.close())
 beforeEach(() => {
   delete Sender.onWay
-  storage.set('user', { ...issue(startSession(me)), userinfo: me })
+  storage.set('user', { ...issueCredential(startSession(me)), userinfo: me })
 })
 
 const pick = (name: string, content = name) => localPath(new File([content], name))

@@ -3,7 +3,7 @@ import * as login from '../../../src/api/login'
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
-import { bindAccount, userOfAccount, vouch } from '../../accounts'
+import { bindAccount, userOfAccount, issueProof } from '../../socialAccounts'
 import { as } from '../../as'
 import { sendCode } from '../../codes'
 import { createClub, enlist, formers } from '../../data/circles'
@@ -61,7 +61,7 @@ it('logs a web browser in once for each code that it shows', async () => {
 it('binds the account of another app only on the device that has logged in with it', async () => {
   const guest = as(0)
   const openid = 'wechat-stranger'
-  await guest(login.thirdPartyLogin, { type: 'wechat', code: vouch(`wechat ${openid}`), clientid: 'his' })
+  await guest(login.thirdPartyLogin, { type: 'wechat', code: issueProof(`wechat ${openid}`), clientid: 'his' })
   const terminal = vi.spyOn(console, 'log').mockReturnValue()
   const bind = async (clientid?: string) => {
     const phone = '13800000002'

@@ -1,6 +1,6 @@
 /** Phone number, certification, accounts of other services, and the end of an account. */
 import * as user from '../../../src/api/user'
-import { accountKind, accountKinds, bindAccount, userOfAccount, vouch, vouchedFor } from '../../accounts'
+import { accountKind, accountKinds, bindAccount, userOfAccount, issueProof, readProof } from '../../socialAccounts'
 import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
@@ -18,7 +18,7 @@ import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { findByPhone, isPhone } from '../../phoneLookups'
 import { Refusal } from '../../refusal'
-import { endAll, isProved, issue, prove, tokenOf, userByPhone } from '../../sessions'
+import { endSessions, isProved, issueCredential, prove, tokenOf, userByPhone } from '../../sessions'
 import { removeIdentityPhotos } from '../../uploads'
 import { vouched } from './login'
 
@@ -52,7 +52,11 @@ answer(user.updatePhone, (ask) => {
   if (userByPhone(phone)) refuse(422, '该手机号码已绑定其他账号')
   changePhone(me, phone)
   ask.session!.proofs.delete('old phone')
-  return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token, userinfo: ownRecord(ask.session!) }
+  return {
+    ...done,
+    token: issueCredential(ask.session!, tokenOf(ask.authorization)).token,
+    userinfo: ownRecord(ask.session!),
+  }
 })
 
 // Real-name certification
@@ -78,7 +82,7 @@ answer(user.realattestation, (ask) => {
 answer(user.userIdentGo, (ask) => {
   const { id, certified } = ask.user()
   if (certified) return { message: VERIFIED, data: null }
-  return ok({ url: `/h5/module/certify.html?ticket=${vouch(`identity ${id}`)}` })
+  return ok({ url: `/h5/module/certify.html?ticket=${issueProof(`identity ${id}`)}` })
 })
 function ticketHolder(what: string): User {
   const [purpose, id] = what.split(' ')
@@ -87,12 +91,12 @@ function ticketHolder(what: string): User {
 /** The page shows whose account it is. Otherwise a user who opens a stranger's link could verify the stranger's account
  *  with their own identity. */
 answerAt('GET', '/user/certified/hosted', (ask) => {
-  const { nickname, phone } = ticketHolder(vouchedFor(ask.text('ticket')))
+  const { nickname, phone } = ticketHolder(readProof(ask.text('ticket')))
   return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })
 })
 answerAt('POST', '/user/certified/hosted', (ask) => {
   const card = identity(ask)
-  const holder = ticketHolder(vouchedFor(ask.text('ticket')))
+  const holder = ticketHolder(readProof(ask.text('ticket')))
   // Idempotent: a retry after a lost answer sends the same identity, and isn't refused.
   const isRepeat = holder.card_name === card.card_name && holder.card_number === card.card_number
   if (!isRepeat) Object.assign(unverified(holder), card)
@@ -156,7 +160,7 @@ function complete(me: User): void {
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)
   removeIdentityPhotos(me)
-  endAll(me)
+  endSessions(me)
 }
 answer(user.logoffConfirm, (ask) => {
   const me = ask.user()

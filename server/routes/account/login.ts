@@ -2,17 +2,17 @@ import * as login from '../../../src/api/login'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { createUser, type User } from '../../data/people'
-import { accountKind, bindAccount, claimAccount, claimPhone, userOfAccount } from '../../accounts'
+import { accountKind, bindAccount, claimAccount, claimPhone, userOfAccount } from '../../socialAccounts'
 import { oneOf } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { isPhone } from '../../phoneLookups'
-import { bindPhone, issue, startSession, userByPhone } from '../../sessions'
+import { bindPhone, issueCredential, startSession, userByPhone } from '../../sessions'
 import { demandOperator } from '../agency/access'
 
 function loggedIn(ask: Ask, user: User) {
   const session = startSession(user)
-  const token = { ...issue(session), username: user.nickname, _id: user.id }
+  const token = { ...issueCredential(session), username: user.nickname, _id: user.id }
   bindPhone(session, ask.text('clientid'))
   return { message: 'success', data: ownRecord(session), token }
 }

@@ -6,14 +6,14 @@ import { withCheckCharacter } from '../../../src/utils/identityNumber'
 import { answer, refuse } from '../../answers'
 import { picture } from '../../data/pictures'
 import { pick } from '../../data/seed'
-import { stored } from '../../files'
+import { storedFiles } from '../../files'
 import { done, ok } from '../../lists'
 import { agencies } from '../../data/agencies'
 
 /** Reads only pictures in the app's own storage, and never requests another address. */
 async function ownPicture(address: string) {
   const [, key] = /^(?:https?:\/\/[^/]+)?\/oss\/([^?#]+)/.exec(address) ?? []
-  return key ? (stored.get(decodeURIComponent(key)) ?? (await picture(decodeURIComponent(key)))) : undefined
+  return key ? (storedFiles.get(decodeURIComponent(key)) ?? (await picture(decodeURIComponent(key)))) : undefined
 }
 
 const shipped = (name: string) => readFileSync(new URL(`../../../public/static/quorvi/${name}.svg`, import.meta.url))

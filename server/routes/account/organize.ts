@@ -4,7 +4,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { membershipsOf } from '../../data/agencyViews'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
-import { end, issue, tokenOf } from '../../sessions'
+import { endSession, issueCredential, tokenOf } from '../../sessions'
 
 answer(organize.getOrganizeList, (ask) => ok(membershipsOf(ask.user())))
 
@@ -14,7 +14,7 @@ answer(organize.changeOrganize, (ask) => {
   const membership = membershipsOf(me).find((one) => one.uuid === key || one.mechanism.uuid === key)
   if (!membership) refuse(403, '你不是该机构的成员')
   ask.session!.membership = membership.uuid
-  return { ...done, token: issue(ask.session!, tokenOf(ask.authorization)).token }
+  return { ...done, token: issueCredential(ask.session!, tokenOf(ask.authorization)).token }
 })
 
 /** With the header, the user keeps the current identity and gets a new token. Without it, the user acts as a person
@@ -22,14 +22,14 @@ answer(organize.changeOrganize, (ask) => {
 answer([user.getAuth, organize.changeOrganize2], (ask: Ask) => {
   ask.user()
   if (ask.text('x-identity') !== 'current') delete ask.session!.membership
-  const { token, token_type } = issue(ask.session!, tokenOf(ask.authorization))
+  const { token, token_type } = issueCredential(ask.session!, tokenOf(ask.authorization))
   return { ...ok(ownRecord(ask.session!)), token: { token, token_type } }
 })
 
 answer(
   user.exitLogin,
   (ask) => {
-    if (ask.session) end(ask.session)
+    if (ask.session) endSession(ask.session)
     return done
   },
   { renewing: true },

@@ -3,7 +3,7 @@ import * as user from '../../../src/api/user'
 import { answer } from '../../answers'
 import { ownRecord } from '../../identity'
 import { ok } from '../../lists'
-import { issue, tokenOf } from '../../sessions'
+import { issueCredential, tokenOf } from '../../sessions'
 
 answer(user.getAppUserInfo, (ask) => {
   ask.user()
@@ -14,7 +14,7 @@ answer(
   post.path('/user/auth/token'),
   (ask) => {
     ask.user()
-    return ok({ token: issue(ask.session!, tokenOf(ask.authorization)).token })
+    return ok({ token: issueCredential(ask.session!, tokenOf(ask.authorization)).token })
   },
   { renewing: true },
 )

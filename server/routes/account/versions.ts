@@ -3,9 +3,9 @@ import * as common from '../../../src/api/public'
 import { answer } from '../../answers'
 import { same } from '../../data/seed'
 import { versions } from '../../data/versions'
-import { bare, done } from '../../lists'
+import { plainList, done } from '../../lists'
 
-answer(common.getVersion, (ask) => bare(ask, versions))
+answer(common.getVersion, (ask) => plainList(ask, versions))
 answer(common.getSingleVersion, (ask) => ({ ...done, list: versions.filter(({ id }) => same(id, ask.arg.id)) }))
 // No build is under review: a value that no version code has.
 answer(common.getAppStatus, () => 1)

@@ -17,7 +17,7 @@ import { findRow } from '../../data/rooms'
 import { latestFirst, same } from '../../data/seed'
 import { list, oneOf, text } from '../../fields'
 import { actingAgency } from '../../identity'
-import { done, nested, ok, paged } from '../../lists'
+import { done, nestedList, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
 import { sentTerms } from '../listing/deals'
 
@@ -107,7 +107,7 @@ const totals = (contracts: Deal[]) => ({
 answer(broker.managementList, (ask) => {
   const counts = counted(ask)
   const members = membersOf({ id: actingAgency(ask) }).filter(({ uid }) => counts(uid))
-  return nested(ask, members, ({ id, uid, XM, ZW }): Performance => {
+  return nestedList(ask, members, ({ id, uid, XM, ZW }): Performance => {
     const { nickname, avatar } = userOf(uid)!
     return {
       id,

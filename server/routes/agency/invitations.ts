@@ -6,7 +6,7 @@ import { AGENCY_LIST, type InvitationRecord } from '../../../src/model/agency'
 import type { Agency, MemberRole } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
-import { demandPeace } from '../../apart'
+import { demandNoBlock } from '../../apart'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
 import { hasLeftSince } from '../../data/departures'
@@ -36,7 +36,7 @@ export function endInvitations(of: Agency): void {
 function findInvitee(agency: Agency, phone: string, me: User): User {
   const found = findByPhone(me, phone) ?? refuse(422, '该手机号还没有注册')
   // A block would suppress the notice of the invitation.
-  demandPeace(me, found, '无法邀请该用户')
+  demandNoBlock(me, found, '无法邀请该用户')
   return memberOf(found, agency.id) ? refuse(422, '对方已是机构成员') : found
 }
 

@@ -15,7 +15,7 @@ import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
 import { settle } from '../../data/payments'
 import { people } from '../../data/people'
-import { stored } from '../../files'
+import { storedFiles } from '../../files'
 import { demandCertifiable } from './access'
 
 vi.hoisted(() => (process.env.QUORVI_SMS_CODE = '123456'))
@@ -137,7 +137,7 @@ it('has sample agencies that pass the edit untouched', async () => {
 
 it('tells the sides of the sample card apart, and reads a free company from anything else', async () => {
   const read = async (name: string, type: 'id_card' | 'business_license') => {
-    stored.set(`1/${name}`, {
+    storedFiles.set(`1/${name}`, {
       body: new Uint8Array(readFileSync(`public/static/quorvi/${name}.svg`)),
       type: 'image/svg+xml',
     })

@@ -1,7 +1,7 @@
 /** One-to-one chat: what happens on each frame of the socket. */
 import { frameKind, LONGEST_MESSAGE, messageKind, TOO_LONG, type ChatMessageType } from '../../../src/model/chat'
 import { refuse } from '../../answers'
-import { onFrame, sendFrame, type Sent } from '../../chat'
+import { onFrame, sendFrame, type Sent } from '../../chatSocket'
 import {
   chatBetween,
   chatsOf,
@@ -24,7 +24,7 @@ import { GONE, isGone, people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf, parsed, recordOf } from '../../json'
-import { refresh } from '../../push'
+import { refreshUnread } from '../../push'
 import '../../samples/chats'
 import { follow, turnAway } from '../profile/people'
 
@@ -80,7 +80,7 @@ onFrame(frameKind.list, (me) => conversationsOf(me))
 /** Updates badges, pins and mutes on the user's other devices. */
 function showElsewhere(me: User, { socket }: Sent) {
   sendFrame(me.u_number, { serverType: frameKind.list, subData: conversationsOf(me) }, socket)
-  refresh(me)
+  refreshUnread(me)
 }
 
 onFrame(frameKind.history, (me, sent) => {

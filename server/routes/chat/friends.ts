@@ -2,7 +2,7 @@
 import * as user from '../../../src/api/user'
 import { lengthOf, phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
-import { demandPeace } from '../../apart'
+import { demandNoBlock } from '../../apart'
 import { personOf } from '../../data/agencyViews'
 import { report } from '../../data/events'
 import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup, type FriendRequest } from '../../data/groups'
@@ -66,7 +66,7 @@ answer(user.addFriends, (ask) => {
   const other = userOf(ask.text('uuid')) ?? refuse(404, '用户不存在')
   if (other === me) refuse(422, '不能添加自己')
   if (isGone(other)) refuse(422, GONE)
-  demandPeace(me, other, '无法添加该用户')
+  demandNoBlock(me, other, '无法添加该用户')
   const existing = requestsOf(me).find((request) => otherIn(request, me) === other)
   if (existing && (existing.is_agree || existing.from === me)) return { ...done, msg: '已发起过好友请求' }
   // Each has asked the other, so they become friends at once.

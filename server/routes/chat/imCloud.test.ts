@@ -11,7 +11,7 @@ import { people } from '../../data/people'
 import { askFriend } from '../../data/groups'
 import { contentOf } from '../../data/imCloud'
 import { blocks } from '../../data/relations'
-import { end, issue, startSession } from '../../sessions'
+import { endSession, issueCredential, startSession } from '../../sessions'
 import { imSignIn } from './imCloud'
 
 let server: Server
@@ -33,7 +33,7 @@ let count = 0
 
 async function phone(account: number, hello: object = {}, session = startSession(people[account - 1]!)) {
   const { port } = server.address() as AddressInfo
-  const socket = new WebSocket(`ws://127.0.0.1:${port}/_platform/im?token=${issue(session).token}`)
+  const socket = new WebSocket(`ws://127.0.0.1:${port}/_platform/im?token=${issueCredential(session).token}`)
   const came: Reply[] = []
   socket.on('message', (data) => came.push(JSON.parse(String(data))))
   await new Promise((resolve) => socket.on('open', resolve))
@@ -61,7 +61,7 @@ it("admits the session's own user, and the directory's after its password, until
   const signIn = (password: string) =>
     app.request('/_platform/im/login', {
       method: 'POST',
-      headers: { authorization: `Bearer ${issue(session).token}` },
+      headers: { authorization: `Bearer ${issueCredential(session).token}` },
       body: JSON.stringify({ username: '200', password }),
     })
   await signIn('wrong')
@@ -69,7 +69,7 @@ it("admits the session's own user, and the directory's after its password, until
   await signIn(imSignIn.split(' ').at(-1)!)
   const { greeting, socket } = await phone(1, { hello: '200' }, session)
   expect(greeting.ready).toBe(0)
-  end(session)
+  endSession(session)
   await new Promise((resolve) => socket.on('close', resolve))
 })
 

@@ -28,7 +28,7 @@ import { GONE, isGone } from '../../data/people'
 import { apart } from '../../data/relations'
 import { each, list, number, record, text, textOrNumber, textUpTo, type Field, type Shape } from '../../fields'
 import { entryOf, recordOf, withOwnPictures } from '../../json'
-import { enabled, platform } from '../../platform'
+import { simulatesServices, platform } from '../../platform'
 import '../../samples/imCloud'
 import { isProved, prove, sessionOf, type Session } from '../../sessions'
 import { sendTo, socketAt } from '../../sockets'
@@ -180,7 +180,7 @@ function replyTo(me: string, { call, name, arg }: Bag): ImReply {
   }
 }
 
-if (enabled)
+if (simulatesServices)
   socketAt('/_platform/im', {
     open(socket, session) {
       const send = (reply: ImReply) => sendTo(socket, reply)

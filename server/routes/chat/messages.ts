@@ -15,7 +15,7 @@ import { JOINT } from '../../data/roomTypes'
 import { same, stamp } from '../../data/seed'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
-import { refresh } from '../../push'
+import { refreshUnread } from '../../push'
 import '../../samples/messages'
 
 // Messages
@@ -61,7 +61,7 @@ answer([user.noticeMessageList, user.notifyList], (ask) => {
   return ask.text('page') ? paged(ask, rows, show(ask.user())) : ok(rows.map(show(ask.user())))
 })
 function changed(ask: Ask) {
-  refresh(ask.user())
+  refreshUnread(ask.user())
   return done
 }
 const read = (name: string) => (ask: Ask) => {

@@ -12,7 +12,7 @@ import { clubCard, showClub, showEntry, showPost } from '../../data/circleViews'
 import { unwanted } from '../../data/feeds'
 import { same } from '../../data/seed'
 import { shortText } from '../../fields'
-import { circlePage, ok } from '../../lists'
+import { circleList, ok } from '../../lists'
 import { all, needClub } from './access'
 import { chosenThemes, fee, nameFor } from './settings'
 
@@ -30,7 +30,7 @@ answer(circle.circleFoundThemeList, (ask) => {
   const start = (nextFeatured.get(me?.id) ?? 0) % Math.max(1, list.length)
   nextFeatured.set(me?.id, start + limit)
   const turned = [...list.slice(start), ...list.slice(0, start)]
-  return circlePage({ ...ask, page: 1, limit }, turned, (post) => showPost(post, me))
+  return circleList({ ...ask, page: 1, limit }, turned, (post) => showPost(post, me))
 })
 
 answer(circle.circleList, (ask) => {
@@ -45,14 +45,14 @@ answer(circle.circleList, (ask) => {
         ? () => Math.random() - 0.5
         : (a: Club, b: Club) => b.heat - a.heat
   const shown = list.filter((one) => !theme || one.themes.some(({ id }) => same(id, theme))).toSorted(order)
-  return circlePage(ask, shown, (one) => clubCard(one, ask.me))
+  return circleList(ask, shown, (one) => clubCard(one, ask.me))
 })
 
 answer(circle.circleMyList, (ask) => {
   const me = ask.user()
   lapseRequests()
   const list = clubs.filter((one) => hasApplied(me, one)).toSorted((a, b) => Number(owns(me, b)) - Number(owns(me, a)))
-  return circlePage(all(ask), list, (one) => ({
+  return circleList(all(ask), list, (one) => ({
     ...clubCard(one, me),
     circles_user_model: showEntry(me)(entryIn(one.id, me.id)!),
   }))

@@ -11,12 +11,12 @@ import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
 import { find } from '../../data/seed'
 import { commentText } from '../../fields'
-import { circlePage, done, ok } from '../../lists'
+import { circleList, done, ok } from '../../lists'
 import { activeMember, needPost, staff } from './access'
 
 answer(circle.circleArticleCommentList, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
-  const page = circlePage(ask, remarksOn(post, ask.me), (remark) => showRemark(remark, ask.me))
+  const page = circleList(ask, remarksOn(post, ask.me), (remark) => showRemark(remark, ask.me))
   // Cards count the replies as well.
   page.data.total = talkOn(post, ask.me).length
   return page

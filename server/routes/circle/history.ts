@@ -10,7 +10,7 @@ import { clubs, findClub } from '../../data/circles'
 import { clubCard, excerpt, showPost, showRemark } from '../../data/circleViews'
 import type { Marks } from '../../data/reactions'
 import { sequence, stamp } from '../../data/seed'
-import { circlePage, done, paged } from '../../lists'
+import { circleList, done, paged } from '../../lists'
 import type { Viewer } from '../../samples/cast'
 import { texts } from './access'
 import { unsay } from './comments'
@@ -28,7 +28,7 @@ for (const [operation, marks] of [
   answer(operation, (ask) => {
     const me = ask.user()
     const list = marks.of(me).filter(({ on }) => isThere(on, me))
-    return circlePage(ask, list, ({ id, on }) => ({
+    return circleList(ask, list, ({ id, on }) => ({
       id,
       article_id: on,
       CirclesArticleModel: showPost(findPost(on)!, me),
@@ -47,7 +47,7 @@ answer(circle.circleLikeDelete, clear(postLikes, 'id'))
 answer(circle.circleCommentList, (ask) => {
   const me = ask.user()
   const list = ownOf(me, remarks).filter(({ post }) => isThere(post, me))
-  return circlePage(ask, list, (remark) => {
+  return circleList(ask, list, (remark) => {
     const { content, circles_user_model } = showRemark(remark, me)
     const post = showPost(findPost(remark.post)!, me)
     return {
@@ -90,7 +90,7 @@ answer(circle.circleReportCreate, (ask) => {
 answer(circle.circleReportList, (ask) => {
   const me = ask.user()
   const list = ownOf(me, reports)
-  return circlePage(ask, list, ({ by: _, ...report }) => {
+  return circleList(ask, list, ({ by: _, ...report }) => {
     const [one, post] = [findClub(report.circle_id), findPost(report.article_id)]
     return {
       ...report,

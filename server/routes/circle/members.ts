@@ -4,7 +4,7 @@ import * as circle from '../../../src/api/circle'
 import { membershipStatus, circleRole, seats } from '../../../src/model/circle'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
-import { demandPeace } from '../../apart'
+import { demandNoBlock } from '../../apart'
 import { admit, endRequest, turnDown } from '../../data/admission'
 import { posts, postsOf, shields } from '../../data/circlePosts'
 import {
@@ -39,7 +39,7 @@ import { apart } from '../../data/relations'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { nameText } from '../../fields'
 import { done, ok } from '../../lists'
-import { refresh } from '../../push'
+import { refreshUnread } from '../../push'
 import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
 
 // Joining, leaving and renewing
@@ -50,7 +50,7 @@ function mayJoin(one: Club, me: { id: number }) {
   demandService(one)
   if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
   if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
-  demandPeace(me, { id: one.owner }, '无法申请加入该圈子')
+  demandNoBlock(me, { id: one.owner }, '无法申请加入该圈子')
 }
 /** The user's membership, also one that still waits for approval. */
 function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
@@ -299,7 +299,7 @@ for (const [operation, allowed, change] of [
     if (role !== circleRole.owner && isManager(row.role)) refuse(403, '只有圈主可以操作')
     change(row)
     // Reloads the caller's messages: the notice of the request has a new text now.
-    refresh(ask.user())
+    refreshUnread(ask.user())
     return done
   })
 

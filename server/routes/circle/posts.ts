@@ -2,7 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
-import { demandPeace } from '../../apart'
+import { demandNoBlock } from '../../apart'
 import { ownOf } from '../../data/ownRights'
 import { personById, type Viewer } from '../../samples/cast'
 import {
@@ -34,8 +34,8 @@ import type { Marks } from '../../data/reactions'
 import { endPost } from '../../data/postEndings'
 import { find, same, stamp } from '../../data/seed'
 import { shortText } from '../../fields'
-import { circlePage, done, ok } from '../../lists'
-import { unsigned } from '../../unsigned'
+import { circleList, done, ok } from '../../lists'
+import { anonymised } from '../../anonymousUploads'
 import { activeMember, all, attached, clubFor, demandLength, needClub, needPost, staff } from './access'
 
 const show = (ask: Ask) => (post: Post) => showPost(post, ask.me)
@@ -61,7 +61,7 @@ answer(circle.circleArticleList, (ask) => {
       (!topic || post.homework === topic),
   )
   const weight = topic ? likesOf : ({ top }: Post) => Number(top)
-  const page = circlePage(
+  const page = circleList(
     ask,
     list.toSorted((a, b) => weight(b) - weight(a)),
     show(ask),
@@ -70,7 +70,7 @@ answer(circle.circleArticleList, (ask) => {
 })
 answer(circle.circleLabelArticleList, (ask) => {
   const list = listedIn(needClub(ask), ask.me, { labelId: ask.number('article_label_id') || -1 })
-  return circlePage(ask, list, show(ask))
+  return circleList(ask, list, show(ask))
 })
 answer(circle.circleArticleInfo, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
@@ -128,7 +128,7 @@ function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')
   if (respondent.uid === by) refuse(422, '不能向自己提问')
-  demandPeace({ id: by }, { id: respondent.uid }, '无法向该成员提问')
+  demandNoBlock({ id: by }, { id: respondent.uid }, '无法向该成员提问')
 }
 
 answer(circle.circleQuestionCreate, (ask) => {
@@ -150,7 +150,7 @@ answer(circle.circleQuestionCreate, (ask) => {
     by: own.uid,
     type: postType.question,
     content,
-    images: attached(ask.arg.images ?? []).map((key) => (anonymous ? unsigned(key) : key)),
+    images: attached(ask.arg.images ?? []).map((key) => (anonymous ? anonymised(key) : key)),
     asked,
     anonymous,
     paid: price > 0,
@@ -205,7 +205,7 @@ answer(payment.circleRewardPost, (ask) => {
 answer(circle.circleHomeworkList, (ask) => {
   const one = needClub(ask)
   const list = listedIn(one, ask.me).filter(({ type }) => type === postType.homeworkTopic)
-  return circlePage(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
+  return circleList(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
 })
 
 const showClock = (me: Viewer) => (clock: Clock) => {
@@ -224,7 +224,7 @@ const showClock = (me: Viewer) => (clock: Clock) => {
 }
 answer(circle.circleClockList, (ask) => {
   const one = needClub(ask)
-  return circlePage(
+  return circleList(
     all(ask),
     clocks.filter(({ club }) => club === one.id),
     showClock(ask.me),

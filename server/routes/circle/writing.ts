@@ -14,7 +14,7 @@ import { find, stamp } from '../../data/seed'
 import { checked, each, list, oneOf, shortText, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'
 import { callAt } from '../../timers'
-import { unsigned } from '../../unsigned'
+import { anonymised } from '../../anonymousUploads'
 import { activeMember, attached, clubFor, demandLength, needClub, needPost, staff } from './access'
 import { LABEL_RESERVED } from './columns'
 
@@ -55,7 +55,7 @@ function written(ask: Ask, one: Club, old?: Post) {
     is_original: oneOf(0, 1, 2, 3),
     publish_time: checked(text, isTime, '发布时间不正确'),
   })
-  const shown = (keys: string[]) => (old?.anonymous ? keys.map(unsigned) : keys)
+  const shown = (keys: string[]) => (old?.anonymous ? keys.map(anonymised) : keys)
   const body = {
     content: ask.text('content', old?.content).trim(),
     images: shown(images ?? old?.images ?? []),

@@ -5,7 +5,7 @@ import * as room from '../../../src/api/room'
 import { listingStatus, type Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
-import { demandPeace } from '../../apart'
+import { demandNoBlock } from '../../apart'
 import { agencies, isOpen, memberOf } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { contactById, personById } from '../../samples/cast'
@@ -221,7 +221,7 @@ answer(room.getInfoNotice, (ask) => {
   const me = ask.user()
   const { room: one } = findRow(ask.text('id')) ?? refuse(404, '房源不存在或已删除')
   if (one) needRoom(ask, one.id)
-  if (one) demandPeace(me, { id: keeperOf(rowOf(one)) }, '无法订阅该房源的变价提醒')
+  if (one) demandNoBlock(me, { id: keeperOf(rowOf(one)) }, '无法订阅该房源的变价提醒')
   if (!hasPage(ask.text('path'))) refuse(422, '页面地址不正确')
   file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done

@@ -3,7 +3,7 @@ import * as room from '../../../src/api/room'
 import { isAmount } from '../../../src/model/listingEntry'
 import { answer, refuse } from '../../answers'
 import { ownOf } from '../../data/ownRights'
-import { nested, ok } from '../../lists'
+import { nestedList, ok } from '../../lists'
 import { mayRead } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import { keepValuation, valuations } from '../../data/roomRecords'
@@ -22,5 +22,5 @@ answer(room.roomValuation, (ask) => {
 })
 answer(room.roomValuationList, (ask) => {
   const me = ask.user()
-  return nested(ask, ownOf(me, valuations), ({ by: _, ...valuation }) => valuation)
+  return nestedList(ask, ownOf(me, valuations), ({ by: _, ...valuation }) => valuation)
 })

@@ -13,7 +13,7 @@ import * as user from '../../../src/api/user'
 import { alias, answer, refuse, type Ask } from '../../answers'
 import { personOf } from '../../data/agencyViews'
 import { qualificationFor, userOf } from '../../data/people'
-import { stored } from '../../files'
+import { storedFiles } from '../../files'
 import { ok } from '../../lists'
 
 // Logins: each needs the proof that the other app gave
@@ -57,7 +57,7 @@ answer(theme.getTheme, () => ok({ name: 'default' }))
 answer(user.upload, (ask) => {
   ask.user()
   const path = ask.text('path')
-  const file = stored.get(path) ?? refuse(422, '没有收到文件')
+  const file = storedFiles.get(path) ?? refuse(422, '没有收到文件')
   const filename = path.split('/').at(-1)!
   return ok({ path, filename, size: file.body.length, ext: filename.split('.').at(-1)! })
 })

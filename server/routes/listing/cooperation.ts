@@ -4,7 +4,7 @@ import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import { listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
-import { demandPeace } from '../../apart'
+import { demandNoBlock } from '../../apart'
 import { isOwn, memberOf } from '../../data/agencies'
 import { closePairs, pairsOf, partnersIn } from '../../data/cooperations'
 import { isParty, mayAccept } from '../../data/customerRights'
@@ -81,7 +81,7 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   const ownPeople = people.length > 0 && people.every(({ with_user, agency }) => isOwn(me, with_user, agency))
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   const keepers = [...homes.map(({ keeper }) => keeper), ...people.map(({ with_user }) => with_user)]
-  for (const id of keepers) demandPeace(me, { id }, '无法邀请该维护人')
+  for (const id of keepers) demandNoBlock(me, { id }, '无法邀请该维护人')
   // An invitation that is sent as a text names neither a customer nor a share.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
   if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')

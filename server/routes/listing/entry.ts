@@ -36,7 +36,7 @@ import { enterRoom, rowOf } from '../../data/rooms'
 import { roomKinds, JOINT, type Room, type Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
 import { each, list, nameText, number, record, text, textOrNumber } from '../../fields'
-import { actingAgency, demandIdentity } from '../../identity'
+import { actingAgency, demandStillMember } from '../../identity'
 import { recordOf } from '../../json'
 import { done, ok } from '../../lists'
 import '../../samples/entrySamples'
@@ -85,7 +85,7 @@ function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
 
 function newListing(ask: Ask, kind: ListingKind, sent: Bag) {
   ask.user()
-  demandIdentity(ask)
+  demandStillMember(ask)
   const agency = actingAgency(ask)
   if (agency && !mayPublish(agencyOf(agency))) refuse(403, WRONG_AGENCY)
   return store(

@@ -34,7 +34,7 @@ import {
 import { rows } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { each, text, textOrTexts } from '../../fields'
-import { bare, done, ok, paged } from '../../lists'
+import { plainList, done, ok, paged } from '../../lists'
 import { findByPhone } from '../../phoneLookups'
 import { needAgency } from '../agency/access'
 import { itemFor } from '../feed/access'
@@ -115,7 +115,7 @@ const fans = (one: User) => fansOf(one).length
 
 answer(lookup.getMyfollowList, (ask) => {
   const me = ask.user()
-  return bare(ask, followed(me), (one) => ({
+  return plainList(ask, followed(me), (one) => ({
     ...personOf(one),
     user_id: one.id,
     fans_sum: fans(one),
@@ -146,11 +146,11 @@ const mentionable = (one: User) => ({ ...personOf(one), user_id: one.id, fans_su
 
 answer(lookup.getMySearch, (ask) => {
   const words = ask.text('keyword').trim()
-  return bare(ask, words ? findPeople(words, ask.me) : [], mentionable)
+  return plainList(ask, words ? findPeople(words, ask.me) : [], mentionable)
 })
 export const recentlyMentioned = (me: User) =>
   mentions.of(me).flatMap(({ on }) => (apart(me, { id: on }) ? [] : (userOf(on) ?? [])))
-answer(lookup.getContacts, (ask) => bare(ask, recentlyMentioned(ask.user()), mentionable))
+answer(lookup.getContacts, (ask) => plainList(ask, recentlyMentioned(ask.user()), mentionable))
 answer(lookup.saveat, (ask) => {
   mentions.set(ask.user(), someone(ask, 'user_id').id, true)
   return done

@@ -34,7 +34,7 @@ import {
   textOrTexts,
   type Field,
 } from '../../fields'
-import { actingAgency, demandIdentity } from '../../identity'
+import { actingAgency, demandStillMember } from '../../identity'
 import { done, ok } from '../../lists'
 import { editableEstate } from './access'
 
@@ -111,7 +111,7 @@ const FIGURES = ['ZDMJ', 'JJMJ', 'DSCWS', 'DXCWS', 'ZHS']
 
 answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
-  demandIdentity(ask)
+  demandStillMember(ask)
   const old = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
   // This form has no fields for these two ratios. They are calculated from its figures.
   const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...old, ...old?.info, ...old?.life })

@@ -14,12 +14,12 @@ import { isMine, isShutOut, mayRead, ownsTag } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
 import { endItem } from '../../data/postEndings'
 import { DAY } from '../../data/seed'
-import { actingAgency, demandIdentity } from '../../identity'
+import { actingAgency, demandStillMember } from '../../identity'
 import { shortText } from '../../fields'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { callAt } from '../../timers'
-import { unsigned } from '../../unsigned'
+import { anonymised } from '../../anonymousUploads'
 import { ownItem } from '../feed/access'
 
 /** More entries than any real text has. Comparing thousands of new topics with each other would block the server. */
@@ -90,7 +90,7 @@ function kindOf(ask: Ask, { news_type: old }: Item): number {
 
 /** The item with the changes that were sent. Fields that weren't sent keep their value. */
 function changed(ask: Ask, old: Item): Item {
-  if (old.draft) demandIdentity(ask)
+  if (old.draft) demandStillMember(ask)
   const { arg } = ask
   const sent = <T>(name: string, value: () => T, otherwise: T): T => (arg[name] === undefined ? otherwise : value())
   const question = old.news_type === newsType.answer ? (questionFor(ask) ?? itemOf(old.question)) : undefined
@@ -127,8 +127,8 @@ function changed(ask: Ask, old: Item): Item {
     poll: pollOf(ask, old),
   }
   if (!item.anonymous) return item
-  const [cover, files] = [item.cover, item.files].map((keys) => keys.map(unsigned)) as [string[], string[]]
-  return { ...item, cover, files, body: unsigned(item.body) }
+  const [cover, files] = [item.cover, item.files].map((keys) => keys.map(anonymised)) as [string[], string[]]
+  return { ...item, cover, files, body: anonymised(item.body) }
 }
 
 const mayCharge = (user: User) => !!user.certified

@@ -15,7 +15,7 @@ import { salesOf } from '../../data/orders'
 import { earningsOf, payoutsOf, purseOf, totalOf } from '../../data/wallets'
 import { coinsOf } from '../../../src/utils/money'
 import type { User } from '../../data/people'
-import { nested, ok, paged } from '../../lists'
+import { nestedList, ok, paged } from '../../lists'
 import { holderOf } from './holder'
 import { demandProof } from './password'
 
@@ -58,7 +58,7 @@ const fits = (wanted: number, code: number) => !wanted || wanted === code
 answer(payment.getOrderExpenditure, (ask) => {
   const [kind, status] = [ask.number('expenditure_to'), ask.number('status')]
   const list = costsOf(ask.user()).filter((one) => fits(kind, one.expenditure_to) && fits(status, one.status))
-  return nested(ask, list, (cost) => ({ ...cost, price: coinsOf(cost.price) }))
+  return nestedList(ask, list, (cost) => ({ ...cost, price: coinsOf(cost.price) }))
 })
 
 answer(mine.userIncome, (ask) => {

@@ -39,8 +39,8 @@ import { same, stamp } from '../../data/seed'
 import { actingAgency } from '../../identity'
 import { ok, paged } from '../../lists'
 import '../../samples/moneySamples'
-import { spend } from '../../sessions'
-import { unsigned } from '../../unsigned'
+import { spendProof } from '../../sessions'
+import { anonymised } from '../../anonymousUploads'
 import { demandCertifiable, demandUnpaid } from '../agency/access'
 import { demandProof } from './password'
 
@@ -197,7 +197,7 @@ answer(payment.userBalancePay, (ask) => {
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.
-  spend(ask.session!, 'pay')
+  spendProof(ask.session!, 'pay')
   sale.channel = 'balance'
   settle(sale)
   return { message: '成功', ...expiryOf(sale) }
@@ -234,7 +234,7 @@ answer(advert.commodityOrderList, (ask) => {
       system_order: '',
       order_from: ware.kind,
       pay_statu: system_order ? 1 : 0,
-      user: { id: 0, nickname: [...nickname][0]!, avatar: unsigned(avatar) },
+      user: { id: 0, nickname: [...nickname][0]!, avatar: anonymised(avatar) },
     }
   })
 })

@@ -23,7 +23,7 @@ import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRoom, roomVisits } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { entryOf } from '../../json'
-import { bare } from '../../lists'
+import { plainList } from '../../lists'
 
 type Describe = (about: string, me: User) => OrderedContent | undefined
 
@@ -119,7 +119,7 @@ answer(shop.getShop, (ask) => {
   const me = ask.user()
   const isListed = entryOf(lists, ask.text('order_type'))
   const bought = salesOf(me).filter(({ paid, ware }) => paid && isListed?.(ware.kind))
-  return bare(ask, bought, (sale) => {
+  return plainList(ask, bought, (sale) => {
     const { id, ware, option, channel, pay_time, price } = sale
     return {
       id,

@@ -18,7 +18,7 @@ import { findRoom, onShelf, rooms, rowOf } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { same } from '../../data/seed'
 import { actingAgency } from '../../identity'
-import { nested, ok } from '../../lists'
+import { nestedList, ok } from '../../lists'
 
 answer(payment.walletService, (ask) => {
   ask.user()
@@ -54,7 +54,7 @@ function ownServices(ask: Ask): Service[] {
 }
 
 answer(mine.orders, (ask) =>
-  nested({ ...ask, limit: ask.limitOr(100) }, ownServices(ask), ({ id, kind, until, orders: [latest] }) => ({
+  nestedList({ ...ask, limit: ask.limitOr(100) }, ownServices(ask), ({ id, kind, until, orders: [latest] }) => ({
     id,
     user_service: {
       expire_time: until,

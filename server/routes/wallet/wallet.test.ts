@@ -20,7 +20,7 @@ import { items } from '../../data/news'
 import { buyersOf, supportersOf } from '../../data/newsViews'
 import { people } from '../../data/people'
 import { DAY } from '../../data/seed'
-import { stored } from '../../files'
+import { storedFiles } from '../../files'
 import { brokers } from '../../samples/cast'
 
 type Call = ReturnType<typeof as>
@@ -196,7 +196,7 @@ it('invoices money once, and a special invoice only in the agency’s own name',
 
   expect(await amount()).toBe(sumOf([before, -open[0]!.order_actual_price!]))
   expect(invoices[0]).toMatchObject({ FPTTMC: brokers.mechanism_name, YHZH: brokers.bank_num })
-  expect(stored.get(invoices[0]!.pdf_url.replace('/oss/', ''))?.type).toBe('application/pdf')
+  expect(storedFiles.get(invoices[0]!.pdf_url.replace('/oss/', ''))?.type).toBe('application/pdf')
 })
 
 it.each([

@@ -9,32 +9,33 @@ import { userByPhone } from './sessions'
 const FIVE_MINUTES = 300_000
 const proofs = new Map<string, { what: string; until: number }>()
 
-export function vouch(what: string, time = FIVE_MINUTES): string {
+/** `what` is what the holder of the proof has shown, such as "phone 13800000001". */
+export function issueProof(what: string, time = FIVE_MINUTES): string {
   const proof = randomBytes(18).toString('base64url')
   proofs.set(proof, { what, until: Date.now() + time })
   return proof
 }
 
 /** What a proof stands for. The proof stays valid. */
-export function vouchedFor(proof: string): string {
+export function readProof(proof: string): string {
   const known = proofs.get(proof)
   return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请返回重试')
 }
 
-export function redeem(proof: string): string {
+export function redeemProof(proof: string): string {
   try {
-    return vouchedFor(proof)
+    return readProof(proof)
   } finally {
     proofs.delete(proof)
   }
 }
 
 export function claimPhone(phone: string, proof: string): void {
-  if (redeem(proof) !== `phone ${phone}`) refuse(400, '登录凭证与号码不符')
+  if (redeemProof(proof) !== `phone ${phone}`) refuse(400, '登录凭证与号码不符')
 }
 
 export function claimAccount(type: AccountKind, proof: string): string {
-  const [kind, openid = ''] = redeem(proof).split(' ')
+  const [kind, openid = ''] = redeemProof(proof).split(' ')
   return kind === type ? openid : refuse(400, '登录凭证不属于该平台')
 }
 
@@ -61,7 +62,8 @@ function release(type: AccountKind, user: User): void {
   user[type] = ''
 }
 
-/** Replaces an earlier account of the same kind. That could otherwise still log in, without being shown to the user. */
+/** Binds the account to the user, in place of an earlier one of the same kind. The earlier one could otherwise still log
+ *  in, without being shown to the user. */
 function link(type: AccountKind, openid: string, user: User): void {
   release(type, user)
   bound.set(`${type} ${openid}`, user)

@@ -1,7 +1,7 @@
 /** Reads the boxes of which video files consist. */
 
 /** The kinds of boxes as numbers. Comparing these is fast, even if a file consists of millions of tiny boxes. */
-export const codes = (...kinds: string[]) => kinds.map((kind) => Buffer.from(kind).readUInt32BE())
+export const boxKinds = (...kinds: string[]) => kinds.map((kind) => Buffer.from(kind).readUInt32BE())
 
 /** Calls `see` for each box. Its content lies between `from` and `to`. In a broken file `to` can lie behind the end. */
 export function eachBox(film: Buffer, see: (kind: number, at: number, from: number, to: number) => void): void {

@@ -23,9 +23,9 @@ const connected = new Map<string, Set<WebSocket>>()
 
 /** Handles a frame. The return value is sent back as a frame, by default with the same code. */
 type Hear = (me: User, sent: Sent) => unknown
-export const heard = new Map<number, { hear: Hear; answer: number }>()
+export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
-  void heard.set(serverType, { hear, answer })
+  void frameHandlers.set(serverType, { hear, answer })
 
 /** Sends a frame to all devices of the user with this chat number. `except` is the one that gets an answer instead. */
 export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
@@ -44,10 +44,10 @@ socketAt('/connect', {
   },
 })
 
-/** The answers to a frame. A refusal sends its message for the user and, if it has `subData`, also the usual answer
- *  with that. */
+/** The answers to a frame. A refused frame is answered with the message for the user. If the refusal has `subData`, the
+ *  usual answer follows with that. */
 export function replyTo(me: User, sent: Sent): object[] {
-  const known = heard.get(sent.serverType)
+  const known = frameHandlers.get(sent.serverType)
   if (!known) return []
   const answer = (subData: unknown) => ({ serverType: known.answer, subData })
   try {

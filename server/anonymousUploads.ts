@@ -1,19 +1,19 @@
 /** Copies uploads of anonymous authors to keys without a user id. The original key starts with the id of the user who
  *  has uploaded the file. */
 import { randomBytes } from 'node:crypto'
-import { stored } from './files'
+import { storedFiles } from './files'
 
 const copies = new Map<string, string>()
 
 function copyOf(key: string): string {
-  const file = stored.get(key)
+  const file = storedFiles.get(key)
   if (!file) return key
   const known = copies.get(key)
   if (known) return known
   const copy = `unsigned/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
-  const still = stored.get(`${key}/still`)
-  stored.set(copy, file)
-  if (still) stored.set(`${copy}/still`, still)
+  const still = storedFiles.get(`${key}/still`)
+  storedFiles.set(copy, file)
+  if (still) storedFiles.set(`${copy}/still`, still)
   copies.set(key, copy)
   return copy
 }
@@ -25,4 +25,4 @@ const WATERMARK = /\?x-oss-process=image\/watermark(,[a-z]+_[\w-]*)*/gi
 const KEY = /(?<![\w.:-])\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi
 
 /** Makes a key, or all upload addresses in a text, anonymous. */
-export const unsigned = (text: string): string => text.replace(WATERMARK, '').replace(KEY, copyOf)
+export const anonymised = (text: string): string => text.replace(WATERMARK, '').replace(KEY, copyOf)

@@ -1,5 +1,5 @@
 /** The accounts to try the app with. */
-export const accounts = [
+export const testAccounts = [
   { phone: '13800000001', what: '普通读者' },
   { phone: '13800000002', what: '经纪人，属于一家机构' },
   { phone: '13800000003', what: '机构管理员' },

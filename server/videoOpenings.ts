@@ -3,10 +3,10 @@ import { randomBytes } from 'node:crypto'
 import { SHORTEST_PAID } from '../src/model/publish'
 import { FREE_OPENING } from '../src/model/video'
 import { sampleFile } from './data/pictures'
-import { stored } from './files'
-import { codes, eachBox } from './films'
+import { storedFiles } from './files'
+import { boxKinds, eachBox } from './videoBoxes'
 
-const [PICTURES] = codes('mdat')
+const [PICTURES] = boxKinds('mdat')
 
 /** The minimum size of a preview. The first picture takes up much more space than later ones. */
 const ROOM = 2 * 1024 * 1024
@@ -28,15 +28,15 @@ function beginning(film: Uint8Array, seconds: number): Uint8Array<ArrayBuffer> {
 
 const openings = new Map<string, string>()
 
-export function filmOpening(key: string, seconds: number): string[] {
-  const film = stored.get(key) ?? sampleFile(key)
+export function videoOpening(key: string, seconds: number): string[] {
+  const film = storedFiles.get(key) ?? sampleFile(key)
   if (!film) return []
   const known = openings.get(key)
   if (known) return [known]
   const opening = `opening/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
-  stored.set(opening, { ...film, body: beginning(film.body, seconds) })
-  const still = stored.get(`${key}/still`) ?? sampleFile(key.replace(/\.mp4$/, '.jpg'))
-  if (still) stored.set(`${opening}/still`, still)
+  storedFiles.set(opening, { ...film, body: beginning(film.body, seconds) })
+  const still = storedFiles.get(`${key}/still`) ?? sampleFile(key.replace(/\.mp4$/, '.jpg'))
+  if (still) storedFiles.set(`${opening}/still`, still)
   openings.set(key, opening)
   return [opening]
 }
