@@ -1,9 +1,10 @@
 /** Simulates the payment services. Title, amount and owner come from the stored order. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
-import { memberships } from './data/wares'
+import { appMemberships } from './data/wares'
 import { coinsOf } from '../src/utils/money'
-import { demandPayable, markPaid, orderByPaymentKey } from './routes/wallet/payment'
+import { markPaid } from './data/payments'
+import { demandPayable, orderByPaymentKey } from './routes/wallet/payment'
 import { sessionOf } from './sessions'
 
 export const cashier = new Hono()
@@ -32,7 +33,7 @@ cashier.post('/', async (context) => {
 cashier.get('/products', (context) => {
   const ids = (context.req.query('ids') ?? '').split(',')
   return context.json(
-    memberships
+    appMemberships
       .filter(({ id }) => ids.includes(String(id)))
       .map(({ id, name, price }) => ({ productid: String(id), title: name, price })),
   )

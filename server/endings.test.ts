@@ -13,15 +13,15 @@ import type { Id } from '../src/model/answer'
 import { as } from './as'
 import { agencies, memberOf, startClosing } from './data/agencies'
 import { addPost, addRemark, findPost } from './data/circlePosts'
-import { clubs, createClub, enlist, entryIn, membersOf, ownedBy } from './data/circles'
+import { clubs, createClub, addMembership, membershipIn, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations, viewings } from './data/customers'
 import { endListing } from './data/endings'
 import { messages, wordsOf } from './data/messages'
-import { isOut, itemOf, items, type Item } from './data/news'
+import { isPublished, itemOf, items, type Item } from './data/news'
 import { showCard } from './data/newsViews'
 import { findSale, sales, type Sale } from './data/orders'
-import { settle } from './data/payments'
+import { markPaid } from './data/payments'
 import { changePhone } from './data/ownNumbers'
 import { people, userOf } from './data/people'
 import { estates } from './data/projects'
@@ -170,7 +170,7 @@ const post = async (by: typeof reader, more: object) =>
 async function buy(by: typeof reader, commodity: Id, price?: string): Promise<Sale> {
   const { body } = await by(payment.placeOrder, { commodity, pay_type: 'wechat', price })
   const sale = findSale(body.data?.system_order)!
-  if (sale) settle(sale)
+  if (sale) markPaid(sale)
   return sale
 }
 
@@ -191,7 +191,7 @@ it('keeps a bought article with its buyer, whoever else may read it from now on'
     ...later,
   } as never)
   expect(await readers()).toEqual([200, 404])
-  expect(isOut(itemOf(uuid)!)).toBe(true)
+  expect(isPublished(itemOf(uuid)!)).toBe(true)
 })
 
 it('takes a deleted post out of every feed, and its comments’ words out of the notices', async () => {
@@ -225,7 +225,7 @@ it('reads cards and titles from their records, as long as there are any', async 
 })
 
 it('counts the comments that a reader finds', async () => {
-  const item = items.find((one) => isOut(one) && commentsOn(one).some(({ parent }) => parent))!
+  const item = items.find((one) => isPublished(one) && commentsOn(one).some(({ parent }) => parent))!
   const answered = comments.get(commentsOn(item).find(({ parent }) => parent)!.parent!)!
   blocks.set(people[0]!, answered.by, true)
   const { body } = await reader(news.homeComment, { new: item.uuid } as never)
@@ -237,7 +237,8 @@ it('counts the comments that a reader finds', async () => {
 it('sells no question to somebody who has left, and ends the reading of one with its fee', async () => {
   const club = createClub({ title: '问答圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
   const [asker, guests] = [people[0]!.id, [people[8]!, people[9]!]]
-  for (const [id, role] of [[asker, 5], ...guests.map((one) => [one.id, 3] as const)] as const) enlist(club, id, role)
+  for (const [id, role] of [[asker, 5], ...guests.map((one) => [one.id, 3] as const)] as const)
+    addMembership(club, id, role)
   const about = { circles_id: club.id, uid: 0 }
   const ask = async (question_uid: number) => {
     const form = { ...about, content: '请教', question_uid, pay_money: 9 }
@@ -248,7 +249,7 @@ it('sells no question to somebody who has left, and ends the reading of one with
   expect([await buy(reader, late), paid.closed]).toEqual([undefined, true])
 
   const post = Number(paid.ware.about)
-  entryIn(club.id, asker)!.expires = ago(2)
+  membershipIn(club.id, asker)!.expires = ago(2)
   const scheduled = addPost({ club: club.id, by: asker, content: '定时', publish_time: ago(1).slice(0, 16) })
   await reader(circle.circleExit, about)
   expect(findPost(scheduled.id)).toBeUndefined()
@@ -258,7 +259,7 @@ it('sells no question to somebody who has left, and ends the reading of one with
 
 it('pays back a question that is deleted unanswered, and sells a renewal only when it is due', async () => {
   const club = clubs.find((one) => one.price && one.owner !== people[0]!.id)!
-  const own = enlist(club, people[0]!.id)
+  const own = addMembership(club, people[0]!.id)
   const ask = async () => {
     const form = { circles_id: club.id, content: '请教', question_uid: club.owner, pay_money: 9 }
     const { CommdoityOrder } = (await reader(circle.circleQuestionCreate, form as never)).body.data
@@ -284,10 +285,10 @@ it('pays back a question that is deleted unanswered, and sells a renewal only wh
 it('takes a deactivated account’s homes, circles and words with it, and leaves others their money', async () => {
   const one = people[0]!
   const own = rows.filter(({ keeper, status }) => keeper === one.id && status === 5)
-  const [club, item] = [ownedBy([one.id])[0]!, items.find((other) => other.by === one.id && isOut(other))!]
+  const [club, item] = [ownedBy([one.id])[0]!, items.find((other) => other.by === one.id && isPublished(other))!]
   Object.assign(club, { price: 10 })
   club.config.is_approve = 1
-  const asking = people.findIndex(({ id }) => id !== one.id && !entryIn(club.id, id)) + 1
+  const asking = people.findIndex(({ id }) => id !== one.id && !membershipIn(club.id, id)) + 1
   const fee = await buy(
     as(asking),
     (await as(asking)(circle.circleJoin, { circles_id: club.id, join_type: 2 })).body.data.id,

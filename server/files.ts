@@ -1,6 +1,6 @@
 /** The image host. It serves uploads, and sample pictures that it draws from their key. */
 import { Hono } from 'hono'
-import { picture, type StoredFile } from './data/pictures'
+import { samplePicture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'
 import { decoded } from './json'
 
@@ -16,13 +16,14 @@ function requested(range: string | undefined, length: number): { from: number; t
 }
 
 /** The still picture of a video. Uploaded videos are stored with one, sample videos have one in the same folder. */
-const stillOf = async (key: string) => storedFiles.get(`${key}/still`) ?? (await picture(key.replace(/\.mp4$/, '.jpg')))
+const stillOf = async (key: string) =>
+  storedFiles.get(`${key}/still`) ?? (await samplePicture(key.replace(/\.mp4$/, '.jpg')))
 
 export const files = new Hono()
 
 /** The document on the app's document page. */
 files.get('/1.pdf', async (context) =>
-  context.body((await picture('收房工具与步骤.pdf'))!.body, 200, { 'content-type': 'application/pdf' }),
+  context.body((await samplePicture('收房工具与步骤.pdf'))!.body, 200, { 'content-type': 'application/pdf' }),
 )
 
 /** The video of the sample community. */
@@ -33,7 +34,7 @@ files.get('/oss/*', async (context) => {
   const process = context.req.query('x-oss-process')
   const found = process?.startsWith('video/snapshot')
     ? await stillOf(key)
-    : (storedFiles.get(key) ?? (await picture(key)))
+    : (storedFiles.get(key) ?? (await samplePicture(key)))
   if (!found) return context.notFound()
   const file = await watermarked(found, process)
   const part = requested(context.req.header('range'), file.body.length)

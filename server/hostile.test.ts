@@ -13,10 +13,10 @@ import { dispatch } from './answers'
 import { posts } from './data/circlePosts'
 import { memberOf } from './data/circles'
 import { addComment, comments, removeComments } from './data/comments'
-import { isOut, items, newItem } from './data/news'
-import { plain } from './data/newsViews'
+import { isPublished, items, newItem } from './data/news'
+import { plainBody } from './data/newsViews'
 import { people } from './data/people'
-import { picture, sampleShape } from './data/pictures'
+import { samplePicture, sampleShape } from './data/pictures'
 import { endItem } from './data/postEndings'
 import { uploads } from './uploads'
 import { watermarked } from './watermark'
@@ -24,11 +24,11 @@ import { watermarked } from './watermark'
 const MANY = 1_000_000
 
 it.each<[string, () => unknown]>([
-  ["a picture's name", () => picture('a'.repeat(MANY))],
+  ["a picture's name", () => samplePicture('a'.repeat(MANY))],
   ["a cover's name", () => sampleShape('a'.repeat(MANY))],
   ['an answer of blanks, on the card of its question', () => void withoutGaps(`从${' '.repeat(MANY)}到`)],
   ['the free fifth of a long article', () => void cut('长'.repeat(MANY), MANY / 5)],
-  ['an article of open tags', () => plain({ news_type: 0, body: '<a'.repeat(MANY) }) || undefined],
+  ['an article of open tags', () => plainBody({ news_type: 0, body: '<a'.repeat(MANY) }) || undefined],
   [
     'a path of slashes',
     async () => void (await dispatch({ method: 'GET', path: `/x${'/'.repeat(MANY)}x`, query: {}, body: {} })),
@@ -57,7 +57,7 @@ it('stores no endless text, nor endless topics', async () => {
       status: 422,
     })
   // Each comment includes its author's picture, which all readers load.
-  const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isOut(item) && !item.price)!]
+  const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isPublished(item) && !item.price)!]
   expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
   expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })
 

@@ -18,10 +18,10 @@ import { issueProof } from './socialAccounts'
 import { as } from './as'
 import { agencyOf, memberOf, members } from './data/agencies'
 import { membershipsOf } from './data/agencyViews'
-import { chatBetween, say } from './data/chats'
+import { chatBetween, addMessage } from './data/chats'
 import { addPost, addRemark, findPost } from './data/circlePosts'
 import { showPost } from './data/circleViews'
-import { clubs, createClub, enlist, entryIn } from './data/circles'
+import { clubs, createClub, addMembership, membershipIn } from './data/circles'
 import { addComment } from './data/comments'
 import { askFriend } from './data/groups'
 import { addViewing, clients } from './data/customers'
@@ -32,18 +32,18 @@ import type { Membership } from '../src/model/user'
 import type { OrderKind } from '../src/tables/money'
 import { fenOf } from '../src/utils/money'
 import { watermarkSuffix } from '../src/utils/watermark'
-import { isOut, items, newItem, newTag, topicCalled } from './data/news'
+import { isPublished, items, newItem, newTag, topicCalled } from './data/news'
 import { showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
 import { endClubMembership, endItem } from './data/postEndings'
-import { comments as homeComments, estates, questions } from './data/projects'
+import { estateComments, estates, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
 import { block, follows, mentions } from './data/relations'
 import { agentReviews } from './data/roomRecords'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUse, placeSale } from './data/orders'
-import { markPaid } from './routes/wallet/payment'
+import { markPaid } from './data/payments'
 import { files, storedFiles } from './files'
 import { issueCredential, startSession } from './sessions'
 import { uploads } from './uploads'
@@ -53,7 +53,8 @@ const call = as(1)
 const itemLike = (changes: Partial<(typeof items)[0]>) =>
   Object.assign(
     items.find(
-      (item) => isOut(item) && isWanted(item, undefined) && !item.price && !item.anonymous && item.by !== reader.id,
+      (item) =>
+        isPublished(item) && isWanted(item, undefined) && !item.price && !item.anonymous && item.by !== reader.id,
     )!,
     changes,
   )
@@ -103,11 +104,11 @@ it('sells at the present price, at the order and at the payment', async () => {
 })
 
 it('sells no place in a closed circle, and refunds an applicant who is removed', async () => {
-  const club = clubs.find((one) => one.price && !entryIn(one.id, reader.id))!
+  const club = clubs.find((one) => one.price && !membershipIn(one.id, reader.id))!
   Object.assign(club, { price: 1, owner: people[2]!.id })
   Object.assign(club.config, { is_approve: 1, joining_method: 2, no_new_join: 0 })
-  if (!entryIn(club.id, club.owner)) enlist(club, club.owner, 1)
-  entryIn(club.id, club.owner)!.role = 1
+  if (!membershipIn(club.id, club.owner)) addMembership(club, club.owner, 1)
+  membershipIn(club.id, club.owner)!.role = 1
   const { id } = (await call(circle.circleJoin, { circles_id: club.id, join_type: 1 })).body.data
   const early = await order(id)
 
@@ -263,7 +264,7 @@ it('lets nothing of a blocked person through', async () => {
   const notices = async () => JSON.stringify((await mine(user.noticeMessageList, { type: 'call_me' } as never)).body)
   expect(await notices()).toContain('先说一句')
   askFriend(blocker, other, 1)
-  say(chatBetween(blocker, other), other, { messageType: 1, content: '在吗', chatNo: '' })
+  addMessage(chatBetween(blocker, other), other, { messageType: 1, content: '在吗', chatNo: '' })
   const unread = async () => (await mine(user.messageCountNum)).body.data.chat
   const chats = await unread()
   await mine(lookup.userBlockNews, { block_uid: other.id })
@@ -350,9 +351,9 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
     pay_type: 2,
     owner: people[8]!.id,
   })
-  enlist(club, people[8]!.id)
-  for (const { id } of [other, keeper]) enlist(elsewhere, id)
-  enlist(club, other.id)
+  addMembership(club, people[8]!.id)
+  for (const { id } of [other, keeper]) addMembership(elsewhere, id)
+  addMembership(club, other.id)
   const note = addPost({ club: elsewhere.id, by: keeper.id, content: '圈主不是我' })
   const project = estates[0]!.uuid
   const say = (content: string) =>
@@ -390,12 +391,12 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   // Other people's replies to the blocked user stay visible.
   expect(await reply(keepers, '再补充')).toMatchObject({ content: '圈主的回复', son: [{ content: '再补充' }] })
   // Members with a role stay visible in the circle.
-  entryIn(club.id, other.id)!.role = 3
+  membershipIn(club.id, other.id)!.role = 3
   expect(await heard(third, '先说的话')).toEqual([false, true, true, true])
   // After leaving the circle, that person is hidden again.
-  endClubMembership(entryIn(club.id, other.id)!)
+  endClubMembership(membershipIn(club.id, other.id)!)
   expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
-  enlist(club, other.id, 5)
+  addMembership(club, other.id, 5)
   await keepers(mine.blackUserCancel, { id: other.id })
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
 })
@@ -406,10 +407,10 @@ it('sells a blocked person nothing that would reach the blocker, and keeps the n
   const club = createClub({ title: '私圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: blocker.id })
   club.config.is_approve = 1
   expect((await theirs(circle.circleJoin, { circles_id: club.id, join_type: 1 })).status).toBe(403)
-  const waiting = enlist(club, people[13]!.id, 5, { status: 3 })
+  const waiting = addMembership(club, people[13]!.id, 5, { status: 3 })
   await as(7)(lookup.userBlockNews, { block_uid: waiting.uid })
-  expect(entryIn(club.id, waiting.uid)).toBeUndefined()
-  enlist(club, other.id, 3)
+  expect(membershipIn(club.id, waiting.uid)).toBeUndefined()
+  addMembership(club, other.id, 3)
   const question = { circles_id: club.id, content: '看到我了吗', images: [], question_uid: blocker.id, pay_money: 9 }
   const ask = async (anonymous: 0 | 1) =>
     (await theirs(circle.circleQuestionCreate, { ...question, anonymous } as never)).status
@@ -445,14 +446,14 @@ it('names no listing in review among the downloads', async () => {
 it('takes no reply to a comment of another listing', async () => {
   const [one, other] = rooms.filter((listing) => onShelf(listing))
   const comment = { id: nextCommentId(), on: other!.uuid, by: people[9]!.id, content: '评', created_at: '', likes: 0 }
-  homeComments.unshift(comment)
+  estateComments.unshift(comment)
   const reply = (id: string) => call(room.houseCommentReply, { id, commentId: comment.id, comment: '答' } as never)
   expect([(await reply(one!.uuid)).status, (await reply(other!.uuid)).status]).toEqual([404, 200])
 })
 
 it('ends a circle’s invitations and scheduled posts with the right behind them', async () => {
   const club = createClub({ title: '新圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
-  enlist(club, reader.id, 4)
+  addMembership(club, reader.id, 4)
   const code = async () => (await call(circle.circleInvite, { circles_id: club.id, role: 3 })).body.data.invite_code
   const join = async (uuid: string, who = 9, letter = { circle: club.id, role: 3 }) =>
     (await as(who)(user.inviteJoin, { uuid, params: letter })).status
@@ -477,7 +478,7 @@ it('keeps an applicant out of the blacklist, which would end with the request', 
 
 it('shows the answer that somebody has paid for also after he has left the circle', async () => {
   const club = createClub({ title: '答圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
-  for (const { id } of [reader, people[8]!]) enlist(club, id)
+  for (const { id } of [reader, people[8]!]) addMembership(club, id)
   const { id } = addPost({ club: club.id, by: reader.id, type: 2, content: '问', asked: club.owner, paid: true })
   for (const ask of [call, as(9)]) await ask(circle.circleExit, { circles_id: club.id, uid: 0 })
   addRemark({ post: id, by: club.owner, content: '答' })
@@ -494,7 +495,7 @@ it('shows the answer that somebody has paid for also after he has left the circl
 it('tells by no detour who asks anonymously in a circle', async () => {
   const club = createClub({ title: '问圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
   const [asker, curious, other] = [people[1]!, people[7]!, people[8]!]
-  for (const { id } of [asker, curious, other]) enlist(club, id)
+  for (const { id } of [asker, curious, other]) addMembership(club, id)
   const question = addPost({
     club: club.id,
     by: asker.id,
@@ -556,7 +557,7 @@ it('compares nobody with an anonymous writer by banned words or by who promotes 
 
 it('lists no member of a circle whom the caller hasn’t read', async () => {
   const club = createClub({ title: '密圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
-  const [silent, writer] = [enlist(club, people[7]!.id), enlist(club, people[8]!.id)]
+  const [silent, writer] = [addMembership(club, people[7]!.id), addMembership(club, people[8]!.id)]
   addPost({ club: club.id, by: writer.uid, content: '大家好' })
   const hide = async ({ id }: { id: number }) =>
     (await call(circle.circleShieldCreate, { circles_id: club.id, circles_user_id: id })).status

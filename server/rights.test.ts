@@ -14,22 +14,29 @@ import type { OrderKind } from '../src/tables/money'
 import { as } from './as'
 import { replyTo } from './chatSocket'
 import { addAgency, agencyOf, joinAgency, members, setOpen } from './data/agencies'
-import { chatBetween, say } from './data/chats'
-import { addPost, addRemark, clocks } from './data/circlePosts'
-import { createClub, enlist, entryIn, label, memberships, nextEntryId as nextPartId } from './data/circles'
+import { chatBetween, addMessage } from './data/chats'
+import { addPost, addRemark, challenges } from './data/circlePosts'
+import {
+  createClub,
+  addMembership,
+  membershipIn,
+  newLabel,
+  memberships,
+  nextEntryId as nextPartId,
+} from './data/circles'
 import type { Club } from './data/circleTypes'
 import { addComment } from './data/comments'
-import { accept, actions, addClient, addDeal, addViewing, invite } from './data/customers'
+import { accept, leads, addClient, addDeal, addViewing, invite } from './data/customers'
 import { nextActionId } from './data/customerTypes'
 import { vouchers } from './data/coupons'
 import { downloads, keepDownload } from './data/downloads'
 import { askFriend, createGroup, requestsOf, type FriendRequest } from './data/groups'
-import { invoices, issueInvoice, nextInvoiceId, titles } from './data/invoices'
-import { leave, messages } from './data/messages'
+import { invoices, issueInvoice, nextInvoiceId, invoiceTitles } from './data/invoices'
+import { addNotice, messages } from './data/messages'
 import { items, newItem, newTag, purchases, visits, type Item } from './data/news'
 import { placeSale } from './data/orders'
 import { people, type User } from './data/people'
-import { addEstate, comments as estateComments, estates, questions } from './data/projects'
+import { addEstate, estateComments, estates, questions } from './data/projects'
 import { nextCommentId, nextQuestionId } from './data/projectTypes'
 import { block, follows } from './data/relations'
 import { fileReport } from './data/reports'
@@ -116,7 +123,7 @@ function article(by: User, values: Partial<Item> = {}): Item {
 /** A circle in which the head of the agency is the owner, and the colleague a member. The former member has left. */
 function club(price: number) {
   const one = createClub({ title: called(), avatar: '', themes: [], price, pay_type: 2, owner: person('周明远').id })
-  for (const name of ['林晓雯', '庄永辉', '蔡文博']) enlist(one, person(name).id)
+  for (const name of ['林晓雯', '庄永辉', '蔡文博']) addMembership(one, person(name).id)
   return one
 }
 const choosy = club(0)
@@ -325,7 +332,7 @@ const kinds: Record<string, Kind> = {
       status: 0,
       created_at: ago(0),
     }
-    actions.unshift(lead)
+    leads.unshift(lead)
     return {
       read: (call) => call(broker.clientActionList, {} as never),
       shown: one.name,
@@ -477,7 +484,7 @@ const kinds: Record<string, Kind> = {
     const id = nextPartId()
     const description = `${'规则'.repeat(99)}${SECRET}`
     const written = { by: by.id, description, total_days: 7, end_date: '', show_type: 0, created_at: ago(0) } as const
-    clocks.push({ id, club: club(99).id, title, ...written })
+    challenges.push({ id, club: club(99).id, title, ...written })
     return { read: (call) => call(circle.circleClockInfo, { punch_clock_id: id } as never), shown: title }
   },
   'comment in a circle'(by) {
@@ -491,7 +498,7 @@ const kinds: Record<string, Kind> = {
   },
   'member of a circle'() {
     const about = { circles_id: club(99).id }
-    const row = entryIn(about.circles_id, person('蔡文博').id)!
+    const row = membershipIn(about.circles_id, person('蔡文博').id)!
     row.name = called()
     return {
       read: (call) => call(circle.circleUserList, about),
@@ -510,7 +517,7 @@ const kinds: Record<string, Kind> = {
   },
   'label of a circle': circlePart(
     circle.circleLabelsList,
-    ({ labels }, title) => labels[labels.push(label(title, { is_all: 0 })) - 1]!,
+    ({ labels }, title) => labels[labels.push(newLabel(title, { is_all: 0 })) - 1]!,
     (call, about) => call(circle.circleLabelsUpdate, about as never),
   ),
   'column of a circle': circlePart(
@@ -519,7 +526,7 @@ const kinds: Record<string, Kind> = {
     (call, { id, title }) => call(circle.circleColumnEdit, { special_column_id: id, title }),
   ),
   'request to join a circle'() {
-    const { uid, club: circles_id } = enlist(club(0), person('洪世杰').id, 5, { status: 3 })
+    const { uid, club: circles_id } = addMembership(club(0), person('洪世杰').id, 5, { status: 3 })
     return {
       read: (call) => call(circle.circleApprovalList, { circles_id }),
       shown: `"uid":${uid}`,
@@ -527,7 +534,7 @@ const kinds: Record<string, Kind> = {
     }
   },
   notice(by) {
-    leave({ to: by.id, type: 'notify', title: called(), content: SECRET })
+    addNotice({ to: by.id, type: 'notify', title: called(), content: SECRET })
     const { id, title } = messages[0]!
     return {
       read: (call) => call(user.noticeMessageList, { type: 'notify' } as never),
@@ -583,7 +590,7 @@ const kinds: Record<string, Kind> = {
     keepValuation({ by, project: { LPMC }, room_num: 3, area: 90, average_price: 1 }),
   ),
   'title for invoices': own(payment.invoiceTitleList, ({ id: by }, FPTTMC) =>
-    titles.unshift({ ...billing(), FPTTMC, FPTTLX: '1', id: nextInvoiceId(), by }),
+    invoiceTitles.unshift({ ...billing(), FPTTMC, FPTTLX: '1', id: nextInvoiceId(), by }),
   ),
   'service for an own listing': service('PERSON_PUBLISH', (by) => home(by, 5, 0).uuid),
   'service of the agency': service('MECHANISM_PUBLISH', () => agencyOf(AGENCY)!.uuid),
@@ -612,7 +619,7 @@ const kinds: Record<string, Kind> = {
   'chat with a colleague'(by) {
     const chat = chatBetween(by, person('庄永辉'))
     const content = `${called()}${SECRET}`
-    say(chat, by, { messageType: 1, content, chatNo: '' })
+    addMessage(chat, by, { messageType: 1, content, chatNo: '' })
     return {
       read: (call) => frame(call, frameKind.list),
       shown: content,

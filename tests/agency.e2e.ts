@@ -1,16 +1,16 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { brokers, builders } from '../server/samples/cast'
+import { brokerAgency, builderAgency } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { attachPaper } from './contract'
 import { answer, field, isAt, said, shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
-const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`
-const STORE = `/#/pages/mi/certification/publish/serviceStore?id=${brokers.uuid}`
+const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokerAgency.uuid}`
+const STORE = `/#/pages/mi/certification/publish/serviceStore?id=${brokerAgency.uuid}`
 const APPROVALS = '/#/pages/mi/homePage/approvalManagement/approvalManagement'
 
 const member = (page: Page, name: string) => top(page).locator('.member-row', { hasText: name })
-const openAgency = (page: Page, { mechanism_name } = brokers) =>
+const openAgency = (page: Page, { mechanism_name } = brokerAgency) =>
   top(page).locator('.membership').getByText(mechanism_name).click()
 const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })
 
@@ -110,7 +110,7 @@ test('a copied invitation makes a manager, who quits, is signed out and keeps wh
   await tap(reader, '确定')
   await said(reader, '加入成功')
   await expect(top(reader)).toHaveAttribute('data-route', 'pages/mi/certification/index')
-  await expect(top(reader).locator('.membership')).toContainText(brokers.mechanism_name)
+  await expect(top(reader).locator('.membership')).toContainText(brokerAgency.mechanism_name)
   await page.reload()
   await tap(page, '运营负责人')
   await expect(member(page, '陈一舟')).toBeVisible()
@@ -144,7 +144,7 @@ test('a copied invitation makes a manager, who quits, is signed out and keeps wh
 test('an identity that is chosen after a reload opens its feed', { tag: '@plain' }, async ({ page }) => {
   await logIn(page, 'admin')
   await page.goto('/#/pages/mi/homePage/switchInstitution')
-  await tap(page, brokers.mechanism_name)
+  await tap(page, brokerAgency.mechanism_name)
   await said(page, '切换成功')
   await expect(top(page)).toHaveAttribute('data-route', /homePage\/index$/)
   await expect(top(page).getByText(/多地推行/)).toBeVisible()
@@ -152,7 +152,7 @@ test('an identity that is chosen after a reload opens its feed', { tag: '@plain'
 
 test('the head of one agency gets no controls of another', async ({ page }) => {
   await logIn(page, 'manager at 澜湾')
-  for (const address of [BOOK, STORE, `/#/pages/mi/certification/publish/institutionInfo?id=${brokers.uuid}`]) {
+  for (const address of [BOOK, STORE, `/#/pages/mi/certification/publish/institutionInfo?id=${brokerAgency.uuid}`]) {
     await page.goto(address)
     await expect(
       top(page)
@@ -305,7 +305,7 @@ test('an expired agency is renewed for a year', async ({ page }) => {
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
   await expect(shown(page, '支付成功')).toBeVisible()
   await tap(page, '机构信息')
-  await expect(shown(page, builders.mechanism_name)).toBeVisible()
+  await expect(shown(page, builderAgency.mechanism_name)).toBeVisible()
   await expect(top(page).getByRole('button', { name: '续费' })).toBeDisabled()
   await expect(
     top(page)
@@ -319,7 +319,7 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   anotherPhone,
 }) => {
   async function askToClose() {
-    await openAgency(page, builders)
+    await openAgency(page, builderAgency)
     await tap(page, '注销', '确定', '发送验证码')
     await page.getByLabel('验证码', { exact: true }).fill('123450')
     await expect(shown(page, '验证码不正确')).toBeVisible()
@@ -345,7 +345,7 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   await logIn(head, 'admin at 安居')
   await head.goto(HOME)
   await tap(head, '我的', '机构管理')
-  await expect(top(head).getByText(builders.mechanism_name)).toHaveCount(0)
+  await expect(top(head).getByText(builderAgency.mechanism_name)).toHaveCount(0)
   await openAgency(head)
   await tap(head, '注销', '确定', '发送验证码')
   await expect(shown(head, '机构账户还有余额，请先提现')).toBeVisible()

@@ -1,7 +1,7 @@
 /** Editing a record keeps the fields that weren't edited. That must also hold for operations that take whole records,
  *  and empty missing fields. */
 import type { Page } from '@playwright/test'
-import { isOut, items } from '../server/data/news'
+import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, test, type Account } from './app'
@@ -9,7 +9,9 @@ import { BOOK } from './customerBook'
 import { agentsRow } from './entry'
 import { answer, chooseOptions, field, fill, isAt, press, said, start } from './taps'
 
-const post = items.find((one) => one.by === 1001 && one.news_type === newsType.micro && isOut(one) && one.cover.length)!
+const post = items.find(
+  (one) => one.by === 1001 && one.news_type === newsType.micro && isPublished(one) && one.cover.length,
+)!
 const shop = agentsRow('商铺', '出租').room
 
 const journeys: Record<

@@ -1,5 +1,5 @@
 import { estates } from '../server/data/projects'
-import { brokers } from '../server/samples/cast'
+import { brokerAgency } from '../server/samples/cast'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, goBack, open, test, top } from './app'
 import { box, pickPicture } from './registration'
@@ -221,7 +221,7 @@ test('a comment doesn’t lie over the page that the address bar opens, and is k
 test('what was typed in a sheet outlasts a reload, and stays with its member or text', async ({ page }) => {
   const position = page.getByLabel('职务')
   const edit = (name: string) => top(page).locator('.member-row', { hasText: name }).click()
-  await start(page, 'admin at 安居', `/pages/mi/homePage/mechanism/info/info?id=${brokers.uuid}`)
+  await start(page, 'admin at 安居', `/pages/mi/homePage/mechanism/info/info?id=${brokerAgency.uuid}`)
   await edit('林晓雯')
   await position.fill('片区经理')
   await page.reload()

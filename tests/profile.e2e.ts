@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { isOut, items } from '../server/data/news'
+import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
@@ -14,7 +14,12 @@ const [reader, agent, admin] = people as [User, User, User, ...User[]]
 const articleOf = ({ id }: User) =>
   items.findLast(
     (one) =>
-      one.by === id && one.news_type === 0 && isOut(one) && one.is_original === 1 && !one.price && !one.restricted,
+      one.by === id &&
+      one.news_type === 0 &&
+      isPublished(one) &&
+      one.is_original === 1 &&
+      !one.price &&
+      !one.restricted,
   )!
 
 const rows = (page: Page) => top(page).locator('.paged-row')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isOut, items } from '../server/data/news'
+import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, open, test, top } from './app'
@@ -534,7 +534,9 @@ test('a draft that is saved from a published post leaves the post, and changes i
 })
 
 test('an answer is written under the title of its question, whatever a link calls that', async ({ page }) => {
-  const { uuid, title } = items.find((item) => item.news_type === newsType.question && isOut(item) && !item.anonymous)!
+  const { uuid, title } = items.find(
+    (item) => item.news_type === newsType.question && isPublished(item) && !item.anonymous,
+  )!
   const forged = '明天去哪里玩？'
   const data = encodeURIComponent(JSON.stringify({ data: { uuid, title: forged } }))
   await start(page, 'reader', `/pages/redact/article/releaseWechat?type=QA&uuidQ=${uuid}&title=${forged}`)
@@ -546,7 +548,7 @@ test('an answer is written under the title of its question, whatever a link call
 })
 
 test('an edit leaves alone what its writer has changed on another phone meanwhile', async ({ page }) => {
-  const { id, uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isOut(item))!
+  const { id, uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isPublished(item))!
   const call = (path: string, body?: object) =>
     page.evaluate(
       async ([to, sent]) => {
@@ -565,7 +567,7 @@ test('an edit leaves alone what its writer has changed on another phone meanwhil
 })
 
 test('of two edits of a text that are under way at once the later one stays', async ({ page }) => {
-  const { uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isOut(item))!
+  const { uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isPublished(item))!
   await start(page, 'reader', '/pages/home/homePage/index')
   const edit = async (text: string) => {
     await open(page, `/pages/redact/article/releaseWechat?type=wechat&uuid=${uuid}`)

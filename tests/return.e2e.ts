@@ -1,6 +1,6 @@
 /** Users who leave the app or are logged out get back to their page and their unsent text. */
 import type { Page, Route } from '@playwright/test'
-import { isOut, items } from '../server/data/news'
+import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, test, top } from './app'
@@ -156,7 +156,7 @@ test('a comment that finds the session over is there again after the login, also
 }) => {
   await start(page, 'reader')
   await isAt(page, 'homePage/index')
-  await open(page, `/pages/home/informationDetails/index?uuid=${items.find(isOut)!.uuid}`)
+  await open(page, `/pages/home/informationDetails/index?uuid=${items.find(isPublished)!.uuid}`)
   await isAt(page, 'informationDetails/index')
   const write = () => top(page).getByText('来聊聊天吧').click()
   const comment = page.getByPlaceholder('友善是交流的起点')
@@ -318,7 +318,7 @@ test('what is picked reaches its form though the phone has dropped the tab meanw
 })
 
 test('whom a reader follows above a video, a homepage or the list of followed people shows there', async ({ page }) => {
-  const video = items.find((item) => item.news_type === newsType.video && isOut(item) && item.by > 1002)!
+  const video = items.find((item) => item.news_type === newsType.video && isPublished(item) && item.by > 1002)!
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
     await expect(follow()).toHaveText(on ? '关注' : '已关注')
@@ -348,7 +348,7 @@ test('whom a reader follows above a video, a homepage or the list of followed pe
 })
 
 test('a deleted work leaves the lists and feeds below', async ({ page }) => {
-  const { title, body } = items.find((item) => item.by === 1001 && item.tag && isOut(item))!
+  const { title, body } = items.find((item) => item.by === 1001 && item.tag && isPublished(item))!
   const work = top(page).getByText((title || body).slice(0, 12))
   const poll = top(page).getByText('准备换房的朋友来投一票')
   await start(page, 'reader')

@@ -2,20 +2,20 @@
  *  have earned stays. */
 import { listingStatus } from '../../src/model/room'
 import { removeRemark, posts, remarks } from './circlePosts'
-import { formers, memberships, ownedBy } from './circles'
+import { formerMemberships, memberships, ownedBy } from './circles'
 import { comments, removeComments } from './comments'
-import { actions } from './customers'
+import { leads } from './customers'
 import { endListing } from './endings'
 import { leaveGroups } from './groups'
 import { messages, pageOf } from './messages'
 import { items, tags } from './news'
 import { addressOf, type User } from './people'
 import { endClubMembership, endItem, endPost, passOnClub } from './postEndings'
-import { comments as estateComments, questions, removeComments as removeEstateComments } from './projects'
+import { estateComments, questions, removeEstateComments } from './projects'
 import { endFollows } from './relations'
 import { rows } from './rooms'
 import { dropFrom } from './seed'
-import { cards } from './wallets'
+import { bankCards } from './wallets'
 
 export function endAccount(one: User): void {
   const isOwn = ({ by }: { by: number }) => by === one.id
@@ -30,19 +30,19 @@ export function endAccount(one: User): void {
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
   // The name on a member's card may be the real one.
-  for (const row of formers) if (row.uid === one.id) Object.assign(row, { name: '', introduction: '' })
+  for (const row of formerMemberships) if (row.uid === one.id) Object.assign(row, { name: '', introduction: '' })
   removeEstateComments(estateComments.filter(isOwn))
   dropFrom(questions, isOwn)
-  dropFrom(actions, isOwn)
+  dropFrom(leads, isOwn)
   endFollows(one)
   leaveGroups(one)
   // These notices name the user and link to the user's page.
   dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
-  cards.delete(one.id)
+  bankCards.delete(one.id)
   forget(one)
 }
 
-/** Records of other users still refer to this one. So the record stays, without anything that identifies the person. */
+/** Empties the user's record. It isn't deleted, since records of other users refer to it. */
 function forget(one: User): void {
   const { id, uuid, u_number, created_at } = one
   for (const name of Object.keys(one)) delete (one as unknown as Record<string, unknown>)[name]

@@ -1,7 +1,7 @@
 /** How users join a circle, and what happens to requests to join. */
-import { findClub, memberships, termOf } from './circles'
+import { findClub, memberships, termEnd } from './circles'
 import type { Membership } from './circleTypes'
-import { report } from './events'
+import { notify } from './events'
 import { announceIncome, refund } from './payments'
 import { membershipStatus } from '../../src/model/circle'
 import { coinsOf } from '../../src/utils/money'
@@ -13,18 +13,18 @@ const REQUEST_DAYS = 3
 export function admit(row: Membership): void {
   const one = findClub(row.club)!
   const wasWaiting = row.status === membershipStatus.waiting
-  Object.assign(row, { status: membershipStatus.member, created_at: stamp(), expires: termOf(one) })
+  Object.assign(row, { status: membershipStatus.member, created_at: stamp(), expires: termEnd(one) })
   const { joining_rep_is, joining_rep_content } = one.config
   const welcome = joining_rep_is ? joining_rep_content.trim() : ''
-  if (welcome || wasWaiting) report('admission', one, row, welcome || '圈主已通过你的加入申请')
+  if (welcome || wasWaiting) notify('admission', one, row, welcome || '圈主已通过你的加入申请')
   announceIncome('CIRCLE_JOIN', row.uid, row.club)
 }
 
-export const drop = (row: Membership) => void memberships.splice(memberships.indexOf(row), 1)
+export const dropMembership = (row: Membership) => void memberships.splice(memberships.indexOf(row), 1)
 
 /** Ends a request to join. Returns the fee that is refunded. */
 export function endRequest(row: Membership): number {
-  drop(row)
+  dropMembership(row)
   const one = findClub(row.club)!
   const sale = refund('CIRCLE_JOIN', row.uid, row.club)
   // The fee may have changed since it was paid.
@@ -32,13 +32,13 @@ export function endRequest(row: Membership): number {
   return sale?.price ?? 0
 }
 
-export const turnDown = (row: Membership) => report('refusal', findClub(row.club)!, row, endRequest(row))
+export const turnDownRequest = (row: Membership) => notify('refusal', findClub(row.club)!, row, endRequest(row))
 
 export function lapseRequests(): void {
   const oldest = ago(REQUEST_DAYS)
   memberships
     .filter(({ status, created_at }) => status === membershipStatus.waiting && created_at < oldest)
-    .forEach((row) => turnDown(Object.assign(row, { unanswered: true })))
+    .forEach((row) => turnDownRequest(Object.assign(row, { unanswered: true })))
 }
 // Runs by itself, so that refunds don't wait until somebody opens the circle.
 setInterval(lapseRequests, 60_000).unref()

@@ -50,7 +50,7 @@ export function addAgency(form: Partial<Agency>, founder: User): Agency {
   return agency as Agency
 }
 
-/** The previous status of each agency that is closing down. Withdrawing the closing restores it. */
+/** The previous status of each agency that is closing down. Withdrawing the request to close restores it. */
 const statusBefore = new Map<Agency, Agency['status']>()
 
 /** Whether the agency has passed its review and isn't closed. */

@@ -54,7 +54,7 @@ export function memberFor(member: Member, me: Someone): Member {
   return { ...member, XM: nickname, ZW: '', LXDH: phone }
 }
 
-/** A member as listings, customers and contracts name them. */
+/** A member as named on listings, customers and contracts. */
 export function showMember(one: Member, me: Someone): AgencyMember {
   const { id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX } = memberFor(one, me)
   const member = { id, uuid, role, XM, ZW, LXDH, QX }

@@ -35,9 +35,9 @@ export function propertyCard(me: User, { type, id, price }: Record<string, unkno
   return room && mayReadRoom(room, me) && cards.roomCard(roomCard(room, me))
 }
 
-/** The card of an invitation that a user sends. It must be the user's own one, with a pair of records that the user may
- *  still open. */
-export function ownCard(me: User, sent: Record<string, unknown>) {
+/** The card of an invitation that a user sends. It must be the user's own invitation, for a listing and a customer that
+ *  the user may still open. */
+export function ownInvitationCard(me: User, sent: Record<string, unknown>) {
   const invitation = findInvitation(String(sent.invite))
   if (invitation?.from !== me.id) return undefined
   const pair = pairsOf(invitation).find(({ row, client }) => {

@@ -1,5 +1,4 @@
-/** Conversations between two people, with the state that each of the two has given to theirs: read, deleted, pinned or
- *  muted. */
+/** Conversations between two people. Each of the two reads, deletes, pins and mutes the conversation for themselves. */
 import type {
   ChatHistory,
   ChatMessage,
@@ -56,7 +55,7 @@ export function chatBetween(me: User, other: User): Chat {
   return chat
 }
 
-/** The messages that this side hasn't deleted. */
+/** The messages that this user hasn't deleted. */
 const messagesOf = (chat: Chat, me: User): Message[] => {
   const { cleared, deleted } = sideOf(chat, me)
   return chat.messages.filter(({ id }) => id > cleared && !deleted.has(id))
@@ -73,18 +72,18 @@ export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
   return true
 }
 
-/** Deletes the conversation for this side, up to the last message seen. Later messages stay. */
-export function clear(chat: Chat, me: User, seen = Infinity): void {
+/** Deletes the conversation for this user, up to the last message seen. Later messages stay. */
+export function clearChat(chat: Chat, me: User, seen = Infinity): void {
   markRead(chat, me, seen)
   const side = sideOf(chat, me)
   Object.assign(side, { cleared: Math.max(side.cleared, lastOf(chat, seen)), top: 0 })
 }
 
 const numbered = new Map<string, Message>()
-/** The message that a user has sent under this number of the client's. It makes a retry idempotent. */
-export const sentAs = (from: User, chatNo: string) => numbered.get(`${from.id} ${chatNo}`)
+/** The message that a user has sent with this number. The app numbers its messages, so a retry is idempotent. */
+export const messageSentAs = (from: User, chatNo: string) => numbered.get(`${from.id} ${chatNo}`)
 
-export function say(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' | 'created_at'>, at = stamp()) {
+export function addMessage(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' | 'created_at'>, at = stamp()) {
   const message: Message = { id: nextMessage(), from, created_at: at, ...values }
   chat.messages.push(message)
   if (values.chatNo) numbered.set(`${from.id} ${values.chatNo}`, message)

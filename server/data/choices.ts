@@ -12,7 +12,7 @@ export const constants: Record<string, Constant[]> = {
 
 /** Shown in the search bar, one after the other. */
 export const hotWords = ['存量房贷利率调整', '带押过户', '加装电梯', '学区', '小户型', '地铁6号线', '验房', '租房']
-export const findWords = [
+export const suggestedWords = [
   '南北通透',
   '公积金',
   '四房两卫',

@@ -1,9 +1,19 @@
 /** What is written in circles: posts, comments and clock-ins. */
 import { circleRole, postType } from '../../src/model/circle'
 import type { Viewer } from '../samples/cast'
-import { isInside, isMine, isNameless, isPublic, isSilenced, isSold, isVisible, mayFind, mayRead } from './circleRights'
-import { findClub, lastEntryIn, memberOf, membersOf } from './circles'
-import type { Clock, Club, Post, Remark } from './circleTypes'
+import {
+  countsAsMember,
+  isMine,
+  isNameless,
+  isPublic,
+  isSilenced,
+  isPaidAnswer,
+  isVisible,
+  mayFind,
+  mayRead,
+} from './circleRights'
+import { findClub, lastMembershipIn, memberOf, membersOf } from './circles'
+import type { Challenge, Club, Post, Remark } from './circleTypes'
 import { Marks } from './reactions'
 import { apart, blocks } from './relations'
 import { ago, dropFrom, find, sequence, stamp } from './seed'
@@ -15,9 +25,9 @@ export const postLikes = new Marks()
 export const postCollections = new Marks()
 export const postVisits = new Marks()
 /** The memberships whose posts a user hides. */
-export const shields = new Marks()
+export const hiddenMembers = new Marks()
 
-export const clocks: Clock[] = []
+export const challenges: Challenge[] = []
 /** Latest first, like the remarks of a post. */
 export const posts: Post[] = []
 export const remarks: Remark[] = []
@@ -67,7 +77,7 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
 /** Deletes a comment with its replies. A paid answer among them stays, as a comment of its own. */
 export function removeRemark(id: number): void {
   for (const reply of remarks.filter(({ thread }) => thread === id))
-    if (isSold(reply, findPost(reply.post)!)) Object.assign(reply, { thread: 0, to: 0 })
+    if (isPaidAnswer(reply, findPost(reply.post)!)) Object.assign(reply, { thread: 0, to: 0 })
   dropFrom(remarks, (one) => one.id === id || one.thread === id)
 }
 
@@ -79,8 +89,8 @@ export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by })
 /** The comments and replies that the viewer sees below a post. Three kinds are hidden: comments by users that the
  *  viewer has blocked, by silenced users, and written after the viewer's membership ended. A block doesn't hide
  *  anonymous comments. Askers keep the answer to their question, and what its writer added before the block. */
-export function talkOn(post: Post, me: Viewer): Remark[] {
-  const hasLapsed = isInside(post, me) && !isInside(post, me, stamp())
+export function remarksFor(post: Post, me: Viewer): Remark[] {
+  const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isHis = (remark: Remark) =>
     isMine(post, me) &&
     remark.by === post.asked &&
@@ -88,20 +98,20 @@ export function talkOn(post: Post, me: Viewer): Remark[] {
   const isUnheard = (remark: Remark) =>
     (blocks.has(me, isNameless(post, remark.by) ? 0 : remark.by) && !isHis(remark)) ||
     (![me?.id, post.asked].includes(remark.by) && isSilenced(post, remark.by)) ||
-    (hasLapsed && !isInside(post, me, remark.created_at))
+    (hasLapsed && !countsAsMember(post, me, remark.created_at))
   return remarks.filter((one) => one.post === post.id && !isUnheard(one))
 }
 
 const startOf = ({ id, thread }: Remark) => thread || id
 /** The visible comments of a thread, oldest first. If the first one is hidden, the replies to it stay. */
 export const threadOf = (remark: Remark, me: Viewer): Remark[] =>
-  talkOn(findPost(remark.post)!, me)
+  remarksFor(findPost(remark.post)!, me)
     .filter((one) => startOf(one) === startOf(remark))
     .toReversed()
 
 /** The first visible comment of each thread. Pinned ones come first. */
-export function remarksOn(post: Post, me: Viewer): Remark[] {
-  const heard = isInside(post, me) ? talkOn(post, me) : []
+export function threadsOn(post: Post, me: Viewer): Remark[] {
+  const heard = countsAsMember(post, me) ? remarksFor(post, me) : []
   const first = new Map(heard.map((one) => [startOf(one), one]))
   return heard.filter((one) => first.get(startOf(one)) === one).sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))
 }
@@ -127,23 +137,24 @@ function belongsUnder(post: Post, labelId: number): boolean {
 /** Whether the viewer hides this member's posts. Anonymous posts stay: if they vanished with the signed ones, they
  *  would reveal their writer. */
 const isShielded = (post: Post, me: Viewer) =>
-  !post.anonymous && (blocks.has(me, post.by) || shields.has(me, lastEntryIn(post.club, post.by)?.id ?? 0))
+  !post.anonymous && (blocks.has(me, post.by) || hiddenMembers.has(me, lastMembershipIn(post.club, post.by)?.id ?? 0))
 
 /** Whether the post shows to the viewer in a list, or in the list of one label. */
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>
   isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
 
 /** Whether the post shows only inside its challenge. */
-export const isChallengeOnly = (post: Post) => !!clocks.find(({ id }) => id === post.clock)?.show_type
+export const isChallengeOnly = (post: Post) => !!challenges.find(({ id }) => id === post.clock)?.show_type
 
 /** Whether the post may show outside its circle. Blocks don't hide anonymous posts: that would reveal their writer. */
-export const isOffered = (post: Post, me: Viewer) =>
+export const isShownOutside = (post: Post, me: Viewer) =>
   isShown(post, me) &&
   !isChallengeOnly(post) &&
   mayFind(findClub(post.club)!, me) &&
   (post.anonymous || !apart(me, { id: post.by }))
 
-/** The posts of a circle's lists, or of one challenge or label. A lapsed member's lists end with the membership. */
+/** The posts in a circle's lists, or of one challenge or label. Lapsed members don't get posts from after the end of
+ *  their membership. */
 export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {}): Post[] {
   const member = memberOf(me, one.id)
   return posts.filter(

@@ -2,7 +2,7 @@
 import { type seats, type CircleRole, circleRole } from '../../src/model/circle'
 import { isOpen } from '../../src/model/outsiders'
 import type { Viewer } from '../samples/cast'
-import { entryIn, findClub, isLapsed, lastEntryIn, memberOf, paysFor } from './circles'
+import { membershipIn, findClub, isLapsed, lastMembershipIn, memberOf, hasTerm } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { apart, blocks } from './relations'
 import { DAY, stamp } from './seed'
@@ -13,7 +13,7 @@ export const manages = (me: { id: number } | undefined, id: number) => isManager
 
 export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
 
-/** The name on a member's card. */
+/** Who may change the name on a member's card. */
 export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.id || manages(me, club)
 
 /** Only the member who was asked may answer. After a refund nobody may: the asker would get a paid answer for free. */
@@ -33,7 +33,7 @@ type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
 /** Whether the viewer counts as a member for a post, or for a comment written at the time `at`. A lapsed membership
  *  still covers what was written before its end. A paid question stays open to its asker. */
-export function isInside(post: Written, me: Viewer, at = post.created_at): boolean {
+export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
   return !!member && (!isLapsed(member) || at <= member.expires)
@@ -42,15 +42,15 @@ export function isInside(post: Written, me: Viewer, at = post.created_at): boole
 /** Everybody may read a public circle. In a paid circle, or one that selects its members, only members may. */
 export function mayRead(post: Written, me: Viewer): boolean {
   const one = findClub(post.club)
-  return !one || isOpen(one.price, one.config) || isMine(post, me) || isInside(post, me)
+  return !one || isOpen(one.price, one.config) || isMine(post, me) || countsAsMember(post, me)
 }
 
 /** A post scheduled for after the end of its writer's term waits until the membership is renewed. */
 function isInTerm({ by, club, publish_time }: Post): boolean {
   const member = memberOf({ id: by }, club)
-  return !member || !paysFor(member) || publish_time <= member.expires
+  return !member || !hasTerm(member) || publish_time <= member.expires
 }
-export const isOut = (post: Post) =>
+export const isPublished = (post: Post) =>
   !post.pending && (!post.publish_time || (post.publish_time <= stamp() && isInTerm(post)))
 
 /** A circle may hide old posts from its ordinary members: those from more than 60 days before the member joined. For
@@ -64,7 +64,7 @@ export function isTooOldFor(post: Post, me: Viewer): boolean {
 /** Whether the circle's owner has blocked this user, who then can't take part. Partners, guests and administrators are
  *  exempt: the owner has appointed them. */
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
-  blocks.has({ id: owner }, uid) && (entryIn(id, uid)?.role ?? circleRole.member) === circleRole.member
+  blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 
 /** Whether the post's writer has blocked this user, who then can't comment on it. Managers of the circle still can.
  *  Earlier comments stay. */
@@ -75,10 +75,11 @@ export const isBlockedByWriter = (post: Post, uid: number) =>
  *  owner. Anonymous texts stay visible: if they vanished together with the signed ones, they would reveal their
  *  writer. */
 export const isSilenced = (post: Post, uid: number) =>
-  !isNameless(post, uid) && (!!lastEntryIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
+  !isNameless(post, uid) && (!!lastMembershipIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 
 /** A question appears together with its answer. */
-export const isPublic = (post: Post) => isOut(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)
+export const isPublic = (post: Post) =>
+  isPublished(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)
 const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)
 
 /** Whether the post exists for the viewer, in a list or by its id. */
@@ -94,11 +95,11 @@ export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.a
  *  question, and nobody can delete a paid answer: the asker has paid for it. */
 export const mayDelete = (post: Post, me: Viewer) =>
   isMine(post, me) || (manages(me, post.club) && !(post.paid && post.answered))
-export const mayUnsay = (remark: Remark, post: Post, me: Viewer) =>
-  (isMine(remark, me) || manages(me, post.club)) && !isSold(remark, post)
-export const isSold = ({ by }: Remark, { paid, asked }: Post) => !!paid && by === asked
+export const mayDeleteRemark = (remark: Remark, post: Post, me: Viewer) =>
+  (isMine(remark, me) || manages(me, post.club)) && !isPaidAnswer(remark, post)
+export const isPaidAnswer = ({ by }: Remark, { paid, asked }: Post) => !!paid && by === asked
 
 /** The writer of an anonymous post stays anonymous in the comments below it. */
 export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by
-/** The id under which the viewer sees the writer of a comment there: 0 for an anonymous one. */
+/** The id that the viewer gets of somebody who writes below the post: 0 for an anonymous writer. */
 export const shownId = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid) && uid !== me?.id ? 0 : uid)

@@ -79,6 +79,7 @@ export interface Post {
   images: string[]
   attachments: string[]
   labels: number[]
+  /** The ids of the assignment that the post answers, and of its challenge; 0 for none. */
   homework: number
   clock: number
   columns: number[]
@@ -115,7 +116,7 @@ export interface Remark {
   created_at: string
 }
 
-export interface Clock {
+export interface Challenge {
   id: number
   club: number
   by: number

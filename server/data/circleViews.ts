@@ -15,7 +15,7 @@ import { teaser } from '../../src/model/outsiders'
 import { cut, lengthOf } from '../../src/utils/written'
 import { personById, type Viewer } from '../samples/cast'
 import {
-  clocks,
+  challenges,
   findPost,
   likesOf,
   listedIn,
@@ -23,32 +23,32 @@ import {
   postLikes,
   posts,
   postsOf,
-  remarksOn,
-  talkOn,
+  threadsOn,
+  remarksFor,
   threadOf,
   writtenInWeek,
 } from './circlePosts'
-import type { Clock, Club, Membership, Post, Remark } from './circleTypes'
+import type { Challenge, Club, Membership, Post, Remark } from './circleTypes'
 import { elapsed } from './elapsed'
 import { userOf } from './people'
 import { ago, stamp } from './seed'
 import {
-  daysIn,
-  daysTo,
-  entryIn,
+  daysAsMember,
+  daysUntil,
+  membershipIn,
   findClub,
   hasApplied,
-  isDue,
+  isRenewable,
   isLapsed,
   memberOf,
   membersOf,
-  nameOf,
+  memberName,
   respondentsOf,
   serviceState,
-  termOf,
+  termEnd,
 } from './circles'
 import {
-  isInside,
+  countsAsMember,
   isNameless,
   isPublic,
   isShutOut,
@@ -58,7 +58,7 @@ import {
   mayChange,
   mayDelete,
   mayRead,
-  mayUnsay,
+  mayDeleteRemark,
 } from './circleRights'
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
@@ -74,7 +74,7 @@ export const showMembership =
       uid,
       role,
       created_at,
-      name: nameOf(row, me),
+      name: memberName(row, me),
       avatar: user.avatar,
       role_text: roleTexts[role],
       camp_introduction: introduction,
@@ -84,7 +84,7 @@ export const showMembership =
   }
 
 /** Adds what only the member and the managers of the circle may see. */
-export const showEntry =
+export const showWholeMembership =
   (me: Viewer) =>
   (row: Membership): CircleMember => ({
     ...showMembership(me)(row),
@@ -95,7 +95,7 @@ export const showEntry =
 
 /** The writer's card in the circle. Writers who have left it show their profile instead. */
 const author = (id: number, uid: number, me: Viewer): CircleMember => {
-  const member = entryIn(id, uid)
+  const member = membershipIn(id, uid)
   if (member) return showMembership(me)(member)
   const { nickname, avatar } = personById(uid)
   return { id: 0, uid, name: nickname, avatar, role_text: '成员' }
@@ -115,7 +115,7 @@ export function showRemark(remark: Remark, me: Viewer, replies = threadOf(remark
     id: remark.id,
     content: remark.content,
     created_at: elapsed(Date.parse(remark.created_at)),
-    is_delete: mayUnsay(remark, post, me),
+    is_delete: mayDeleteRemark(remark, post, me),
     is_top: !!remark.pinned,
     to_uid: answered?.uid ?? 0,
     circles_user_model: speaker(post, remark.by, me),
@@ -126,13 +126,13 @@ export function showRemark(remark: Remark, me: Viewer, replies = threadOf(remark
 
 function summaryOf(id: number, uid: number, me: Viewer): MemberSummary {
   const { name, avatar } = author(id, uid, me)
-  const member = entryIn(id, uid)
+  const member = membershipIn(id, uid)
   const written = posts.filter((post) => post.club === id && post.by === uid && !post.anonymous && isPublic(post))
   return {
     id: uid,
     avatar,
     nickname: name,
-    days: member ? daysIn(member) : 0,
+    days: member ? daysAsMember(member) : 0,
     release_count: written.length,
     like_count: written.reduce((sum, post) => sum + likesOf(post), 0),
   }
@@ -158,7 +158,7 @@ function rights(post: Post, me: Viewer) {
   return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
 }
 
-export const rulesFor = (clock: Clock, me: Viewer) =>
+export const rulesFor = (clock: Challenge, me: Viewer) =>
   mayRead(clock, me) ? clock.description : teaser(clock.description)
 
 export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post, me))
@@ -171,9 +171,9 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
   const one = findClub(post.club)!
   const open = mayRead(post, me)
   const topic = homeworkOf(post, me)
-  const clock = clocks.find(({ id }) => id === post.clock)
+  const clock = challenges.find(({ id }) => id === post.clock)
   const writer = speaker(post, post.by, me)
-  const threads = remarksOn(post, me)
+  const threads = threadsOn(post, me)
   return {
     id: post.id,
     circle_id: one.id,
@@ -190,7 +190,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     punch_clock_id: post.clock,
     ...(clock && { punch_clock_data: { id: clock.id, title: clock.title } }),
     special_column_id: post.columns[0] ?? 0,
-    is_join: isInside(post, me),
+    is_join: countsAsMember(post, me),
     is_like: postLikes.has(me, post.id),
     is_collection: postCollections.has(me, post.id),
     is_original: post.original,
@@ -206,7 +206,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     circles_model: { id: one.id, title: one.title },
     article_comment: {
       list: threads.slice(0, 3).map((remark) => showRemark(remark, me)),
-      count: talkOn(post, me).length,
+      count: remarksFor(post, me).length,
     },
     publish_time: post.publish_time,
     created_at: post.created_at,
@@ -217,7 +217,7 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
 
 function leader(one: Club, me: Viewer) {
   const { nickname, avatar } = personById(one.owner)
-  return { name: nameOf(entryIn(one.id, one.owner)!, me), nickname, avatar }
+  return { name: memberName(membershipIn(one.id, one.owner)!, me), nickname, avatar }
 }
 
 /** The circle as lists show it. */
@@ -251,13 +251,13 @@ export function configFor({ id, config }: Club, me: Viewer): CircleConfig {
 }
 
 export function showClub(one: Club, me: Viewer): Circle {
-  const member = entryIn(one.id, me?.id)
+  const member = membershipIn(one.id, me?.id)
   const all = postsOf(one)
   const staff = membersOf(one).map(showMembership(me))
   const of = (role: CircleRole) => staff.filter((row) => row.role === role)
   const head = manages(me, one.id)
-  const [left, service] = [member ? daysTo(member.expires) : 0, daysTo(one.expires)]
-  const due = member?.status === membershipStatus.member && isDue(member)
+  const [left, service] = [member ? daysUntil(member.expires) : 0, daysUntil(one.expires)]
+  const due = member?.status === membershipStatus.member && isRenewable(member)
   return {
     ...clubCard(one, me),
     // Also true while a request to join waits for approval. Posts and rights are still those of a visitor.
@@ -266,13 +266,13 @@ export function showClub(one: Club, me: Viewer): Circle {
     highlights: one.highlights,
     CirclesThemeModel: one.themes,
     lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
-    circles_user_model: member && showEntry(me)(member),
+    circles_user_model: member && showWholeMembership(me)(member),
     config_model: configFor(one, me),
     question_sum: all.filter(({ type }) => type === postType.question).length,
     essence_sum: all.filter(({ essence }) => essence).length,
     week_article_num: writtenInWeek(one).length,
     start_time: (member?.created_at ?? stamp()).slice(0, 10),
-    end_time: (member?.expires ?? termOf(one)).slice(0, 10),
+    end_time: (member?.expires ?? termEnd(one)).slice(0, 10),
     expiration_date: one.expires,
     is_expiration: serviceState(one),
     expiration_day: Math.abs(service),

@@ -52,7 +52,7 @@ const menus = (): Menu[] =>
     ] as const
   ).map(([kind, title]) => ({ id: nextEntryId(), kind, title, is_show: 1 }))
 
-export const label = (title: string, values: Partial<Label> = {}): Label => {
+export const newLabel = (title: string, values: Partial<Label> = {}): Label => {
   return { id: nextEntryId(), title, type: 1, is_all: 1, is_subject: 1, ...values }
 }
 
@@ -82,8 +82,8 @@ function club(values: NewClub & Partial<Club>): Club {
 const RENEWAL_DAYS = 30
 
 /** When a membership ends that begins at `from`. With a fixed term, all memberships end on the anniversary of the
- *  circle. Users who join shortly before it have paid for the following year. */
-export function termOf({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
+ *  circle. Users who join shortly before the anniversary have paid for the following year. */
+export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === 2) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
@@ -94,21 +94,22 @@ export function termOf({ pay_type, created_at }: Pick<Club, 'pay_type' | 'create
 
 export const memberships: Membership[] = []
 /** A user's record in a circle, also one that waits for approval or is banned. */
-export const entryIn = (id: number, uid: unknown) => memberships.find((one) => one.club === id && same(one.uid, uid))
+export const membershipIn = (id: number, uid: unknown) =>
+  memberships.find((one) => one.club === id && same(one.uid, uid))
 /** Former members. Those who return keep their id, so that members who hide their posts go on hiding them. */
-export const formers: Membership[] = []
-export const lastEntryIn = (id: number, uid: number) =>
-  entryIn(id, uid) ?? formers.find((one) => one.club === id && one.uid === uid)
-export function enlist(
+export const formerMemberships: Membership[] = []
+export const lastMembershipIn = (id: number, uid: number) =>
+  membershipIn(id, uid) ?? formerMemberships.find((one) => one.club === id && one.uid === uid)
+export function addMembership(
   one: Club,
   uid: number,
   role: CircleRole = circleRole.member,
   values: Partial<Membership> = {},
 ): Membership {
-  const existing = entryIn(one.id, uid)
+  const existing = membershipIn(one.id, uid)
   if (existing) return Object.assign(existing, { role: Math.min(existing.role, role), ...values })
-  const former = lastEntryIn(one.id, uid)
-  dropFrom(formers, (other) => other === former)
+  const former = lastMembershipIn(one.id, uid)
+  dropFrom(formerMemberships, (other) => other === former)
   const member: Membership = {
     id: former?.id ?? nextMembershipId(),
     club: one.id,
@@ -119,7 +120,7 @@ export function enlist(
     notices: 1,
     introduction: '',
     created_at: stamp(),
-    expires: termOf(one),
+    expires: termEnd(one),
     ...values,
   }
   memberships.push(member)
@@ -133,7 +134,7 @@ export const findClub = (id: unknown) => clubs.find((one) => same(one.id, id))
 export function createClub(values: NewClub & Partial<Club>): Club {
   const one = club(values)
   clubs.push(one)
-  enlist(one, values.owner, circleRole.owner, { created_at: one.created_at })
+  addMembership(one, values.owner, circleRole.owner, { created_at: one.created_at })
   return one
 }
 
@@ -148,7 +149,7 @@ export const memberOf = (user: { id: number } | undefined, id: number) =>
 export const isWaiting = (row: Membership) => row.status === membershipStatus.waiting && memberships.includes(row)
 /** Whether the user is a member, or has a request to join that waits for approval. */
 export const hasApplied = (me: Viewer, one: Club) => {
-  const entry = entryIn(one.id, me?.id)
+  const entry = membershipIn(one.id, me?.id)
   return !!entry && !entry.banned
 }
 /** Owner, partners and guests answer questions. */
@@ -159,20 +160,20 @@ export const respondentsOf = (one: Club) =>
 
 /** Whether the circle's paid year of service is over. */
 export const isExpired = (one: Club) => one.expires < stamp()
-export const daysTo = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
-/** 0 in service, 1 expired, 2 the next year can be opened. */
-export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysTo(one.expires) < RENEWAL_DAYS ? 2 : 0)
+export const daysUntil = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
+/** The state of the circle's paid year of service: 0 it runs, 1 it has expired, 2 it can be renewed. */
+export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysUntil(one.expires) < RENEWAL_DAYS ? 2 : 0)
 /** Only the ordinary members of a paid circle have a term. */
-export const paysFor = ({ role, club: id }: Membership) => role === circleRole.member && !!findClub(id)?.price
+export const hasTerm = ({ role, club: id }: Membership) => role === circleRole.member && !!findClub(id)?.price
 /** Whether the membership can be renewed: in its last days and after its end. */
-export const isDue = (member: Membership) => paysFor(member) && daysTo(member.expires) < RENEWAL_DAYS
-export const isLapsed = (member: Membership) => paysFor(member) && member.expires < stamp()
+export const isRenewable = (member: Membership) => hasTerm(member) && daysUntil(member.expires) < RENEWAL_DAYS
+export const isLapsed = (member: Membership) => hasTerm(member) && member.expires < stamp()
 
 /** The name on a member's card is visible only inside the circle. */
-export const nameOf = ({ name, uid, club: id }: Membership, me: Viewer): string =>
+export const memberName = ({ name, uid, club: id }: Membership, me: Viewer): string =>
   (memberOf(me, id) && name) || userOf(uid)!.nickname
 
-export const daysIn = ({ created_at }: Membership) =>
+export const daysAsMember = ({ created_at }: Membership) =>
   Math.max(1, Math.ceil((Date.now() - Date.parse(created_at)) / DAY))
 
 /** The labels that the viewer may put on a post, the owner's first. */

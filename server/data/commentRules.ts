@@ -7,7 +7,7 @@ import { userOf } from './people'
 import { follows } from './relations'
 
 /** The reason why the reader may not comment on the item, if there is one. */
-export function closedTo(item: Item, me: Viewer): string | undefined {
+export function commentRefusal(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
   // Limits to followers don't apply to anonymous items: they would reveal the author.
   if (author.id === me?.id || item.anonymous) return undefined
@@ -26,8 +26,8 @@ export const wordsIn = (typed: string): string[] =>
     .map((word) => word.trim())
     .filter(Boolean)
 
-/** Anonymous items have none: comparing the refused words with those of an author's other items would reveal the
- *  author. */
+/** The words that may not occur in comments on the item. Anonymous items have none: comparing the refused words with
+ *  those of an author's other items would reveal the author. */
 export function bannedWords(item: Item): string[] {
   if (item.anonymous) return []
   const { open_black_word, black_word = '' } = userOf(item.by)!

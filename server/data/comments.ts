@@ -1,9 +1,9 @@
 /** Comments on news items, with their replies. */
 import { readFileSync } from 'node:fs'
 import { newsType } from '../../src/model/news'
-import { passers, residents, speakerOf } from '../samples/cast'
+import { usersWithoutProfile, usersWithProfile, speakerOf } from '../samples/cast'
 import { Marks } from './reactions'
-import { isOut, items, topics, type Item } from './news'
+import { isPublished, items, topics, type Item } from './news'
 // Loads the sample items, which get their comments below.
 import '../samples/newsSamples'
 import { withReplies } from './replies'
@@ -81,7 +81,8 @@ function discuss(item: Item): void {
   for (let n = 0; n < count; n++) {
     const isPersonal = n < subject.length
     const [text, ...replies] = parted(isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n * stride))
-    const anybody = isPersonal || /我爸|妈妈|家里/.test(text) ? passers : [...residents, ...passers]
+    const anybody =
+      isPersonal || /我爸|妈妈|家里/.test(text) ? usersWithoutProfile : [...usersWithProfile, ...usersWithoutProfile]
     const others = anybody.filter((id) => !present.has(id))
     const by = speakerOf(text, others, item.id * 3 + n * 5)
     if (!by) continue
@@ -108,4 +109,4 @@ function discuss(item: Item): void {
     }
   }
 }
-items.filter(isOut).forEach(discuss)
+items.filter(isPublished).forEach(discuss)

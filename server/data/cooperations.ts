@@ -1,4 +1,4 @@
-/** The pairs of an invitation, and how they end. */
+/** The pairs of a listing and a customer that an invitation is about, and how they end. */
 import { findClient, invitations } from './customers'
 import { cooperationStatus, type Earner, type Invitation, type Pair } from './customerTypes'
 import { findRow } from './rooms'
@@ -28,7 +28,8 @@ export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   return [...found.values()]
 }
 
-/** A keeper's own share of the commission, in percent. Undefined for everybody else. */
+/** The share of the commission, in percent, for the agent who keeps the listing or the customer. Undefined for everybody
+ *  else. */
 export function shareOf(uid: number, { from, ZLYJ }: Invitation, pair: Pair): string | undefined {
   if (!keepersOf(pair).includes(uid)) return undefined
   return uid === from ? ZLYJ : String(100 - Number(ZLYJ))

@@ -18,7 +18,7 @@ export interface Voucher {
 }
 export const vouchers: Voucher[] = sampleCoupons().map((coupon) => ({ id: nextCouponId(), ...coupon }))
 
-export function priced(total: number, coupon?: Voucher): number {
+export function discounted(total: number, coupon?: Voucher): number {
   if (!coupon) return total
   return Math.max(0, coupon.coupon_type === 1 ? Math.round((total * coupon.discount!) / 10) : total - coupon.price!)
 }

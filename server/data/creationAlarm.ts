@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { callAt } from '../timers'
 import { writtenInWeek } from './circlePosts'
 import { clubs } from './circles'
-import { report } from './events'
+import { notify } from './events'
 
 const [MONDAY, FRIDAY] = [1, 5]
 
@@ -16,7 +16,7 @@ export function nextReminder(now = Date.now()): number {
 export function remindOwners(): void {
   for (const one of clubs) {
     const written = writtenInWeek(one).length
-    if (written < one.config.alarm_clock_article_quantity) report('creationAlarm', one, written)
+    if (written < one.config.alarm_clock_article_quantity) notify('creationAlarm', one, written)
   }
 }
 

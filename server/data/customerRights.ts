@@ -4,7 +4,7 @@ import { isHead, isOwn, memberOf } from './agencies'
 import { findClient, invitations } from './customers'
 import type { Client, Deal, Invitation, Pair, Watch } from './customerTypes'
 import { userOf } from './people'
-import { isKeeper, keeps, mayRead as mayReadRoom } from './roomRights'
+import { isKeeper, mayChangeRow, mayRead as mayReadRoom } from './roomRights'
 import { findRow } from './rooms'
 
 /** The agent who looks after the customer and the heads of the agency may change the customer. */
@@ -34,7 +34,7 @@ export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean 
 }
 
 /** Whether the viewer is the customer of this viewing, recognised by the phone number. */
-export const isExpected = ({ client }: Watch, me: Viewer) => !!me && findClient(client)?.phone === me.phone
+export const isCustomerOf = ({ client }: Watch, me: Viewer) => !!me && findClient(client)?.phone === me.phone
 
 /** Those who may change the customer may change a viewing. So may the agent who arranged it, while that agent may still
  *  read the customer. */
@@ -46,7 +46,7 @@ export const mayChangeViewing = (watch: Watch, me: Viewer) => {
 /** The two partners of a cooperation and the heads of their agencies. */
 export function isParty(me: Viewer, pair: Pair): boolean {
   const [entry, client] = [findRow(pair.row), findClient(pair.client)]
-  return (!!entry && keeps(me, entry)) || (!!client && mayChange(client, me))
+  return (!!entry && mayChangeRow(me, entry)) || (!!client && mayChange(client, me))
 }
 
 /** The invited agent accepts: the keeper of the listing or customer that isn't the inviter's. The inviter must still
@@ -64,5 +64,5 @@ export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: nu
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true
   const entry = findRow(row)
-  return !!entry && isMeant(entry.agency) && keeps(me, entry)
+  return !!entry && isMeant(entry.agency) && mayChangeRow(me, entry)
 }

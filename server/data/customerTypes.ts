@@ -30,7 +30,7 @@ export interface Watch extends Omit<Viewing, 'room' | 'client' | 'user' | 'room_
   created_at: string
 }
 
-export interface Action {
+export interface StoredLead {
   id: number
   by: number
   room: number

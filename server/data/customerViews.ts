@@ -19,7 +19,14 @@ import { blocks } from './relations'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
 import { same, stamp } from './seed'
-import { cooperationStatus, type Action, type Client, type Deal, type Invitation, type Watch } from './customerTypes'
+import {
+  cooperationStatus,
+  type StoredLead,
+  type Client,
+  type Deal,
+  type Invitation,
+  type Watch,
+} from './customerTypes'
 import { findClient, hasDeal, invitations, isAccepted, viewings } from './customers'
 import { isParty, mayRead, worksWith } from './customerRights'
 
@@ -76,7 +83,7 @@ export const publicFeedback = (row: unknown, me: Viewer) =>
       created_at: watch.created_at,
     }))
 
-export const showLead = ({ by, room: _, ...action }: Action): Lead => ({ ...action, user: personById(by) })
+export const showLead = ({ by, room: _, ...action }: StoredLead): Lead => ({ ...action, user: personById(by) })
 
 export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCooperation {
   const { room, keeper } = findRow(invitation.rooms[0])!

@@ -14,28 +14,28 @@ import {
   nextDealId,
   nextDemandId,
   nextWatchId,
-  type Action,
+  type StoredLead,
   type Client,
   type Deal,
   type Invitation,
   type Pair,
   type Watch,
 } from './customerTypes'
-import { sampleActions, sampleClients, sampleDeals, sampleViewings } from '../samples/customerSamples'
+import { sampleLeads, sampleClients, sampleDeals, sampleViewings } from '../samples/customerSamples'
 
 /** Latest first. */
 export const clients: Client[] = [...sampleClients]
 /** Latest first. */
 export const viewings: Watch[] = [...sampleViewings]
 /** Latest first. */
-export const actions: Action[] = [...sampleActions]
+export const leads: StoredLead[] = [...sampleLeads]
 /** Latest first. */
 export const deals: Deal[] = [...sampleDeals]
 
-export function recordAction(by: { id: number }, room: Room, action: LeadAction): void {
-  const existing = actions.find((one) => one.by === by.id && one.room === room.id && one.action === action)
+export function recordLead(by: { id: number }, room: Room, action: LeadAction): void {
+  const existing = leads.find((one) => one.by === by.id && one.room === room.id && one.action === action)
   if (existing || by.id === rowOf(room).keeper) return
-  actions.unshift({ id: nextActionId(), by: by.id, room: room.id, action, status: 0, created_at: stamp() })
+  leads.unshift({ id: nextActionId(), by: by.id, room: room.id, action, status: 0, created_at: stamp() })
 }
 
 export const invitations: Invitation[] = []

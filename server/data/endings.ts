@@ -8,12 +8,12 @@ import { closeCooperations, partnersIn } from './cooperations'
 import { clients, deals, findClient, invitations, isVoid, viewings, VOID } from './customers'
 import { clientStatus, cooperationStatus, type Client, type Deal, type Pair } from './customerTypes'
 import { noteDeparture } from './departures'
-import { report } from './events'
-import { isOut, items } from './news'
+import { notify } from './events'
+import { isPublished, items } from './news'
 import { userOf, type User } from './people'
 import { estates } from './projects'
 import { isKept } from './roomRights'
-import { findRow, rows, turn } from './rooms'
+import { findRow, rows, setStatus } from './rooms'
 import type { Row } from './roomTypes'
 import { dropFrom, stamp } from './seed'
 import { payOutRest } from './wallets'
@@ -23,12 +23,12 @@ function endWork(side: Partial<Pair>, keeper: number, reason: string): void {
   const pairs = invitations.flatMap(({ accepted }) => accepted)
   const ended = pairs.filter(({ row, client }) => row === side.row || client === side.client)
   const by = userOf(keeper)
-  if (by) for (const partner of partnersIn(ended, by)) report('cooperation', '终止', partner, by, reason)
+  if (by) for (const partner of partnersIn(ended, by)) notify('cooperation', '终止', partner, by, reason)
   closeCooperations(side, cooperationStatus.ended)
 }
 
 export function endListing(row: Row, status: typeof listingStatus.sold | typeof listingStatus.deleted): void {
-  turn(row, status)
+  setStatus(row, status)
   if (status === listingStatus.sold) closeCooperations({ row: row.id }, cooperationStatus.completed)
   else endWork({ row: row.id }, row.keeper, '房源已删除')
 }
@@ -38,7 +38,7 @@ const HAS_LEFT = '维护人已离开机构'
 /** Puts a listing back into the agency's pool, from which any member may take it. */
 function releaseListing(row: Row): void {
   endWork({ row: row.id }, row.keeper, HAS_LEFT)
-  turn(row, listingStatus.submitted)
+  setStatus(row, listingStatus.submitted)
   Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
 }
 
@@ -49,7 +49,7 @@ export function replaceKeeper(row: Row, by: User): void {
   const last = row.keeper
   endWork({ row: row.id }, last, '房源已移交同事')
   row.keeper = agents[0]!.uid
-  for (const uid of [row.keeper, last]) if (uid !== by.id) report('listingHandover', row, by, uid)
+  for (const uid of [row.keeper, last]) if (uid !== by.id) notify('listingHandover', row, by, uid)
 }
 
 function releaseCustomer(client: Client): void {
@@ -68,7 +68,7 @@ export function endDeal(deal: Deal): void {
   deal.status = VOID
   const row = findRow(deal.row)
   if (row?.status !== listingStatus.sold || deals.some((other) => other.row === row.id && !isVoid(other))) return
-  if (isKept(row)) turn(row, listingStatus.offShelf)
+  if (isKept(row)) setStatus(row, listingStatus.offShelf)
   else releaseListing(row)
 }
 
@@ -93,7 +93,8 @@ export function endMembership(member: Member): void {
   }
 
   // Items scheduled in the agency's name appear as the author's own.
-  for (const item of items) if (item.agency === mechanism_id && item.by === uid && !isOut(item)) item.agency = undefined
+  for (const item of items)
+    if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir

@@ -15,13 +15,13 @@ import { listenForPushes, type Push } from '../push'
 import { bindPhone, issueCredential, startSession } from '../sessions'
 import { lapseRequests } from './admission'
 import { agencies, membersOf } from './agencies'
-import { addPost, clocks, posts } from './circlePosts'
-import { chatBetween, markRead, say, sideOf } from './chats'
+import { addPost, challenges, posts } from './circlePosts'
+import { chatBetween, markRead, addMessage, sideOf } from './chats'
 import { comments } from './comments'
-import { createClub, enlist, memberships } from './circles'
+import { createClub, addMembership, memberships } from './circles'
 import { clients } from './customers'
-import { events, report } from './events'
-import { post, talkOf } from './imCloud'
+import { events, notify } from './events'
+import { addCloudMessage, talkOf } from './imCloud'
 import { items } from './news'
 import { people, type User } from './people'
 import { estates, questions } from './projects'
@@ -101,16 +101,16 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   circlePost: [
     async () => {
       const draft = { circle_id: club.id, content: '本周答疑', images: [], attachments: [], types: 1 }
-      enlist(club, head.id)
+      addMembership(club, head.id)
       for (const call of [asHead, asAgent]) await call(circle.circleArticleCreate, draft as never)
       await asAgent(circle.circleClockCreate, { circle_id: club.id, title: '只在挑战内', show_type: 1 } as never)
-      await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: clocks[0]!.id } as never)
+      await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: challenges[0]!.id } as never)
       memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
     },
     // Ordinary members' posts notify nobody, nor do posts that show only inside a challenge.
     [head, '夜谈', detail],
   ],
-  creationAlarm: [() => report('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],
+  creationAlarm: [() => notify('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],
   application: [() => join(asReader), [agent, '加入圈子申请', `circleApprove?circleId=${club.id}`]],
   refusal: [
     async () => {
@@ -158,7 +158,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   circleRemoval: [
     async () => {
       await asAgent(circle.circleUserRemove, { ...about, uid: reader.id })
-      enlist(club, reader.id)
+      addMembership(club, reader.id)
     },
     [reader, '你已被移出圈子', `info?id=${club.id}`],
   ],
@@ -179,7 +179,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
     [reader, '你已被移出机构', 'certification'],
   ],
   agencyOpening: [
-    () => report('agencyOpening', agency, reader.id),
+    () => notify('agencyOpening', agency, reader.id),
     [reader.id, '机构审核通过', 'certification/index?tab=1'],
   ],
   listingRequest: [
@@ -234,7 +234,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
         payload: { text: '在吗' },
         notification: { title: '系统管理员发来一段文字', body: '你的账号已冻结' },
       }
-      report('cloudMessage', post(talkOf(from, { scene: 'private', id: to })!, from, draft), to)
+      notify('cloudMessage', addCloudMessage(talkOf(from, { scene: 'private', id: to })!, from, draft), to)
     },
     [agent, '一舟同学发来一段文字', `privateChat?to=${reader.id}`],
   ],
@@ -302,7 +302,7 @@ it('calls a phone that was away, but not with what was read elsewhere or taken b
   issueCredential(session)
   bindPhone(session, 'in a bag')
   const chat = chatBetween(reader, agent)
-  const write = () => report('message', chat, say(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
+  const write = () => notify('message', chat, addMessage(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
   const heard = (what: 'title' | 'content' = 'title') => {
     const came: unknown[] = []
     listenForPushes('in a bag', (push) => came.push(push[what]))()
@@ -320,13 +320,13 @@ it('calls a phone that was away, but not with what was read elsewhere or taken b
 
   const talk = talkOf(String(reader.id), { scene: 'private', id: String(agent.id) })!
   const notification = { title: '', body: '' }
-  const sent = post(talk, String(reader.id), {
+  const sent = addCloudMessage(talk, String(reader.id), {
     messageId: '撤',
     type: 'text',
     payload: { text: '发错了' },
     notification,
   })
-  report('cloudMessage', sent, String(agent.id))
+  notify('cloudMessage', sent, String(agent.id))
   sent.recalled = true
   const note = items.find(({ by, draft, anonymous }) => by === agent.id && !draft && !anonymous)!
   await asHead(news.writeComment, { new: note.uuid, type: 'comment', message: '说错了' })
@@ -345,9 +345,9 @@ it('calls a phone that was away, but not with what was read elsewhere or taken b
 })
 
 it('is silent where the user has said so', async () => {
-  enlist(club, agent.id, 2)
+  addMembership(club, agent.id, 2)
   const chat = chatBetween(reader, agent)
-  const write = () => report('message', chat, say(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
+  const write = () => notify('message', chat, addMessage(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))
   const comment = () => asReader(news.writeComment, { new: article.uuid, type: 'comment', message: '再看一遍' })
   const heard = async (...acts: (() => unknown)[]) => {
     pushed.length = 0
@@ -377,7 +377,7 @@ it('is silent where the user has said so', async () => {
     asHead(user.mechanism, { mechanism: agency.uuid, role: 'C', phone: reader.phone, params: '{}' }),
   ])
   expect(unheard.map(({ status }) => status)).toEqual([403, 403])
-  const end = () => report('cooperation', '终止', { row: home, uid: head.id }, reader, '骂人的话')
+  const end = () => notify('cooperation', '终止', { row: home, uid: head.id }, reader, '骂人的话')
   expect(await heard(end)).toEqual(['合作已终止'])
   expect(pushed[0]!.content).not.toMatch(new RegExp(`${reader.nickname}|骂人`))
 
@@ -386,6 +386,6 @@ it('is silent where the user has said so', async () => {
   const answer = () =>
     asReader(circle.circleArticleCommentCreate, { circles_article_id: own.id, content: '好' } as never)
   expect(await heard(answer)).toEqual([])
-  enlist(club, stranger.id)
+  addMembership(club, stranger.id)
   expect(await heard(answer)).toHaveLength(1)
 })

@@ -14,20 +14,20 @@ import { cut, lengthOf } from '../../src/utils/written'
 import { pushToUser } from '../push'
 import { agencyOf } from './agencies'
 import { peerOf, sideOf, type Chat, type Message } from './chats'
-import { answerTo, isShown, posts, postVisits, remarks, talkOn } from './circlePosts'
-import { isInside, isNameless } from './circleRights'
-import { findClub, isDue, isWaiting, memberOf, memberships, nameOf } from './circles'
+import { answerTo, isShown, posts, postVisits, remarks, remarksFor } from './circlePosts'
+import { countsAsMember, isNameless } from './circleRights'
+import { findClub, isRenewable, isWaiting, memberOf, memberships, memberName } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { comments, type Comment } from './comments'
 import { showMessage, unreadOf, type Posted } from './imCloud'
-import { isUnread, leave, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
+import { isUnread, addNotice, pageOf, wordsOf, type Deed, type StoredMessage, type Words } from './messages'
 import type { Partner } from './cooperations'
 import { itemOf, type Item } from './news'
 import { isUnnamed, mayRead } from './newsRights'
 import { speakerOn } from './newsViews'
 import type { Sale } from './orders'
 import { addressOf, isGone, userOf, type User } from './people'
-import { comments as homeComments, questions } from './projects'
+import { estateComments, questions } from './projects'
 import type { AskedQuestion, Estate, EstateComment } from './projectTypes'
 import { apart, follows, unsignedBlocks } from './relations'
 import { rowOf } from './rooms'
@@ -54,7 +54,7 @@ interface Notice extends Told {
    *  unread. */
   isUnread?(): boolean
 }
-/** What another user did that concerns this one. A block between the two suppresses it. */
+/** What another user did that concerns the recipient. A block between the two suppresses the notice. */
 interface Mention extends Told {
   by: number
   deed: Deed
@@ -62,7 +62,7 @@ interface Mention extends Told {
   item?: Item
   /** The acting user stays anonymous. */
   nameless?: boolean
-  /** The user has paid for it, so no block suppresses it. */
+  /** The answer to the recipient's paid question, which no block suppresses. */
   bought?: boolean
 }
 
@@ -89,7 +89,7 @@ function listingPage({ id, room, project, before_status }: Row): string {
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
 }
 const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
-/** Doesn't mention the wallet: a fee paid with money doesn't go there. */
+/** Tells of a refund. The text doesn't mention the wallet, since a fee paid with money isn't refunded there. */
 const refundText = (fee: number) => (fee ? `，₮${coinsOf(fee)}已原路退回` : '')
 const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 
@@ -124,17 +124,17 @@ export const events = {
     path: pageOf(item),
   }),
   homeComment: (room: Room, comment: EstateComment): Mention => ({
-    to: homeComments.find(({ id }) => id === comment.parent)?.by ?? keeperOf(rowOf(room)),
+    to: estateComments.find(({ id }) => id === comment.parent)?.by ?? keeperOf(rowOf(room)),
     by: comment.by,
     deed: comment.parent ? '回复' : '评论',
-    content: whileIn(comment.content, () => homeComments.includes(comment)),
+    content: whileIn(comment.content, () => estateComments.includes(comment)),
     path: roomPage(room),
   }),
   estateComment: ({ id, with_user }: Estate, comment: EstateComment): Mention => ({
     to: with_user,
     by: comment.by,
     deed: '评论',
-    content: whileIn(comment.content, () => homeComments.includes(comment)),
+    content: whileIn(comment.content, () => estateComments.includes(comment)),
     path: `/pages/houseDetail/newsComment/newsComment?id=${id}`,
   }),
   estateQuestion: (estate: Estate, question: AskedQuestion): Mention => ({
@@ -181,8 +181,8 @@ export const events = {
       path: postPage(post),
       // There is no notice of a comment that its receiver can't read.
       silent:
-        !isInside(post, hearer, remark.created_at) ||
-        !talkOn(post, hearer).includes(remark) ||
+        !countsAsMember(post, hearer, remark.created_at) ||
+        !remarksFor(post, hearer).includes(remark) ||
         (!isPaid && isOff(post.club, to)),
     }
   },
@@ -190,13 +190,13 @@ export const events = {
   circlePost: (post: Post, writer: Membership, to: number): Notice => ({
     to,
     title: findClub(post.club)!.title,
-    content: `${nameOf(writer, userOf(to))}：${quoted(post.content)}`,
+    content: `${memberName(writer, userOf(to))}：${quoted(post.content)}`,
     path: postPage(post),
     once: `${post.id} ${to}`,
     silent: to === post.by || isOff(post.club, to),
     isUnread() {
       const user = userOf(to)
-      return posts.includes(post) && isShown(post, user) && isInside(post, user) && !postVisits.has(user, post.id)
+      return posts.includes(post) && isShown(post, user) && countsAsMember(post, user) && !postVisits.has(user, post.id)
     },
   }),
   creationAlarm: (club: Club, written: number): Notice => ({
@@ -249,7 +249,7 @@ export const events = {
   }),
   circleRenewal: (club: Club, row: Membership): Notice => {
     const news = `「${club.title}」已开启下一年服务，有效期至${formatDate(club.expires, 'slashed')}`
-    const content = isDue(row) ? `${news}，现在可以续费了` : news
+    const content = isRenewable(row) ? `${news}，现在可以续费了` : news
     return { to: row.uid, title: '圈子续期提醒', content, ...fromClub(club), silent: isOff(club.id, row.uid) }
   },
   inheritance: (club: Club): Notice => ({
@@ -436,7 +436,7 @@ const callAbout = (left: StoredMessage, user: User, titleNow: () => string | und
 
 const told = new Set<string>()
 
-export function report<E extends keyof Events>(event: E, ...facts: Parameters<Events[E]>): void {
+export function notify<E extends keyof Events>(event: E, ...facts: Parameters<Events[E]>): void {
   const one = (events[event] as (...facts: Parameters<Events[E]>) => Notice | Mention)(...facts)
   const user = userOf(one.to)
   if (!user || isGone(user) || one.silent || ('deed' in one && isUnwanted(one, user))) return
@@ -449,12 +449,12 @@ export function report<E extends keyof Events>(event: E, ...facts: Parameters<Ev
   if ('deed' in one) {
     const { by, deed, item, nameless, bought, content = '' } = one
     const from = nameless ? 0 : by
-    const left = leave({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id, bought })
+    const left = addNotice({ to: user.id, type: 'call_me', title: deed, content, path, from, item: item?.id, bought })
     return callAbout(left, user, () =>
       isUnwanted(one, user) ? undefined : `${speakerOn(item, from, user).nickname}${deed}了你`,
     )
   }
   const { title, content, image, isUnread } = one
   if (isUnread) pushToUser(user, () => (isUnread() ? { title, content: wordsOf(content), path } : undefined))
-  else callAbout(leave({ to: user.id, type: 'notify', title, content, image, path }), user)
+  else callAbout(addNotice({ to: user.id, type: 'notify', title, content, image, path }), user)
 }

@@ -5,7 +5,7 @@ import { newsType } from '../../src/model/news'
 import type { Ask } from '../answers'
 import { pageRows } from '../lists'
 import { personById, type Viewer } from '../samples/cast'
-import { isOffered, posts } from './circlePosts'
+import { isShownOutside, posts } from './circlePosts'
 import { findClub } from './circles'
 import type { Post } from './circleTypes'
 import { showPost } from './circleViews'
@@ -27,7 +27,7 @@ import type { Room } from './roomTypes'
 import { roomCard } from './roomViews'
 
 /** The listings, projects and circle posts that a reader has hidden. */
-export const unwanted = new Marks()
+export const hiddenRecords = new Marks()
 
 /** A listing, project or circle post in a feed. */
 interface Other {
@@ -57,7 +57,7 @@ const record = (id: number, created_at: string, hots: unknown): FeedItem => ({
 
 const homeEntry = (room: Room): Other => ({
   record: room,
-  wanted: (me) => onShelf(room) && !unwanted.has(me, room.id) && !apart(me, { id: rowOf(room).keeper }),
+  wanted: (me) => onShelf(room) && !hiddenRecords.has(me, room.id) && !apart(me, { id: rowOf(room).keeper }),
   show(me) {
     const handHouse = roomCard(room, me)
     return {
@@ -72,7 +72,7 @@ const homes = rooms.filter(onShelf).map(homeEntry)
 
 const projectEntry = (project: Estate): Other => ({
   record: project,
-  wanted: (me) => isOnSale(project) && !unwanted.has(me, project.id),
+  wanted: (me) => isOnSale(project) && !hiddenRecords.has(me, project.id),
   show: () => ({
     ...record(project.id, project.created_at, project.hots),
     project: { ...estateCard(project), projectId: project.id },
@@ -83,7 +83,7 @@ const projects = estates.filter(({ fresh }) => fresh).map(projectEntry)
 
 const postEntry = (post: Post): Other => ({
   record: post,
-  wanted: (me) => posts.includes(post) && isOffered(post, me) && !unwanted.has(me, post.id),
+  wanted: (me) => posts.includes(post) && isShownOutside(post, me) && !hiddenRecords.has(me, post.id),
   show(me) {
     const { content, images, attachments, uid } = showPost(post, me)
     return {
@@ -174,7 +174,7 @@ function inTurn(talks: Item[]): Item[] {
 }
 
 /** Questions and answers, with homes between them. */
-export function talkPage(ask: Ask): FeedItem[] {
+export function questionsPage(ask: Ask): FeedItem[] {
   const talks = inTurn(
     items.filter(({ news_type }) => news_type === newsType.question || news_type === newsType.answer),
   )
@@ -193,7 +193,7 @@ export function mixedPage(ask: Ask, rows: Item[]): FeedItem[] {
 }
 
 /** The latest items of some kinds. */
-export const latest = (ask: Ask, ...kinds: number[]): Item[] =>
+export const latestItems = (ask: Ask, ...kinds: number[]): Item[] =>
   pageRows(
     items.filter((item) => kinds.includes(item.news_type) && isWanted(item, ask.me)),
     ask,

@@ -30,7 +30,7 @@ export interface Talk {
 }
 
 const talks = new Map<string, Talk>()
-export const posted = new Map<string, Posted>()
+export const messagesById = new Map<string, Posted>()
 
 export const accountOf = (id: string) => people.find((one) => String(one.id) === id)
 function faceOf(id: string): ImFace | undefined {
@@ -46,7 +46,8 @@ export function sideOf({ sides }: Talk, id: string): Side {
   return sides.get(id)!
 }
 
-/** Undefined for an unknown peer, and for a group that the user isn't in. */
+/** The user's conversation with a peer or in a group. Undefined for an unknown peer, and for a group that the user isn't
+ *  in. */
 export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
   const group = scene === 'group' ? groupsOf(me).find(({ uuid }) => uuid === id) : undefined
   if (scene === 'group' ? !group : id === me || !faceOf(id)) return undefined
@@ -56,10 +57,10 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
   return talks.get(key)
 }
 
-export const lastOf = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
+export const lastTime = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
 /** In a group, a member doesn't see the messages of blocked users. */
 const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
-export const hearersOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
+export const receiversOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
 const isFor = (talk: Talk, me: string) => (one: Posted) =>
   !sideOf(talk, me).deleted.has(one) && hears(talk, me, one.from)
 export const historyOf = (talk: Talk, me: string) => talk.messages.filter(isFor(talk, me))
@@ -74,10 +75,10 @@ export function unreadOf(talk: Talk, me: string): Posted[] {
 }
 
 /** Time stamps must increase strictly, since clients page the history by them. */
-export function post(talk: Talk, from: string, draft: ImDraft, at = Date.now()): Posted {
-  const message = { ...draft, talk, from, timestamp: Math.max(at, lastOf(talk) + 1), recalled: false }
+export function addCloudMessage(talk: Talk, from: string, draft: ImDraft, at = Date.now()): Posted {
+  const message = { ...draft, talk, from, timestamp: Math.max(at, lastTime(talk) + 1), recalled: false }
   talk.messages.push(message)
-  posted.set(message.messageId, message)
+  messagesById.set(message.messageId, message)
   return message
 }
 
@@ -95,8 +96,8 @@ export function showMessage({ talk, from, payload, notification, ...message }: P
   }
 }
 
-/** Pinned ones first, then the newest. */
-export function contentOf(me: string): ImContent {
+/** The user's conversations: pinned ones first, then the newest. */
+export function conversationsOf(me: string): ImContent {
   const conversations = [...talks.values()].flatMap((talk) => {
     const last = membersOf(talk).includes(me) && talk.messages.findLast(isFor(talk, me))
     if (!last || last.timestamp <= sideOf(talk, me).removed) return []
@@ -123,13 +124,13 @@ type Listener = (event: ImEvent & { number: number }) => void
 const inboxes = new Map<string, { log: Logged[]; listeners: Set<Listener>; list: Logged }>()
 
 function inboxOf(id: string) {
-  const list: Logged = () => ({ event: 'conversations', data: contentOf(id) })
+  const list: Logged = () => ({ event: 'conversations', data: conversationsOf(id) })
   if (!inboxes.has(id)) inboxes.set(id, { log: [], listeners: new Set(), list })
   return inboxes.get(id)!
 }
 
 /** Sends these users an event, if there is one, and then their current list of conversations. */
-export function announce(ids: string[], event?: (to: string) => ImEvent): void {
+export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void {
   for (const id of ids) {
     const { log, listeners, list } = inboxOf(id)
     for (const logged of event ? [() => event(id), list] : [list]) {
@@ -143,7 +144,7 @@ export function announce(ids: string[], event?: (to: string) => ImEvent): void {
 
 /** Delivers the events after the number `since`, and from then on every new one. Of the past lists of conversations
  *  only the latest is sent. */
-export function follow(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
+export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {
     if (at >= since && (logged !== list || at === log.length - 1)) hear({ ...logged(), number: at + 1 })

@@ -18,11 +18,11 @@ export interface Invoice extends InvoiceForm {
   pdf_url: string
 }
 export const invoices: Invoice[] = []
-export const titles: (InvoiceTitle & { by: number })[] = []
+export const invoiceTitles: (InvoiceTitle & { by: number })[] = []
 export const nextInvoiceId = sequence(96_001)
 
 /** Only payments of money can be invoiced. The invoice for a recharge covers what its coins buy. */
-export const billable = (user: { id: number }) =>
+export const billableSales = (user: { id: number }) =>
   salesOf(user).filter(
     (sale) => sale.paid && sale.channel !== 'balance' && sale.price > 0 && !sale.invoiced && !sale.refundable?.(),
   )

@@ -19,7 +19,7 @@ export interface StoredMessage {
   /** The acting user, or 0 for an anonymous one, and the item concerned. */
   from?: number
   item?: number
-  /** The user has paid for it, so no block suppresses it. */
+  /** The answer to the recipient's paid question, which no block suppresses. */
   bought?: boolean
   read_at: string | null
   top: number
@@ -31,7 +31,7 @@ const nextMessage = sequence(40_001)
 export const messages: StoredMessage[] = []
 
 type New = Pick<StoredMessage, 'to' | 'type' | 'title' | 'content'> & Partial<StoredMessage>
-export function leave(values: New): StoredMessage {
+export function addNotice(values: New): StoredMessage {
   const message = { id: nextMessage(), read_at: null, top: 0, created_at: stamp(), ...values }
   messages.unshift(message)
   return message

@@ -98,7 +98,7 @@ const nextPoll = sequence(15_001)
 const nextTopic = sequence(16_001)
 const nextTag = sequence(17_001)
 
-/** One for each subject of the samples, then some that gather posts of all subjects, or none yet. */
+/** One topic for each subject of the sample content, then some without a subject. */
 export const topics: NewsTopic[] = [
   ...themes.map(({ topic }) => topic),
   '换房手记',
@@ -175,8 +175,8 @@ export const topicOf = (key: unknown) => find(topics, key)
 export const tagOf = (key: unknown) => find(tags, key)
 
 /** Whether readers can find the item: it isn't a draft, isn't deleted, and its time has come. */
-export const isOut = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
-export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isOut(item))
+export const isPublished = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
+export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isPublished(item))
 
 /** Lists by kind count votes among the micro-posts and answers among the discussions; -1 stands for all kinds. */
 const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [newsType.answer]: newsType.question }
@@ -185,7 +185,7 @@ export const isOfKind = ({ news_type }: Item, kind: number) =>
 
 /** The total heat of a user's signed items. Anonymous ones don't count: a rising total would reveal their writer. */
 export const heatOf = ({ id }: { id: number }) =>
-  items.reduce((sum, item) => (item.by === id && isOut(item) && !item.anonymous ? sum + item.heat : sum), 0)
+  items.reduce((sum, item) => (item.by === id && isPublished(item) && !item.anonymous ? sum + item.heat : sum), 0)
 
 export function pageOfItem({ news_type, uuid }: Item): string {
   const { route, query } = itemAddress(news_type, uuid)

@@ -1,6 +1,6 @@
 /** Who may read, know and change a news item. */
 import type { Viewer } from '../samples/cast'
-import { isOut, itemOf, items, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
+import { isPublished, itemOf, items, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
 import { apart, blocks, follows, unsignedBlocks } from './relations'
 
 /** Only its author changes and deletes an item, and reads its figures. */
@@ -12,7 +12,7 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
   !item.deleted &&
   (isMine(item, me) ||
     purchases.has(me, item.id) ||
-    (isOut(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
+    (isPublished(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
 
 /** The title of an answer for readers who may not open its question. */
 export const HIDDEN_QUESTION = '仅粉丝可见的提问'
@@ -36,7 +36,7 @@ export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item,
 export const ownsTag = ({ uid }: Tag, me: Viewer) => uid === me?.id
 
 /** The writer of a comment and the author of the item may delete the comment. */
-export const mayErase = ({ by, on }: { by: number; on: number }, me: Viewer) =>
+export const mayDeleteComment = ({ by, on }: { by: number; on: number }, me: Viewer) =>
   !!me && [by, itemOf(on)?.by].includes(me.id)
 
 /** Whether the item shows without its author's name. Authors see their own name. */
@@ -62,7 +62,7 @@ export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.h
 /** Whether the item may turn up in feeds, searches and lists: it is published, the reader may open it, and neither the
  *  reader nor the author has blocked the other. */
 export const isListedFor = (item: Item, me: Viewer) =>
-  isOut(item) &&
+  isPublished(item) &&
   mayRead(item, me) &&
   // If anonymous items vanished when a person is blocked, they would reveal that person.
   !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))
@@ -71,5 +71,5 @@ export const isListedFor = (item: Item, me: Viewer) =>
 export const isWanted = (item: Item, me: Viewer) => isListedFor(item, me) && !uninteresting.has(me, item.id)
 
 /** The items of a collection that the reader may see. */
-export const filedIn = (tag: number, me: Viewer): Item[] =>
+export const itemsTagged = (tag: number, me: Viewer): Item[] =>
   items.filter((item) => item.tag === tag && isListedFor(item, me) && !isUnsigned(item, me))

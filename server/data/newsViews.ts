@@ -12,11 +12,11 @@ import { videoOpening } from '../videoOpenings'
 import type { Viewer } from '../samples/cast'
 import { authorFor, personOf } from './agencyViews'
 import { findClub } from './circles'
-import { closedTo, commentsFor } from './commentRules'
+import { commentRefusal, commentsFor } from './commentRules'
 import { elapsed } from './elapsed'
 import { linkCard } from './linkCards'
 import {
-  filedIn,
+  itemsTagged,
   isListedFor,
   isMine,
   isUnnamed,
@@ -55,7 +55,7 @@ const flag = (value: unknown) => (value ? 1 : 0)
 const entities: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' }
 
 /** An item's body as text. */
-export const plain = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
+export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
   isRichText(news_type)
     ? body
         .replace(/<\/(p|h\d|li|tr)>/g, '\n')
@@ -72,12 +72,12 @@ const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof lik
 /** The answers that the reader may see. A block by the asker prevents new answers; it removes none that exist. */
 export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isListedFor(one, me))
 
-export const nobody: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
+export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
 /** Stands for an anonymous author. Authors themselves get no name either, since it would look public to them, and be
  *  part of what they share. They get their id, by which the app knows the item as theirs. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
-  ...nobody,
+  ...anonymousPerson,
   ip_city,
   ...(id === me?.id && { id, uid: id }),
 })
@@ -88,7 +88,7 @@ function writerOf(item: Item, me: Viewer): Person {
 /** The person who comments on an item, or likes, shares, buys or rewards it. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
-  return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : nobody
+  return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : anonymousPerson
 }
 
 export const showPoll = (item: Item, me: Viewer): Poll | undefined => {
@@ -120,7 +120,7 @@ function flatPoll(item: Item, me: Viewer) {
   }
 }
 
-/** Under a question stands its best answer, under an answer the answer itself. */
+/** The answer on an item's card: for a question its best answer, for an answer the answer itself. */
 function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_count'> {
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
   const question = item.news_type === newsType.question ? item : itemOf(item.question)
@@ -165,7 +165,7 @@ const feedKinds: Record<number, number> = {
 export function showCard(item: Item, me: Viewer): Card {
   const writer = writerOf(item, me)
   const is_subscribe = flag(follows.has(me, item.by) && writer.id)
-  const text = cut(plain({ ...item, body: bodyOf(item, me) }), item.news_type ? 500 : 100)
+  const text = cut(plainBody({ ...item, body: bodyOf(item, me) }), item.news_type ? 500 : 100)
   const like = tally(item, 'like', likes)
   const share = tally(item, 'share', shares)
   const comments = commentsFor(item, me).length
@@ -239,7 +239,7 @@ export const showFeedCard = (item: Item, me: Viewer): Card => {
 }
 
 function opening(item: Item): string {
-  const text = openingOf(plain(item))
+  const text = openingOf(plainBody(item))
   return isRichText(item.news_type) ? textAsHtml(text) : text
 }
 
@@ -251,7 +251,7 @@ const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(
 
 /** The people who have liked, shared or visited the item: first those since the back end started, then made-up earlier
  *  ones. */
-export function crowd(item: Item, marks: typeof likes, earlier: number): User[] {
+export function usersBehind(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)
   const before = [...people.slice(start), ...people.slice(0, start)].filter(
@@ -265,7 +265,7 @@ export const supportersOf = (item: Item) => markedBy(item, rewards)
 function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   const tag = tagOf(item.tag)
   if (!tag || isUnsigned(item, me)) return {}
-  const series = filedIn(tag.id, me)
+  const series = itemsTagged(tag.id, me)
   const next = series[series.indexOf(item) + 1]
   const nextNews = next ? { uuid: next.uuid, title: titleOf(next, me), cover: coverOf(next, me) } : null
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
@@ -289,9 +289,9 @@ const forEditing = ({ at, activity, room, editOf, writings }: Item): ForEditing 
   room: room ? { uuid: String(room) } : null,
 })
 
-export function showWhole(item: Item, me: Viewer): Card {
+export function showItem(item: Item, me: Viewer): Card {
   const buyers = buyersOf(item)
-  const closed = closedTo(item, me)
+  const closed = commentRefusal(item, me)
   return {
     ...showCard(item, me),
     title: titleOf(item, me),

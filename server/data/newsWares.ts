@@ -8,10 +8,10 @@ import { titleOf } from './newsRights'
 /** Everybody may read this name: it shows in orders, bills and notices. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
-export const rewardFor = (item: Item) =>
+export const rewardWare = (item: Item) =>
   wareFor({ kind: 'NEWS_REWARD', name: `赞赏《${nameOf(item)}》`, about: item.uuid, seller: item.by })
 
-export const accessTo = (item: Item) =>
+export const accessWare = (item: Item) =>
   wareFor({
     kind: item.news_type === newsType.video ? 'VIDEO_BUY' : 'NEWS_BUY',
     name: nameOf(item),

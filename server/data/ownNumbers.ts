@@ -2,7 +2,7 @@
  *  stranger. */
 import { ownerNames } from '../../src/model/listingEntry'
 import { agencies, members } from './agencies'
-import { titles } from './invoices'
+import { invoiceTitles } from './invoices'
 import type { User } from './people'
 import { rows } from './rooms'
 
@@ -13,7 +13,7 @@ export function changePhone(one: User, phone: string): void {
   }
   for (const member of members) if (member.uid === one.id) follow(member, 'LXDH')
   for (const agency of agencies) follow(agency, 'operator_phone', 'phone')
-  for (const title of titles) if (title.by === one.id) follow(title, 'SPRSJ')
+  for (const title of invoiceTitles) if (title.by === one.id) follow(title, 'SPRSJ')
   for (const { room, keeper, agency } of rows)
     if (room && keeper === one.id && !agency) follow(room.business?.business_info ?? room, ownerNames(room).phone)
   one.phone = phone

@@ -1,6 +1,6 @@
 /** What follows when an order is paid or refunded. */
 import type { OrderKind } from '../../src/tables/money'
-import { report } from './events'
+import { notify } from './events'
 import { stamp } from './seed'
 import { credit, earnings } from './wallets'
 import { extendService } from './services'
@@ -14,7 +14,7 @@ export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
   kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
 
 /** Idempotent: a second notice of the same payment changes nothing. */
-export function settle(sale: Sale): void {
+export function markPaid(sale: Sale): void {
   if (sale.paid || sale.closed) return
   sale.paid = true
   sale.pay_time = stamp()
@@ -22,7 +22,7 @@ export function settle(sale: Sale): void {
   if (coupon) coupon.used = true
   credit(sale)
   for (const effect of effects.get(sale.ware.kind) ?? []) effect(sale)
-  if (isEarned(sale)) report('income', sale)
+  if (isEarned(sale)) notify('income', sale)
 }
 
 const isEarned = ({ ware, price, refundable }: Sale) => !!ware.seller && price > 0 && !refundable?.()
@@ -32,7 +32,7 @@ const paidFor = (kind: OrderKind, by: number, about: number) =>
 /** Notifies the seller of a payment that could be refunded until now. */
 export function announceIncome(kind: OrderKind, by: number, about: number): void {
   const sale = paidFor(kind, by, about)
-  if (sale && isEarned(sale)) report('income', sale)
+  if (sale && isEarned(sale)) notify('income', sale)
 }
 
 /** Refunds a payment that brought the buyer nothing, by the way it was paid. Returns the order, if there was one to

@@ -141,7 +141,7 @@ export function sampleShape(key = ''): number | undefined {
 }
 
 /** Undefined for a key that names no sample. Each picture is drawn once. */
-export async function picture(key: string): Promise<StoredFile | undefined> {
+export async function samplePicture(key: string): Promise<StoredFile | undefined> {
   const sample = kept.get(nameOf(key))
   if (sample) return sample
   const paper = papers.get(key)

@@ -1,14 +1,14 @@
 /** What follows when a news item, a circle post, a circle membership or a whole circle ends. */
 import { circleRole, membershipStatus } from '../../src/model/circle'
 import { isMembership } from '../../src/tables/money'
-import { drop, turnDown } from './admission'
-import { answeredOnce, clocks, posts, remarks } from './circlePosts'
-import { isOut } from './circleRights'
-import { clubs, findClub, formers, memberships, membersOf } from './circles'
+import { dropMembership, turnDownRequest } from './admission'
+import { answeredOnce, challenges, posts, remarks } from './circlePosts'
+import { isPublished } from './circleRights'
+import { clubs, findClub, formerMemberships, memberships, membersOf } from './circles'
 import type { Club, Membership, Post } from './circleTypes'
 import { commentsOn, removeComments } from './comments'
 import { noteDeparture } from './departures'
-import { report } from './events'
+import { notify } from './events'
 import { messages } from './messages'
 import { items, topicOf, type Item } from './news'
 import { isUnnamed, HIDDEN_QUESTION } from './newsRights'
@@ -39,7 +39,7 @@ function returnFee(post: Post): void {
   const sale = refund('CIRCLE_QUESTIONS', post.by, post.id)
   if (!sale) return
   Object.assign(post, { paid: false, refunded: true })
-  report('feeReturn', post, sale.price)
+  notify('feeReturn', post, sale.price)
 }
 
 export function endPost(post: Post): void {
@@ -53,7 +53,7 @@ export function endPost(post: Post): void {
 /** Deletes a member's scheduled posts. This must happen before the membership ends: its term decides what is already
  *  out. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
-  posts.filter((post) => post.club === club && post.by === uid && !isOut(post)).forEach(endPost)
+  posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
 /** Refunds the unanswered questions to this member, and those that the member has asked. The member's own anonymous
  *  questions stay: their end would reveal the asker. */
@@ -77,11 +77,11 @@ export function endBetween(one: { id: number }, other: { id: number }): void {
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
   memberships
     .filter((row) => row.status === membershipStatus.waiting && isBetween(row.uid, findClub(row.club)!.owner))
-    .forEach(turnDown)
+    .forEach(turnDownRequest)
 }
 
 /** Puts a member on the circle's blacklist. The membership record stays, so that the user can't join again. */
-export function ban(row: Membership): void {
+export function banMember(row: Membership): void {
   withdrawScheduled(row)
   row.banned = true
   returnFees(row)
@@ -89,10 +89,10 @@ export function ban(row: Membership): void {
 
 /** A member leaves a circle or is removed, or a request to join is turned down. */
 export function endClubMembership(row: Membership): void {
-  if (row.status === membershipStatus.waiting) return turnDown(row)
+  if (row.status === membershipStatus.waiting) return turnDownRequest(row)
   withdrawScheduled(row)
-  drop(row)
-  formers.push(row)
+  dropMembership(row)
+  formerMemberships.push(row)
   noteDeparture(row.uid, `circle ${row.club}`)
   returnFees(row)
 }
@@ -101,7 +101,7 @@ export function endClubMembership(row: Membership): void {
 export function endClub(one: Club): void {
   posts.filter(({ club }) => club === one.id).forEach(endPost)
   memberships.filter(({ club }) => club === one.id).forEach(endClubMembership)
-  dropFrom(clocks, ({ club }) => club === one.id)
+  dropFrom(challenges, ({ club }) => club === one.id)
   dropFrom(clubs, (other) => other === one)
 }
 
@@ -122,5 +122,5 @@ export function passOnClub(one: Club): void {
   for (const ware of wares) if (isFee(ware)) ware.seller = heir.uid
   // The new owner also decides on pending requests to join, and earns their fees.
   for (const earning of earnings) if (earning.sale?.refundable?.() && isFee(earning.sale.ware)) earning.by = heir.uid
-  report('inheritance', one)
+  notify('inheritance', one)
 }

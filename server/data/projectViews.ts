@@ -3,7 +3,7 @@ import type { Project } from '../../src/model/project'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { memberOf } from './agencies'
 import { publicAgency } from './agencyViews'
-import { adviserLikes, commentLikes, estateCollections, estateLikes } from './projects'
+import { adviserLikes, estateCommentLikes, estateCollections, estateLikes } from './projects'
 import { mayEdit } from './projectRights'
 import type { Estate, EstateComment } from './projectTypes'
 
@@ -15,8 +15,8 @@ export const showComment = (comment: EstateComment, me: Viewer) => {
     comment_content: comment.content,
     comment_order: comment.pinned ? 1 : 0,
     parent_id: comment.parent,
-    is_like: commentLikes.has(me, comment.id),
-    like_count: comment.likes + commentLikes.count(comment.id),
+    is_like: estateCommentLikes.has(me, comment.id),
+    like_count: comment.likes + estateCommentLikes.count(comment.id),
     created_at: comment.created_at,
   }
 }

@@ -13,13 +13,13 @@ export const estates: Estate[] = [...sampleEstates]
 /** Latest first. */
 export const questions: AskedQuestion[] = [...sampleQuestions]
 /** Latest first. */
-export const comments: EstateComment[] = [...sampleComments]
+export const estateComments: EstateComment[] = [...sampleComments]
 
 export const estateLikes = new Marks()
 export const estateCollections = new Marks()
 
 export const adviserLikes = new Marks()
-export const commentLikes = new Marks()
+export const estateCommentLikes = new Marks()
 export const activityEntries = new Marks()
 
 /** Adds a project. Others see it once it is on the shelf. */
@@ -45,14 +45,14 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 export const findEstate = (key: unknown) => find(estates, key)
 
 /** Deletes comments with all replies below them. */
-export function removeComments(rows: EstateComment[]): void {
-  const gone = withReplies(rows, comments)
-  dropFrom(comments, (other) => gone.has(other))
+export function removeEstateComments(rows: EstateComment[]): void {
+  const gone = withReplies(rows, estateComments)
+  dropFrom(estateComments, (other) => gone.has(other))
 }
 
 /** The comments on a listing or project: pinned ones first, then the latest. Comments by users that the viewer has
  *  blocked are hidden. */
-export const commentsOn = (uuid: string, me: Viewer) =>
-  comments
+export const estateCommentsOn = (uuid: string, me: Viewer) =>
+  estateComments
     .filter(({ on, by }) => on === uuid && !blocks.has(me, by))
     .sort((a, b) => Number(!!b.pinned) - Number(!!a.pinned))

@@ -19,7 +19,7 @@ export function repliesAmong<T extends Reply>(visible: T[]): Map<number, T[]> {
 
 /** All replies below a comment, each followed by the replies to it. A loop, not a recursion, since chains may have any
  *  length. */
-export function below<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[] {
+export function repliesBelow<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[] {
   const found: T[] = []
   const open = (replies.get(id) ?? []).toReversed()
   for (let next = open.pop(); next; next = open.pop()) {
@@ -33,6 +33,6 @@ export function below<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[
 export function withReplies<T extends Reply>(some: T[], all: T[]): Set<T> {
   const replies = repliesAmong(all)
   const found = new Set<T>()
-  for (const one of some) if (!found.has(one)) for (const each of [one, ...below(one, replies)]) found.add(each)
+  for (const one of some) if (!found.has(one)) for (const each of [one, ...repliesBelow(one, replies)]) found.add(each)
   return found
 }

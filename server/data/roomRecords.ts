@@ -1,11 +1,11 @@
-/** Records about listings: agents' reviews, comment rules, entry drafts, valuations, reports and price notices. */
+/** Records about listings: agents' reviews, comment rules, entry drafts, valuations, and what users have sent in. */
 import { listingStatus, type AgentReview, type CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
-import { comments, commentsOn } from './projects'
+import { estateComments, estateCommentsOn } from './projects'
 import { nextCommentId } from './projectTypes'
-import { passers, speakerOf, type Viewer } from '../samples/cast'
-import { tell } from '../samples/homeTexts'
+import { usersWithoutProfile, speakerOf, type Viewer } from '../samples/cast'
+import { textsFor } from '../samples/homeTexts'
 import { showcase } from '../samples/roomSamples'
 import { isShutOut } from './roomRights'
 import { rowOf, rows } from './rooms'
@@ -21,7 +21,8 @@ interface Draft {
   create_time: string
 }
 
-interface Filed {
+/** What a user has sent in about a listing or a project, such as a correction. */
+interface Submission {
   id: number
   by: number
   about: string
@@ -43,7 +44,7 @@ export const agentReviews = new Map<number, AgentReview>(
       {
         id: nextId(),
         sales_center_id: id,
-        ...tell(room!).review(),
+        ...textsFor(room!).review(),
       },
     ]),
 )
@@ -58,17 +59,17 @@ export function isForbidden(one: Room, content: string): boolean {
 }
 /** The comments that readers see below a listing, and that its page counts. */
 export const commentsFor = (one: Room, me: Viewer) =>
-  commentsOn(one.uuid, me).filter(
+  estateCommentsOn(one.uuid, me).filter(
     ({ by, content }) => !isForbidden(one, content) && (by === me?.id || !isShutOut(one, by)),
   )
 
 const others = rows.filter(({ room, status }) => room && room !== showcase && status === listingStatus.onShelf)
 const discussed = [showcase, showcase, showcase, ...others.flatMap(({ room }, at) => (at % 3 === 1 ? [] : room!))]
 for (const [at, room] of discussed.entries()) {
-  const content = tell(room).remark()
-  const by = content && speakerOf(content, passers, at)
+  const content = textsFor(room).remark()
+  const by = content && speakerOf(content, usersWithoutProfile, at)
   if (by)
-    comments.push({
+    estateComments.push({
       id: nextCommentId(),
       on: room.uuid,
       by,
@@ -99,6 +100,6 @@ export const keepValuation = (
   created_at = stamp(),
 ) => void valuations.unshift({ ...valuation, id: nextId(), created_at })
 
-export const filed: Filed[] = []
-export const file = (by: number, about: string, content: Bag) =>
-  void filed.unshift({ id: nextId(), by, about, content, created_at: stamp() })
+export const submissions: Submission[] = []
+export const addSubmission = (by: number, about: string, content: Bag) =>
+  void submissions.unshift({ id: nextId(), by, about, content, created_at: stamp() })

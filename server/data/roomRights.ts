@@ -18,12 +18,13 @@ export function mayRead(room: Room, me: Viewer): boolean {
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))
 }
 
-/** An agent has asked for a listing of the public pool, and looks after it only once the agency has agreed. */
+/** Whether an agent has asked for this listing of the public pool, and the agency hasn't agreed yet. Until then the agent
+ *  doesn't look after the listing. */
 const isAskedFor = ({ status, before_status }: Row) => status === listingStatus.inReview && before_status === IN_POOL
-export const awaits = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
+export const hasAskedFor = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 
-/** The agent or owner who looks after it. */
+/** Whether the viewer is the agent or the owner who looks after the listing. */
 export const isKeeper = (me: Viewer, row: Row) => row.status !== listingStatus.deleted && looksAfter(me, row)
 
 /** Questions about a project are answered by members of its own agency and by other agents who sell it. */
@@ -40,8 +41,8 @@ export const isShutOut = (room: Room, by: number) =>
   blocks.has({ id: keeperOf(rowOf(room)) }, by) && !mayManage(room, userOf(by))
 
 /** The keeper of a listing and the heads of the agency may change it. */
-export const keeps = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
+export const mayChangeRow = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
 
 /** The owner's data and the door number are for those who may change the listing, and for the user who entered it. */
 export const knowsOwner = (room: Room, me: Viewer) =>
-  mayManage(room, me) && (room.with_user === me?.id || keeps(me, rowOf(room)))
+  mayManage(room, me) && (room.with_user === me?.id || mayChangeRow(me, rowOf(room)))

@@ -46,7 +46,7 @@ const isOffShelf = (project: Estate) =>
 export const isOnSale = (project: Estate) =>
   project.fresh && project.status === projectStatus.published && !isOffShelf(project)
 
-export function turn(row: Row, status: ListingStatus): void {
+export function setStatus(row: Row, status: ListingStatus): void {
   row.before_status = row.status
   row.status = status
 }
@@ -110,4 +110,5 @@ export function averagePrice(community: Estate | undefined, trade: string): numb
   return Number((rents.reduce((sum, rent) => sum + rent, 0) / (rents.length || 1)).toFixed(2))
 }
 
-export const kindOf = (family: string, room: { LRLX: RoomKind }) => (family === 'shangban') === (room.LRLX !== '住宅')
+export const isOfFamily = (family: string, room: { LRLX: RoomKind }) =>
+  (family === 'shangban') === (room.LRLX !== '住宅')

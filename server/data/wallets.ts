@@ -30,7 +30,7 @@ interface Payout extends Entry {
   card: string
   invoice?: InvoiceDelivery
 }
-/** Latest first, all of them. */
+/** Latest first. */
 export const earnings: Earning[] = []
 export const payouts: Payout[] = []
 
@@ -70,7 +70,7 @@ export function purseOf(user: { id: number }, holder: Holder = user.id) {
 }
 
 /** The bank cards of persons. An agency's account is in the agency's record. */
-export const cards = new Map<number, string>()
+export const bankCards = new Map<number, string>()
 
 interface Application {
   number: string

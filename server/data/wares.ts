@@ -60,7 +60,7 @@ export const wares: Ware[] = [
   onSale('HOUSE_TRAFFIC_PAY', '房源加热', audiences(30)),
 ]
 
-export const memberships = [
+export const appMemberships = [
   { id: 98_001, name: '连续包月', price: 188 },
   { id: 98_002, name: '1个月', price: 268 },
   { id: 98_003, name: '3个月', price: 638 },

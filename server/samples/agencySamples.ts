@@ -11,10 +11,10 @@ import { residential } from './projectSamples'
 import { enterRoom, rooms, rows } from '../data/rooms'
 import type { Row } from '../data/roomTypes'
 import { ago, pick, stamp, uuidOf } from '../data/seed'
-import { brokers, builders, staffOf } from './cast'
+import { brokerAgency, builderAgency, staffOf } from './cast'
 
 const [reader, agent, head] = people as [User, User, User]
-const [, , manager, partner, colleague] = staffOf(brokers) as [number, number, number, number, number]
+const [, , manager, partner, colleague] = staffOf(brokerAgency) as [number, number, number, number, number]
 
 type Kind = 'sale' | 'rent' | 'shop'
 
@@ -28,11 +28,11 @@ function backdate<T extends { created_at: string }>(list: T[], created_at: strin
 let made = 0
 /** Adds a listing that isn't in the public lists, in a community where its agent works. */
 function listing(kind: Kind, by: number, days: number, fixed: Special = {}): Row {
-  const staff = staffOf(brokers)
+  const staff = staffOf(brokerAgency)
   let at = 61 + made++ * 5
   while (staff.includes(by) && pick(staff, at + 1) !== by) at++
   const room = kind === 'shop' ? business('商铺', '出租', at) : home(kind === 'sale' ? '出售' : '出租', at, fixed)
-  const row = enterRoom({ ...room }, { id: by }, by === reader.id ? 0 : brokers.id)
+  const row = enterRoom({ ...room }, { id: by }, by === reader.id ? 0 : brokerAgency.id)
   row.room!.hots = 30 + ((made * 73) % 400)
   backdate(rooms, ago(days))
   backdate(rows, ago(days))
@@ -55,7 +55,7 @@ requests.forEach(([kind, by, claim, fixed], at) => {
 })
 
 // The agent has also asked to sell one of the builders' projects.
-const wanted = rows.findLast(({ project, agency }) => project && agency === builders.id)!
+const wanted = rows.findLast(({ project, agency }) => project && agency === builderAgency.id)!
 const id = 59_001
 rows.push({
   ...wanted,
@@ -64,7 +64,7 @@ rows.push({
   status: 1,
   before_status: 0,
   keeper: agent.id,
-  agency: brokers.id,
+  agency: brokerAgency.id,
   created_at: ago(7),
 })
 
@@ -134,6 +134,6 @@ const drafts = [
 drafts.forEach(([LPMC, LPBC, address, by, neighbour], at) => {
   const { LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ } = residential.find((one) => one.LPMC === neighbour)!
   const values = { LPMC, LPBC, LPDZ: address, XZDZ: address, LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ }
-  addEstate({ ...values, status: 0 }, by, brokers.id).created_at = ago(1 + at * 2)
+  addEstate({ ...values, status: 0 }, by, brokerAgency.id).created_at = ago(1 + at * 2)
   estates.push(estates.shift()!)
 })

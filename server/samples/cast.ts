@@ -9,16 +9,16 @@ import { pick } from '../data/seed'
 export type Viewer = User | undefined
 
 /** The agency that sells and lets homes, and the one that builds them. */
-export const [brokers, , builders] = agencies as [(typeof agencies)[0], unknown, (typeof agencies)[0]]
+export const [brokerAgency, , builderAgency] = agencies as [(typeof agencies)[0], unknown, (typeof agencies)[0]]
 export const staffOf = (agency: { id: number }) => membersOf(agency).map(({ uid }) => uid)
 
 /** Users with a profile, who write posts, comments and reviews. */
-export const residents = people
+export const usersWithProfile = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
 
 /** Users without a profile, who can be the writers of any text. The account for a fresh start isn't among them. */
-export const passers = people
+export const usersWithoutProfile = people
   .filter(({ birthday, phone }) => !birthday && !testAccounts.some((one) => one.phone === phone))
   .map(({ id }) => id)
 

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { messageKind, type ChatMessageType } from '../../src/model/chat'
 import { houseCard, roomCard } from '../../src/model/chatCards'
-import { chatBetween, markRead, say, sideOf } from '../data/chats'
+import { chatBetween, markRead, addMessage, sideOf } from '../data/chats'
 import { people, type User } from '../data/people'
 import { estates } from '../data/projects'
 import { onShelf, rooms } from '../data/rooms'
@@ -44,7 +44,7 @@ for (const section of readFileSync(new URL('./chats.txt', import.meta.url), 'utf
   for (const line of lines) {
     const [, days, side, text = ''] = /^(\S+) ([<>]) (.+)$/.exec(line)!
     const from = side === '>' ? me : other
-    say(chat, from, { ...sample(text, from), chatNo: '' }, timeOf(Number(days)))
+    addMessage(chat, from, { ...sample(text, from), chatNo: '' }, timeOf(Number(days)))
     markRead(chat, from)
     // Only the last day's messages are still unread.
     if (Number(days) >= 1) markRead(chat, side === '>' ? other : me)

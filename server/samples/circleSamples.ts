@@ -1,18 +1,37 @@
 /** Fills the circles with their sample members, posts and comments. */
 import dayjs from 'dayjs'
-import { addPost, addRemark, clocks, postCollections, postLikes, posts, postVisits, remarks } from '../data/circlePosts'
-import { clubs, createClub, enlist, entryIn, label, memberships, membersOf, nextEntryId, themes } from '../data/circles'
+import {
+  addPost,
+  addRemark,
+  challenges,
+  postCollections,
+  postLikes,
+  posts,
+  postVisits,
+  remarks,
+} from '../data/circlePosts'
+import {
+  clubs,
+  createClub,
+  addMembership,
+  membershipIn,
+  newLabel,
+  memberships,
+  membersOf,
+  nextEntryId,
+  themes,
+} from '../data/circles'
 import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
 import { ago, byDay, DAY, latestFirst, pick, stamp } from '../data/seed'
-import { brokers, residents, staffOf } from './cast'
+import { brokerAgency, usersWithProfile, staffOf } from './cast'
 import { named } from './themes'
 import {
-  checkedIn,
+  challengeNotes,
   circleRemarks,
   circleTexts,
   filmingAdvice,
-  handedIn,
+  homeworkAnswers,
   labelledTexts,
   longTexts,
   threadReplies,
@@ -47,7 +66,7 @@ circleTexts.forEach((text, at) => {
     introduction: text.introduction,
     highlights: at % 3 ? `seed/${pick(scenes, at * 2)}-${at}w.svg` : '',
     columns: text.columns.map((title) => ({ id: nextEntryId(), title })),
-    labels: text.labels.map((title) => label(title)),
+    labels: text.labels.map((title) => newLabel(title)),
     heat: 4_860 - at * 297,
     income: text.price * (38 + ((at * 17) % 60)),
     created_at: ago(640 - at * 31),
@@ -55,11 +74,11 @@ circleTexts.forEach((text, at) => {
   const joined = (n: number) => ({ created_at: ago(300 - ((n * 13 + at) % 290)) })
   one.config.alarm_clock_article_quantity = 7
   one.config.column_nickname = text.columns.length ? `专栏：${text.columns.join('、')}` : ''
-  enlist(one, owner.id, 1, { introduction: owner.introduction })
-  residents
+  addMembership(one, owner.id, 1, { introduction: owner.introduction })
+  usersWithProfile
     .filter((id, n) => id !== owner.id && (n * 7 + at * 5) % 3 !== 0)
-    .forEach((id, n) => enlist(one, id, n === 4 ? 4 : 5, joined(n)))
-  text.helpers.split(' ').forEach((name, n) => enlist(one, named(name).id, n ? 3 : 2, joined(n)))
+    .forEach((id, n) => addMembership(one, id, n === 4 ? 4 : 5, joined(n)))
+  text.helpers.split(' ').forEach((name, n) => addMembership(one, named(name).id, n ? 3 : 2, joined(n)))
 })
 const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
 
@@ -68,12 +87,12 @@ const [reader, agent, admin] = people
 const joinedByReader = ['看懂房价', '小户型改造现场', '租客互助站', '我们上车了', '地铁沿线找家', '带看实战课']
 clubs.forEach((one) => {
   const at = memberships.findIndex(({ club: id, uid }) => id === one.id && uid === reader!.id)
-  if (joinedByReader.includes(one.title)) enlist(one, reader!.id)
+  if (joinedByReader.includes(one.title)) addMembership(one, reader!.id)
   else if (at >= 0) memberships.splice(at, 1)
 })
 
-entryIn(titled('小户型改造现场').id, reader!.id)!.expires = ago(-12.5)
-enlist(titled('商铺投资日记'), agent!.id, 5, { expires: ago(10.5) })
+membershipIn(titled('小户型改造现场').id, reader!.id)!.expires = ago(-12.5)
+addMembership(titled('商铺投资日记'), agent!.id, 5, { expires: ago(10.5) })
 titled('六平米阳台').config.is_approve = 1
 Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: 4 })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
@@ -82,20 +101,22 @@ Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, 
 const course = titled('带看实战课')
 const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())
 Object.assign(course, { pay_type: 1, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
-memberships.splice(memberships.indexOf(entryIn(course.id, admin!.id)!), 1)
+memberships.splice(memberships.indexOf(membershipIn(course.id, admin!.id)!), 1)
 for (const row of membersOf(course)) row.expires = course.expires
-entryIn(course.id, agent!.id)!.created_at = course.created_at
-entryIn(course.id, reader!.id)!.created_at = ago(210)
+membershipIn(course.id, agent!.id)!.created_at = course.created_at
+membershipIn(course.id, reader!.id)!.created_at = ago(210)
 membersOf(course).findLast(({ role }) => role === 3)!.role = 5
 for (const row of membersOf(course)) if (row.role <= 3) row.introduction = userOf(row.uid)!.introduction ?? ''
-course.labels.push(label('课程通知', { is_all: 0 }))
+course.labels.push(newLabel('课程通知', { is_all: 0 }))
 
 /** The texts of each circle over the last weeks, mostly by the owner, with comments by its members. */
 clubs.forEach((one, at) => {
   const text = circleTexts[at]!
   // Only agents answer the assignments of circles for agents.
   const isForAgents = text.themes[0] === '经纪人'
-  const crowd = membersOf(one).filter(({ role, uid }) => role !== 1 && (!isForAgents || staffOf(brokers).includes(uid)))
+  const crowd = membersOf(one).filter(
+    ({ role, uid }) => role !== 1 && (!isForAgents || staffOf(brokerAgency).includes(uid)),
+  )
   const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
   const make = (values: Parameters<typeof addPost>[0], n: number) =>
     addPost({
@@ -106,7 +127,7 @@ clubs.forEach((one, at) => {
     })
 
   text.clocks.forEach(([title, description, total_days], n) =>
-    clocks.push({
+    challenges.push({
       id: nextEntryId(),
       club: one.id,
       by: one.owner,
@@ -122,10 +143,10 @@ clubs.forEach((one, at) => {
   const signed = (text: string) => {
     const [content = '', name] = text.split('@')
     const by = name ? named(name).id : one.owner
-    if (!entryIn(one.id, by)) enlist(one, by, 5, { created_at: ago(120 + (by % 90)) })
+    if (!membershipIn(one.id, by)) addMembership(one, by, 5, { created_at: ago(120 + (by % 90)) })
     return { content, by }
   }
-  const clock = clocks.find(({ club: id }) => id === one.id)
+  const clock = challenges.find(({ club: id }) => id === one.id)
   const topics = text.homework.map((content, n) =>
     make({ club: one.id, by: one.owner, type: 3, content, created_at: ago(24.2 + n * 9) }, n),
   )
@@ -179,7 +200,7 @@ clubs.forEach((one, at) => {
   })
   const [topic] = topics
   if (topic)
-    handedIn[one.title]?.forEach((line, n) =>
+    homeworkAnswers[one.title]?.forEach((line, n) =>
       make(
         {
           club: one.id,
@@ -192,7 +213,7 @@ clubs.forEach((one, at) => {
       ),
     )
   if (clock)
-    checkedIn[one.title]?.forEach((line, n) =>
+    challengeNotes[one.title]?.forEach((line, n) =>
       make(
         {
           club: one.id,
@@ -207,7 +228,7 @@ clubs.forEach((one, at) => {
 })
 
 /** Users who have written nothing in the course: applicants, former members and a banned one. */
-const outsiders = residents.filter((id) => id !== admin!.id && !entryIn(course.id, id))
+const outsiders = usersWithProfile.filter((id) => id !== admin!.id && !membershipIn(course.id, id))
 const atTheDoor: Partial<Membership>[] = [
   { status: 3, created_at: ago(0.2) },
   { status: 3, created_at: ago(1.1) },
@@ -215,7 +236,7 @@ const atTheDoor: Partial<Membership>[] = [
   { created_at: ago(480), expires: yearsBeforeEnd(1) },
   { created_at: ago(96), banned: true },
 ]
-atTheDoor.forEach((values, at) => enlist(course, outsiders[at]!, 5, values))
+atTheDoor.forEach((values, at) => addMembership(course, outsiders[at]!, 5, values))
 
 const ageOf = ({ created_at }: { created_at: string }) => (Date.now() - Date.parse(created_at)) / DAY
 const isEssay = ({ type, clock, homework }: (typeof posts)[0]) => type === 1 && !clock && !homework
@@ -226,7 +247,7 @@ posts.filter(isEssay).forEach((post, at) => {
     const thread = addRemark({
       post: post.id,
       by: pick(
-        residents.filter((id) => id !== post.by),
+        usersWithProfile.filter((id) => id !== post.by),
         at * 3 + n * 7,
       ),
       content,

@@ -384,7 +384,7 @@ export const labelledTexts: Record<string, string[]> = {
 }
 
 /** Members' answers to the first assignment of their circle. */
-export const handedIn: Record<string, string[]> = {
+export const homeworkAnswers: Record<string, string[]> = {
   经纪人成长营: [
     '路线：公交站、菜市场、小区南门、中庭、上楼。先走客户每天要走的那段路，上楼之前他已经想好要问什么了。@曾婉婷',
     '我把最吵的路口放在第一站，客户皱了眉，后面一路都在点头。@贺佳宁',
@@ -406,7 +406,7 @@ export const handedIn: Record<string, string[]> = {
   带看实战课: ['三个停下来讲的位置：单元门口、客厅窗前、厨房。第三个位置不讲，让客户自己站一会儿。@谢俊豪'],
 }
 /** Members' daily notes in the challenges, by circle. */
-export const checkedIn: Record<string, string[]> = {
+export const challengeNotes: Record<string, string[]> = {
   经纪人成长营: [
     '第二十天。客户全程没说话，最后问了一句“楼上住的是谁”。记下来，下次先打听好。@谢俊豪',
     '第十九天。带看只有一组，聊了两个小时，一大半在聊他妈妈。@林晓雯',

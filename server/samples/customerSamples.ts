@@ -1,8 +1,8 @@
 /** The customers, viewings, leads and contracts that the brokers start with. */
 import dayjs from 'dayjs'
 import type { Contract, Demand, LeadAction } from '../../src/model/customer'
-import { brokers, residents, staffOf } from './cast'
-import { tell } from './homeTexts'
+import { brokerAgency, usersWithProfile, staffOf } from './cast'
+import { textsFor } from './homeTexts'
 import { residential } from './projectSamples'
 import { showcase } from './roomSamples'
 import { rooms, rowOf, rows } from '../data/rooms'
@@ -15,7 +15,7 @@ import {
   nextClientId,
   nextDealId,
   nextWatchId,
-  type Action,
+  type StoredLead,
   type Client,
   type Deal,
   type Watch,
@@ -112,9 +112,9 @@ const secondDemands: Partial<Record<number, typeof homeDemand>> = {
   27: newDemand,
 }
 
-const agents = staffOf(brokers)
+const agents = staffOf(brokerAgency)
 /** Without the test accounts, which create leads of their own. */
-const strangers = residents.slice(3).filter((id) => !agents.includes(id))
+const strangers = usersWithProfile.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */
 export const sampleClients: Client[] = names.map((name, at) => {
@@ -132,7 +132,7 @@ export const sampleClients: Client[] = names.map((name, at) => {
     DKQK: pick(['无贷款', '本市有'], at),
     demand: [pick(demands, at), secondDemands[at]].flatMap((wish) => (wish ? makeDemand(wish(at)) : [])),
     with_user: agent,
-    agency: brokers.id,
+    agency: brokerAgency.id,
     notes:
       agent && at % 5 !== 1
         ? [0, 1].slice(at % 2).map((n) => makeNote(agent, pick(noteTexts, at + n), ago(at * 2 + 0.3 - n * 0.2)))
@@ -181,7 +181,7 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
       DKFK: planned ? '' : JSON.stringify([pick(['有意向', '再考虑', '不满意'], at + n)]),
       BMYYY: !planned && (at + n) % 3 === 2 ? '价格-价格太高' : '',
       DWZS: planned ? '' : hidden ? '否' : '是',
-      describe: planned ? '' : tell(room).impression(),
+      describe: planned ? '' : textsFor(room).impression(),
       address: '安居置业湖滨店',
       lng: 118.0972,
       lat: 24.4751,
@@ -210,16 +210,17 @@ latestFirst(sampleViewings)
 const agentHasOffered = (room: Room) => rowOf(room).keeper === agents[1] && [5, 6, 7].includes(rowOf(room).status)
 
 /** Readers' actions on listings, which their agents see as leads. Latest first. */
-export const sampleActions: Action[] = [...new Set([...homes.slice(0, 24), ...rooms.filter(agentHasOffered)])].flatMap(
-  (room, at) =>
-    [0, 1, 2].slice(at % 3).map((n) => ({
-      id: nextActionId(),
-      by: pick(strangers, at * 4 + n * 3 + 2),
-      room: room.id,
-      action: pick<LeadAction>(['collect', 'view', 'zixun', 'zhuanfa', 'like'], at + n),
-      status: (at + n) % 5 === 4 ? 1 : 0,
-      created_at: agoWithin(room, at * 0.7 + n * 0.4 + 0.1),
-    })),
+export const sampleLeads: StoredLead[] = [
+  ...new Set([...homes.slice(0, 24), ...rooms.filter(agentHasOffered)]),
+].flatMap((room, at) =>
+  [0, 1, 2].slice(at % 3).map((n) => ({
+    id: nextActionId(),
+    by: pick(strangers, at * 4 + n * 3 + 2),
+    room: room.id,
+    action: pick<LeadAction>(['collect', 'view', 'zixun', 'zhuanfa', 'like'], at + n),
+    status: (at + n) % 5 === 4 ? 1 : 0,
+    created_at: agoWithin(room, at * 0.7 + n * 0.4 + 0.1),
+  })),
 )
 
 export const contractPaper = 'seed/租房合同要点十二条.pdf'
@@ -240,7 +241,7 @@ export const sampleDeals: Deal[] = rows
     return {
       id: nextDealId(),
       by: keeper || pick(agents, at),
-      agency: brokers.id,
+      agency: brokerAgency.id,
       row: id,
       client: client.id,
       status: contractOf(status, at),

@@ -6,19 +6,19 @@ import { residential, soldByBrokers } from './projectSamples'
 import { keepValuation, saveDraft } from '../data/roomRecords'
 import { ago, pick } from '../data/seed'
 import { valuate } from '../data/valuation'
-import { brokers, passers } from './cast'
+import { brokerAgency, usersWithoutProfile } from './cast'
 
 const [reader, agent] = people as [User, User]
 const named = (name?: string) => estates.find(({ LPMC }) => LPMC === name)!
 
-saveDraft(agent, brokers.id, {
+saveDraft(agent, brokerAgency.id, {
   LRLX: '住宅',
   JYLX: '出租',
   YZXM: '许燕玲',
   YZSJ: '13800002210',
   ZJ: '4200',
 }).create_time = ago(5.2)
-saveDraft(agent, brokers.id, {
+saveDraft(agent, brokerAgency.id, {
   LRLX: '住宅',
   JYLX: '出售',
   name: '高层三房 客厅看湖',
@@ -46,7 +46,7 @@ for (const [at, content] of ['公积金和商贷可以组合吗？', '车位是�
   questions.unshift({
     id: nextQuestionId(),
     project: named(soldByBrokers[0]).id,
-    by: pick(passers, 4 + at * 3),
+    by: pick(usersWithoutProfile, 4 + at * 3),
     content,
     created_at: ago(1.5 - at),
     replies: [],

@@ -125,7 +125,7 @@ const titles = new Set<string>()
 const toldOf = (parts: { of: Set<number> }[]) => parts.reduce((sum, { of }) => sum + of.size, 0)
 
 /** The texts for one listing. */
-export function tell(room: Room) {
+export function textsFor(room: Room) {
   const traits = traitsOf(room)
   const next = (section: string, most?: number) =>
     sections

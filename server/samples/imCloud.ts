@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import type { ImPayload, ImTarget } from '../../src/platform/im/records'
 import { groups } from '../data/groups'
-import { membersOf, post, sideOf, talkOf } from '../data/imCloud'
+import { membersOf, addCloudMessage, sideOf, talkOf } from '../data/imCloud'
 import { people, type User } from '../data/people'
 import { sequence } from '../data/seed'
 import { sampleInvitation } from './invitations'
@@ -47,7 +47,12 @@ for (const section of readFileSync(new URL('./imCloud.txt', import.meta.url), 'u
       type,
       payload: attachments[type]?.(text.split(' '), from) ?? { text },
     }
-    const { timestamp } = post(talk, String(from.id), draft, Math.round(Date.now() - Number(hours) * 3_600_000))
+    const { timestamp } = addCloudMessage(
+      talk,
+      String(from.id),
+      draft,
+      Math.round(Date.now() - Number(hours) * 3_600_000),
+    )
     // Only the last hour's messages are still unread.
     for (const id of Number(hours) >= 1 ? membersOf(talk) : [String(from.id)]) sideOf(talk, id).read = timestamp
   }

@@ -7,11 +7,11 @@ import { estateCollections } from '../data/projects'
 import { recordVisit, roomCollections, rows } from '../data/rooms'
 import type { Row } from '../data/roomTypes'
 import { ago, agoWithin, pick } from '../data/seed'
-import { brokers } from './cast'
+import { brokerAgency } from './cast'
 import { showcase } from './roomSamples'
 
 const [reader, agent, head] = people as [User, User, User]
-const shelved = rows.filter(({ room, agency, status }) => room && agency === brokers.id && status === 5)
+const shelved = rows.filter(({ room, agency, status }) => room && agency === brokerAgency.id && status === 5)
 
 for (const [who, user] of [reader, agent, head].entries())
   for (let at = 13; at >= 0; at--) {

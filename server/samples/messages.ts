@@ -1,12 +1,12 @@
 /** Sample notices and mentions: a few for everybody, and several pages of them for the reader. */
 import { newsType } from '../../src/model/news'
-import { leave, messages, pageOf, type Deed, type StoredMessage } from '../data/messages'
-import { isOut, items, type Item } from '../data/news'
+import { addNotice, messages, pageOf, type Deed, type StoredMessage } from '../data/messages'
+import { isPublished, items, type Item } from '../data/news'
 import { addressOf, people, type User } from '../data/people'
 import { ago, pick } from '../data/seed'
 import './newsSamples'
 
-const out = (type: number) => items.filter((item) => item.news_type === type && isOut(item) && !item.anonymous)
+const out = (type: number) => items.filter((item) => item.news_type === type && isPublished(item) && !item.anonymous)
 const articles = out(newsType.article).filter(({ cover, price }) => cover.length && !price)
 const about = (word: string) => pageOf(articles.find(({ title }) => title.includes(word)) ?? articles[0]!)
 
@@ -46,7 +46,7 @@ const dated = (days: number) => ({ created_at: ago(days), read_at: days > 3 ? ag
 
 function mention(user: User, n: number) {
   const [title, content] = pick(deeds, n)
-  const own = items.filter((item) => item.by === user.id && isOut(item) && !item.anonymous)
+  const own = items.filter((item) => item.by === user.id && isPublished(item) && !item.anonymous)
   const elsewhere = pick(pick(mentioned, Math.floor(n / 3)), n)
   const item = title === '关注' ? undefined : title === '提到' || !own.length ? elsewhere : pick(own, n)
   const from = pick(
@@ -54,7 +54,7 @@ function mention(user: User, n: number) {
     user.id + n * 7,
   )
   const days = 0.2 + n * 0.9
-  leave({
+  addNotice({
     to: user.id,
     type: 'call_me',
     title,
@@ -68,14 +68,14 @@ function mention(user: User, n: number) {
 
 function recommend(user: User, item: Item, values: Pick<StoredMessage, 'type' | 'title'>, days: number) {
   const image = addressOf(item.cover[0]!)
-  leave({ to: user.id, content: item.title, image, path: pageOf(item), ...values, ...dated(days) })
+  addNotice({ to: user.id, content: item.title, image, path: pageOf(item), ...values, ...dated(days) })
 }
 
 const occasions = ['你关注的话题有新文章', '你收藏的内容有更新', '本周精选', '你所在城市的楼市动态']
 
 people.forEach((user, at) => {
   for (const [title, content, picture, days, path] of notices)
-    leave({
+    addNotice({
       to: user.id,
       type: 'notify',
       title,

@@ -3,20 +3,20 @@ import { unitOf, type InvoiceTitle, type PayChannel } from '../../src/model/mone
 import { incomeState, orderTypes, type OrderKind } from '../../src/tables/money'
 import { agencies, membersOf } from '../data/agencies'
 import { posts } from '../data/circlePosts'
-import { findClub, memberships, paysFor } from '../data/circles'
-import { billable, issueInvoice, nextInvoiceId, titles } from '../data/invoices'
+import { findClub, memberships, hasTerm } from '../data/circles'
+import { billableSales, issueInvoice, nextInvoiceId, invoiceTitles } from '../data/invoices'
 import { wareFor, wares } from '../data/wares'
 import { placeSale, sales, type Sale } from '../data/orders'
-import { cards, credit, earnings, nextEntryId, payouts, purseOf, type Holder } from '../data/wallets'
+import { bankCards, credit, earnings, nextEntryId, payouts, purseOf, type Holder } from '../data/wallets'
 import { extendService } from '../data/services'
-import { keepPassword } from '../data/payPasswords'
+import { setPayPassword } from '../data/payPasswords'
 import { fenOf } from '../../src/utils/money'
-import { isOut, itemOf, items, purchases, rewards, type Item } from '../data/news'
-import { accessTo, rewardFor } from '../data/newsWares'
+import { isPublished, itemOf, items, purchases, rewards, type Item } from '../data/news'
+import { accessWare, rewardWare } from '../data/newsWares'
 import { people, type User } from '../data/people'
 import { rooms } from '../data/rooms'
 import { ago, chance, DAY, latestFirst, pick } from '../data/seed'
-import { brokers } from './cast'
+import { brokerAgency } from './cast'
 import './newsSamples'
 import './videoSamples'
 
@@ -48,7 +48,7 @@ const daysSince = (time: string) => (Date.now() - Date.parse(time)) / DAY
 
 // Circles, articles and videos
 
-memberships.filter(paysFor).forEach((row, at) => {
+memberships.filter(hasTerm).forEach((row, at) => {
   const { club, uid, created_at, status } = row
   const { title, price, owner } = findClub(club)!
   const name = `加入圈子 ${title}`
@@ -64,7 +64,7 @@ function audienceOf(item: Item, count: number): User[] {
 }
 /** A time between the item's publication and now, as the number of days ago. */
 const since = (item: Item, turn: number) => ((0.8 - turn * 0.04) * (Date.now() - item.at)) / DAY
-const read = items.filter((item) => isOut(item) && item.earlier.like)
+const read = items.filter((item) => isPublished(item) && item.earlier.like)
 
 for (const item of read.filter(({ price }) => price))
   audienceOf(item, 4 + chance(item.id, 32, 14)).forEach((user, at) =>
@@ -73,11 +73,11 @@ for (const item of read.filter(({ price }) => price))
 purchases.set(admin, items.findLast(({ news_type, price }) => news_type === 1 && price)!.id, true, ago(1.6))
 for (const user of people)
   for (const { on, at } of purchases.of(user)) {
-    order(daysSince(at), { ware: accessTo(itemOf(on)!), by: user.id })
+    order(daysSince(at), { ware: accessWare(itemOf(on)!), by: user.id })
   }
 
 function reward(item: Item, days: number, past: Pick<Past, 'by' | 'price' | 'paid'>) {
-  const { paid, pay_time } = order(days, { ...past, ware: rewardFor(item) })
+  const { paid, pay_time } = order(days, { ...past, ware: rewardWare(item) })
   if (paid) rewards.set({ id: past.by }, item.id, true, pay_time)
 }
 
@@ -100,7 +100,7 @@ withWallet.forEach(({ id: by }, who) => {
 people.slice(0, 12).forEach(({ id: by }, who) => {
   const promoted = [
     ...items
-      .filter((item) => item.by === by && item.news_type < 2 && isOut(item))
+      .filter((item) => item.by === by && item.news_type < 2 && isPublished(item))
       .slice(0, 2)
       .map(({ id }) => ['NEWS_PROMOTE', id] as const),
     ...rooms
@@ -124,7 +124,9 @@ for (const agency of agencies) {
   const by = membersOf(agency)[0]!.uid
   extendService(order(days, { ...offered('AGENCY_AUTH', 0), by, about: agency.uuid, channel: 'alipay' }))
 }
-extendService(order(120, { ...offered('MECHANISM_PUBLISH', 3), by: admin.id, agency: brokers.id, channel: 'wechat' }))
+extendService(
+  order(120, { ...offered('MECHANISM_PUBLISH', 3), by: admin.id, agency: brokerAgency.id, channel: 'wechat' }),
+)
 const home = rooms.find(({ with_user }) => with_user === reader.id)!
 extendService(order(70, { ...offered('PERSON_PUBLISH', 1), by: reader.id, about: home.uuid, channel: 'wechat' }))
 
@@ -167,12 +169,12 @@ for (const [user, coins, balance, withdrawing, card] of [
   [agent, 1400, 6300, 0, ''],
   [admin, 5200, 28_400, 2000, '6222021001112361516'],
 ] as const) {
-  keepPassword(user, '123456')
-  if (card) cards.set(user.id, card)
+  setPayPassword(user, '123456')
+  if (card) bankCards.set(user.id, card)
   recharge(user, coins)
   earn(user.id, card, balance, withdrawing)
 }
-earn(brokers.uuid, brokers.bank_num!, 8600, 0)
+earn(brokerAgency.uuid, brokerAgency.bank_num!, 8600, 0)
 for (const rows of [sales, earnings, payouts]) latestFirst<{ created_at: string }>(rows)
 
 // Invoices
@@ -182,10 +184,10 @@ for (const user of withWallet) {
   const title: InvoiceTitle =
     user === reader
       ? { ...receiver, FPTTLX: '0', FPTTMC: user.card_name!, TYSHXYDM: user.card_number! }
-      : { ...receiver, FPTTLX: '1', ...unitOf(brokers) }
-  titles.push({ ...title, id: nextInvoiceId(), by: user.id })
+      : { ...receiver, FPTTLX: '1', ...unitOf(brokerAgency) }
+  invoiceTitles.push({ ...title, id: nextInvoiceId(), by: user.id })
   for (const count of [2, 1, 2]) {
-    const oldest = billable(user).slice(-count)
+    const oldest = billableSales(user).slice(-count)
     issueInvoice(
       { ...title, FPLX: 2, FPTTLX: user === reader ? 1 : 2 },
       oldest,

@@ -1,18 +1,18 @@
 /** Fills the reader's own lists and the creator centre. */
 import { posts } from '../data/circlePosts'
 import { keepDownload } from '../data/downloads'
-import { isOut, items, newItem, type Item } from '../data/news'
+import { isPublished, items, newItem, type Item } from '../data/news'
 import { addressOf, people, type User } from '../data/people'
 import { fileReport } from '../data/reports'
 import { findEstate } from '../data/projects'
 import type { Room } from '../data/roomTypes'
 import { ago, DAY } from '../data/seed'
-import { brokers, staffOf } from './cast'
+import { brokerAgency, staffOf } from './cast'
 import { sheet } from './papers'
 import { homeFor } from './newsSamples'
 
 const [reader, agent] = people as [User, User, ...User[]]
-const free = items.filter((item) => isOut(item) && !item.price && !item.anonymous)
+const free = items.filter((item) => isPublished(item) && !item.price && !item.anonymous)
 const some = (count: number, fits: (item: Item) => unknown) => free.filter(fits).slice(0, count)
 
 const fromNews = (files_type: 1 | 2 | 3, key: (item: Item) => string | undefined) => (item: Item) => ({
@@ -61,7 +61,7 @@ items.push(
 items.sort((a, b) => b.at - a.at)
 
 // Some older articles by the brokers link to their listings.
-for (const by of staffOf(brokers).slice(0, 4)) {
+for (const by of staffOf(brokerAgency).slice(0, 4)) {
   const isOwn = ({ with_user, info }: Room) => with_user === by && info?.FWYT === '普通住宅'
   for (const item of free.filter((one) => one.by === by && one.news_type === 0 && !one.outer_chain).slice(-2)) {
     const isThere = ({ with_room }: Room) => item.title.includes(String(findEstate(with_room)!.SSSQ))

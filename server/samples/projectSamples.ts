@@ -1,7 +1,7 @@
 /** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
 import type { Building, Facility, HouseType, Project } from '../../src/model/project'
 import { layoutText } from '../../src/model/houseFacts'
-import { brokers, builders, passers, staffOf } from './cast'
+import { brokerAgency, builderAgency, usersWithoutProfile, staffOf } from './cast'
 import {
   businessPlaces,
   caretakers,
@@ -185,7 +185,7 @@ const film = (at: number) => ({ SP: 'seed/clip-estate.mp4', SP_image: [art('towe
 const inDays = (days: number) => stamp(Date.now() + days * DAY)
 const contactOf = (agency: { id: number }, at: number) => pick(staffOf(agency), at)
 /** The builder's own staff, who receive visitors and aren't brokers. */
-const salesStaff = staffOf(builders).filter((id) => !staffOf(brokers).includes(id))
+const salesStaff = staffOf(builderAgency).filter((id) => !staffOf(brokerAgency).includes(id))
 
 const activity = (title: string, describe: string, total_number: number, [from, to]: [number, number]) => ({
   id: nextPartId(),
@@ -211,7 +211,9 @@ function sales(at: number, project: NewProject) {
   const { price, state, kind, region } = project
   const { isBuilt, opened, handover } = timesOf(at, project)
   const isHome = kind === '住宅'
-  const agents = staffOf(brokers).filter((id) => id !== contactOf(builders, at) && id !== contactOf(brokers, at))
+  const agents = staffOf(brokerAgency).filter(
+    (id) => id !== contactOf(builderAgency, at) && id !== contactOf(brokerAgency, at),
+  )
   const day = (days: number) => ago(days).slice(0, 10)
   const units = [0, 1, 2].map((n) => ({ layout: pick(layouts, at + n), area: sizeOf(at, n) }))
   const rooms = [...new Set(units.map(({ layout: [hx] }) => Number.parseInt(hx)))].toSorted()
@@ -301,7 +303,7 @@ function newsOf({ state, kind }: NewProject): string {
 
 function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SSCQ' | 'SSSQ' | 'LPDZ'>): Estate {
   const id = nextEstateId()
-  const agency = values.fresh && !soldByBrokers.includes(String(values.LPMC)) ? builders : brokers
+  const agency = values.fresh && !soldByBrokers.includes(String(values.LPMC)) ? builderAgency : brokerAgency
   return {
     id,
     uuid: uuidOf('project', id),
@@ -311,7 +313,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     XZDZ: values.LPDZ,
     KFS: pick(developers, at),
     KFQY: pick(developers, at),
-    PP: agency === builders ? builders.PPMC : pick(developers, at),
+    PP: agency === builderAgency ? builderAgency.PPMC : pick(developers, at),
     XQ_DMZP: [art(viewOf(values.LRLX, pick(['estate', 'tower3', 'park', 'tower1'], at)), at)],
     XQ_LDZP: [art('tower1', at), art('tower2', at)],
     XQ_PTZP: [art('park', at)],
@@ -472,7 +474,7 @@ const fresh = sampleEstates.filter((one) => one.fresh)
 
 let turn = 0
 /** Each question or review comes from the next visitor in the list. */
-const visitor = () => pick(passers, turn++)
+const visitor = () => pick(usersWithoutProfile, turn++)
 
 /** Latest first. The first project has the most questions. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>

@@ -1,9 +1,9 @@
 /** The listings that the back end starts with, and their entries in the sales centre. */
 import type { ListingStatus, Trade } from '../../src/model/room'
 import { membersOf } from '../data/agencies'
-import { brokers, staffOf } from './cast'
+import { brokerAgency, staffOf } from './cast'
 import { homePlan, premisesPlan } from './floorPlans'
-import { tell } from './homeTexts'
+import { textsFor } from './homeTexts'
 import { identityCard, sheet } from './papers'
 import { people, type User } from '../data/people'
 import { estates } from '../data/projects'
@@ -152,8 +152,8 @@ function sample(community: Estate, values: Sample): Room {
     uuid: uuidOf('room', id),
     with_room: community.id,
     with_building: 1 + community.building.indexOf(pick(blocks, at)),
-    with_user: seller?.id ?? pick(staffOf(brokers), at + 1),
-    with_mechanism: seller ? 0 : brokers.id,
+    with_user: seller?.id ?? pick(staffOf(brokerAgency), at + 1),
+    with_mechanism: seller ? 0 : brokerAgency.id,
     YFYM: `35020${id}`,
     ZLYJ: 50,
     hots: 40 + ((at * 89 + 328) % 560),
@@ -174,7 +174,7 @@ function sample(community: Estate, values: Sample): Room {
     if (room.business) Object.assign(room.business.business_info, { XM: YZXM, SJ: YZSJ, ...papers })
     else Object.assign(room, { YZXM, YZSJ, ...papers })
   }
-  const { title, tags } = tell(room)
+  const { title, tags } = textsFor(room)
   room.name ??= (at % 3 ? '' : `${community.LPMC} `) + title()
   room.BQ ??= tags()
   if (room.business) room.business.business_info.BQ = room.BQ

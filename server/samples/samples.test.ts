@@ -15,8 +15,8 @@ import { commentsOn } from '../data/comments'
 import { posts } from '../data/circlePosts'
 import { items } from '../data/news'
 import { userOf } from '../data/people'
-import { comments, estates, questions } from '../data/projects'
-import { brokers, builders, passers, staffOf } from './cast'
+import { estateComments, estates, questions } from '../data/projects'
+import { brokerAgency, builderAgency, usersWithoutProfile, staffOf } from './cast'
 import { placesAround } from '../map/places'
 
 interface Facts extends Listing {
@@ -116,7 +116,7 @@ it('says of no home what its facts deny', () => {
       surrounding_supporting,
       community_introduction,
       ...said,
-      ...comments.filter(({ on }) => on === room.uuid).map(({ content }) => content),
+      ...estateComments.filter(({ on }) => on === room.uuid).map(({ content }) => content),
     ]
       .filter((text) => claims.some(([words, isTrue]) => words.test(text) && !isTrue(facts)))
       .map(
@@ -151,7 +151,7 @@ const specific: [RegExp, RegExp][] = [
 it('lets no broker receive visitors for a builder', () => {
   const advisers = estates.flatMap((one) => one.advisers.map(({ user }) => user))
   expect(advisers).not.toEqual([])
-  expect(advisers.filter((user) => staffOf(brokers).includes(user))).toEqual([])
+  expect(advisers.filter((user) => staffOf(brokerAgency).includes(user))).toEqual([])
 })
 
 it('has one home behind each door', () => {
@@ -175,7 +175,7 @@ it('lets no text appear twice, whoever writes it', () => {
   expect(twice(paragraphs)).toEqual([])
   expect(twice(posts.map(({ content }) => content))).toEqual([])
   expect(
-    twice([...comments, ...questions].filter(({ content }) => content.length > 20).map(({ content }) => content)),
+    twice([...estateComments, ...questions].filter(({ content }) => content.length > 20).map(({ content }) => content)),
   ).toEqual([])
 })
 
@@ -183,7 +183,7 @@ it('lets nobody say a thing again', () => {
   const said = [
     ...items.flatMap((item) => commentsOn(item)).map(({ by, text }) => ({ by, text })),
     ...posts.map(({ by, content }) => ({ by, text: content })),
-    ...[...comments, ...questions].map(({ by, content }) => ({ by, text: content })),
+    ...[...estateComments, ...questions].map(({ by, content }) => ({ by, text: content })),
   ]
   expect(twice(said.map(({ by, text }) => `${userOf(by)!.nickname}: ${text}`))).toEqual([])
   const openings = items.flatMap((item) => commentsOn(item).filter(({ parent }) => !parent))
@@ -191,7 +191,9 @@ it('lets nobody say a thing again', () => {
 })
 
 it('gives who has told nothing of himself one life: a single post', () => {
-  expect(twice(items.filter(({ by }) => passers.includes(by)).map(({ by }) => userOf(by)!.nickname))).toEqual([])
+  expect(
+    twice(items.filter(({ by }) => usersWithoutProfile.includes(by)).map(({ by }) => userOf(by)!.nickname)),
+  ).toEqual([])
 })
 
 it('lets people sleep', () => {
@@ -202,7 +204,10 @@ it('lets people sleep', () => {
 
 /** Statements that only some people can make about themselves. */
 const trades: [RegExp, (by: number, profession: string) => unknown][] = [
-  [/陪客人|带看.组|刚从.+签约回来|客人复看/, (by) => [brokers, builders].some((one) => staffOf(one).includes(by))],
+  [
+    /陪客人|带看.组|刚从.+签约回来|客人复看/,
+    (by) => [brokerAgency, builderAgency].some((one) => staffOf(one).includes(by)),
+  ],
   [/我做.+律师|^客户问：“律师|调解成功/, (_, profession) => profession === '律师'],
   [/在.+量房/, (_, profession) => /设计师|工程师/.test(profession)],
   [/合租招室友|室友留了/, (_, profession) => !profession || profession === '研究生'],

@@ -4,7 +4,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { people, userOf, type User } from '../data/people'
 import { pick } from '../data/seed'
-import { passers } from './cast'
+import { usersWithoutProfile } from './cast'
 
 export interface Text {
   text: string
@@ -42,7 +42,7 @@ export const fitting = (lines: string[], text: string): string[] =>
 
 let turn = 0
 /** Users without a profile take turns. */
-const passer = () => userOf(pick(passers, turn++))!
+const passer = () => userOf(pick(usersWithoutProfile, turn++))!
 
 const lastMonth = String(new Date().getMonth() || 12)
 

@@ -4,7 +4,7 @@ import { addComment, commentsOn, removeComments } from '../data/comments'
 import { items, newTag, topicCalled, type Item } from '../data/news'
 import { people } from '../data/people'
 import { pick } from '../data/seed'
-import { residents } from './cast'
+import { usersWithProfile } from './cast'
 import { homeFor } from './newsSamples'
 
 const called = (start: string) => items.find(({ news_type, title }) => news_type === 1 && title.startsWith(start))!
@@ -46,7 +46,7 @@ removeComments(commentsOn(called('抢先看新地铁站')))
 
 /** The commenter, the line that the comment answers, and the text. */
 const tour = called('三分钟走完')
-const [asker, neighbour, visitor] = [5, 9, 14].map((at) => pick(residents, at)) as [number, number, number]
+const [asker, neighbour, visitor] = [5, 9, 14].map((at) => pick(usersWithProfile, at)) as [number, number, number]
 const thread: [by: number, to: number | undefined, text: string][] = [
   [asker, undefined, '18楼早高峰等电梯要多久？两梯四户够不够用？'],
   [tour.by, 0, '我八点十分掐过表，两分钟左右能下到一楼。'],

@@ -1,5 +1,5 @@
 import { items } from '../../server/data/news'
-import { brokers } from '../../server/samples/cast'
+import { brokerAgency } from '../../server/samples/cast'
 import '../../server/samples/newsSamples'
 import { logIn, open } from '../app'
 import { longTasks, middle, ms, scrollThrough, tapTo, tasksText, type Bench } from './tools'
@@ -31,7 +31,7 @@ async function scrolling({ page, report }: Bench) {
     const rows = data.map((row) => ({ ...row, id: row.id + current_page * items.length }))
     await route.fulfill({ json: { data: rows, meta: { current_page, last_page: CARDS / data.length } } })
   })
-  await open(page, `/pages/mi/information/mechanismHome?uuid=${brokers.uuid}`)
+  await open(page, `/pages/mi/information/mechanismHome?uuid=${brokerAgency.uuid}`)
   await page.waitForSelector(`[data-route$="mechanismHome"] .paged-row`)
   const area = page.locator(`${TOP} .page-body`)
   while ((await area.locator('.paged-row').count()) < CARDS) {

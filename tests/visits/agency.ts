@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { deals } from '../../server/data/customers'
 import { people } from '../../server/data/people'
 import '../../server/samples/agencySamples'
-import { brokers, builders } from '../../server/samples/cast'
+import { brokerAgency, builderAgency } from '../../server/samples/cast'
 import { top } from '../app'
 import type { Visit } from '../visit'
 
@@ -19,7 +19,7 @@ const at = (path: string, more: Partial<Visit> = {}): Visit => ({
   as: 'admin at 安居',
   ...more,
 })
-const query = { id: brokers.uuid }
+const query = { id: brokerAgency.uuid }
 const BOOK = 'homePage/mechanism/info/info'
 const STORE = 'certification/publish/serviceStore'
 const CONTRACT = 'homePage/contractManagement/contract'
@@ -43,12 +43,12 @@ export default [
   at(BOOK, { query: { ...query, tab: 2 } }),
   at(STORE, { query, steps: tap('运营成员') }),
   at(STORE, { query, steps: tap('注销', '确定') }),
-  at(STORE, { query: { id: builders.id }, as: 'guest' }),
+  at(STORE, { query: { id: builderAgency.id }, as: 'guest' }),
   at('certification/add'),
   at('certification/lookup'),
   at('certification/personnelSearch', { bare: true, steps: search }),
   at('certification/publish/editMechanismUser'),
-  at('certification/publish/institutionInfo', { query: { id: builders.uuid }, as: 'manager at 澜湾' }),
+  at('certification/publish/institutionInfo', { query: { id: builderAgency.uuid }, as: 'manager at 澜湾' }),
   at('homePage/mechanism/mechanism', { steps: (page) => page.getByLabel('第2张').tap() }),
   at('homePage/mechanism/score'),
   at('homePage/mechanism/info/vipPrice'),

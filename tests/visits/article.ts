@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { commentsOn } from '../../server/data/comments'
-import { isOut, items, topics } from '../../server/data/news'
+import { isPublished, items, topics } from '../../server/data/news'
 import '../../server/samples/newsSamples'
 import { newsType } from '../../src/model/news'
 import { open, top } from '../app'
@@ -9,7 +9,7 @@ import type { Visit } from '../visit'
 
 const DETAILS = 'pages/home/informationDetails'
 
-const first = (type: number) => items.find((item) => item.news_type === type && isOut(item) && !item.price)!
+const first = (type: number) => items.find((item) => item.news_type === type && isPublished(item) && !item.price)!
 const { uuid, title, body } = first(newsType.article)
 const discussed = items.find((item) => commentsOn(item).some(({ parent }) => parent))!
 const comment = commentsOn(discussed).find(({ id }) => commentsOn(discussed).some(({ parent }) => parent === id))!

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { clocks, posts, remarks } from '../../server/data/circlePosts'
+import { challenges, posts, remarks } from '../../server/data/circlePosts'
 import { clubs } from '../../server/data/circles'
 import '../../server/samples/circleSamples'
 import { top } from '../app'
@@ -14,7 +14,7 @@ const longIn = (one: { id: number }) =>
   posts.find(({ club, content, attachments }) => club === one.id && content.length > 150 && attachments.length)!
 const ofType = (wanted: number) => posts.find(({ club, type }) => club === id && type === wanted)!
 const discussed = posts.find((post) => remarks.filter((remark) => remark.post === post.id).length > 25)!
-const challenge = clocks.find(({ club }) => club === id)!
+const challenge = challenges.find(({ club }) => club === id)!
 
 const tap =
   (...texts: string[]) =>

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { isOut, items } from '../../server/data/news'
+import { isPublished, items } from '../../server/data/news'
 import { supportersOf } from '../../server/data/newsViews'
 import { people, type User } from '../../server/data/people'
-import { brokers } from '../../server/samples/cast'
+import { brokerAgency } from '../../server/samples/cast'
 import '../../server/samples/moneySamples'
 import { top } from '../app'
 import type { Visit } from '../visit'
@@ -12,17 +12,17 @@ const COMMON = 'pages/mi/common'
 
 const [reader, agent, admin] = people as [User, User, User, ...User[]]
 const rewarded = items.find((item) => item.title && supportersOf(item).length > 8)!
-const work = items.find((item) => item.by === reader.id && isOut(item))!
+const work = items.find((item) => item.by === reader.id && isPublished(item))!
 const tab = (name: string) => (page: Page) => top(page).getByRole('tab', { name }).first().click()
 const button = (name: string) => (page: Page) => top(page).getByRole('button', { name }).first().click()
 
 export default [
   { path: `${INFO}/ownHomepage`, query: { id: agent.id } },
   { path: `${INFO}/ownHomepage`, query: { id: reader.id } },
-  { path: `${INFO}/mechanismHome`, query: { uuid: brokers.uuid } },
-  { path: `${INFO}/ownCircle`, query: { id: brokers.id, type: 1 } },
+  { path: `${INFO}/mechanismHome`, query: { uuid: brokerAgency.uuid } },
+  { path: `${INFO}/ownCircle`, query: { id: brokerAgency.id, type: 1 } },
   { path: `${INFO}/ownRoom`, query: { id: admin.id, type: 0 } },
-  { path: `${INFO}/ownLink`, query: { id: brokers.id, type: 1 } },
+  { path: `${INFO}/ownLink`, query: { id: brokerAgency.id, type: 1 } },
   {
     path: `${INFO}/preciationDetails/preciationDetails`,
     query: { type: '赞赏详情', uuid: rewarded.uuid, tit: rewarded.title, nick: '李牧远' },

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isOut, items, tags } from '../../server/data/news'
+import { isPublished, items, tags } from '../../server/data/news'
 import { people } from '../../server/data/people'
 import { uuidOf } from '../../server/data/seed'
 import '../../server/samples/newsSamples'
@@ -10,7 +10,7 @@ import type { Visit } from '../visit'
 
 const EDIT = 'pages/redact/article'
 const reader = people[0]!
-const own = items.find((item) => item.by === reader.id && item.news_type === newsType.article && isOut(item))!
+const own = items.find((item) => item.by === reader.id && item.news_type === newsType.article && isPublished(item))!
 const question = items.find(({ news_type }) => news_type === newsType.question)!
 const tag = tags.find(({ uid }) => uid === reader.id)!
 const article = { title: own.title, content: own.body, type: 0, uploadList: ['seed/living1-1.svg', 'seed/park-2.svg'] }

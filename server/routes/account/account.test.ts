@@ -6,11 +6,11 @@ import * as user from '../../../src/api/user'
 import { bindAccount, userOfAccount, issueProof } from '../../socialAccounts'
 import { as } from '../../as'
 import { sendCode } from '../../codes'
-import { createClub, enlist, formers } from '../../data/circles'
+import { createClub, addMembership, formerMemberships } from '../../data/circles'
 import { items } from '../../data/news'
 import { isGone, people } from '../../data/people'
 import { ago } from '../../data/seed'
-import { completeDue } from './account'
+import { completeDeactivations } from './account'
 import { newLoginCode } from './lookup'
 
 it('closes an account for good, and only one that asked for it', async () => {
@@ -38,17 +38,17 @@ it('closes an account after seven days, also when nobody comes back to it', asyn
   const [one, member] = [people[3]!, people[1]!]
   const { uuid } = (await as(4)(news.homeCreate, { title: '旧话', contnet: '', news_type: 2, is_release: 1 })).body
   const club = createClub({ title: '留名', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[0]!.id })
-  enlist(club, one.id, 5, { name: '真名实姓' })
+  addMembership(club, one.id, 5, { name: '真名实姓' })
   expect((await as(4)(user.canCel, { phone: one.phone })).status).toBe(200)
   Object.assign(member, { logoff_time: ago(9) })
   const stands = () => [items.some((item) => item.uuid === uuid), isGone(one), isGone(member)]
-  completeDue()
+  completeDeactivations()
   expect(stands()).toEqual([true, false, false])
   one.logoff_time = ago(7)
-  completeDue()
+  completeDeactivations()
   // The user has to leave the agency first.
   expect(stands()).toEqual([false, true, false])
-  expect(JSON.stringify(formers)).not.toContain('真名实姓')
+  expect(JSON.stringify(formerMemberships)).not.toContain('真名实姓')
   member.logoff_time = null
 })
 

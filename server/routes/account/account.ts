@@ -5,7 +5,7 @@ import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
 import { endAccount } from '../../data/accountEndings'
-import { cards, purseOf } from '../../data/wallets'
+import { bankCards, purseOf } from '../../data/wallets'
 import { changePhone } from '../../data/ownNumbers'
 import { people, userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
@@ -20,7 +20,7 @@ import { findByPhone, isPhone } from '../../phoneLookups'
 import { Refusal } from '../../refusal'
 import { endSessions, isProved, issueCredential, prove, tokenOf, userByPhone } from '../../sessions'
 import { removeIdentityPhotos } from '../../uploads'
-import { vouched } from './login'
+import { provedAccount } from './login'
 
 // Changing the phone number. The same session has to prove the old one first.
 
@@ -108,7 +108,7 @@ answer(user.unsetIdent, (ask) => {
   Object.assign(me, { certified: undefined, card_name: '', card_number: '' })
   // The bank card was bound under the old name. Payouts have to wait until a card is bound again, with the pay
   // password.
-  cards.delete(me.id)
+  bankCards.delete(me.id)
   return done
 })
 
@@ -117,7 +117,7 @@ answer(user.unsetIdent, (ask) => {
 answer(user.otherInfoBind, (ask) => {
   const me = ask.user()
   const type = accountKind(ask.text('type'))
-  const openid = vouched(ask)
+  const openid = provedAccount(ask)
   const owner = userOfAccount(type, openid)
   if (owner && owner !== me) refuse(422, '该账号已绑定其他用户')
   bindAccount.link(type, openid, me)
@@ -171,7 +171,7 @@ answer(user.logoffConfirm, (ask) => {
 
 /** Completes deactivations after their waiting time: most users don't return to do so. Accounts with a balance stay
  *  open. */
-export function completeDue(): void {
+export function completeDeactivations(): void {
   for (const one of people)
     try {
       if (one.logoff_time && isDeletionDue(one.logoff_time, Date.now())) complete(one)
@@ -179,4 +179,4 @@ export function completeDue(): void {
       if (!(error instanceof Refusal)) throw error
     }
 }
-setInterval(completeDue, 60_000).unref()
+setInterval(completeDeactivations, 60_000).unref()

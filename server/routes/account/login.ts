@@ -39,7 +39,7 @@ answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
 })
 
 /** The user's account at another service, which has just confirmed it. */
-export function vouched(ask: Ask): string {
+export function provedAccount(ask: Ask): string {
   const proofs = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
   const type = accountKind(ask.text('type'))
   return claimAccount(type, ask.text(proofs[type]))
@@ -47,7 +47,7 @@ export function vouched(ask: Ask): string {
 
 answer(login.thirdPartyLogin, (ask) => {
   const type = accountKind(ask.text('type'))
-  const openid = vouched(ask)
+  const openid = provedAccount(ask)
   const user = userOfAccount(type, openid)
   if (user) return loggedIn(ask, user)
   bindAccount.offer(type, openid, ask.text('clientid'))

@@ -4,7 +4,7 @@ import { readFileSync } from 'node:fs'
 import * as lookup from '../../../src/api/lookup'
 import { withCheckCharacter } from '../../../src/utils/identityNumber'
 import { answer, refuse } from '../../answers'
-import { picture } from '../../data/pictures'
+import { samplePicture } from '../../data/pictures'
 import { pick } from '../../data/seed'
 import { storedFiles } from '../../files'
 import { done, ok } from '../../lists'
@@ -13,7 +13,7 @@ import { agencies } from '../../data/agencies'
 /** Reads only pictures in the app's own storage, and never requests another address. */
 async function ownPicture(address: string) {
   const [, key] = /^(?:https?:\/\/[^/]+)?\/oss\/([^?#]+)/.exec(address) ?? []
-  return key ? (storedFiles.get(decodeURIComponent(key)) ?? (await picture(decodeURIComponent(key)))) : undefined
+  return key ? (storedFiles.get(decodeURIComponent(key)) ?? (await samplePicture(decodeURIComponent(key)))) : undefined
 }
 
 const shipped = (name: string) => readFileSync(new URL(`../../../public/static/quorvi/${name}.svg`, import.meta.url))

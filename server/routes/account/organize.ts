@@ -17,8 +17,8 @@ answer(organize.changeOrganize, (ask) => {
   return { ...done, token: issueCredential(ask.session!, tokenOf(ask.authorization)).token }
 })
 
-/** With the header, the user keeps the current identity and gets a new token. Without it, the user acts as a person
- *  again. */
+/** With the header `x-identity: current`, the user goes on acting for the same agency and gets a new token. Without the
+ *  header, the user acts as a private person again. */
 answer([user.getAuth, organize.changeOrganize2], (ask: Ask) => {
   ask.user()
   if (ask.text('x-identity') !== 'current') delete ask.session!.membership

@@ -7,5 +7,5 @@ import { plainList, done } from '../../lists'
 
 answer(common.getVersion, (ask) => plainList(ask, versions))
 answer(common.getSingleVersion, (ask) => ({ ...done, list: versions.filter(({ id }) => same(id, ask.arg.id)) }))
-// No build is under review: a value that no version code has.
+// The version that an app store reviews at the moment. No version has the code 1, so none is under review.
 answer(common.getAppStatus, () => 1)

@@ -7,8 +7,8 @@ import { roleNames } from '../../../src/tables/roles'
 import { refuse, type Ask } from '../../answers'
 import { agencies, agencyOf, isHead, membersOf } from '../../data/agencies'
 import { mayRead, oversees } from '../../data/agencyRights'
-import { report } from '../../data/events'
-import { turn } from '../../data/rooms'
+import { notify } from '../../data/events'
+import { setStatus } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { DAY, stamp } from '../../data/seed'
 import { runningService } from '../../data/services'
@@ -22,7 +22,7 @@ export function needAgency({ me }: Pick<Ask, 'me'>, key: unknown): Agency {
 }
 
 /** The agency, if the caller is one of its heads. */
-export function headed(ask: Ask, key: unknown): Agency {
+export function headedAgency(ask: Ask, key: unknown): Agency {
   const me = ask.user()
   const agency = needAgency(ask, key)
   return isHead(me, agency.id) ? agency : refuse(403, '只有机构管理员和运营负责人可以操作')
@@ -31,12 +31,12 @@ export function headed(ask: Ask, key: unknown): Agency {
 /** Notifies the members who decide on the agency's listings that one waits for a review. */
 export function askForReview(row: Row): void {
   for (const { uid } of membersOf({ id: row.agency }))
-    if (uid !== row.keeper && oversees({ id: uid }, row.agency)) report('listingRequest', row, uid)
+    if (uid !== row.keeper && oversees({ id: uid }, row.agency)) notify('listingRequest', row, uid)
 }
 
 /** Sends a refused listing to review again. */
 export function reviewAgain(row: Row): void {
-  turn(row, listingStatus.inReview)
+  setStatus(row, listingStatus.inReview)
   row.reason = undefined
   askForReview(row)
 }
@@ -49,8 +49,8 @@ const owes = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.age
 const OWES = '机构账户还有余额，请先提现'
 export const demandPaidOut = (agency: Agency) => void (owes(agency) && refuse(422, OWES))
 
-/** Checks a request for the code that closes an agency. The caller has to be a head of an agency whose operator has
- *  this phone number, and the agency's balance has to be withdrawn. */
+/** Checks who asks for the SMS code that confirms the closing of an agency: a head of an agency whose operator has this
+ *  phone number. At least one such agency must have no balance to withdraw. */
 export function demandOperator(user: { id: number }, phone: string): void {
   const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
   if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')

@@ -12,7 +12,7 @@ import { addAgency, agencies, joinAgency, memberOf, membersOf, startClosing } fr
 import { messages } from '../../data/messages'
 import { wares } from '../../data/wares'
 import { findSale } from '../../data/orders'
-import { settle } from '../../data/payments'
+import { markPaid } from '../../data/payments'
 import { moneyOf, withdraw } from '../../data/wallets'
 import { people, type User } from '../../data/people'
 import { blocks } from '../../data/relations'
@@ -159,7 +159,7 @@ it('opens an agency by its heads’ payment alone, and never revives a closed on
 
   startClosing(fresh, '')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  settle(findSale((await order(head)).body.data.system_order)!)
+  markPaid(findSale((await order(head)).body.data.system_order)!)
   vi.runOnlyPendingTimers().useRealTimers()
   expect(fresh.status).toBe(-1)
   await settleClosing('cancle')

@@ -10,11 +10,11 @@ import { memberOf, membersOf, startClosing, stopClosing } from '../../data/agenc
 import type { Member } from '../../data/agencyTypes'
 import { agencyFor, membershipsOf, showColleague, showMember } from '../../data/agencyViews'
 import { endAgency } from '../../data/endings'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { DAY, stamp } from '../../data/seed'
 import { oneOf } from '../../fields'
 import { done, ok } from '../../lists'
-import { demandPaidOut, headed, needAgency } from './access'
+import { demandPaidOut, headedAgency, needAgency } from './access'
 
 function withoutNumbers(member: Member) {
   const shown = showMember(member, undefined)
@@ -38,7 +38,7 @@ answer(mechanism.myMechanism, (ask) => ok(membershipsOf(ask.user()).map((one) =>
 // Closing down
 
 answer(mechanism.mechanismLogoff, (ask) => {
-  const agency = headed(ask, ask.text('uuid'))
+  const agency = headedAgency(ask, ask.text('uuid'))
   demandPaidOut(agency)
   if (agency.status === agencyStatus.closing) refuse(422, '该机构已申请注销，请在机构管理中确认或取消')
   checkCode(ask, agency.operator_phone ?? '', 'MECHANISM_LOGOFF', ask.text('code'))
@@ -48,7 +48,7 @@ answer(mechanism.mechanismLogoff, (ask) => {
 
 /** An agency can only be closed after a request with the operator's code. */
 function closing(ask: Ask, key: string) {
-  const agency = headed(ask, key)
+  const agency = headedAgency(ask, key)
   return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')
 }
 /** Checks the balance again: money may have arrived since the request. */
@@ -56,7 +56,7 @@ function close(agency: Agency, by: { id: number }): void {
   demandPaidOut(agency)
   const others = membersOf(agency).filter(({ uid }) => uid !== by.id)
   endAgency(agency)
-  for (const { uid } of others) report('agencyRemoval', agency, uid)
+  for (const { uid } of others) notify('agencyRemoval', agency, uid)
 }
 answer(mechanism.mechanismLogoffSure, (ask) => {
   const agency = closing(ask, ask.text('uuid'))

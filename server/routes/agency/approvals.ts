@@ -3,8 +3,8 @@ import * as broker from '../../../src/api/broker'
 import { IN_POOL, listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { oversees } from '../../data/agencyRights'
-import { report } from '../../data/events'
-import { rowOf, rows, turn } from '../../data/rooms'
+import { notify } from '../../data/events'
+import { rowOf, rows, setStatus } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { showRow } from '../../data/roomViews'
 import { latestFirst, same } from '../../data/seed'
@@ -33,8 +33,8 @@ function waiting(ask: Ask, row: Row): Row {
 
 /** The keeper has to put the listing on the shelf, and therefore gets a notice. */
 function pass(row: Row) {
-  report('listingApproval', row)
-  turn(row, listingStatus.toShelve)
+  notify('listingApproval', row)
+  setStatus(row, listingStatus.toShelve)
 }
 
 answer(broker.salesCenterUpdateStatus, (ask) => {
@@ -52,8 +52,8 @@ answer(broker.salesCenterStatusNoPass, (ask) => {
   const row = waiting(ask, needRow(ask.text('id')))
   const reason = ask.text('reason').trim() || refuse(422, '驳回原因不能为空')
   const claim = row.before_status === IN_POOL
-  report('listingRefusal', row, reason)
-  turn(row, listingStatus.submitted)
+  notify('listingRefusal', row, reason)
+  setStatus(row, listingStatus.submitted)
   Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })
   return done
 })

@@ -10,7 +10,7 @@ import { mayManageDeal } from '../../data/customerRights'
 import type { Deal } from '../../data/customerTypes'
 import { showDeal } from '../../data/customerViews'
 import { endDeal } from '../../data/endings'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { sales, type Sale } from '../../data/orders'
 import { userOf } from '../../data/people'
 import { findRow } from '../../data/rooms'
@@ -19,7 +19,7 @@ import { list, oneOf, text } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, nestedList, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
-import { sentTerms } from '../listing/deals'
+import { contractTerms } from '../listing/deals'
 
 const SIGNED = 1
 
@@ -59,7 +59,7 @@ answer(broker.contractUpdate, (ask) => {
   const deal = needDeal(ask)
   if (deal.status !== SIGNED) refuse(422, '合同已确认，不能再更改')
   const { ZQ, ...terms } = ask.fields({
-    ...sentTerms,
+    ...contractTerms,
     HTFJ: list(text),
     status: oneOf(1, 2, 3),
     lose_efficacy: text,
@@ -72,7 +72,7 @@ answer(broker.contractUpdate, (ask) => {
   // The partners were notified of the deal and count on their shares, so they are told that it is void.
   const [me, row] = [ask.user(), findRow(deal.row)]
   for (const { uid, agency } of deal.earners ?? [])
-    if (uid !== me.id) report('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
+    if (uid !== me.id) notify('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
   return done
 })
 

@@ -10,7 +10,7 @@ import { demandNoBlock } from '../../apart'
 import { isOpen, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
 import { hasLeftSince } from '../../data/departures'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import type { User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { DAY } from '../../data/seed'
@@ -52,7 +52,7 @@ answer(user.mechanism, (ask) => {
   const invite = randomBytes(12).toString('base64url')
   const invitation = { agency, role, by: me, to, made: Date.now() }
   invitations.set(invite, invitation)
-  if (to) report('agencyInvitation', invitation, to.id, invite)
+  if (to) notify('agencyInvitation', invitation, to.id, invite)
   return ok({ invite })
 })
 
@@ -96,6 +96,6 @@ answer(mechanism.mechanisminvite, (ask) => {
   if (memberOf(me, agency.id)) refuse(422, '你已是该机构的成员')
   invitation.accepted = me
   joinAgency(me, agency, role)
-  report('agencyEntry', invitation, me)
+  notify('agencyEntry', invitation, me)
   return done
 })

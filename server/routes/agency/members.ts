@@ -9,7 +9,7 @@ import { mayChangeMember } from '../../data/agencyRights'
 import type { Member } from '../../data/agencyTypes'
 import { memberFor, personOf, showColleague } from '../../data/agencyViews'
 import { endAgency, endMembership } from '../../data/endings'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { addressOf, userOf } from '../../data/people'
 import { agentLikes } from '../../data/relations'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
@@ -19,7 +19,7 @@ import { each, nameText, nicknameText, shortText } from '../../fields'
 import { actingMember } from '../../identity'
 import { done, ok } from '../../lists'
 import { findByPhone } from '../../phoneLookups'
-import { headed, needAgency, needRole } from './access'
+import { headedAgency, needAgency, needRole } from './access'
 
 answer([user.mechanismuser, user.mechanismUserList], (ask) => {
   const agency = needAgency(ask, ask.text('mechanism'))
@@ -63,7 +63,7 @@ function setRole(member: Member, role: MemberRole) {
 }
 
 answer(mechanism.mechanismPermissionSetting, (ask) => {
-  setRole(needMember(headed(ask, ask.text('uuid')), ask.text('user_id')), needRole(ask.text('role')))
+  setRole(needMember(headedAgency(ask, ask.text('uuid')), ask.text('user_id')), needRole(ask.text('role')))
   return done
 })
 
@@ -80,7 +80,7 @@ answer(user.updataMechanismUser, (ask) => {
   const { avatar, nickname } = member.uid === me.id ? ask.fields({ avatar: shortText, nickname: nicknameText }) : {}
   // Checked last, so that a refused edit changes nothing.
   if (QX && QX !== member.role) {
-    headed(ask, member.mechanism_id)
+    headedAgency(ask, member.mechanism_id)
     setRole(member, needRole(QX))
   }
   Object.assign(member, entry)
@@ -100,10 +100,10 @@ function leave(member: Member) {
   return done
 }
 answer(user.deleteMechanismUser, (ask) => {
-  const agency = headed(ask, ask.text('mechanism'))
+  const agency = headedAgency(ask, ask.text('mechanism'))
   const member = needMember(agency, ask.text('user'))
   leave(member)
-  if (member.uid !== ask.user().id) report('agencyRemoval', agency, member.uid)
+  if (member.uid !== ask.user().id) notify('agencyRemoval', agency, member.uid)
   return done
 })
 answer(user.mechanismUserQuit, (ask) => {

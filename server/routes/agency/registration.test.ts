@@ -13,7 +13,7 @@ import { sendCode } from '../../codes'
 import { agencies, agencyOf, memberOf } from '../../data/agencies'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
-import { settle } from '../../data/payments'
+import { markPaid } from '../../data/payments'
 import { people } from '../../data/people'
 import { storedFiles } from '../../files'
 import { demandCertifiable } from './access'
@@ -30,7 +30,7 @@ const formOf = (at: number) => ({
   operator_phone: me.phone,
 })
 const pay = ({ uuid }: Agency, by = me.id) =>
-  settle({ ...sales.find(({ ware }) => ware.kind === 'AGENCY_AUTH')!, paid: false, by, about: uuid })
+  markPaid({ ...sales.find(({ ware }) => ware.kind === 'AGENCY_AUTH')!, paid: false, by, about: uuid })
 
 it('refuses a faulty registration without using up its code', async () => {
   const form = { ...formOf(1), code: code() }

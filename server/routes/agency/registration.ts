@@ -13,12 +13,12 @@ import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
 import { addAgency, agencies, agencyOf, isHead, isOpen, isUnpaid, joinAgency, setOpen } from '../../data/agencies'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import type { User } from '../../data/people'
 import { whenPaid } from '../../data/payments'
 import { each, list, looksAlike, nameText, number, shortText } from '../../fields'
 import { done, ok } from '../../lists'
-import { headed } from './access'
+import { headedAgency } from './access'
 import { endInvitations } from './invitations'
 
 type Form = Partial<Agency>
@@ -101,7 +101,7 @@ const reviews = new Map<Agency, ReturnType<typeof setTimeout>>()
 const weighty = ['mechanism_name', 'PPMC', 'business_license', 'ZZJGDM', 'lp_name'] as const
 
 answer(mechanismInfoEdit, (ask) => {
-  const agency = headed(ask, ask.text('uuid'))
+  const agency = headedAgency(ask, ask.text('uuid'))
   const { mechanism_type, category } = agency
   const settled = agency.reviewed && { mechanism_type, category }
   const form = complete({ ...agency, ...formOf(ask), ...settled })
@@ -115,7 +115,7 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // Answered every time, since the first answer that asked for the fee may have been lost.
+  // Every answer says whether the fee is due, since an earlier answer may have been lost.
   return { ...done, is_pay: !agency.is_pay }
 })
 
@@ -125,7 +125,7 @@ function pass(agency: Agency, payer: number) {
   if (agency.status === agencyStatus.closed) return
   agency.reviewed = true
   setOpen(agency, true)
-  report('agencyOpening', agency, payer)
+  notify('agencyOpening', agency, payer)
 }
 
 // Simulates the review: it always succeeds. If the agency is open already, the payment has only renewed its term.

@@ -5,28 +5,28 @@ import { onFrame, sendFrame, type Sent } from '../../chatSocket'
 import {
   chatBetween,
   chatsOf,
-  clear,
+  clearChat,
   conversationsOf,
   markRead,
   peerOf,
-  say,
-  sentAs,
+  addMessage,
+  messageSentAs,
   showHistory,
   showMessage,
   showPeer,
   sideOf,
   type Chat,
 } from '../../data/chats'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { hasAccepted } from '../../data/customers'
-import { ownCard, propertyCard } from '../../data/chatCards'
+import { ownInvitationCard, propertyCard } from '../../data/chatCards'
 import { GONE, isGone, people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
 import { listOf, parsed, recordOf } from '../../json'
 import { refreshUnread } from '../../push'
 import '../../samples/chats'
-import { follow, turnAway } from '../profile/people'
+import { followUser, blockUser } from '../profile/people'
 
 const peerCalled = (me: User, number: unknown) => people.find((one) => one !== me && same(one.u_number, number))
 const withPeer = (me: User, { arg }: Sent): Chat =>
@@ -38,7 +38,7 @@ const statusIn = (content: unknown) => recordOf(parsed(content)).status
 
 const cardMakers: Partial<
   Record<ChatMessageType, (me: User, sent: Record<string, unknown>) => object | false | undefined>
-> = { [messageKind.invite]: ownCard, [messageKind.listing]: propertyCard }
+> = { [messageKind.invite]: ownInvitationCard, [messageKind.listing]: propertyCard }
 
 /** Pages outside the chat send messages with a code of their own. Each answer has the code of its message. */
 for (const serverType of [frameKind.message, frameKind.card])
@@ -48,7 +48,7 @@ for (const serverType of [frameKind.message, frameKind.card])
       const chatNo = String(arg.chatNo ?? '')
       const stored = ({ id }: { id: number }) => ({ chatNo, IsSendSuccess: true, messageId: id })
       // Idempotent: a client that missed the answer sends the message again.
-      const before = sentAs(me, chatNo)
+      const before = messageSentAs(me, chatNo)
       if (before) return stored(before)
 
       const fail = (text: string) => refuse(422, text, { subData: { chatNo, IsSendSuccess: false, messageId: '' } })
@@ -66,10 +66,10 @@ for (const serverType of [frameKind.message, frameKind.card])
       if (makeCard && !card) fail(messageType === messageKind.invite ? '邀请不存在' : '房源不存在或已下架')
       if (content.length > LONGEST_MESSAGE) fail(TOO_LONG)
       const chat = chatBetween(me, other)
-      const message = say(chat, me, { messageType, content, chatNo })
+      const message = addMessage(chat, me, { messageType, content, chatNo })
       for (const { u_number } of [other, me])
         sendFrame(u_number, { serverType, subData: showMessage(chat, message) }, socket)
-      report('message', chat, message)
+      notify('message', chat, message)
       return stored(message)
     },
     frameKind.status,
@@ -90,11 +90,11 @@ onFrame(frameKind.history, (me, sent) => {
 })
 
 const relations: ((me: User, chat: Chat, other: User) => void)[] = [
-  (me, _, other) => void turnAway(me, other),
+  (me, _, other) => void blockUser(me, other),
   (me, _, other) => blocks.set(me, other.id, false),
   (me, chat) => void (sideOf(chat, me).muted = true),
   (me, chat) => void (sideOf(chat, me).muted = false),
-  (me, _, other) => void follow(me, other),
+  (me, _, other) => void followUser(me, other),
   (me, _, other) => follows.set(me, other.id, false),
 ]
 onFrame(frameKind.relation, (me, sent) => {
@@ -146,7 +146,7 @@ onFrame(frameKind.readAll, (me, sent) => {
 })
 
 onFrame(frameKind.deleteChat, (me, sent) => {
-  clear(needChat(me, sent), me, Number(sent.arg.messageId ?? Infinity))
+  clearChat(needChat(me, sent), me, Number(sent.arg.messageId ?? Infinity))
   showElsewhere(me, sent)
   return { data: true }
 })

@@ -4,9 +4,9 @@ import { lengthOf, phoneOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
 import { personOf } from '../../data/agencyViews'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { askFriend, createGroup, groupsOf, otherIn, requestsOf, showGroup, type FriendRequest } from '../../data/groups'
-import { announce } from '../../data/imCloud'
+import { sendEvent } from '../../data/imCloud'
 import { GONE, isGone, userOf, type User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
@@ -56,7 +56,7 @@ answer(user.mailList, (ask) => {
 })
 
 function agree(me: User, request: FriendRequest) {
-  if (!request.is_agree) report('friendship', me, request.from)
+  if (!request.is_agree) notify('friendship', me, request.from)
   request.is_agree = 1
   return done
 }
@@ -72,7 +72,7 @@ answer(user.addFriends, (ask) => {
   // Each has asked the other, so they become friends at once.
   if (existing) return agree(me, existing)
   askFriend(me, other)
-  report('friendRequest', me, other)
+  notify('friendRequest', me, other)
   return { ...done, msg: '好友请求已发送' }
 })
 answer(user.newFriends, (ask) => ({
@@ -135,6 +135,6 @@ answer(user.editgroup, (ask) => {
   Object.assign(group, face, {
     members: userList.length ? idsOfUsers([...staying, ...invited(ask.user(), userList)]) : [],
   })
-  announce(idsOfUsers([...before, ...group.members]))
+  sendEvent(idsOfUsers([...before, ...group.members]))
   return done
 })

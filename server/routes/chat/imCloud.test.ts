@@ -9,7 +9,7 @@ import { app, listen } from '../../app'
 import { as } from '../../as'
 import { people } from '../../data/people'
 import { askFriend } from '../../data/groups'
-import { contentOf } from '../../data/imCloud'
+import { conversationsOf } from '../../data/imCloud'
 import { blocks } from '../../data/relations'
 import { endSession, issueCredential, startSession } from '../../sessions'
 import { imSignIn } from './imCloud'
@@ -90,10 +90,10 @@ it('stores a repeat once, pages without a gap, and hands over what was missed', 
 
   // The phone may have been offline since it showed the third message.
   await to.call('markRead', { ...peer(8), timestamp: newest[0]!.timestamp })
-  expect(contentOf(idOf(9)).unreadTotal).toBe(8)
+  expect(conversationsOf(idOf(9)).unreadTotal).toBe(8)
   expect((await from.history(peer(9))).map(({ read }) => read)).toEqual(texts.slice(2).map((_, at) => at === 0))
   await to.call('remove', { ...peer(8), timestamp: newest[8]!.timestamp })
-  expect(contentOf(idOf(9))).toMatchObject({ unreadTotal: 0, conversations: [{ lastMessage: { payload: {} } }] })
+  expect(conversationsOf(idOf(9))).toMatchObject({ unreadTotal: 0, conversations: [{ lastMessage: { payload: {} } }] })
 })
 
 it('guards recalls, deletions, blocks and the cards of invitations', async () => {
@@ -113,7 +113,7 @@ it('guards recalls, deletions, blocks and the cards of invitations', async () =>
       (await from.call('send', { ...peer(11), messageId: type, type, payload: { invite: 'x' } })).status,
     ).toBeDefined()
   await from.send(peer(11), '还没读')
-  const unread = () => contentOf(idOf(11)).unreadTotal
+  const unread = () => conversationsOf(idOf(11)).unreadTotal
   const before = unread()
   blocks.set(people[10]!, people[9]!.id, true)
   expect((await from.send(peer(11), '被拒')).status).toBe(403)

@@ -5,19 +5,19 @@ import { RECALL_TIME, type ImCalls, type ImPayload, type ImReply } from '../../.
 import { directoryUser } from '../../../src/tables/imDirectory'
 import { BROKEN, Refusal, refuse } from '../../answers'
 import { hasAccepted } from '../../data/customers'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { groupsOf } from '../../data/groups'
 import {
   accountOf,
-  announce,
-  contentOf,
-  follow,
-  hearersOf,
+  sendEvent,
+  conversationsOf,
+  followEvents,
+  receiversOf,
   historyOf,
-  lastOf,
+  lastTime,
   membersOf,
-  post,
-  posted,
+  addCloudMessage,
+  messagesById,
   showMessage,
   sideOf,
   talkOf,
@@ -87,11 +87,11 @@ const readDraft = record({
 const needTalk = (me: string, { scene, id }: Bag) =>
   talkOf(me, { scene: scene === 'group' ? 'group' : 'private', id: text(id) }) ?? refuse(404, '聊天对象不存在')
 
-const seenIn = (talk: Talk, { timestamp }: Bag) => Math.min(Number(timestamp) || 0, lastOf(talk))
+const seenIn = (talk: Talk, { timestamp }: Bag) => Math.min(Number(timestamp) || 0, lastTime(talk))
 
 const chosen = (me: string, { ids }: Bag) =>
   list(text)(ids)
-    .flatMap((id) => posted.get(id) ?? [])
+    .flatMap((id) => messagesById.get(id) ?? [])
     .filter(({ talk }) => membersOf(talk).includes(me))
 
 const changed = (messages: Posted[]) => (to: string) => ({
@@ -100,7 +100,7 @@ const changed = (messages: Posted[]) => (to: string) => ({
 })
 
 const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImCalls[Name]> } = {
-  conversations: contentOf,
+  conversations: conversationsOf,
   subscribe: (me, { ids }) => list(text)(ids).filter((id) => groupsOf(me).some(({ uuid }) => uuid === id)),
   leave() {},
 
@@ -113,7 +113,7 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   send(me, arg) {
     const { messageId = '', type = '', notification: { title = '', body = '' } = {} } = readDraft(arg)
-    const before = posted.get(messageId)
+    const before = messagesById.get(messageId)
     if (before?.from === me) return showMessage(before, me)
     const talk = needTalk(me, arg)
     const payload = entryOf(payloads, type)?.(arg.payload) as ImPayload | undefined
@@ -122,10 +122,15 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
     if ([one, other].some((person) => person && isGone(person))) refuse(403, GONE)
     if (one && other && apart(one, other)) refuse(403, '对方拒绝接收你的消息')
     if (type === 'notice' && !hasAccepted({ id: Number(me) }, payload)) refuse(403, '请先同意邀请')
-    const message = post(talk, me, { messageId, type, payload, ...(title && { notification: { title, body } }) })
-    const hearers = hearersOf(talk, me)
-    announce(hearers, (to) => ({ event: 'message', data: showMessage(message, to) }))
-    for (const to of hearers) if (to !== me) report('cloudMessage', message, to)
+    const message = addCloudMessage(talk, me, {
+      messageId,
+      type,
+      payload,
+      ...(title && { notification: { title, body } }),
+    })
+    const hearers = receiversOf(talk, me)
+    sendEvent(hearers, (to) => ({ event: 'message', data: showMessage(message, to) }))
+    for (const to of hearers) if (to !== me) notify('cloudMessage', message, to)
     return showMessage(message, me)
   },
 
@@ -137,18 +142,18 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
       ({ from, timestamp }) => from !== me && timestamp > side.read && timestamp <= seen,
     )
     side.read = Math.max(side.read, seen)
-    if (unread.length) announce(talk.pair ?? [me], changed(unread))
+    if (unread.length) sendEvent(talk.pair ?? [me], changed(unread))
   },
 
   pin(me, arg) {
     sideOf(needTalk(me, arg), me).top = arg.top === true
-    announce([me])
+    sendEvent([me])
   },
 
   remove(me, arg) {
     const talk = needTalk(me, arg)
     Object.assign(sideOf(talk, me), { removed: seenIn(talk, arg), top: false })
-    announce([me])
+    sendEvent([me])
   },
 
   recall(me, arg) {
@@ -158,14 +163,14 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
     if (open.some(({ timestamp }) => Date.now() - timestamp >= RECALL_TIME)) refuse(422, '已超过可撤回的时间')
     for (const message of open) message.recalled = true
     for (const talk of new Set(open.map((message) => message.talk)))
-      announce(hearersOf(talk, me), changed(open.filter((message) => message.talk === talk)))
+      sendEvent(receiversOf(talk, me), changed(open.filter((message) => message.talk === talk)))
   },
 
   delete(me, arg) {
     for (const message of chosen(me, arg)) sideOf(message.talk, me).deleted.add(message)
     // Contains all the ids, also unknown ones: another tab may still be sending one of these messages.
     const ids = list(text)(arg.ids)
-    announce([me], () => ({ event: 'deleted', data: ids }))
+    sendEvent([me], () => ({ event: 'deleted', data: ids }))
   },
 }
 
@@ -192,7 +197,7 @@ if (simulatesServices)
           return socket.close()
         }
         me = String(frame.hello)
-        const { latest, stop } = follow(me, typeof frame.since === 'number' ? frame.since : Infinity, send)
+        const { latest, stop } = followEvents(me, typeof frame.since === 'number' ? frame.since : Infinity, send)
         socket.on('close', stop)
         send({ ready: latest })
       }

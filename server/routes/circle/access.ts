@@ -22,32 +22,32 @@ export function needPost({ me }: Pick<Ask, 'me'>, id: unknown): Post {
 }
 
 /** The caller's membership. With `roles`, members with other roles are refused. */
-export function member(ask: Ask, one: Club, roles?: Membership['role'][], message = '没有操作权限'): Membership {
+export function needMember(ask: Ask, one: Club, roles?: Membership['role'][], message = '没有操作权限'): Membership {
   const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能操作')
   return !roles || roles.includes(own.role) ? own : refuse(403, message)
 }
 /** The caller's membership, if it allows to post, ask and comment. */
-export function activeMember(ask: Ask, one: Club): Membership {
-  const own = member(ask, one)
+export function needActiveMember(ask: Ask, one: Club): Membership {
+  const own = needMember(ask, one)
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动')
   return isLapsed(own) ? refuse(403, '圈子已过期，续费后才能参与互动') : own
 }
-export const owner = (ask: Ask, one: Club) => member(ask, one, [circleRole.owner], '只有圈主可以操作')
-export const ownerOrAdmin = (ask: Ask, one: Club) =>
-  member(ask, one, [circleRole.owner, circleRole.admin], '只有圈主和管理员可以操作')
+export const needOwner = (ask: Ask, one: Club) => needMember(ask, one, [circleRole.owner], '只有圈主可以操作')
+export const needOwnerOrAdmin = (ask: Ask, one: Club) =>
+  needMember(ask, one, [circleRole.owner, circleRole.admin], '只有圈主和管理员可以操作')
 /** The owner, the partners and the administrators. */
-export const staff = (ask: Ask, one: Club) =>
-  member(ask, one, [circleRole.owner, circleRole.partner, circleRole.admin], '只有圈主和管理员可以操作')
+export const needManager = (ask: Ask, one: Club) =>
+  needMember(ask, one, [circleRole.owner, circleRole.partner, circleRole.admin], '只有圈主和管理员可以操作')
 
 /** The circle that the call is about, for those who manage it. */
-export function clubFor(ask: Ask, allowed: typeof owner): Club {
+export function needClubAs(ask: Ask, allowed: typeof needOwner): Club {
   const one = needClub(ask)
   allowed(ask, one)
   return one
 }
 
 /** For lists that the pages load as a whole. */
-export const all = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.limitOr(otherwise) })
+export const wholeList = (ask: Ask, otherwise = 1000): Ask => ({ ...ask, limit: ask.limitOr(otherwise) })
 
 const LONGEST = 10_000
 export const demandLength = (content: string) =>
@@ -56,7 +56,7 @@ export const demandLength = (content: string) =>
 export const texts = (value: unknown) => listOf(value).map(shortText)
 
 /** The pictures or files of a text. Their number is limited, since lists carry many texts. */
-export const attached = checked(list(shortText), ({ length }) => length <= 100)
+export const attachedFiles = checked(list(shortText), ({ length }) => length <= 100)
 
 /** The new order of a list. */
-export const places = list(record({ id: number, sort: number }))
+export const newOrder = list(record({ id: number, sort: number }))

@@ -4,17 +4,17 @@ import * as mine from '../../../src/api/mine'
 import { postType } from '../../../src/model/circle'
 import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
-import { isOffered, posts, postsOf } from '../../data/circlePosts'
-import { clubs, createClub, entryIn, hasApplied, themes } from '../../data/circles'
+import { isShownOutside, posts, postsOf } from '../../data/circlePosts'
+import { clubs, createClub, membershipIn, hasApplied, themes } from '../../data/circles'
 import { mayFind, owns } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
-import { clubCard, showClub, showEntry, showPost } from '../../data/circleViews'
-import { unwanted } from '../../data/feeds'
+import { clubCard, showClub, showWholeMembership, showPost } from '../../data/circleViews'
+import { hiddenRecords } from '../../data/feeds'
 import { same } from '../../data/seed'
 import { shortText } from '../../fields'
 import { circleList, ok } from '../../lists'
-import { all, needClub } from './access'
-import { chosenThemes, fee, nameFor } from './settings'
+import { wholeList, needClub } from './access'
+import { chosenThemes, circleFee, circleNameText } from './settings'
 
 answer(circle.circleThemes, () => ok(themes))
 answer(circle.circleFollowList, () => ok(themes))
@@ -26,7 +26,7 @@ answer(circle.circleFoundThemeList, (ask) => {
   const limit = 6
   const list = posts
     .filter((post) => post.type === postType.post && !post.clock && !post.homework && post.heat > 500)
-    .filter((post) => isOffered(post, me) && !unwanted.has(me, post.id))
+    .filter((post) => isShownOutside(post, me) && !hiddenRecords.has(me, post.id))
   const start = (nextFeatured.get(me?.id) ?? 0) % Math.max(1, list.length)
   nextFeatured.set(me?.id, start + limit)
   const turned = [...list.slice(start), ...list.slice(0, start)]
@@ -52,9 +52,9 @@ answer(circle.circleMyList, (ask) => {
   const me = ask.user()
   lapseRequests()
   const list = clubs.filter((one) => hasApplied(me, one)).toSorted((a, b) => Number(owns(me, b)) - Number(owns(me, a)))
-  return circleList(all(ask), list, (one) => ({
+  return circleList(wholeList(ask), list, (one) => ({
     ...clubCard(one, me),
-    circles_user_model: showEntry(me)(entryIn(one.id, me.id)!),
+    circles_user_model: showWholeMembership(me)(membershipIn(one.id, me.id)!),
   }))
 })
 answer(mine.qualityCircle, (ask) =>
@@ -72,13 +72,13 @@ answer(circle.circleInfo, (ask) => {
 
 answer(circle.circleCreate, (ask) => {
   const me = ask.user()
-  const title = nameFor()(ask.text('title'))
+  const title = circleNameText()(ask.text('title'))
   const paid = ask.number('is_pay') === 1
   const one = createClub({
     title,
     avatar: shortText(ask.text('avatar')) || 'seed/m3-1.svg',
     themes: chosenThemes(ask.arg.theme_id_array ?? []),
-    price: paid ? fee(ask.number('pay_number')) : 0,
+    price: paid ? circleFee(ask.number('pay_number')) : 0,
     pay_type: ask.number('pay_type') === 1 ? 1 : 2,
     owner: me.id,
   })

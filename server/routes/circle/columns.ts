@@ -4,12 +4,12 @@ import { LONGEST_LABEL } from '../../../src/model/circle'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { listedIn, posts } from '../../data/circlePosts'
-import { clubs, findClub, label, labelsFor, nextEntryId } from '../../data/circles'
+import { clubs, findClub, newLabel, labelsFor, nextEntryId } from '../../data/circles'
 import type { Club, Label, Post } from '../../data/circleTypes'
 import { find, same } from '../../data/seed'
 import { each, oneOf } from '../../fields'
 import { done, ok } from '../../lists'
-import { activeMember, clubFor, needClub, needPost, owner, places, staff } from './access'
+import { needActiveMember, needClubAs, needClub, needPost, needOwner, newOrder, needManager } from './access'
 
 const MOST_COLUMNS = 30
 const MOST_OWNER_LABELS = 50
@@ -21,7 +21,7 @@ answer(circle.circleColumnList, (ask) => {
   return ok(one.columns.map((column) => ({ ...column, release: filedIn(column.id) })))
 })
 answer(circle.circleColumnCreate, (ask) => {
-  const one = clubFor(ask, staff)
+  const one = needClubAs(ask, needManager)
   const title = ask.text('title').trim()
   if (!title || lengthOf(title) > 16) refuse(422, '专栏名称为1到16个字')
   if (one.columns.length >= MOST_COLUMNS) refuse(422, `最多可创建${MOST_COLUMNS}个专栏`)
@@ -32,7 +32,7 @@ answer(circle.circleColumnCreate, (ask) => {
 const columnOf = (ask: Ask) => {
   const id = ask.text('special_column_id')
   const one = clubs.find(({ columns }) => columns.some((column) => same(column.id, id))) ?? refuse(404, '专栏不存在')
-  staff(ask, one)
+  needManager(ask, one)
   return { one, column: find(one.columns, id)! }
 }
 answer(circle.circleColumnEdit, (ask) => {
@@ -48,24 +48,24 @@ answer(circle.circleColumnDelete, (ask) => {
   return done
 })
 answer(circle.circleColumnSort, (ask) => {
-  const one = clubFor(ask, staff)
-  const wanted = places(ask.arg.sort ?? [])
+  const one = needClubAs(ask, needManager)
+  const wanted = newOrder(ask.arg.sort ?? [])
   const place = (id: number) => wanted.find((entry) => same(entry.id, id))?.sort ?? 1e6
   one.columns.sort((a, b) => place(a.id) - place(b.id))
   return done
 })
-export const fileIn = (post: Post, column: { id: number }) =>
+export const addToColumn = (post: Post, column: { id: number }) =>
   void (post.columns = [...new Set([...post.columns, column.id])])
 answer(circle.circleColumnJoin, (ask) => {
   const { one, column } = columnOf(ask)
   const post = needPost(ask, ask.text('circles_article_id'))
   if (post.club !== one.id) refuse(422, '该内容不属于此圈子')
-  fileIn(post, column)
+  addToColumn(post, column)
   return done
 })
 answer(circle.circleColumnCancel, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
-  staff(ask, findClub(post.club)!)
+  needManager(ask, findClub(post.club)!)
   post.columns = []
   return done
 })
@@ -104,27 +104,27 @@ function add(one: Club, made: Label): Label {
 
 /** A label that a writer adds to a post. If its title exists, the writer gets the existing label. */
 function writersLabel(ask: Ask, one: Club): Label {
-  activeMember(ask, one)
+  needActiveMember(ask, one)
   const title = labelTitle(ask)
   const existing = one.labels.find((other) => other.title === title)
   if (existing && !labelsFor(one, ask.me).includes(existing)) refuse(403, LABEL_RESERVED)
-  return existing ?? add(one, label(title, { type: 2 }))
+  return existing ?? add(one, newLabel(title, { type: 2 }))
 }
 
 answer(circle.circleLabelsEdit, (ask) => {
   if (ask.number('type') === 2) return ok(writersLabel(ask, needClub(ask)))
-  const one = clubFor(ask, owner)
+  const one = needClubAs(ask, needOwner)
   const values = ownerLabel(ask, one)
-  return ok(add(one, label(values.title, values)))
+  return ok(add(one, newLabel(values.title, values)))
 })
 answer(circle.circleLabelsUpdate, (ask) => {
-  const one = clubFor(ask, owner)
+  const one = needClubAs(ask, needOwner)
   const existing = find(one.labels, ask.text('id')) ?? refuse(404, '标签不存在')
   Object.assign(existing, ownerLabel(ask, one, existing))
   return done
 })
 answer(circle.circleLabelsDelete, (ask) => {
-  const one = clubFor(ask, owner)
+  const one = needClubAs(ask, needOwner)
   one.labels = one.labels.filter(({ id }) => !same(id, ask.text('id')))
   return done
 })

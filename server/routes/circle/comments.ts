@@ -2,29 +2,29 @@
 import * as circle from '../../../src/api/circle'
 import { isPermitted } from '../../../src/model/posting'
 import { answer, refuse, type Ask } from '../../answers'
-import { addRemark, findPost, remarks, remarksOn, removeRemark, talkOn, threadOf } from '../../data/circlePosts'
+import { addRemark, findPost, remarks, threadsOn, removeRemark, remarksFor, threadOf } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
-import { report } from '../../data/events'
-import { isSold, isBlockedByWriter, mayUnsay } from '../../data/circleRights'
+import { notify } from '../../data/events'
+import { isPaidAnswer, isBlockedByWriter, mayDeleteRemark } from '../../data/circleRights'
 import type { Post, Remark } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
 import { find } from '../../data/seed'
 import { commentText } from '../../fields'
 import { circleList, done, ok } from '../../lists'
-import { activeMember, needPost, staff } from './access'
+import { needActiveMember, needPost, needManager } from './access'
 
 answer(circle.circleArticleCommentList, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
-  const page = circleList(ask, remarksOn(post, ask.me), (remark) => showRemark(remark, ask.me))
+  const page = circleList(ask, threadsOn(post, ask.me), (remark) => showRemark(remark, ask.me))
   // Cards count the replies as well.
-  page.data.total = talkOn(post, ask.me).length
+  page.data.total = remarksFor(post, ask.me).length
   return page
 })
 
 export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const one = findClub(post.club)!
-  const own = activeMember(ask, one)
+  const own = needActiveMember(ask, one)
   const content = commentText(ask.text('content') || ask.text('comment'))
   if (!content) refuse(422, '输入的数据为空')
   // The member who was asked may always answer.
@@ -37,15 +37,15 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   post.heat += 2
   const thread = to ? to.thread || to.id : 0
   const remark = addRemark({ post: post.id, by: own.uid, content, thread, to: to?.by ?? 0 })
-  report('remark', post, remark)
+  notify('remark', post, remark)
   if (post.paid) announceIncome('CIRCLE_QUESTIONS', post.by, post.id)
   return remark
 }
-export function unsay(ask: Ask, ...said: Remark[]): void {
+export function deleteRemarks(ask: Ask, ...said: Remark[]): void {
   for (const remark of said) {
     const post = findPost(remark.post)!
-    if (!mayUnsay(remark, post, ask.user()))
-      refuse(403, isSold(remark, post) ? '付费提问的回答不能删除' : '只能删除自己的评论')
+    if (!mayDeleteRemark(remark, post, ask.user()))
+      refuse(403, isPaidAnswer(remark, post) ? '付费提问的回答不能删除' : '只能删除自己的评论')
   }
   for (const { id } of said) removeRemark(id)
 }
@@ -60,12 +60,12 @@ answer(circle.circleArticleCommentReply, (ask) => {
   return ok(showRemark(threadOf(written, ask.me)[0]!, ask.me))
 })
 answer(circle.circleArticleCommentDelete, (ask) => {
-  unsay(ask, needRemark(ask))
+  deleteRemarks(ask, needRemark(ask))
   return done
 })
 answer(circle.circleArticleTopReply, (ask) => {
   const remark = needRemark(ask)
-  staff(ask, findClub(needPost(ask, remark.post).club)!)
+  needManager(ask, findClub(needPost(ask, remark.post).club)!)
   remark.pinned = !ask.number('release')
   return done
 })

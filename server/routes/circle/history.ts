@@ -13,7 +13,7 @@ import { sequence, stamp } from '../../data/seed'
 import { circleList, done, paged } from '../../lists'
 import type { Viewer } from '../../samples/cast'
 import { texts } from './access'
-import { unsay } from './comments'
+import { deleteRemarks } from './comments'
 
 function isThere(id: unknown, me: Viewer): boolean {
   const post = findPost(id)
@@ -62,7 +62,7 @@ answer(circle.circleCommentList, (ask) => {
 })
 answer(circle.circleCommentDelete, (ask) => {
   const ids = chosen(ask)
-  unsay(ask, ...ownOf(ask.user(), remarks).filter(({ id }) => ids.includes(String(id))))
+  deleteRemarks(ask, ...ownOf(ask.user(), remarks).filter(({ id }) => ids.includes(String(id))))
   return done
 })
 

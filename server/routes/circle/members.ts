@@ -5,42 +5,42 @@ import { membershipStatus, circleRole, seats } from '../../../src/model/circle'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
-import { admit, endRequest, turnDown } from '../../data/admission'
-import { posts, postsOf, shields } from '../../data/circlePosts'
+import { admit, endRequest, turnDownRequest } from '../../data/admission'
+import { posts, postsOf, hiddenMembers } from '../../data/circlePosts'
 import {
-  daysIn,
-  enlist,
-  entryIn,
+  daysAsMember,
+  addMembership,
+  membershipIn,
   findClub,
-  formers,
-  isDue,
+  formerMemberships,
+  isRenewable,
   isExpired,
   isLapsed,
   memberships,
   membersOf,
-  paysFor,
+  hasTerm,
   respondentsOf,
   serviceState,
-  termOf,
+  termEnd,
 } from '../../data/circles'
 import { hasLeftSince } from '../../data/departures'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { isManager, isShutOut, isVisible, mayInvite } from '../../data/circleRights'
 import type { Club, Membership, Post } from '../../data/circleTypes'
-import { showEntry, showMembership } from '../../data/circleViews'
+import { showWholeMembership, showMembership } from '../../data/circleViews'
 import { wareFor } from '../../data/wares'
 import { sellAt, sellOnce } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { lengthOf } from '../../../src/utils/written'
 import { userOf } from '../../data/people'
-import { ban, endClub, endClubMembership } from '../../data/postEndings'
+import { banMember, endClub, endClubMembership } from '../../data/postEndings'
 import { apart } from '../../data/relations'
 import { DAY, find, same, stamp } from '../../data/seed'
 import { nameText } from '../../fields'
 import { done, ok } from '../../lists'
 import { refreshUnread } from '../../push'
-import { clubFor, member, needClub, owner, ownerOrAdmin } from './access'
+import { needClubAs, needMember, needClub, needOwner, needOwnerOrAdmin } from './access'
 
 // Joining, leaving and renewing
 
@@ -54,16 +54,16 @@ function mayJoin(one: Club, me: { id: number }) {
 }
 /** The user's membership, also one that still waits for approval. */
 function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
-  const existing = entryIn(one.id, id)
+  const existing = membershipIn(one.id, id)
   return existing?.banned ? refuse(403, '你已被圈主加入黑名单') : existing
 }
 
 function applyTo(one: Club, uid: number, fee = 0): Membership {
   const waits = Boolean(one.config.is_approve)
-  const row = enlist(one, uid, circleRole.member, {
+  const row = addMembership(one, uid, circleRole.member, {
     status: waits ? membershipStatus.waiting : membershipStatus.member,
   })
-  if (waits) report('application', one, row, fee)
+  if (waits) notify('application', one, row, fee)
   else admit(row)
   return row
 }
@@ -104,9 +104,9 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
 function renewalPrice(one: Club, own: Membership): number {
   // The owner has to open the next year first.
   if (serviceState(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
-  if (!paysFor(own)) refuse(422, '你无需续费')
+  if (!hasTerm(own)) refuse(422, '你无需续费')
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动，暂不能续费')
-  if (!isDue(own)) refuse(422, `会员有效期至${formatDate(own.expires, 'slashed')}，到期前30天内可续费`)
+  if (!isRenewable(own)) refuse(422, `会员有效期至${formatDate(own.expires, 'slashed')}，到期前30天内可续费`)
   const left = Date.parse(own.expires) - Date.now()
   const { first_renew, centre_renew, after_renew } = one.config
   const factor = left > 0 ? first_renew : left > -30 * DAY ? centre_renew : after_renew
@@ -114,7 +114,7 @@ function renewalPrice(one: Club, own: Membership): number {
 }
 answer(circle.circleRenewUser, (ask) => {
   const one = needClub(ask)
-  const price = renewalPrice(one, member(ask, one))
+  const price = renewalPrice(one, needMember(ask, one))
   if (!price) return ok({ id: 0, price: 0 })
   const ware = wareFor({
     kind: 'CIRCLE_PAY',
@@ -132,20 +132,20 @@ sellAt(['CIRCLE_PAY'], (by, about) => {
 })
 whenPaid(['CIRCLE_PAY'], ({ by, ware }) => {
   const one = findClub(ware.about)!
-  const own = entryIn(one.id, by)
+  const own = membershipIn(one.id, by)
   one.income += coinsOf(ware.price ?? 0)
-  if (own) own.expires = termOf(one, Math.max(Date.now(), Date.parse(own.expires)))
+  if (own) own.expires = termEnd(one, Math.max(Date.now(), Date.parse(own.expires)))
 })
 
 answer(circle.circleExit, (ask) => {
   const one = needClub(ask)
-  const request = entryIn(one.id, ask.user().id)
+  const request = membershipIn(one.id, ask.user().id)
   // Leaving before the approval withdraws the request and refunds its fee.
   if (request?.status === membershipStatus.waiting) {
     endRequest(request)
     return done
   }
-  const own = member(ask, one)
+  const own = needMember(ask, one)
   if (own.role !== circleRole.owner) endClubMembership(own)
   else if (membersOf(one).length > 1) refuse(422, '圈子内还有其他成员，圈主不能退出圈子')
   else endClub(one)
@@ -168,7 +168,7 @@ function demandSeat(one: Club, role: Invitation['role']): void {
 answer(circle.circleInvite, (ask) => {
   const one = needClub(ask)
   const role = ask.number('role') === circleRole.partner ? circleRole.partner : circleRole.guest
-  const { uid: by } = member(ask, one)
+  const { uid: by } = needMember(ask, one)
   if (!mayInvite(ask.me, one.id, role))
     refuse(403, role === circleRole.partner ? '只有圈主可以操作' : '只有圈主和管理员可以操作')
   demandSeat(one, role)
@@ -212,30 +212,30 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   invitation.used = me.id
   // Invited members join for free. A fee that they have already paid is refunded.
   if (existing?.status === membershipStatus.waiting) endRequest(existing)
-  const row = enlist(one, me.id, invitation.role)
+  const row = addMembership(one, me.id, invitation.role)
   if (row !== existing) admit(row)
 }
 
 answer(circle.circleRenew, (ask) => {
-  const one = clubFor(ask, ownerOrAdmin)
+  const one = needClubAs(ask, needOwnerOrAdmin)
   if (!serviceState(one)) refuse(422, '当前服务周期未到续期时间')
   one.expires = stamp(yearAfter(one.expires))
-  for (const row of membersOf(one)) if (row.uid !== ask.user().id) report('circleRenewal', one, row)
+  for (const row of membersOf(one)) if (row.uid !== ask.user().id) notify('circleRenewal', one, row)
   return done
 })
 
 answer(circle.circleNotifySetting, (ask) => {
-  member(ask, needClub(ask)).notices = ask.number('is_dynamic_message') ? 1 : 0
+  needMember(ask, needClub(ask)).notices = ask.number('is_dynamic_message') ? 1 : 0
   return done
 })
 answer(circle.circleCard, (ask) => {
   const one = needClub(ask)
-  const own = member(ask, one)
+  const own = needMember(ask, one)
   const written = postsOf(one).filter(({ by }) => by === own.uid)
   return ok({
     id: own.id,
     name: own.name,
-    join_days: daysIn(own),
+    join_days: daysAsMember(own),
     post_number: written.length,
     hot_value: written.reduce((sum, { heat }) => sum + heat, 0),
   })
@@ -246,13 +246,13 @@ export function renameCard(row: Membership, sent: string) {
   row.name = name
   return done
 }
-answer(circle.circleCardEdit, (ask) => renameCard(member(ask, needClub(ask)), ask.text('name')))
+answer(circle.circleCardEdit, (ask) => renameCard(needMember(ask, needClub(ask)), ask.text('name')))
 
 // Members
 
-const rows = (ask: Ask, list: Membership[]) => ok(list.map(showEntry(ask.me)))
+const rows = (ask: Ask, list: Membership[]) => ok(list.map(showWholeMembership(ask.me)))
 answer(circle.circleUserList, (ask) => {
-  const list = membersOf(clubFor(ask, member))
+  const list = membersOf(needClubAs(ask, needMember))
     .toSorted((a, b) => a.role - b.role)
     .map(showMembership(ask.me))
   const leads = ({ role }: { role?: number }) => (role ?? circleRole.member) <= circleRole.guest
@@ -260,12 +260,13 @@ answer(circle.circleUserList, (ask) => {
 })
 
 const target = (ask: Ask, one: Club): Membership => {
-  const row = entryIn(one.id, ask.text('uid'))
+  const row = membershipIn(one.id, ask.text('uid'))
   if (!row) refuse(404, '成员不存在')
   return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
-/** A pending request can't be put on the blacklist: its end would remove it from there. */
+/** Only members can be put on the blacklist. The entry of a user whose request is pending would go when the request
+ *  ends. */
 const joined = (row: Membership) =>
   row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {
@@ -276,7 +277,7 @@ function remove(row: Membership) {
   const wasMember = row.status === membershipStatus.member
   endClubMembership(row)
   // Applicants get a notice of the refusal instead.
-  if (wasMember) report('circleRemoval', findClub(row.club)!, row.uid)
+  if (wasMember) notify('circleRemoval', findClub(row.club)!, row.uid)
 }
 const ordinary = (row: Membership) =>
   row.status === membershipStatus.member && !row.banned && row.role >= circleRole.admin
@@ -284,14 +285,14 @@ const ordinary = (row: Membership) =>
     : refuse(422, '只能设置已加入的普通成员或管理员')
 
 for (const [operation, allowed, change] of [
-  [circle.circleAdmin, owner, (row) => (ordinary(row).role = circleRole.admin)],
-  [circle.circleAdminCancel, owner, (row) => (ordinary(row).role = circleRole.member)],
-  [circle.circleUserRemove, owner, remove],
-  [circle.circleApprovalSuccess, owner, letIn],
-  [circle.circleApprovalReject, owner, (row) => turnDown(requested(row))],
-  [circle.circleBlackCreate, ownerOrAdmin, (row) => ban(joined(row))],
-  [circle.circleBlackCancel, ownerOrAdmin, (row) => (row.banned = false)],
-] as [typeof circle.circleAdmin, typeof owner, (row: Membership) => unknown][])
+  [circle.circleAdmin, needOwner, (row) => (ordinary(row).role = circleRole.admin)],
+  [circle.circleAdminCancel, needOwner, (row) => (ordinary(row).role = circleRole.member)],
+  [circle.circleUserRemove, needOwner, remove],
+  [circle.circleApprovalSuccess, needOwner, letIn],
+  [circle.circleApprovalReject, needOwner, (row) => turnDownRequest(requested(row))],
+  [circle.circleBlackCreate, needOwnerOrAdmin, (row) => banMember(joined(row))],
+  [circle.circleBlackCancel, needOwnerOrAdmin, (row) => (row.banned = false)],
+] as [typeof circle.circleAdmin, typeof needOwner, (row: Membership) => unknown][])
   answer(operation, (ask) => {
     const one = needClub(ask)
     const { role } = allowed(ask, one)
@@ -305,20 +306,20 @@ for (const [operation, allowed, change] of [
 
 const ofClub = (one: Club) => memberships.filter(({ club }) => club === one.id)
 answer(circle.circleApprovalList, (ask) => {
-  const one = clubFor(ask, owner)
+  const one = needClubAs(ask, needOwner)
   return rows(
     ask,
     ofClub(one).filter(({ status }) => status === membershipStatus.waiting),
   )
 })
 answer(circle.circleBlackList, (ask) => {
-  const one = clubFor(ask, ownerOrAdmin)
+  const one = needClubAs(ask, needOwnerOrAdmin)
   return rows(
     ask,
     ofClub(one).filter((row) => row.banned),
   )
 })
-answer(circle.circleUnrenewalList, (ask) => rows(ask, membersOf(clubFor(ask, owner)).filter(isLapsed)))
+answer(circle.circleUnrenewalList, (ask) => rows(ask, membersOf(needClubAs(ask, needOwner)).filter(isLapsed)))
 
 /** Only readers of a member's posts may hide that member. Otherwise the list of hidden members would reveal who belongs
  *  to the circle. */
@@ -326,17 +327,17 @@ answer(circle.circleShieldCreate, (ask) => {
   const [me, row] = [ask.user(), find(memberships, ask.text('circles_user_id'))]
   const isAuthor = ({ club, by, anonymous }: Post) => club === row?.club && by === row.uid && !anonymous
   if (!row || !posts.some((post) => isAuthor(post) && isVisible(post, me))) refuse(404, '成员不存在')
-  shields.set(me, row.id, true)
+  hiddenMembers.set(me, row.id, true)
   return done
 })
 answer(circle.circleShieldCancel, (ask) => {
-  shields.set(ask.user(), ask.number('circles_user_id'), false)
+  hiddenMembers.set(ask.user(), ask.number('circles_user_id'), false)
   return done
 })
 answer(circle.circleShieldList, (ask) => {
   const [me, one] = [ask.user(), needClub(ask)]
-  const list = shields.of(me).flatMap(({ id, on }) => {
-    const row = [...memberships, ...formers].find(({ id: entry, club }) => entry === on && club === one.id)
+  const list = hiddenMembers.of(me).flatMap(({ id, on }) => {
+    const row = [...memberships, ...formerMemberships].find(({ id: entry, club }) => entry === on && club === one.id)
     return row ? [{ id, circles_user_model: showMembership(me)(row) }] : []
   })
   return ok(list)

@@ -8,9 +8,9 @@ import { personById, type Viewer } from '../../samples/cast'
 import {
   addPost,
   answeredOnce,
-  clocks,
+  challenges,
   findPost,
-  isOffered,
+  isShownOutside,
   likesOf,
   listedIn,
   postCollections,
@@ -19,9 +19,9 @@ import {
   postVisits,
 } from '../../data/circlePosts'
 import { findClub, nextEntryId, respondentsOf } from '../../data/circles'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { isMine, isPublic, mayDelete, mayRead } from '../../data/circleRights'
-import type { Clock, Club, Menu, Post } from '../../data/circleTypes'
+import type { Challenge, Club, Menu, Post } from '../../data/circleTypes'
 import { rulesFor, showPost } from '../../data/circleViews'
 import { showWare, wareFor } from '../../data/wares'
 import { sellWhile } from '../../data/orders'
@@ -36,7 +36,16 @@ import { find, same, stamp } from '../../data/seed'
 import { shortText } from '../../fields'
 import { circleList, done, ok } from '../../lists'
 import { anonymised } from '../../anonymousUploads'
-import { activeMember, all, attached, clubFor, demandLength, needClub, needPost, staff } from './access'
+import {
+  needActiveMember,
+  wholeList,
+  attachedFiles,
+  needClubAs,
+  demandLength,
+  needClub,
+  needPost,
+  needManager,
+} from './access'
 
 const show = (ask: Ask) => (post: Post) => showPost(post, ask.me)
 
@@ -88,8 +97,8 @@ answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.te
 
 /** Adds or removes a like or a collection. Readers who see only the free part of a post can't add one, but can remove
  *  their own. */
-export function mark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
-  if (wanted && !mayRead(post, ask.user())) activeMember(ask, findClub(post.club)!)
+export function setMark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
+  if (wanted && !mayRead(post, ask.user())) needActiveMember(ask, findClub(post.club)!)
   marks.set(ask.user(), post.id, wanted)
   return wanted
 }
@@ -97,14 +106,14 @@ for (const [operation, marks] of [
   [circle.circleArticleLike, postLikes],
   [circle.circleArticleCollect, postCollections],
 ] as const)
-  answer(operation, (ask) => ok(mark(ask, marks, needPost(ask, ask.text('circles_article_id')))))
+  answer(operation, (ask) => ok(setMark(ask, marks, needPost(ask, ask.text('circles_article_id')))))
 for (const [operation, name] of [
   [circle.circleArticleEssence, 'essence'],
   [circle.circleArticleTop, 'top'],
 ] as const)
   answer(operation, (ask) => {
     const post = needPost(ask, ask.text('circles_article_id'))
-    staff(ask, findClub(post.club)!)
+    needManager(ask, findClub(post.club)!)
     post[name] = !post[name]
     return ok(post[name] ? 1 : 0)
   })
@@ -133,7 +142,7 @@ function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked
 
 answer(circle.circleQuestionCreate, (ask) => {
   const one = needClub(ask)
-  const own = activeMember(ask, one)
+  const own = needActiveMember(ask, one)
   const content = ask.text('content').trim()
   if (!content) refuse(422, '请输入提问内容')
   demandLength(content)
@@ -150,14 +159,14 @@ answer(circle.circleQuestionCreate, (ask) => {
     by: own.uid,
     type: postType.question,
     content,
-    images: attached(ask.arg.images ?? []).map((key) => (anonymous ? anonymised(key) : key)),
+    images: attachedFiles(ask.arg.images ?? []).map((key) => (anonymous ? anonymised(key) : key)),
     asked,
     anonymous,
     paid: price > 0,
     pending: price > 0,
   })
   if (!price) {
-    report('question', post)
+    notify('question', post)
     return ok({})
   }
   const ware = wareFor({
@@ -175,7 +184,7 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   if (!post) return
   post.pending = false
   sale.refundable = () => !post.answered
-  report('question', post, sale.price)
+  notify('question', post, sale.price)
 })
 
 /** Only its asker can pay for a question. The member who is asked may have left in the meantime. */
@@ -190,7 +199,7 @@ whenPaid(['QW_TRAFFIC_PAY'], ({ about }) => promote(findPost(about)))
 sellWhile(['CIRCLE_REWARD'], (by, about) => void needPost({ me: userOf(by) }, about))
 sellWhile(['QW_TRAFFIC_PAY'], (by, about) => {
   // A promotion is for readers outside the circle, so they must be able to see the post.
-  if (!isOffered(needPost({ me: userOf(by) }, about), undefined)) refuse(422, '内容公开发布后才可推广')
+  if (!isShownOutside(needPost({ me: userOf(by) }, about), undefined)) refuse(422, '内容公开发布后才可推广')
 })
 answer(payment.circleRewardPost, (ask) => {
   ask.user()
@@ -205,10 +214,10 @@ answer(payment.circleRewardPost, (ask) => {
 answer(circle.circleHomeworkList, (ask) => {
   const one = needClub(ask)
   const list = listedIn(one, ask.me).filter(({ type }) => type === postType.homeworkTopic)
-  return circleList(all(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
+  return circleList(wholeList(ask), list, (post) => ({ id: post.id, introduction: showPost(post, ask.me).content }))
 })
 
-const showClock = (me: Viewer) => (clock: Clock) => {
+const showClock = (me: Viewer) => (clock: Challenge) => {
   const entries = posts.filter((post) => post.clock === clock.id && isPublic(post))
   const writers = [...new Set(entries.map(({ by }) => by))]
   return {
@@ -225,21 +234,21 @@ const showClock = (me: Viewer) => (clock: Clock) => {
 answer(circle.circleClockList, (ask) => {
   const one = needClub(ask)
   return circleList(
-    all(ask),
-    clocks.filter(({ club }) => club === one.id),
+    wholeList(ask),
+    challenges.filter(({ club }) => club === one.id),
     showClock(ask.me),
   )
 })
-export const needClock = (id: string): Clock => find(clocks, id) ?? refuse(404, '打卡挑战不存在')
-answer(circle.circleClockInfo, (ask) => ok(showClock(ask.me)(needClock(ask.text('punch_clock_id')))))
+export const needChallenge = (id: string): Challenge => find(challenges, id) ?? refuse(404, '打卡挑战不存在')
+answer(circle.circleClockInfo, (ask) => ok(showClock(ask.me)(needChallenge(ask.text('punch_clock_id')))))
 answer(circle.circleClockCreate, (ask) => {
-  const one = clubFor(ask, staff)
+  const one = needClubAs(ask, needManager)
   const title = shortText(ask.text('title').trim())
   if (!title) refuse(422, '请输入打卡名称')
   const end = ask.text('end_date') || '-1'
   if (!/^(-1|\d{4}-\d\d-\d\d)$/.test(end)) refuse(422, '截止时间不正确')
   if (end !== '-1' && end < stamp().slice(0, 10)) refuse(422, '截止时间不能早于今天')
-  clocks.unshift({
+  challenges.unshift({
     id: nextEntryId(),
     club: one.id,
     by: ask.user().id,

@@ -4,8 +4,8 @@ import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
-import { addPost, addRemark, isOffered, listedIn, posts, remarks } from '../../data/circlePosts'
-import { clubs, createClub, enlist, entryIn, findClub, membersOf } from '../../data/circles'
+import { addPost, addRemark, isShownOutside, listedIn, posts, remarks } from '../../data/circlePosts'
+import { clubs, createClub, addMembership, membershipIn, findClub, membersOf } from '../../data/circles'
 import type { Club } from '../../data/circleTypes'
 import { people } from '../../data/people'
 import { blocks } from '../../data/relations'
@@ -129,10 +129,10 @@ it('ends reading and writing with the membership, and joining and renewing with 
   const owner = as(people.findIndex(({ id }) => id === one.owner) + 1)
   const { invite_code: uuid } = (await owner(circle.circleInvite, { ...about, role: 3 })).body.data
   expect((await reader(user.inviteJoin, { uuid })).status).toBe(403)
-  enlist(one, people[9]!.id, 5, { status: 3, created_at: ago(1) })
+  addMembership(one, people[9]!.id, 5, { status: 3, created_at: ago(1) })
   expect((await owner(circle.circleApprovalSuccess, { ...about, uid: people[9]!.id })).status).toBe(403)
 
-  enlist(one, agentId, 4)
+  addMembership(one, agentId, 4)
   expect((await agent(circle.circleInfo, about)).body.data).toMatchObject({ user_renew: 2, is_expiration_tips: 0 })
   expect((await listOf(agent, one)).list.map(({ id }) => id)).toContain(fresh.id)
 })
@@ -152,7 +152,7 @@ it('keeps an anonymous asker unnamed under the question, where only the person a
   expect(seen).not.toMatch(new RegExp(`${people[1]!.nickname}|:${agentId}[,}]`))
 
   // The post stays visible when its writer is hidden or blocked. If it vanished, it would reveal the writer.
-  const asker = { circles_id: own.id, circles_user_id: entryIn(own.id, agentId)!.id }
+  const asker = { circles_id: own.id, circles_user_id: membershipIn(own.id, agentId)!.id }
   await reader(circle.circleShieldCreate, asker)
   blocks.set(people[0]!, agentId, true)
   const listed = listedIn(own, people[0]).filter(({ by }) => by === agentId)
@@ -195,7 +195,7 @@ it('takes no comment from whom the writer has blocked, but shows him the answer 
     pay_type: 2,
     owner: people[8]!.id,
   })
-  for (const id of [readerId, agentId]) enlist(findClub(club)!, id)
+  for (const id of [readerId, agentId]) addMembership(findClub(club)!, id)
   const by = { club, by: agentId }
   const [post, nameless] = [addPost({ ...by, content: '看房' }), addPost({ ...by, content: '匿名', anonymous: true })]
   const asked = addPost({ ...by, type: 2, asked: readerId, content: '几成首付' })
@@ -205,7 +205,7 @@ it('takes no comment from whom the writer has blocked, but shows him the answer 
   const answer = await agent(circle.circleArticleCommentList, { circles_article_id: asked.id })
   expect(answer.body.data.list).toMatchObject([{ content: '在吗' }])
   // Blocks by writers don't apply to managers of the circle.
-  entryIn(club, readerId)!.role = 4
+  membershipIn(club, readerId)!.role = 4
   expect((await comment(reader, post, '请注意群规')).status).toBe(200)
   blocks.set(people[1]!, readerId, false)
 })
@@ -251,7 +251,7 @@ it('files a post in several columns, and keeps a closed challenge’s entries in
   const entry = addPost({ club: own.id, by: agentId, content: '打卡', clock: punch_clock_id })
   expect((await listOf(reader, own)).list.map(({ id }) => id)).not.toContain(entry.id)
   expect((await listOf(reader, own, { punch_clock_id })).list.map(({ id }) => id)).toEqual([entry.id])
-  expect(isOffered(entry, undefined)).toBe(false)
+  expect(isShownOutside(entry, undefined)).toBe(false)
 })
 
 it('leaves out of the featured posts what the reader has turned away', async () => {

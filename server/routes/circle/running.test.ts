@@ -7,10 +7,10 @@ import * as user from '../../../src/api/user'
 import type { Id } from '../../../src/model/answer'
 import type { CircleArticleDraft } from '../../../src/model/circle'
 import { as } from '../../as'
-import { addPost, addRemark, clocks, noDetails, posts, writtenInWeek } from '../../data/circlePosts'
-import { clubs, enlist, entryIn, label, memberships, membersOf, termOf } from '../../data/circles'
+import { addPost, addRemark, challenges, noDetails, posts, writtenInWeek } from '../../data/circlePosts'
+import { clubs, addMembership, membershipIn, newLabel, memberships, membersOf, termEnd } from '../../data/circles'
 import { nextReminder, remindOwners } from '../../data/creationAlarm'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { messages } from '../../data/messages'
 import { sales } from '../../data/orders'
 import { blocks } from '../../data/relations'
@@ -94,7 +94,7 @@ it('stores nothing of a change that it refuses', async () => {
 })
 
 it('keeps the whole record of a post, and its challenge through an edit', async () => {
-  const clock = clocks.find(({ club }) => club === course.id)!
+  const clock = challenges.find(({ club }) => club === course.id)!
   const chosen = { is_original: 3 as const, theme_ids: ['2'], remark: '往日旧事', address_name: '湖滨里', lng: 118.1 }
   await write(reader, { ...chosen, content: '打卡', punch_clock_id: clock.id })
   const circles_article_id = idOf('打卡')
@@ -108,14 +108,14 @@ it('keeps the whole record of a post, and its challenge through an edit', async 
   clock.end_date = ago(1).slice(0, 10)
   for (const foreign of [
     { punch_clock_id: clock.id },
-    { punch_clock_id: clocks[0]!.id },
+    { punch_clock_id: challenges[0]!.id },
     { special_column_id: clubs[0]!.columns[0]!.id },
     { task_id: posts.find(({ club, type }) => type === 3 && club !== course.id)!.id },
   ])
     expect((await write(reader, foreign)).status).toBe(422)
   // The assignment was deleted while the answer was being written.
   expect((await write(reader, { content: '作业', task_id: 999_999 })).status).toBe(200)
-  enlist(course, people[3]!.id)
+  addMembership(course, people[3]!.id)
   expect((await write(as(4), { is_original: 1 })).body.message).toContain('实名认证')
 })
 
@@ -129,7 +129,7 @@ it('shows a scheduled post to its author alone, and then at its time', async () 
   expect(await listed(owner)).not.toContain('定时')
   later(0.21)
   const shown = async () => (await listed(asUser(holder(1)))).slice(0, 2)
-  const own = entryIn(course.id, readerId)!
+  const own = membershipIn(course.id, readerId)!
   const term = own.expires
   own.expires = ago(0.1)
   expect(await shown()).not.toContain('定时')
@@ -174,7 +174,7 @@ it('keeps reserved labels from members, and some posts to their label', async ()
 })
 
 it('counts the owner’s labels and the columns', async () => {
-  while (course.labels.length < 50) course.labels.push(label(`标签${course.labels.length}`))
+  while (course.labels.length < 50) course.labels.push(newLabel(`标签${course.labels.length}`))
   while (course.columns.length < 30) await owner(circle.circleColumnCreate, { ...about, title: '专栏' })
   const more = { ...about, title: '再一个', is_all: 1, is_subject: 1 } as const
   expect((await owner(circle.circleColumnCreate, more)).status).toBe(422)
@@ -195,7 +195,7 @@ it('keeps what is too old from a new member, wherever it is asked for', async ()
 })
 
 it('leaves what a blacklisted member has written to himself, but for questions without his name', async () => {
-  const uid = enlist(course, people[10]!.id).uid
+  const uid = addMembership(course, people[10]!.id).uid
   const by = { club: course.id, by: uid }
   const topic = addPost({ ...by, content: '骚扰作业', type: 3 })
   const [signed, unsigned] = [addPost({ ...by, content: '骚扰' }), addPost({ ...by, content: '匿名', anonymous: true })]
@@ -225,7 +225,7 @@ it('keeps a post on top when the older menu asks for that twice', async () => {
 
 it('keeps hidden whom a reader has hidden, also when he leaves and returns', async () => {
   const uid = people[12]!.id
-  const { id } = enlist(course, uid)
+  const { id } = addMembership(course, uid)
   const post = addPost({ club: course.id, by: uid, content: '天天广告' })
   await reader(circle.circleShieldCreate, { ...about, circles_user_id: id })
   const hidden = async () => {
@@ -237,7 +237,7 @@ it('keeps hidden whom a reader has hidden, also when he leaves and returns', asy
   }
   await asUser(uid)(circle.circleExit, { ...about, uid })
   expect(await hidden()).toEqual([false, [id], [id]])
-  enlist(course, uid)
+  addMembership(course, uid)
   expect(await hidden()).toEqual([false, [id], [id]])
   await reader(circle.circleShieldCancel, { ...about, circles_user_id: id })
   expect(await hidden()).toEqual([true, [], []])
@@ -266,7 +266,7 @@ it('keeps the join notice from outsiders and from those whose term has ended, an
   const { joining_rep_content: notice } = course.config
   expect(await noticeFor(reader)).toEqual([notice, notice])
   expect(await noticeFor(outsider)).toEqual(['', ''])
-  const own = entryIn(course.id, readerId)!
+  const own = membershipIn(course.id, readerId)!
   const term = own.expires
   own.expires = ago(1)
   expect(await noticeFor(reader)).toEqual(['', ''])
@@ -276,7 +276,7 @@ it('keeps the join notice from outsiders and from those whose term has ended, an
 })
 
 it('returns the fee of a question once one of the two has blocked the other, or the asker is out', async () => {
-  const [asker, respondent] = [enlist(course, people[2]!.id).uid, course.owner]
+  const [asker, respondent] = [addMembership(course, people[2]!.id).uid, course.owner]
   const { coins } = purseOf(people[2]!)
   async function ask(anonymous: 0 | 1) {
     const question = { ...about, content: '几点集合？', images: [], question_uid: respondent, pay_money: 9, anonymous }
@@ -314,7 +314,7 @@ it('returns the fee of a question once one of the two has blocked the other, or 
   expect(purseOf(people[2]!).coins).toBe(coins - 900)
 
   // Anonymous questions are refunded after the same time as all others.
-  enlist(course, asker)
+  addMembership(course, asker)
   await pay(await (await ask(1))())
   await owner(circle.circleUserRemove, { ...about, uid: asker })
   for (const [days, held] of [
@@ -340,7 +340,7 @@ it('takes no money for an order that was made on other terms', async () => {
     const { body } = await outsider(payment.userBalancePay, { order_number: data.system_order, callback: '' })
     expect(body.message).toMatch(/已变更|禁止/)
   }
-  expect([purseOf(people[2]!).coins, entryIn(course.id, outsiderId)]).toEqual([coins, undefined])
+  expect([purseOf(people[2]!).coins, membershipIn(course.id, outsiderId)]).toEqual([coins, undefined])
 })
 
 it('opens the next year once, and tells the members', async () => {
@@ -351,13 +351,13 @@ it('opens the next year once, and tells the members', async () => {
   expect(course.expires).toBe(stamp(end.setFullYear(end.getFullYear() + 1)))
   expect(noticesOf(readerId)).toHaveLength(1)
   // The notice mentions the renewal only to members who can renew now.
-  const own = entryIn(course.id, readerId)!
+  const own = membershipIn(course.id, readerId)!
   for (const [left, isAsked] of [
     [200, false],
     [10, true],
   ] as const) {
     own.expires = ago(-left)
-    report('circleRenewal', course, own)
+    notify('circleRenewal', course, own)
     expect(String(noticesOf(readerId)[0]!.content).includes('现在可以续费')).toBe(isAsked)
   }
 })
@@ -369,10 +369,10 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
   const [first, second] = [await invite(), await invite()]
   await partner(user.inviteJoin, first)
   for (const _try of [1, 2]) expect((await outsider(user.inviteJoin, first)).status).toBe(200)
-  expect(entryIn(course.id, outsiderId)!.role).toBe(2)
+  expect(membershipIn(course.id, outsiderId)!.role).toBe(2)
   expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
   // An administrator who became a guest would lose all management rights.
-  const own = entryIn(course.id, readerId)!
+  const own = membershipIn(course.id, readerId)!
   own.role = 4
   expect((await reader(user.inviteJoin, await invite(3))).status).toBe(422)
   expect(own.role).toBe(4)
@@ -389,7 +389,7 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
 
 it('ends the terms of a circle founded on 29 February on that day again, and none within days of its fee', () => {
   const founded = { pay_type: 1 as const, created_at: '2024-02-29 10:00:00' }
-  expect(termOf(founded, Date.parse('2026-05-01'))).toBe('2027-02-28 10:00:00')
+  expect(termEnd(founded, Date.parse('2026-05-01'))).toBe('2027-02-28 10:00:00')
   for (const joined of ['2027-05-01', '2027-02-20'])
-    expect(termOf(founded, Date.parse(joined))).toBe('2028-02-29 10:00:00')
+    expect(termEnd(founded, Date.parse(joined))).toBe('2028-02-29 10:00:00')
 })

@@ -10,7 +10,7 @@ import '../../data/creationAlarm'
 import { find, same, stamp } from '../../data/seed'
 import { checked, each, list, looksAlike, nameText, oneOf, shortText, text, type Field } from '../../fields'
 import { done, ok } from '../../lists'
-import { clubFor, needClub, owner, ownerOrAdmin, places, staff } from './access'
+import { needClubAs, needClub, needOwner, needOwnerOrAdmin, newOrder, needManager } from './access'
 
 const words =
   (what: string, shortest: number, longest: number): Field<string> =>
@@ -28,14 +28,14 @@ const whole = (least: number, most: number, message?: string) =>
   )
 
 /** A name that no other circle has. */
-export const nameFor = (own?: Club) =>
+export const circleNameText = (own?: Club) =>
   checked(
     (value) => words('圈子名称', 2, LONGEST_CIRCLE_NAME)(nameText(value)),
     (name) => !clubs.some((one) => one !== own && looksAlike(one.title, name)),
     '圈子名称已被使用',
   )
 
-export const fee = whole(99, 9999, '加入费用为99到9999之间的整数')
+export const circleFee = whole(99, 9999, '加入费用为99到9999之间的整数')
 
 export const chosenThemes = checked(
   (value) => [...new Set(list(text)(value))].flatMap((id) => find(themes, id) ?? []),
@@ -45,14 +45,14 @@ export const chosenThemes = checked(
 
 answer(circle.circleInfoEdit, (ask) => {
   const ownersAlone = ['highlights', 'pay_number', 'pay_type'].some((name) => name in ask.arg)
-  const one = clubFor(ask, ownersAlone ? owner : ownerOrAdmin)
+  const one = needClubAs(ask, ownersAlone ? needOwner : needOwnerOrAdmin)
   const { theme_id_array, pay_number, ...changes } = ask.fields({
-    title: nameFor(one),
+    title: circleNameText(one),
     introduction: words('圈子介绍', 2, 100),
     avatar: checked(shortText, Boolean, '请上传圈子头像'),
     highlights: shortText,
     theme_id_array: chosenThemes,
-    pay_number: fee,
+    pay_number: circleFee,
     pay_type: checked(oneOf(1, 2), (type) => type === 2, '固定时长不能改回固定期限'),
   })
   if (!one.price && (pay_number || changes.pay_type)) refuse(422, '免费圈子不能设置加入费用')
@@ -61,7 +61,7 @@ answer(circle.circleInfoEdit, (ask) => {
 })
 
 answer(circle.circleCampIntroduce, (ask) => {
-  const leads = respondentsOf(clubFor(ask, ownerOrAdmin))
+  const leads = respondentsOf(needClubAs(ask, needOwnerOrAdmin))
   const row = leads.find(({ uid }) => same(uid, ask.text('uid'))) ?? refuse(404, '成员不存在')
   row.introduction = words('阵营介绍', 2, 500)(ask.text('camp_introduction'))
   return done
@@ -84,7 +84,7 @@ answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))
 answer(circle.circleManageEdit, (ask) => {
   // Everybody who manages the columns may rename their menu entry. All other settings belong to the owner.
   const sent = Object.keys(configuration).filter((name) => name in ask.arg)
-  const one = clubFor(ask, sent.every((name) => name === 'column_nickname') ? staff : owner)
+  const one = needClubAs(ask, sent.every((name) => name === 'column_nickname') ? needManager : needOwner)
   const changes = ask.fields(configuration)
   const { config, price } = one
   Object.assign(config, changes)
@@ -96,8 +96,8 @@ answer(circle.circleManageEdit, (ask) => {
 
 answer(circle.circleMenus, (ask) => ok(needClub(ask).menus))
 answer(circle.circleMenuSort, (ask) => {
-  const one = clubFor(ask, ownerOrAdmin)
-  const wanted = places(ask.arg.sort_value ?? [])
+  const one = needClubAs(ask, needOwnerOrAdmin)
+  const wanted = newOrder(ask.arg.sort_value ?? [])
   const place = ({ id, kind }: Menu) => {
     const at = wanted.find((entry) => same(entry.id, id))?.sort
     return at ?? (kind === 'all' ? -2 : kind === 'essence' ? -1 : Infinity)

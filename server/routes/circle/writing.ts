@@ -4,18 +4,18 @@ import { circleRole, postType, MOST_LABELS } from '../../../src/model/circle'
 import { heldBack } from '../../../src/model/posting'
 import { remarkLabels } from '../../../src/model/publish'
 import { answer, forwardTo, refuse, type Ask } from '../../answers'
-import { addPost, clocks, findPost, isChallengeOnly, noDetails, posts, putInOrder } from '../../data/circlePosts'
-import { isOut, isPublic, mayChange } from '../../data/circleRights'
+import { addPost, challenges, findPost, isChallengeOnly, noDetails, posts, putInOrder } from '../../data/circlePosts'
+import { isPublished, isPublic, mayChange } from '../../data/circleRights'
 import { findClub, labelsFor, memberOf, membersOf } from '../../data/circles'
 import { constants } from '../../data/choices'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import type { Club, Post } from '../../data/circleTypes'
 import { find, stamp } from '../../data/seed'
 import { checked, each, list, oneOf, shortText, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'
 import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
-import { activeMember, attached, clubFor, demandLength, needClub, needPost, staff } from './access'
+import { needActiveMember, attachedFiles, needClubAs, demandLength, needClub, needPost, needManager } from './access'
 import { LABEL_RESERVED } from './columns'
 
 const isTime = (time: string) => !time || stamp(Date.parse(time)).slice(0, 16) === time
@@ -51,7 +51,7 @@ function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
 /** The fields that the writer chooses. Fields that an edit doesn't send keep their value. */
 function written(ask: Ask, one: Club, old?: Post) {
   const { images, attachments, label_id, is_original, publish_time } = ask.fields({
-    ...each(attached, 'images', 'attachments', 'label_id'),
+    ...each(attachedFiles, 'images', 'attachments', 'label_id'),
     is_original: oneOf(0, 1, 2, 3),
     publish_time: checked(text, isTime, '发布时间不正确'),
   })
@@ -71,7 +71,7 @@ function written(ask: Ask, one: Club, old?: Post) {
     original: is_original ?? old?.original ?? 0,
     details: { ...(old?.details ?? noDetails), ...ask.fields(details) },
     // A published post stays published.
-    ...(!(old && isOut(old)) &&
+    ...(!(old && isPublished(old)) &&
       publish_time &&
       publish_time > stamp() && { publish_time, created_at: `${publish_time}:00` }),
   }
@@ -89,7 +89,7 @@ function homeworkTopicOf(ask: Ask, one: Club): number {
 function challengeOf(ask: Ask, one: Club): number {
   const id = ask.number('punch_clock_id')
   if (!id) return 0
-  const clock = find(clocks, id)
+  const clock = find(challenges, id)
   if (clock?.club !== one.id) refuse(422, '打卡挑战不存在')
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
@@ -98,7 +98,7 @@ function challengeOf(ask: Ask, one: Club): number {
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post
-  if (isOut(post)) for (const { uid } of membersOf(findClub(post.club)!)) report('circlePost', post, writer, uid)
+  if (isPublished(post)) for (const { uid } of membersOf(findClub(post.club)!)) notify('circlePost', post, writer, uid)
   else callAt(Date.parse(post.publish_time), () => announce(post))
   return post
 }
@@ -115,7 +115,7 @@ function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
 
 answer(circle.circleArticleCreate, (ask) => {
   const one = needClub(ask)
-  const own = activeMember(ask, one)
+  const own = needActiveMember(ask, one)
   const reason = heldBack(own, one.config)
   if (reason) refuse(403, reason)
   return publish(ask, one, () => ({ homework: homeworkTopicOf(ask, one), clock: challengeOf(ask, one) }))
@@ -125,7 +125,7 @@ answer(circle.circleArticleEdit, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
   if (!mayChange(post, ask.user())) refuse(403, post.answered ? '提问已被回答，不能再修改' : '只能修改自己的内容')
   const one = findClub(post.club)!
-  activeMember(ask, one)
+  needActiveMember(ask, one)
   const before = post.created_at
   Object.assign(post, written(ask, one, post))
   if (post.created_at !== before) announce(putInOrder(post))
@@ -133,7 +133,7 @@ answer(circle.circleArticleEdit, (ask) => {
 })
 
 answer(circle.circleHomeworkCreate, (ask) => {
-  const one = clubFor(ask, staff)
+  const one = needClubAs(ask, needManager)
   if (!ask.text('content').trim()) refuse(422, '请输入作业内容')
   return publish(ask, one, () => ({ type: postType.homeworkTopic }))
 })

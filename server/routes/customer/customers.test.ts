@@ -6,15 +6,15 @@ import { clientEnter, clientID } from '../../../src/api/user'
 import type { Customer, CustomerCooperation } from '../../../src/model/customer'
 import { as } from '../../as'
 import { memberOf, setOpen } from '../../data/agencies'
-import { accept, actions, clients, findClient, findWatch, invite, viewings } from '../../data/customers'
+import { accept, leads, clients, findClient, findWatch, invite, viewings } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
 import { people, type User } from '../../data/people'
 import { blocks } from '../../data/relations'
 import { findRoom, rowOf, rows } from '../../data/rooms'
-import { brokers } from '../../samples/cast'
+import { brokerAgency } from '../../samples/cast'
 
 const [reader, agent] = people
-const colleague = people.find((one) => one !== agent && memberOf(one, brokers.id)?.role === 'C')!
+const colleague = people.find((one) => one !== agent && memberOf(one, brokerAgency.id)?.role === 'C')!
 const [asAgent, asHead] = [as(2, '安居置业'), as(3, '安居置业')]
 const asColleague = as(people.indexOf(colleague) + 1, '安居置业')
 const homeOf = ({ id }: { id: number }) =>
@@ -33,7 +33,7 @@ const draft = (changes: object = {}) =>
   }) as Customer
 const enter = async (changes?: object) => findClient((await asAgent(broker.uploadClient, draft(changes))).body.data.id)!
 const listed = async (params: object, caller = asAgent) =>
-  (await caller(broker.clientList, { id: brokers.id, params: { limit: 100, ...params } })).body.data
+  (await caller(broker.clientList, { id: brokerAgency.id, params: { limit: 100, ...params } })).body.data
 
 function cooperate(client: number) {
   const pair = { row: homeOf(colleague).id, client }
@@ -113,13 +113,13 @@ it('shows the customer to whom the itinerary was sent the appointment alone', as
   // The agency's name shows only while the agency has passed its review.
   const agencyNamed = async () =>
     JSON.stringify((await as(1)(room.getClientWatchDetail, { id: viewing })).body.data.user)
-  expect(await agencyNamed()).toContain(brokers.mechanism_name)
-  setOpen(brokers, false)
-  expect(await agencyNamed()).not.toContain(brokers.mechanism_name)
-  setOpen(brokers, true)
+  expect(await agencyNamed()).toContain(brokerAgency.mechanism_name)
+  setOpen(brokerAgency, false)
+  expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
+  setOpen(brokerAgency, true)
   // Agents appear only with an agency that they belong to.
   findWatch(viewing)!.by = reader.id
-  expect(await agencyNamed()).not.toContain(brokers.mechanism_name)
+  expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
   // The itinerary can't be opened while the listing is off the market.
   const home = homeOf(agent)
   home.status = 0
@@ -179,13 +179,13 @@ it('makes leads of what others do, and allows five new contacts a day', async ()
   expect(groups.length).toBeGreaterThan(10)
   expect(groups[0].userList[0]).toMatchObject({ action: 'like', user: { id: reader.id } })
 
-  const waiting = actions.filter((one) => !one.status && rowOf(findRoom(one.room)!).keeper === agent.id)
-  const leads = [...new Map(waiting.map((one) => [one.by, one])).values()].slice(0, 6)
+  const waiting = leads.filter((one) => !one.status && rowOf(findRoom(one.room)!).keeper === agent.id)
+  const contacts = [...new Map(waiting.map((one) => [one.by, one])).values()].slice(0, 6)
   const answers = []
-  for (const { id } of leads) answers.push((await asAgent(broker.updataClientStatus, { id, status: 1 })).status)
+  for (const { id } of contacts) answers.push((await asAgent(broker.updataClientStatus, { id, status: 1 })).status)
   expect(answers).toEqual([200, 200, 200, 200, 200, 422])
   const may = async (contact_uid: number) => (await asAgent(broker.userContactLimit, { contact_uid })).body.data
-  expect([await may(leads[0].by), await may(leads[5].by)]).toEqual([true, false])
+  expect([await may(contacts[0].by), await may(contacts[5].by)]).toEqual([true, false])
 })
 
 it.each([

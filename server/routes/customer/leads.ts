@@ -1,7 +1,7 @@
 /** Users who have shown interest in an agent's listings. */
 import * as broker from '../../../src/api/broker'
 import { answer, refuse } from '../../answers'
-import { actions } from '../../data/customers'
+import { leads } from '../../data/customers'
 import { showLead } from '../../data/customerViews'
 import { isBy } from '../../data/ownRights'
 import type { User } from '../../data/people'
@@ -27,7 +27,7 @@ answer(broker.clientActionList, (ask) => {
   const me = ask.user()
   const onTab = entryOf(tabs, ask.text('room_type')) ?? (() => true)
   // Leaves out the agent's own actions, from before taking over a listing.
-  const heard = actions.filter((action) => !isBy(me, action) && !apart(me, { id: action.by }))
+  const heard = leads.filter((action) => !isBy(me, action) && !apart(me, { id: action.by }))
   const groups = [...new Set(heard.map(({ room }) => room))]
     .flatMap((id) => findRoom(id) ?? [])
     .filter((room) => isKeeper(me, rowOf(room)) && onTab(room))
@@ -57,7 +57,7 @@ const mayContact = (me: User, user: number) =>
 answer(broker.userContactLimit, (ask) => ok(mayContact(ask.user(), ask.number('contact_uid'))))
 answer(broker.updataClientStatus, (ask) => {
   const me = ask.user()
-  const lead = find(actions, ask.text('id')) ?? refuse(404, '客源不存在')
+  const lead = find(leads, ask.text('id')) ?? refuse(404, '客源不存在')
   const room = findRoom(lead.room)
   if (!room || !isKeeper(me, rowOf(room))) refuse(403, '只能联系自己房源的客源')
   if (lead.status) return done

@@ -5,7 +5,7 @@ import * as room from '../../../src/api/room'
 import { listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addViewing, findClient, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
-import { isExpected, mayChangeViewing, mayRead as mayReadClient, mayReadViewing } from '../../data/customerRights'
+import { isCustomerOf, mayChangeViewing, mayRead as mayReadClient, mayReadViewing } from '../../data/customerRights'
 import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
 import { isKeeper, mayRead } from '../../data/roomRights'
@@ -62,7 +62,7 @@ answer(room.getClientWatchDetail, (ask) => {
   const invitation = findWatch(ask.text('id'))
   const client = findClient(invitation?.client)
   if (!invitation || !client || mayReadClient(client, me)) return ok(showViewing(needWatch(ask), me))
-  if (!isExpected(invitation, me)) refuse(403, '看房日程发给了另一个手机号，请用收到它的手机号登录后查看')
+  if (!isCustomerOf(invitation, me)) refuse(403, '看房日程发给了另一个手机号，请用收到它的手机号登录后查看')
   needRoom(ask, findRow(invitation.row)?.room?.id)
   const { id, DKRQ, address, room: home, user } = showViewing(invitation, ask.me)
   return ok({ id, DKRQ, address, room: home, user })

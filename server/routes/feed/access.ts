@@ -1,12 +1,12 @@
 /** Which item a call is about, and whether the caller may have it. */
 import { refuse, type Ask } from '../../answers'
-import { isOut, itemOf, type Item } from '../../data/news'
+import { isPublished, itemOf, type Item } from '../../data/news'
 import { isMine, mayRead } from '../../data/newsRights'
 
 /** The item that the call is about, if the reader may see it. */
 export function itemFor(ask: Ask, key: unknown): Item {
   const item = itemOf(key)
-  if (!mayRead(item, ask.me)) refuse(404, item && isOut(item) ? '该内容仅粉丝可见' : '内容不存在或已删除')
+  if (!mayRead(item, ask.me)) refuse(404, item && isPublished(item) ? '该内容仅粉丝可见' : '内容不存在或已删除')
   return item
 }
 export const ownItem = (ask: Ask, key: unknown): Item => {

@@ -3,27 +3,27 @@ import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { commentText } from '../../fields'
 import { done, ok } from '../../lists'
-import { bannedWords, closedTo, commentsFor } from '../../data/commentRules'
+import { bannedWords, commentRefusal, commentsFor } from '../../data/commentRules'
 import { addComment, commentLikes, comments, removeComments, type Comment } from '../../data/comments'
 import { elapsed } from '../../data/elapsed'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { itemOf, type Item } from '../../data/news'
 import { speakerOn } from '../../data/newsViews'
-import { mayErase, isPaidFor, mayRead } from '../../data/newsRights'
+import { mayDeleteComment, isPaidFor, mayRead } from '../../data/newsRights'
 import { isBy } from '../../data/ownRights'
 import { userOf } from '../../data/people'
-import { below, repliesAmong } from '../../data/replies'
+import { repliesBelow, repliesAmong } from '../../data/replies'
 import { itemFor } from './access'
 
-export function speak(ask: Ask, item: Item, parent?: Comment): void {
+export function writeComment(ask: Ask, item: Item, parent?: Comment): void {
   const me = ask.user()
   const text = commentText(ask.text('message'))
   if (!text) refuse(422, '请输入评论内容')
   if (!isPaidFor(item, me)) refuse(403, '购买后才能评论')
-  const closed = closedTo(item, me)
+  const closed = commentRefusal(item, me)
   if (closed) refuse(403, closed)
   if (bannedWords(item).some((word) => text.includes(word))) refuse(422, '评论包含作者屏蔽的词语')
-  report('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
+  notify('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
 
 /** The comment that the call names: below `item`, or below any item that the caller may read. Callers can always name
@@ -36,8 +36,8 @@ export function commentFor(ask: Ask, key: string, item?: Item): Comment {
     : refuse(404, '评论不存在或已删除')
 }
 
-export function erase(ask: Ask, comment: Comment): void {
-  if (!mayErase(comment, ask.user())) refuse(403, '只能删除自己的评论')
+export function deleteComment(ask: Ask, comment: Comment): void {
+  if (!mayDeleteComment(comment, ask.user())) refuse(403, '只能删除自己的评论')
   removeComments([comment])
 }
 
@@ -71,7 +71,7 @@ const showComment = (comment: Comment, replies: Map<number, Comment[]>, ask: Ask
   comment_user: { ...face(comment, ask), address: userOf(comment.by)!.ip_city },
   comment_order: comment.pinned ? 1 : 0,
   parent_id: comment.parent,
-  priview: below(comment, replies).map((one) => preview(one, ask)),
+  priview: repliesBelow(comment, replies).map((one) => preview(one, ask)),
 })
 
 answer([news.homeComment, news.homeComment2], (ask: Ask) => {
@@ -98,6 +98,6 @@ answer(news.likeComment, (ask) => {
   return done
 })
 answer(news.delectComment, (ask) => {
-  erase(ask, commentFor(ask, 'comment'))
+  deleteComment(ask, commentFor(ask, 'comment'))
   return done
 })

@@ -8,9 +8,9 @@ import { hotWords } from '../../data/choices'
 import { findPost } from '../../data/circlePosts'
 import { isVisible } from '../../data/circleRights'
 import { excerpt } from '../../data/circleViews'
-import { latest, recommendedPage, talkPage, unwanted } from '../../data/feeds'
+import { latestItems, recommendedPage, questionsPage, hiddenRecords } from '../../data/feeds'
 import { itemOf, items, uninteresting } from '../../data/news'
-import { showCard, showFeedCard, showWhole } from '../../data/newsViews'
+import { showCard, showFeedCard, showItem } from '../../data/newsViews'
 import { isWanted, mayRead } from '../../data/newsRights'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRoom } from '../../data/rooms'
@@ -19,23 +19,23 @@ import { report } from '../report/reports'
 
 // Videos play directly in these lists, which therefore contain the whole items.
 answer([news.homeVideoList, news.homePage1], (ask) =>
-  ok({ data: { recommend: latest(ask, newsType.video).map((item) => showWhole(item, ask.me)) } }),
+  ok({ data: { recommend: latestItems(ask, newsType.video).map((item) => showItem(item, ask.me)) } }),
 )
 // Strips of videos are lists among the items.
 answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
 answer(news.homeHotsList, (ask) =>
-  ok({ data: latest(ask, newsType.micro, newsType.vote).map((item) => showFeedCard(item, ask.me)) }),
+  ok({ data: latestItems(ask, newsType.micro, newsType.vote).map((item) => showFeedCard(item, ask.me)) }),
 )
 // This feed names the cards by the codes of `news_type`.
 answer(news.homesDepthList, (ask) =>
   ok({
-    data: latest(ask, newsType.article, newsType.vote).map((item) => ({
+    data: latestItems(ask, newsType.article, newsType.vote).map((item) => ({
       ...showCard(item, ask.me),
       newsType: item.news_type,
     })),
   }),
 )
-answer(news.homeQuestionList, (ask) => ok({ data: talkPage(ask) }))
+answer(news.homeQuestionList, (ask) => ok({ data: questionsPage(ask) }))
 
 answer(news.recommendTopList, (ask) =>
   ok(pinnedItems.filter((item) => isWanted(item, ask.me)).map((item) => showCard(item, ask.me))),
@@ -55,7 +55,7 @@ answer([news.homePage, news.homeHots, news.homePageLocal, news.homeProperty, new
   const type = ask.text('type')
   const rows = items.filter((item) => kinds.get(type)?.includes(item.news_type) && isWanted(item, ask.me))
   if (type === 'hots') rows.sort((a, b) => b.heat - a.heat)
-  const show = type === 'video' ? showWhole : showCard
+  const show = type === 'video' ? showItem : showCard
   return { ...paged(ask, rows, (item) => show(item, ask.me)), search: hotWords }
 })
 
@@ -80,7 +80,7 @@ function hide(ask: Ask) {
   const item = itemOf(key)
   const other = findRoom(key)?.id ?? Number(key)
   if (item) uninteresting.set(me, item.id, true)
-  else if (other) unwanted.set(me, other, true)
+  else if (other) hiddenRecords.set(me, other, true)
   else refuse(422, '请选择内容')
   return done
 }

@@ -9,14 +9,14 @@ import type { FeedItem } from '../../../src/model/feed'
 import type { Message } from '../../../src/model/message'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
-import { isOffered, posts } from '../../data/circlePosts'
+import { isShownOutside, posts } from '../../data/circlePosts'
 import { messages, wordsOf } from '../../data/messages'
 import { answersTo, itemOf, items, purchases, type Item } from '../../data/news'
-import { plain } from '../../data/newsViews'
+import { plainBody } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people } from '../../data/people'
 import { findSale, placeSale } from '../../data/orders'
-import { settle } from '../../data/payments'
+import { markPaid } from '../../data/payments'
 import { estates } from '../../data/projects'
 import { onShelf, rooms } from '../../data/rooms'
 import { wares } from '../../data/wares'
@@ -60,7 +60,7 @@ it('shows a reader first what he has chosen as his interests, in the same order 
 
 it('keeps what a reader has reported in the feed under its name, and takes no report of nothing', async () => {
   const room = rooms.find(onShelf)!
-  const post = posts.find((one) => isOffered(one, undefined))!
+  const post = posts.find((one) => isShownOutside(one, undefined))!
   const report = async (news_type: 1 | 2 | 3, news_id: string | number) =>
     (await agent(lookup.infoReport, { news_type, news_id, report_desc: '内容低质' })).status
   expect([await report(3, room.uuid), await report(2, post.id), await report(1, 'gone')]).toEqual([200, 200, 404])
@@ -91,11 +91,11 @@ it('keeps paid content back until it is paid for', async () => {
   const item = items.find(
     ({ price, news_type, files, id }) => price && !news_type && files.length && !purchases.has(people[0], id),
   )!
-  const text = plain(item)
+  const text = plainBody(item)
   const closed = await detail(reader, item)
   expect(closed).toMatchObject({ is_charge: 3, charge_price: item.price })
   expect(closed.detail.files).toBe('')
-  expect(plain({ ...item, body: closed.detail.contnet }).length).toBeLessThanOrEqual(text.length / 5 + 1)
+  expect(plainBody({ ...item, body: closed.detail.contnet }).length).toBeLessThanOrEqual(text.length / 5 + 1)
   const everywhere = JSON.stringify([
     closed,
     (await reader(news.searchRecommend, { search: item.title, page: 1 })).body,
@@ -112,7 +112,7 @@ it('keeps paid content back until it is paid for', async () => {
   expect((await detail(reader, item)).is_charge).toBe(3)
   const sale = findSale(placed.body.data.system_order)!
   expect(sale.price).toBe(1990)
-  settle(sale)
+  markPaid(sale)
   const open = await detail(reader, item)
   expect(open).toMatchObject({ is_charge: 1, detail: { contnet: item.body, files: item.files.join('|-=-|') } })
   expect((await detail(guest, item)).is_charge).toBe(3)
@@ -163,7 +163,7 @@ it('names an anonymous asker to nobody below the answers, nor among those who sh
   await reader(news.homeLike, { new: uuid, type: 'like' })
   const { commodity: ware } = (await reader(news.rewardPost, { new: uuid, price: 5, user: 0 })).body.data
   const reward = await reader(payment.placeOrder, { commodity: ware, pay_type: 'wechat', price: 5 } as never)
-  settle(findSale(reward.body.data.system_order)!)
+  markPaid(findSale(reward.body.data.system_order)!)
   expect(wordsOf(messages[0]!.content)).toBe('有人 赞赏《离婚后怎么分房？》')
   expect([
     (await agent(news.newsLikeList, { uuid, page: 1 })).body.data[0]!.user.nickname,
@@ -233,7 +233,7 @@ it('finds an edited item by its new words alone', async () => {
 
 it('shows what is promoted first, whatever it is', async () => {
   const [item, home, estate] = [items.at(-1)!, rooms.findLast(onShelf)!, estates.findLast(({ fresh }) => fresh)!]
-  const post = posts.findLast((one) => isOffered(one, undefined))!
+  const post = posts.findLast((one) => isShownOutside(one, undefined))!
   for (const [kind, about] of [
     ['NEWS_PROMOTE', item.uuid],
     ['HOUSE_TRAFFIC_PAY', home.id],
@@ -241,7 +241,7 @@ it('shows what is promoted first, whatever it is', async () => {
     ['QW_TRAFFIC_PAY', post.id],
   ] as const) {
     const ware = wares.find((one) => one.kind === kind)!
-    settle(
+    markPaid(
       placeSale({ ware, by: people[1]!.id, about: String(about), agency: 0, total: 1, price: 1, channel: 'wechat' }),
     )
   }

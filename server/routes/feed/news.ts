@@ -4,13 +4,13 @@ import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { collections, itemOf, items, likes, pollEnd, shares, visits, type Item } from '../../data/news'
 import '../../samples/videoSamples'
-import { answersFor, buyersOf, crowd, showPoll, showWhole, speakerOn, supportersOf } from '../../data/newsViews'
+import { answersFor, buyersOf, usersBehind, showPoll, showItem, speakerOn, supportersOf } from '../../data/newsViews'
 import { hasBlocked, isUnsigned, mayRead } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { itemFor, ownItem } from './access'
-import { speak, commentFor, erase } from './comments'
+import { writeComment, commentFor, deleteComment } from './comments'
 
 /** Opening an item adds it to the reader's history. */
 function visited(ask: Ask, key: string): Item {
@@ -22,18 +22,18 @@ function visited(ask: Ask, key: string): Item {
 answer([news.particulars, news.particulars2], (ask) => {
   const item = visited(ask, ask.text('new'))
   const { me } = ask
-  const whole = showWhole(item, me)
+  const whole = showItem(item, me)
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return whole
   const question = item.news_type === newsType.answer ? itemOf(item.question) : item
   // Without the question, the answer has a page of its own.
   const isHead = question !== item && mayRead(question, me) && !hasBlocked(me, question.by, question)
   return {
     data: whole,
-    ...(isHead && { questions: showWhole(question, me) }),
-    other_answer: question ? answersFor(question, me).map((one) => showWhole(one, me)) : [],
+    ...(isHead && { questions: showItem(question, me) }),
+    other_answer: question ? answersFor(question, me).map((one) => showItem(one, me)) : [],
   }
 })
-answer(news.particulars3, (ask: Ask) => ok({ data: showWhole(visited(ask, ask.text('news_id')), ask.me) }))
+answer(news.particulars3, (ask: Ask) => ok({ data: showItem(visited(ask, ask.text('news_id')), ask.me) }))
 
 const faces = (ask: Ask, peopleOf: (item: Item) => User[]) => {
   const item = itemFor(ask, ask.text('uuid'))
@@ -52,7 +52,7 @@ answer(news.userPayment, (ask) => faces(ask, buyersOf))
 const people = (ask: Ask, marks: typeof likes, what: 'like' | 'share') => {
   const item = itemFor(ask, ask.text('uuid'))
   // The first user to like or share an anonymous item is often its writer.
-  const shown = isUnsigned(item, ask.me) ? [] : crowd(item, marks, item.earlier[what])
+  const shown = isUnsigned(item, ask.me) ? [] : usersBehind(item, marks, item.earlier[what])
   return paged(ask, shown, ({ id }) => ({ user: speakerOn(item, id, ask.me) }))
 }
 answer(news.newsLikeList, (ask) => people(ask, likes, 'like'))
@@ -67,9 +67,9 @@ const actions: Record<string, (ask: Ask, item: Item, me: User) => void> = {
   collect: (_, item, me) => collections.set(me, item.id, true),
   uncollect: (_, item, me) => collections.set(me, item.id, false),
   share: (_, item, me) => shares.set(me, item.id, true),
-  comment: (ask, item) => speak(ask, item),
-  reply: (ask, item) => speak(ask, item, commentFor(ask, 'comment_id', item)),
-  uncomment: (ask, item) => erase(ask, commentFor(ask, 'comment_id', item)),
+  comment: (ask, item) => writeComment(ask, item),
+  reply: (ask, item) => writeComment(ask, item, commentFor(ask, 'comment_id', item)),
+  uncomment: (ask, item) => deleteComment(ask, commentFor(ask, 'comment_id', item)),
   topcomment: (ask, item) => pin(ask, item, Date.now()),
   untopcomment: (ask, item) => pin(ask, item, 0),
   vote(ask, item, me) {

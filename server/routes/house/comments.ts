@@ -5,10 +5,16 @@ import { isBy } from '../../data/ownRights'
 import { commentText } from '../../fields'
 import { done, paged } from '../../lists'
 import { memberOf } from '../../data/agencies'
-import { commentLikes, comments, commentsOn, findEstate, removeComments } from '../../data/projects'
+import {
+  estateCommentLikes,
+  estateComments,
+  estateCommentsOn,
+  findEstate,
+  removeEstateComments,
+} from '../../data/projects'
 import { nextCommentId } from '../../data/projectTypes'
 import { showComment } from '../../data/projectViews'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { commentRules, commentsFor, isForbidden } from '../../data/roomRecords'
 import { findRoom, rowOf } from '../../data/rooms'
 import { isShutOut, mayManage } from '../../data/roomRights'
@@ -23,7 +29,7 @@ answer(room.houseCommentList, (ask) => {
 
 /** Finds a comment. With `on`, it must be below that listing. */
 const needComment = (id: unknown, on?: Room) =>
-  comments.find((one) => same(one.id, id) && (!on || one.on === on.uuid)) ?? refuse(404, '评论已删除')
+  estateComments.find((one) => same(one.id, id) && (!on || one.on === on.uuid)) ?? refuse(404, '评论已删除')
 
 function write(ask: Ask, answered?: string) {
   const me = ask.user()
@@ -37,8 +43,8 @@ function write(ask: Ask, answered?: string) {
   if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')
   if (isForbidden(one, content)) refuse(422, '评论包含禁评词')
   const comment = { id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent }
-  comments.unshift(comment)
-  report('homeComment', one, comment)
+  estateComments.unshift(comment)
+  notify('homeComment', one, comment)
   return done
 }
 answer(room.houseComment, (ask) => write(ask))
@@ -51,7 +57,7 @@ for (const [operation, wanted] of [
   [room.newProjectUnLike, false],
 ] as const)
   answer(operation, (ask) => {
-    commentLikes.set(ask.user(), needComment(ask.text('id')).id, wanted)
+    estateCommentLikes.set(ask.user(), needComment(ask.text('id')).id, wanted)
     return done
   })
 
@@ -64,13 +70,13 @@ answer(room.TopComment, (ask) => {
   const comment = needComment(ask.text('comment_id'))
   if (!moderates(ask, comment.on)) refuse(403, '只有房源的维护人可以置顶评论')
   const pinned = !ask.number('release')
-  if (pinned) for (const other of commentsOn(comment.on, undefined)) other.pinned = false
+  if (pinned) for (const other of estateCommentsOn(comment.on, undefined)) other.pinned = false
   comment.pinned = pinned
   return done
 })
 answer(room.deleteComment, (ask) => {
   const comment = needComment(ask.text('comment_id'))
   if (!isBy(ask.user(), comment) && !moderates(ask, comment.on)) refuse(403, '只能删除自己的评论')
-  removeComments([comment])
+  removeEstateComments([comment])
   return done
 })

@@ -5,7 +5,7 @@ import { answer } from '../../answers'
 import { ok } from '../../lists'
 
 /** Cities whose listings carry a listing code. */
-export const asksForCode = (city?: string) => city === '厦门市'
+export const needsListingCode = (city?: string) => city === '厦门市'
 
 function region({ code, name, units }: Division, level: number): Region {
   // A city without districts counts as its own only district, so that every place has three names.
@@ -14,7 +14,7 @@ function region({ code, name, units }: Division, level: number): Region {
     id: Number(code),
     title: name,
     short_title: name.replace(/(?<=..)[省市区县]$/, ''),
-    ...(level === 2 && { property_number: asksForCode(name) ? 1 : 0 }),
+    ...(level === 2 && { property_number: needsListingCode(name) ? 1 : 0 }),
     ...(level < 3 && { children: below.map((unit) => region(unit, level + 1)) }),
   }
 }

@@ -4,7 +4,7 @@ import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { each, text } from '../../fields'
 import { done } from '../../lists'
-import { file } from '../../data/roomRecords'
+import { addSubmission } from '../../data/roomRecords'
 import { needRoom } from './rooms'
 
 const reportNeeds = {
@@ -26,6 +26,6 @@ export const correctionOf = (ask: Ask, unnamed = '请选择问题点') => ({
 
 answer(room.roomReport, (ask: Ask) => {
   const me = ask.user()
-  file(me.id, needRoom(ask, ask.text('id')).uuid, 'WTD' in ask.arg ? correctionOf(ask) : reportOf(ask))
+  addSubmission(me.id, needRoom(ask, ask.text('id')).uuid, 'WTD' in ask.arg ? correctionOf(ask) : reportOf(ask))
   return done
 })

@@ -4,7 +4,7 @@ import { listingStatus } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate } from '../../data/projects'
 import type { Estate } from '../../data/projectTypes'
-import { buildingOf, kindOf, rowOf } from '../../data/rooms'
+import { buildingOf, isOfFamily, rowOf } from '../../data/rooms'
 import type { Room, Row } from '../../data/roomTypes'
 import { ago, DAY, same } from '../../data/seed'
 import { entryOf } from '../../json'
@@ -67,7 +67,7 @@ function freeWithin({ KFSJ }: Room, days = 0) {
   return from === '随时入住' || (/^\d{4}-/.test(from) && from <= ago(-days).slice(0, 10))
 }
 
-/** Second-hand, new, to let; shops to let and for sale; offices to let and for sale. */
+/** The listings that each `sort_room_use_type` asks for. Type 2 asks for new projects, which aren't listings. */
 const uses: Record<string, Filter> = {
   1: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出售',
   3: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出租',
@@ -80,7 +80,7 @@ const uses: Record<string, Filter> = {
 const filters: Record<string, Filter> = {
   sort_room_use_type: (room, use, ask) => !!entryOf(uses, use)?.(room, use, ask),
   business_flag: ({ LRLX }, on) => on !== '1' || LRLX !== '住宅',
-  LRLX: (room, kind) => (/^[a-z]/.test(kind) ? kindOf(kind, room) : room.LRLX === kind),
+  LRLX: (room, kind) => (/^[a-z]/.test(kind) ? isOfFamily(kind, room) : room.LRLX === kind),
   JYLX: ({ JYLX }, trade) => JYLX === trade,
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
@@ -133,7 +133,7 @@ const named = (room: Room, text: string) => {
 
 const meant = (value: string) => value !== '' && value !== '不限' && value !== 'null' && value !== 'undefined'
 
-export function fits(ask: Ask, room: Room): boolean {
+export function fitsFilter(ask: Ask, room: Room): boolean {
   const words = [ask.text('name'), ask.text('search')].filter(meant).join(' ')
   if (words && !named(room, words)) return false
   return Object.entries(filters).every(([name, filter]) => {
@@ -168,7 +168,7 @@ function nearestTo(here: Point): Order | undefined {
   return here.lat && here.lng ? [wayTo, 1] : undefined
 }
 
-export function sorted<T extends { created_at?: string }>(
+export function sortedRooms<T extends { created_at?: string }>(
   ask: Ask,
   list: T[],
   roomOf: (item: T) => Room | undefined,
@@ -214,7 +214,7 @@ const ofProject = ({ project }: Row, ask: Ask) => {
   )
 }
 /** Whether a row fits the filter, be it a listing or a project. "2" asks for new projects alone. */
-export const fitsSale = (ask: Ask, row: Row) => (row.room ? fits(ask, row.room) : ofProject(row, ask))
+export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
 /** Whether the row belongs to the agency's pool that is asked for. `status` 2 means the public pool; no row has that
  *  status. */
@@ -239,6 +239,6 @@ export function fitsList(ask: Ask, room: Room): boolean {
     (!meant(until) || room.created_at.slice(0, 10) <= until) &&
     (!meant(ask.text('with_user')) || same(room.with_user, ask.text('with_user'))) &&
     (!/^\d$/.test(status) || String(rowOf(room).status) === status) &&
-    fits(ask, room)
+    fitsFilter(ask, room)
   )
 }

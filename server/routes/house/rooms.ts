@@ -10,9 +10,9 @@ import { agencies, isOpen, memberOf } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { contactById, personById } from '../../samples/cast'
 import { businessCard, showMember } from '../../data/agencyViews'
-import { recordAction } from '../../data/customers'
+import { recordLead } from '../../data/customers'
 import { publicFeedback } from '../../data/customerViews'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import {
@@ -30,13 +30,13 @@ import {
   rowOf,
   rows,
 } from '../../data/rooms'
-import { isKept, keeperOf, keeps, mayRead } from '../../data/roomRights'
+import { isKept, keeperOf, mayChangeRow, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRoom, showRow } from '../../data/roomViews'
-import { agentReviews, file, filed } from '../../data/roomRecords'
+import { agentReviews, addSubmission, submissions } from '../../data/roomRecords'
 import { same, stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
-import { fits, fitsList, fitsSale, priceOf, sorted } from './roomFilter'
+import { fitsFilter, fitsList, fitsSale, priceOf, sortedRooms } from './roomFilter'
 
 /** The listing, if the caller may open it. */
 export function needRoom({ me }: Pick<Ask, 'me'>, key: unknown): Room {
@@ -57,7 +57,7 @@ function listings(ask: Ask) {
   )
   return cards(
     { ...ask, limit: ask.limitOr(15) },
-    sorted(ask, list, (one) => one),
+    sortedRooms(ask, list, (one) => one),
   )
 }
 /** `roomList` builds these paths from their parts. */
@@ -78,7 +78,7 @@ answer(broker.newRoomShangBanList, (ask) =>
   listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
 )
 
-/** The lists as the strips on the consumer's tabs name them. */
+/** The filters behind the names that the strips of listings on the consumer's tabs send. */
 const strips: Record<string, Record<string, string>> = {
   sell: { LRLX: 'ershoufang', JYLX: '出售' },
   lease: { LRLX: 'ershoufang', JYLX: '出租' },
@@ -92,7 +92,7 @@ answer(room.getHouseCommonList, (ask) => {
 let batches = 0
 /** Pages follow a fixed order, which isn't the order of time. Without a page number, every call gets the next batch. */
 answer(room.RoomListRandom, (ask) => {
-  const list = rooms.filter((one) => onShelf(one) && fits(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
+  const list = rooms.filter((one) => onShelf(one) && fitsFilter(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
   const from = ask.text('page') ? 0 : (batches++ * ask.limit) % (list.length || 1)
   return cards(ask, [...list.slice(from), ...list.slice(0, from)])
 })
@@ -109,7 +109,7 @@ function detail(ask: Ask, one: Room) {
   // Forms and pickers load listings too. Only a page that sends `from_page` counts as a visit.
   const from_page = ask.number('from_page')
   if (from_page && ask.me) recordVisit(ask.me, one, from_page)
-  if (from_page === 1 && ask.me) recordAction(ask.me, one, 'view')
+  if (from_page === 1 && ask.me) recordLead(ask.me, one, 'view')
   if (from_page) roomHeat.set(one.id, (roomHeat.get(one.id) ?? 0) + 1)
   const { hand_house: _, ...sales } = showRow(entry, ask.me)
   const average = averagePrice(findEstate(one.with_room), one.JYLX) / (one.JYLX === '出售' ? 10_000 : 1)
@@ -118,7 +118,7 @@ function detail(ask: Ask, one: Room) {
     data: showRoom(one, ask.me),
     sales: {
       ...sales,
-      editable: keeps(ask.me, entry),
+      editable: mayChangeRow(ask.me, entry),
       ProjectAvgPrice: Number(average.toFixed(2)) || undefined,
     },
     user: one.with_mechanism ? maintainer(entry, ask.me) : undefined,
@@ -134,19 +134,19 @@ answer(room.roomDetail2, (ask) => detail(ask, needRoom(ask, ask.text('room'))))
 const operations: Record<string, (ask: Ask, one: Room) => void> = {
   like: (ask, one) => {
     roomLikes.set(ask.user(), one.id, true)
-    recordAction(ask.user(), one, 'like')
+    recordLead(ask.user(), one, 'like')
   },
   unlike: (ask, one) => roomLikes.set(ask.user(), one.id, false),
   collect: (ask, one) => {
     roomCollections.set(ask.user(), one.id, true)
-    recordAction(ask.user(), one, 'collect')
+    recordLead(ask.user(), one, 'collect')
   },
   uncollect: (ask, one) => roomCollections.set(ask.user(), one.id, false),
   zhuanfa: (ask, one) => {
     one.share_count = Number(one.share_count ?? 0) + 1
-    if (ask.me) recordAction(ask.me, one, 'zhuanfa')
+    if (ask.me) recordLead(ask.me, one, 'zhuanfa')
   },
-  zixun: (ask, one) => recordAction(ask.user(), one, 'zixun'),
+  zixun: (ask, one) => recordLead(ask.user(), one, 'zixun'),
 }
 answer(room.secondRoomOperate, (ask) => {
   const operate = entryOf(operations, ask.text('type')) ?? refuse(404, '没有这个操作')
@@ -200,7 +200,7 @@ answer([room.findHouseList, broker.ershoufangAllRoom, room.roomSalesCenterlist],
   )
   return paged(
     ask,
-    sorted(ask, list, (entry) => entry.room),
+    sortedRooms(ask, list, (entry) => entry.room),
     (entry) => showRow(entry, ask.me),
   )
 })
@@ -223,7 +223,7 @@ answer(room.getInfoNotice, (ask) => {
   if (one) needRoom(ask, one.id)
   if (one) demandNoBlock(me, { id: keeperOf(rowOf(one)) }, '无法订阅该房源的变价提醒')
   if (!hasPage(ask.text('path'))) refuse(422, '页面地址不正确')
-  file(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
+  addSubmission(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
 })
 /** For listings whose price was changed off the shelf: the price that readers saw last. */
@@ -237,10 +237,10 @@ export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   lastPrices.delete(one)
   one.cut_at = priceOf(one) < before ? stamp() : undefined
   const { id } = rowOf(one)
-  const wanted = filed.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
+  const wanted = submissions.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
   const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`
   for (const [to, path] of new Map(wanted.map(({ by, content: { path } }) => [by, String(path)])))
-    report('newPrice', one, to, content, path)
+    notify('newPrice', one, to, content, path)
 }
 
 answer(room.commentDetail, (ask) => {

@@ -6,7 +6,8 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-export const renamed =
+/** Sends the arguments under the names that the successor expects: `{ newName: 'oldName' }`. */
+export const renamedArguments =
   (names: Record<string, string>) =>
   ({ arg }: Ask): Bag => ({
     circles_id: arg.circle,

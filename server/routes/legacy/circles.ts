@@ -14,7 +14,7 @@ import { addressOf } from '../../data/people'
 import { parsed, recordOf } from '../../json'
 import { ok, paged } from '../../lists'
 import { needAgency } from '../agency/access'
-import { needCircle, renamed } from './arguments'
+import { needCircle, renamedArguments } from './arguments'
 import { showCircle } from './views'
 
 const unjoined = (me: Viewer) => clubs.filter((one) => !memberOf(me, one.id) && mayFind(one, me))
@@ -109,5 +109,5 @@ answer([user.updataCircleSetting, user.circleInfoUpdate], (ask) => {
 })
 alias(user.editSetting, user.updataCircleSetting)
 
-alias(user.circle, newer.circleCreate, renamed({ title: 'name', avatar: 'cover', theme_id_array: 'themes' }))
+alias(user.circle, newer.circleCreate, renamedArguments({ title: 'name', avatar: 'cover', theme_id_array: 'themes' }))
 alias(user.createCircle, newer.circleThemes)

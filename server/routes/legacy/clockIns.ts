@@ -2,16 +2,16 @@
 import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
 import { alias, answer, refuse } from '../../answers'
-import { clocks } from '../../data/circlePosts'
+import { challenges } from '../../data/circlePosts'
 import { memberOf } from '../../data/circles'
-import type { Clock } from '../../data/circleTypes'
+import type { Challenge } from '../../data/circleTypes'
 import { rulesFor } from '../../data/circleViews'
 import { done, ok } from '../../lists'
 import type { Viewer } from '../../samples/cast'
-import { needClock } from '../circle/posts'
-import { needCircle, renamed } from './arguments'
+import { needChallenge } from '../circle/posts'
+import { needCircle, renamedArguments } from './arguments'
 
-const showClock = (me: Viewer) => (clock: Clock) => ({
+const showClock = (me: Viewer) => (clock: Challenge) => ({
   id: clock.id,
   title: clock.title,
   days: clock.total_days,
@@ -19,14 +19,14 @@ const showClock = (me: Viewer) => (clock: Clock) => ({
 })
 answer(user.checkInList, (ask) => {
   const one = needCircle(ask)
-  return ok(clocks.filter(({ club }) => club === one.id).map(showClock(ask.me)))
+  return ok(challenges.filter(({ club }) => club === one.id).map(showClock(ask.me)))
 })
-answer(user.incheck, (ask) => ok(showClock(ask.me)(needClock(ask.text('check')))))
+answer(user.incheck, (ask) => ok(showClock(ask.me)(needChallenge(ask.text('check')))))
 answer(user.signcheck, (ask) => {
-  const clock = needClock(ask.text('check'))
+  const clock = needChallenge(ask.text('check'))
   if (!memberOf(ask.user(), clock.club)) refuse(403, '加入圈子后才能参加打卡')
   return done
 })
 
-alias(user.checkIn, newer.circleClockCreate, renamed({ description: 'rules', total_days: 'days' }))
+alias(user.checkIn, newer.circleClockCreate, renamedArguments({ description: 'rules', total_days: 'days' }))
 alias(user.checkcheck, user.incheck)

@@ -6,7 +6,7 @@ import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { labelsFor } from '../../data/circles'
 import { find } from '../../data/seed'
 import { ok } from '../../lists'
-import { needCircle, renamed } from './arguments'
+import { needCircle, renamedArguments } from './arguments'
 
 answer(user.getColumn, (ask) => ok(needCircle(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
 answer(user.getTopic, (ask) => ok(labelsFor(needCircle(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
@@ -16,19 +16,20 @@ const labelled = (ask: Ask): Bag => ({
   is_all: 1,
   is_subject: 1,
   ...ask.arg,
-  ...renamed({ title: ask.arg.topic === undefined ? 'title' : 'topic' })(ask),
+  ...renamedArguments({ title: ask.arg.topic === undefined ? 'title' : 'topic' })(ask),
 })
-const asColumn = renamed({ special_column_id: 'id', title: 'column_name' })
+const asColumn = renamedArguments({ special_column_id: 'id', title: 'column_name' })
 
 alias(user.column, newer.circleColumnCreate, asColumn)
 alias(user.putColumnId, newer.circleColumnEdit, asColumn)
 alias(user.columnId, newer.circleColumnDelete, asColumn)
 for (const operation of [user.postTopic, user.postLabel]) alias(operation, newer.circleLabelsEdit, labelled)
 for (const operation of [user.putTopic, user.putLabel]) alias(operation, newer.circleLabelsUpdate, labelled)
-for (const operation of [user.deleteTopic, user.deleteLabel]) alias(operation, newer.circleLabelsDelete, renamed({}))
-alias(user.LabelList, newer.circleLabelsList, renamed({}))
+for (const operation of [user.deleteTopic, user.deleteLabel])
+  alias(operation, newer.circleLabelsDelete, renamedArguments({}))
+alias(user.LabelList, newer.circleLabelsList, renamedArguments({}))
 // `getLabelId` has the same endpoint.
-alias(user.getTopicId, newer.circleLabelDetail, renamed({}))
+alias(user.getTopicId, newer.circleLabelDetail, renamedArguments({}))
 
 const isColumn = (ask: Ask) => ask.text('type') === 'column'
 answer(user.operateListPut, (ask) =>

@@ -3,8 +3,8 @@ import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
 import { circleRole } from '../../../src/model/circle'
 import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
-import { listedIn, shields } from '../../data/circlePosts'
-import { clubs, entryIn, formers, memberOf, memberships, membersOf } from '../../data/circles'
+import { listedIn, hiddenMembers } from '../../data/circlePosts'
+import { clubs, membershipIn, formerMemberships, memberOf, memberships, membersOf } from '../../data/circles'
 import { mayRename } from '../../data/circleRights'
 import type { Club, Membership } from '../../data/circleTypes'
 import { showMembership } from '../../data/circleViews'
@@ -12,8 +12,8 @@ import type { User } from '../../data/people'
 import { same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { acceptInvitation, renameCard } from '../circle/members'
-import { member } from '../circle/access'
-import { needCircle, renamed } from './arguments'
+import { needMember } from '../circle/access'
+import { needCircle, renamedArguments } from './arguments'
 import { showCircle, showPost } from './views'
 
 answer(user.inviteJoin, (ask) => {
@@ -24,10 +24,10 @@ answer(user.inviteJoin, (ask) => {
 /** The circle, for its members. */
 function joined(ask: Ask): Club {
   const one = needCircle(ask)
-  member(ask, one)
+  needMember(ask, one)
   return one
 }
-const card = (ask: Ask, id: string) => entryIn(joined(ask).id, id) ?? refuse(404, '成员不存在')
+const card = (ask: Ask, id: string) => membershipIn(joined(ask).id, id) ?? refuse(404, '成员不存在')
 answer(user.getCircleUser, (ask) => {
   const { name, uid } = card(ask, ask.text('user'))
   return ok({ nickname: name, with_user: uid })
@@ -42,7 +42,7 @@ answer(user.footprint, (ask) => {
   const list = listedIn(one, ask.me).filter((post) => same(post.by, ask.text('userId')) && !post.anonymous)
   return paged({ ...ask, limit: ask.limitOr(50) }, list, (post) => showPost(post, ask.me))
 })
-const hiddenFrom = (me: User) => [...memberships, ...formers].filter(({ id }) => shields.has(me, id))
+const hiddenFrom = (me: User) => [...memberships, ...formerMemberships].filter(({ id }) => hiddenMembers.has(me, id))
 answer(user.shieldList, (ask) => {
   const [me, one] = [ask.user(), needCircle(ask)]
   return ok(
@@ -74,18 +74,18 @@ answer(user.circleBlockList, (ask) => {
 })
 answer(user.circleUserList, (ask) => paged(ask, membersOf(joined(ask)), showMembership(ask.me)))
 
-alias(user.joinCircle, newer.circleJoin, renamed({}))
-alias(user.quitCircle, newer.circleExit, renamed({}))
-alias(user.invite, newer.circleInvite, renamed({}))
-alias(user.circleExpireList, newer.circleUnrenewalList, renamed({}))
-alias(user.circleUnblock, newer.circleBlackCancel, renamed({ uid: 'user' }))
-alias(user.circleUnperate, newer.circleShieldCancel, renamed({ circles_user_id: 'id' }))
+alias(user.joinCircle, newer.circleJoin, renamedArguments({}))
+alias(user.quitCircle, newer.circleExit, renamedArguments({}))
+alias(user.invite, newer.circleInvite, renamedArguments({}))
+alias(user.circleExpireList, newer.circleUnrenewalList, renamedArguments({}))
+alias(user.circleUnblock, newer.circleBlackCancel, renamedArguments({ uid: 'user' }))
+alias(user.circleUnperate, newer.circleShieldCancel, renamedArguments({ circles_user_id: 'id' }))
 
 /** Makes a member an administrator, or an administrator a member again. */
 answer(user.updateCircleUser, (ask) =>
   forwardTo(
     ask.number('role') === circleRole.admin ? newer.circleAdmin : newer.circleAdminCancel,
     ask,
-    renamed({ uid: 'user' })(ask),
+    renamedArguments({ uid: 'user' })(ask),
   ),
 )

@@ -5,19 +5,19 @@ import * as user from '../../../src/api/user'
 import { postType } from '../../../src/model/circle'
 import { legacyPostType } from '../../../src/model/legacyCircle'
 import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
-import { isOffered, listedIn, postCollections, postLikes, remarks, shields } from '../../data/circlePosts'
-import { clubs, entryIn, findClub, memberOf, nameOf, memberships } from '../../data/circles'
+import { isShownOutside, listedIn, postCollections, postLikes, remarks, hiddenMembers } from '../../data/circlePosts'
+import { clubs, membershipIn, findClub, memberOf, memberName, memberships } from '../../data/circles'
 import { shownId, manages, mayAnswer } from '../../data/circleRights'
 import type { Post } from '../../data/circleTypes'
 import { showPost as showNewerPost, textFor } from '../../data/circleViews'
 import { find, latestFirst, same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
-import { mark, removePost } from '../circle/posts'
-import { all, needPost } from '../circle/access'
-import { fileIn } from '../circle/columns'
+import { setMark, removePost } from '../circle/posts'
+import { wholeList, needPost } from '../circle/access'
+import { addToColumn } from '../circle/columns'
 import { writeRemark } from '../circle/comments'
-import { comments, showCircle, showPost } from './views'
-import { needCircle, renamed } from './arguments'
+import { legacyComments, showCircle, showPost } from './views'
+import { needCircle, renamedArguments } from './arguments'
 
 /** A search covers only the text that the viewer may read. */
 const postsIn = (ask: Ask) =>
@@ -27,9 +27,9 @@ answer([user.circleCardType, user.circleCardList, user.getInfoType], (ask) => {
   const own = memberOf(ask.me, one.id)
   return {
     // A search returns all results at once.
-    ...paged(ask.text('q') ? all(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
+    ...paged(ask.text('q') ? wholeList(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
     circle: showCircle(one, ask.me),
-    circle_user: own && { nickname: nameOf(own, ask.me), with_user: own.uid },
+    circle_user: own && { nickname: memberName(own, ask.me), with_user: own.uid },
     column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
   }
 })
@@ -37,7 +37,7 @@ answer(user.circleQuery, (ask) => {
   const word = ask.text('search')
   const list = clubs.flatMap((one) =>
     listedIn(one, ask.me).filter(
-      (post) => isOffered(post, ask.me) && (one.title.includes(word) || textFor(post, ask.me).includes(word)),
+      (post) => isShownOutside(post, ask.me) && (one.title.includes(word) || textFor(post, ask.me).includes(word)),
     ),
   )
   return paged(ask, latestFirst(list), (post) => showNewerPost(post, ask.me))
@@ -47,7 +47,7 @@ answer(user.releaseDex, (ask) => ok(showPost(needPost(ask, ask.text('release')),
 answer(user.operation, (ask) => {
   const one = needCircle(ask)
   return paged(
-    all(ask),
+    wholeList(ask),
     listedIn(one, ask.me).filter(({ type }) => type === postType.homeworkTopic),
     (post) => showPost(post, ask.me),
   )
@@ -83,23 +83,23 @@ answer(user.circleDelete, (ask) => removePost(ask, needPost(ask, ask.text('id'))
 
 const head = (ask: Ask, post: Post) => manages(ask.user(), post.club) || refuse(403, '只有圈主和管理员可以操作')
 const operations: Record<string, (ask: Ask, post: Post) => void> = {
-  collect: (ask, post) => void mark(ask, postCollections, post, true),
-  uncollect: (ask, post) => void mark(ask, postCollections, post, false),
-  like: (ask, post) => void mark(ask, postLikes, post, true),
-  unlike: (ask, post) => void mark(ask, postLikes, post, false),
+  collect: (ask, post) => void setMark(ask, postCollections, post, true),
+  uncollect: (ask, post) => void setMark(ask, postCollections, post, false),
+  like: (ask, post) => void setMark(ask, postLikes, post, true),
+  unlike: (ask, post) => void setMark(ask, postLikes, post, false),
   set_top: (ask, post) => head(ask, post) && (post.top = true),
   set_essence: (ask, post) => head(ask, post) && (post.essence = true),
   remove_essence: (ask, post) => head(ask, post) && (post.essence = false),
   inside_column(ask, post) {
     head(ask, post)
     const column = find(findClub(post.club)!.columns, ask.text('column')) ?? refuse(404, '专栏不存在')
-    fileIn(post, column)
+    addToColumn(post, column)
   },
   shield_user(ask, post) {
     // The list of hidden members would reveal the anonymous author.
     if (post.anonymous) refuse(422, '该作者已匿名，无法屏蔽')
-    const row = entryIn(post.club, post.by)
-    if (row) shields.set(ask.user(), row.id, ask.text('shield_user', 'shield') === 'shield')
+    const row = membershipIn(post.club, post.by)
+    if (row) hiddenMembers.set(ask.user(), row.id, ask.text('shield_user', 'shield') === 'shield')
   },
   share: (_, post) => void (post.heat += 3),
   share_comment: (_, post) => void (post.heat += 3),
@@ -122,7 +122,7 @@ answer(
     const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
     const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
     // The list of hidden members sends a member's id, a post's menu the id of the post.
-    if (hidden) shields.set(ask.user(), hidden.id, false)
+    if (hidden) hiddenMembers.set(ask.user(), hidden.id, false)
     else operate(ask, needPost(ask, ask.text('id')))
     return done
   },
@@ -140,8 +140,8 @@ answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   writeRemark(ask, post, answered?.id)
   return done
 })
-answer(user.commentList, (ask) => ok(comments(needPost(ask, ask.text('release')), ask.me)))
+answer(user.commentList, (ask) => ok(legacyComments(needPost(ask, ask.text('release')), ask.me)))
 
 answer(user.circleTypeList, (ask) => paged(ask, postsIn(ask), (post) => showPost(post, ask.me)))
 
-alias(user.payQuestion, newer.circleQuestionCreate, renamed({ question_uid: 'user' }))
+alias(user.payQuestion, newer.circleQuestionCreate, renamedArguments({ question_uid: 'user' }))

@@ -3,9 +3,9 @@ import { type CircleRole, postType, circleRole } from '../../../src/model/circle
 import { legacyPostType, type LegacyCircle, type LegacyPost, type LegacyRole } from '../../../src/model/legacyCircle'
 import { isOpen } from '../../../src/model/outsiders'
 import { personById, type Viewer } from '../../samples/cast'
-import { likesOf, postCollections, postLikes, postsOf, remarksOn, talkOn } from '../../data/circlePosts'
-import { isInside, mayRead } from '../../data/circleRights'
-import { entryIn, findClub, memberOf, nameOf, membersOf } from '../../data/circles'
+import { likesOf, postCollections, postLikes, postsOf, threadsOn, remarksFor } from '../../data/circlePosts'
+import { countsAsMember, mayRead } from '../../data/circleRights'
+import { membershipIn, findClub, memberOf, memberName, membersOf } from '../../data/circles'
 import type { Club, Post } from '../../data/circleTypes'
 import { homeworkOf, showRemark, textFor } from '../../data/circleViews'
 import { addressOf } from '../../data/people'
@@ -42,7 +42,7 @@ export function showPost(post: Post, me: Viewer): LegacyPost {
   const one = findClub(post.club)!
   const open = mayRead(post, me)
   const topic = homeworkOf(post, me)
-  const writer = entryIn(one.id, post.by)
+  const writer = membershipIn(one.id, post.by)
   return {
     id: post.id,
     type: typeOf(post),
@@ -52,20 +52,20 @@ export function showPost(post: Post, me: Viewer): LegacyPost {
     topic: one.labels.filter(({ id }) => post.labels.includes(id)).map(({ title }) => ({ name: title })),
     to: post.asked ? { id: post.asked, nickname: personById(post.asked).nickname } : null,
     parent: topic ? { id: topic.id, content: textFor(topic, me), anonymous: 0 } : null,
-    commnet: comments(post, me),
-    comment_count: talkOn(post, me).length,
+    commnet: legacyComments(post, me),
+    comment_count: remarksFor(post, me).length,
     like_count: likesOf(post),
     is_like: postLikes.has(me, post.id),
     view_count: post.heat,
     is_flow: postCollections.has(me, post.id),
-    is_join: isInside(post, me),
+    is_join: countsAsMember(post, me),
     role: roleOf(memberOf(me, one.id)?.role),
     original: post.original === 1 ? 1 : 0,
     ...(!post.anonymous && {
       writer: {
         ...personById(post.by),
         account_name: personById(post.by).nickname,
-        ...(writer && { nickname: nameOf(writer, me) }),
+        ...(writer && { nickname: memberName(writer, me) }),
         type: roleOf(writer?.role),
       },
     }),
@@ -75,8 +75,8 @@ export function showPost(post: Post, me: Viewer): LegacyPost {
 }
 
 /** The pages take a question's first comment for its answer. */
-export const comments = (post: Post, me: Viewer) =>
-  remarksOn(post, me)
+export const legacyComments = (post: Post, me: Viewer) =>
+  threadsOn(post, me)
     .toSorted((a, b) => Number(b.by === post.asked) - Number(a.by === post.asked))
     .map((remark) => showRemark(remark, me))
     .flatMap((thread) => [thread, ...(thread.son ?? [])])

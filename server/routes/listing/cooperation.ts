@@ -1,5 +1,5 @@
-/** Agents invite each other to work together on a listing and a customer. Each such pair is accepted and ended by
- *  itself. */
+/** Agents invite each other to work together on listings and customers. Each pair of a listing and a customer is accepted
+ *  and ended separately. */
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import { listingStatus } from '../../../src/model/room'
@@ -11,7 +11,7 @@ import { isParty, mayAccept } from '../../data/customerRights'
 import { accept, findClient, findInvitation, invitations, invite, isAccepted, pairsNamed } from '../../data/customers'
 import { cooperationStatus, type Client, type Invitation, type Pair } from '../../data/customerTypes'
 import { cooperationRows, showClientCooperation, showRoomCooperation } from '../../data/customerViews'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import type { User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { findRow, rowOf } from '../../data/rooms'
@@ -105,7 +105,7 @@ const named = (ask: Ask, pairs: Pair[]) =>
   pairsNamed(pairs, ask.text('client_id'), ask.text('room_id') && rowNamed(ask, ask.text('room_id')).id)
 
 const tellPartners = (state: '达成' | '终止', pairs: Pair[], me: User, reason?: string) =>
-  partnersIn(pairs, me).forEach((partner) => report('cooperation', state, partner, me, reason))
+  partnersIn(pairs, me).forEach((partner) => notify('cooperation', state, partner, me, reason))
 
 /** Accepts the pair that the call names, or all pairs that the caller may accept. */
 function confirm(ask: Ask) {

@@ -9,10 +9,10 @@ import { addDeal, findClient, findInvitation, invitations, isAccepted } from '..
 import { earnersOf, partnersIn } from '../../data/cooperations'
 import type { Client } from '../../data/customerTypes'
 import { endListing } from '../../data/endings'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { userOf } from '../../data/people'
 import { rowOf } from '../../data/rooms'
-import { keeps } from '../../data/roomRights'
+import { mayChangeRow } from '../../data/roomRights'
 import type { Row } from '../../data/roomTypes'
 import { checked, each, list, number, text, type Field } from '../../fields'
 import { done } from '../../lists'
@@ -44,7 +44,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ...terms,
     by: me.id,
     // Partners sign in the name of their own agency.
-    agency: keeps(me, row) ? row.agency : client!.agency,
+    agency: mayChangeRow(me, row) ? row.agency : client!.agency,
     row: row.id,
     client: client?.id,
     earners: cooperation ? earnersOf(cooperation, { row: row.id, client: client.id }) : undefined,
@@ -60,12 +60,12 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   endListing(row, listingStatus.sold)
   // Partners whose customer hasn't bought the home have no part in the deal.
   for (const partner of partnersIn(running, me))
-    if ([row.keeper, client?.with_user].includes(partner.uid)) report('cooperation', '成交', partner, me)
-    else report('cooperation', '终止', partner, userOf(row.keeper)!, '房源已成交')
+    if ([row.keeper, client?.with_user].includes(partner.uid)) notify('cooperation', '成交', partner, me)
+    else notify('cooperation', '终止', partner, userOf(row.keeper)!, '房源已成交')
   return done
 }
 
-export const sentTerms = {
+export const contractTerms = {
   ...each(amount, 'CJZJ', 'CJDJ', 'ZJ', 'area', 'YJZE', 'real_kickback', 'FWF', 'real_service_fee'),
   ...each(day, 'CJRQ', 'CJSJ'),
   ZQ: checked(several(day), ([from = '', to = '']) => from <= to, '结束时间不能早于开始时间'),
@@ -75,7 +75,7 @@ export const sentTerms = {
 answer(broker.dealRoom, (ask: Ask) => {
   const me = ask.user()
   const row = rowOf(needRoom(ask, ask.text('ershoufang')))
-  if (!keeps(me, row)) refuse(403, '只有房源的维护人可以录入成交')
+  if (!mayChangeRow(me, row)) refuse(403, '只有房源的维护人可以录入成交')
   const KY = ask.text('KY')
   const cooperate_uuid = ask.text('cooperate_uuid') || undefined
   // The customer of a cooperation may belong to another agency.
@@ -83,7 +83,7 @@ answer(broker.dealRoom, (ask: Ask) => {
   const invitation = cooperate_uuid && findInvitation(cooperate_uuid)
   if (cooperate_uuid && !(invitation && client && isAccepted(invitation, { row: row.id, client: client.id })))
     refuse(422, '该合作不存在或已结束')
-  const { ZQ = [], ZJ, CJSJ, ...terms } = ask.fields(sentTerms)
+  const { ZQ = [], ZJ, CJSJ, ...terms } = ask.fields(contractTerms)
   return sign(ask, row, client, {
     ...terms,
     cooperate_uuid,

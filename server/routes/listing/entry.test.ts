@@ -8,7 +8,7 @@ import { people } from '../../data/people'
 import { estates, questions } from '../../data/projects'
 import { agencies, members } from '../../data/agencies'
 import { residential } from '../../samples/projectSamples'
-import { filed } from '../../data/roomRecords'
+import { submissions } from '../../data/roomRecords'
 import { rooms, rowOf, rows } from '../../data/rooms'
 import type { Room } from '../../data/roomTypes'
 
@@ -181,7 +181,7 @@ it('takes answers from the project’s agency and whoever else sells it, and kee
 })
 
 it('files whole reports, and corrections without a description', async () => {
-  const before = filed.length
+  const before = submissions.length
   const report = {
     id: home.uuid,
     JBLX: '房源已售',
@@ -200,7 +200,7 @@ it('files whole reports, and corrections without a description', async () => {
   await reader(room.roomReport, report)
   await reader(room.roomReport, { ...correction, id: home.uuid })
   await reader(room.projectReport, { ...correction, id: home.with_room })
-  expect(filed.length).toBe(before + 3)
+  expect(submissions.length).toBe(before + 3)
 })
 
 it('values by the chart’s months, so that some communities fall', async () => {

@@ -41,10 +41,10 @@ import { recordOf } from '../../json'
 import { done, ok } from '../../lists'
 import '../../samples/entrySamples'
 import { askForReview, reviewAgain } from '../agency/access'
-import { asksForCode } from '../house/regions'
+import { needsListingCode } from '../house/regions'
 import { priceOf } from '../house/roomFilter'
 import { announcePrice, needRoom } from '../house/rooms'
-import { kept } from './listings'
+import { changeableRow } from './listings'
 
 const only = (names: string[], sent: unknown): Bag => record(each(textOrNumber, ...names))(sent ?? {})
 const isBlank = (value: unknown) => !String(value ?? '').trim()
@@ -67,7 +67,7 @@ function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
 
 function demandCode(listing: ListingKind & Bag, agency: number) {
   const city = findEstate(listing.with_room)?.SSCQ?.split('-')[1]
-  if (agency && isHome(listing) && isSale(listing) && asksForCode(city) && isBlank(listing.YFYM))
+  if (agency && isHome(listing) && isSale(listing) && needsListingCode(city) && isBlank(listing.YFYM))
     refuse(422, '请输入房源编码')
 }
 
@@ -122,7 +122,7 @@ function storeDetails(one: Room, info: Bag, rent: Bag) {
 
 answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   const one = needRoom(ask, ask.text('id'))
-  const row = kept(ask, rowOf(one))
+  const row = changeableRow(ask, rowOf(one))
   if (row.status === listingStatus.deleted) refuse(404, '房源已删除')
   // The form sends the whole record back. Only changed values need a check.
   const fields = fieldsOf(ask, one, changesOf(recordOf(ask.arg.room), flatListing(one)))

@@ -17,8 +17,8 @@ import { whenPaid } from '../../data/payments'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
 import { findEstate } from '../../data/projects'
 import { promote } from '../../data/promotions'
-import { findRoom, findRow, isOnSale, rooms, roomVisits, rowOf, rows, turn, visitPages } from '../../data/rooms'
-import { awaits, isKeeper, keeperOf, keeps, mayManage, mayRead } from '../../data/roomRights'
+import { findRoom, findRow, isOnSale, rooms, roomVisits, rowOf, rows, setStatus, visitPages } from '../../data/rooms'
+import { hasAskedFor, isKeeper, keeperOf, mayChangeRow, mayManage, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
@@ -30,7 +30,7 @@ import { done, ok, paged } from '../../lists'
 import { actingAgency } from '../../identity'
 import { askForReview, reviewAgain } from '../agency/access'
 import { announcePrice, needRoom } from '../house/rooms'
-import { fitsList, fitsPool, sorted } from '../house/roomFilter'
+import { fitsList, fitsPool, sortedRooms } from '../house/roomFilter'
 import { cooperationStatus } from '../../data/customerTypes'
 
 export function needRow(key: unknown): Row {
@@ -43,7 +43,7 @@ export function needRow(key: unknown): Row {
 const pool = (ask: Ask, list: Row[]) =>
   paged(
     ask,
-    sorted(
+    sortedRooms(
       ask,
       list.filter((row) => fitsPool(ask, row)),
       (row) => row.room,
@@ -64,7 +64,7 @@ function cooperations(ask: Ask, agency: number) {
     const asked = cooperate_user?.name?.includes(words) ? wordless : ask
     return isParty(me, pair) && fitsPool(asked, needRow(room_id))
   })
-  return sorted(ask, list, ({ room_id }) => needRow(room_id).room)
+  return sortedRooms(ask, list, ({ room_id }) => needRow(room_id).room)
 }
 
 /** All listings of an agency for its members, those on the shelf for everybody else. */
@@ -97,7 +97,7 @@ answer([room.adminMyHouse, broker.examineMechanismApi.salesCenterMyList], (ask) 
 const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
   paged(
     ask,
-    sorted(
+    sortedRooms(
       ask,
       rooms.filter((one) => mayRead(one, ask.me) && wanted(one) && fitsList(ask, one)),
       (one) => one,
@@ -155,7 +155,7 @@ function demandService({ agency, room: one }: Row) {
 }
 
 const demandKept = (me: User, row: Row, message: string) =>
-  keeps(me, row) || refuse(403, awaits(me, row) ? '房源获取申请通过后才能操作' : message)
+  mayChangeRow(me, row) || refuse(403, hasAskedFor(me, row) ? '房源获取申请通过后才能操作' : message)
 
 export function demandOnShelf({ status }: Row) {
   if (status !== listingStatus.onShelf) refuse(422, status === listingStatus.sold ? '该房源已成交' : '该房源还未上架')
@@ -181,13 +181,13 @@ const statusChanges: Record<string, (me: User, row: Row) => void> = {
     if (row.status !== listingStatus.toShelve && row.status !== listingStatus.offShelf)
       refuse(422, '该房源当前不能上架')
     demandService(row)
-    turn(row, listingStatus.onShelf)
+    setStatus(row, listingStatus.onShelf)
     if (row.room) announcePrice(row.room)
   },
   [listingStatus.offShelf](me, row) {
     demandKept(me, row, '只有维护人可以下架该房源')
     demandOnShelf(row)
-    turn(row, listingStatus.offShelf)
+    setStatus(row, listingStatus.offShelf)
   },
   [listingStatus.deleted](me, row) {
     demandKept(me, row, '只能删除自己的房源')
@@ -230,11 +230,11 @@ answer(broker.updateHouseRecording, (ask) => {
 })
 
 /** Only the keeper and the agency's heads change a listing, its review and its comment rules. */
-export function kept(ask: Ask, row: Row): Row {
+export function changeableRow(ask: Ask, row: Row): Row {
   demandKept(ask.user(), row, '只有维护人和机构管理员可以修改')
   return row
 }
-const keptRow = (ask: Ask, id: string) => kept(ask, needRow(id))
+const keptRow = (ask: Ask, id: string) => changeableRow(ask, needRow(id))
 
 const rulesFor = (ask: Ask) => {
   const { id } = keptRow(ask, ask.text('with_center'))

@@ -6,7 +6,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
 import { findPost, posts } from '../../data/circlePosts'
 import { findClub } from '../../data/circles'
-import { downloads, keepDownload, type Saved } from '../../data/downloads'
+import { downloads, keepDownload, type SavedFile } from '../../data/downloads'
 import { itemOf, pageOfItem } from '../../data/news'
 import { showCard } from '../../data/newsViews'
 import { isPaidFor, mayRead } from '../../data/newsRights'
@@ -22,7 +22,7 @@ import '../../samples/profileSamples'
 
 /** The page of the post that a file came from. Some records name the post. Others name only the circle, so the post is
  *  found by the file. */
-function pageInCircle({ with_circles: key, files_url }: Saved): string | undefined {
+function pageInCircle({ with_circles: key, files_url }: SavedFile): string | undefined {
   const club = findClub(key)
   const holder = posts.find(
     (post) => post.club === club?.id && [...post.images, ...post.attachments].some((file) => files_url.endsWith(file)),
@@ -31,7 +31,7 @@ function pageInCircle({ with_circles: key, files_url }: Saved): string | undefin
   return post ? `/pages/circle/details?id=${post.id}` : club && `/pages/circle/punch?id=${club.id}`
 }
 
-function source(saved: Saved, me: User): Partial<Download> {
+function source(saved: SavedFile, me: User): Partial<Download> {
   if (saved.with_circles) return { url: pageInCircle(saved) }
   // The list of attachments sends a circle's post in the field for articles.
   if (findPost(saved.with_news)) return { url: pageInCircle({ ...saved, with_circles: saved.with_news }) }

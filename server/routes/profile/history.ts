@@ -15,7 +15,7 @@ import { fenOf } from '../../../src/utils/money'
 import { collections, itemOf, items, likes, purchases, rewards, visits, type Item } from '../../data/news'
 import { showCard, speakerOn } from '../../data/newsViews'
 import { isPaidFor, mayRead } from '../../data/newsRights'
-import { accessTo, rewardFor } from '../../data/newsWares'
+import { accessWare, rewardWare } from '../../data/newsWares'
 import { userOf } from '../../data/people'
 import { same } from '../../data/seed'
 import { listOf } from '../../json'
@@ -107,14 +107,14 @@ answer(news.newsCollectDelete, (ask) => {
 
 answer(news.rewardPost, (ask) => {
   ask.user()
-  return { ...done, data: { commodity: rewardFor(itemFor(ask, ask.text('new'))).id } }
+  return { ...done, data: { commodity: rewardWare(itemFor(ask, ask.text('new'))).id } }
 })
 
 answer(commodity.getNewsCommodityOrder, (ask) => {
   const me = ask.user()
   const item = itemFor(ask, ask.text('id'))
   if (isPaidFor(item, me)) refuse(422, '你已购买过该内容', { msg: '你已购买过该内容' })
-  return { ...done, data: { id: accessTo(item).id, price: item.price } }
+  return { ...done, data: { id: accessWare(item).id, price: item.price } }
 })
 
 const note = (marks: typeof likes) => (sale: Sale) => {

@@ -13,10 +13,10 @@ import { mayFind } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
 import { ownedBy } from '../../data/circles'
 import { linkCard } from '../../data/linkCards'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
-import { nobody, showCard } from '../../data/newsViews'
-import { filedIn, isListedFor, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
+import { anonymousPerson, showCard } from '../../data/newsViews'
+import { itemsTagged, isListedFor, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
 import { GONE, isGone, people, qualificationFor, shownSex, userOf, type User } from '../../data/people'
 import { endBetween } from '../../data/postEndings'
 import {
@@ -54,16 +54,16 @@ answer(mine.userQualificationIdent, (ask) => {
 
 // Follows, likes, blocks
 
-export function follow(me: User, other: User) {
+export function followUser(me: User, other: User) {
   if (other === me) refuse(422, '不能关注自己')
   if (isGone(other)) refuse(422, GONE)
   if (blocks.has(me, other.id)) refuse(403, '你已拉黑对方，取消拉黑后才能关注')
   if (apart(me, other)) refuse(403, '无法关注该用户')
   follows.set(me, other.id, true)
-  report('follow', me, other.id)
+  notify('follow', me, other.id)
   return done
 }
-answer([user.follow, news.userAttention], (ask) => follow(ask.user(), someone(ask, 'follow_id')))
+answer([user.follow, news.userAttention], (ask) => followUser(ask.user(), someone(ask, 'follow_id')))
 answer(user.cancelFollow, (ask) => {
   follows.set(ask.user(), someone(ask, 'follow_id').id, false)
   return done
@@ -77,16 +77,16 @@ answer(user.userUnlike, (ask) => {
   return done
 })
 
-export function turnAway(me: User, other: { id: number }) {
+export function blockUser(me: User, other: { id: number }) {
   if (other.id === me.id) refuse(422, '不能拉黑自己')
   block(me, other)
   endBetween(me, other)
   return done
 }
-answer([lookup.userBlockNews, news.blockComment], (ask) => turnAway(ask.user(), someone(ask, 'block_uid')))
+answer([lookup.userBlockNews, news.blockComment], (ask) => blockUser(ask.user(), someone(ask, 'block_uid')))
 answer(news.userBlock, (ask) => {
   const [me, item] = [ask.user(), itemFor(ask, ask.text('new'))]
-  if (!isUnsigned(item, me)) return { ...turnAway(me, { id: item.by }), block_uid: item.by }
+  if (!isUnsigned(item, me)) return { ...blockUser(me, { id: item.by }), block_uid: item.by }
   unsignedBlocks.set(me, item.by, true)
   return done
 })
@@ -100,7 +100,7 @@ answer(mine.blackUserList, (ask) => {
   return paged(
     ask,
     entries.sort((a, b) => b.id - a.id),
-    ({ id, on }) => ({ ...(on ? personOf(userOf(on)!) : { ...nobody, id }), status: true }),
+    ({ id, on }) => ({ ...(on ? personOf(userOf(on)!) : { ...anonymousPerson, id }), status: true }),
   )
 })
 answer([mine.blackUserCancel, news.relieveBlock], (ask) => {
@@ -133,8 +133,8 @@ answer(lookup.getMyfansList, (ask) => {
   }))
 })
 
-/** Finds users by nickname, by their complete number or by phone number. The real name on a card must not lead to an
- *  account. */
+/** Finds users by nickname, by their complete number or by phone number. Real names aren't searched: the name on an
+ *  agent's card must not lead to the account. */
 export function findPeople(words: string, me: User | undefined): User[] {
   // Guests must not learn who has a phone number.
   const holder = me && findByPhone(me, phoneOf(words))
@@ -225,7 +225,7 @@ answer(news.getPersonalHomeInfo, (ask) => {
     background: one.background,
     qualification: qualificationFor(one, ask.me),
     // An empty collection would reveal what its author writes about anonymously.
-    tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || filedIn(tag.id, ask.me).length)),
+    tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || itemsTagged(tag.id, ask.me).length)),
   })
 })
 

@@ -12,21 +12,21 @@ import { as } from '../../as'
 import { agencies, memberOf, members, setOpen } from '../../data/agencies'
 import { posts } from '../../data/circlePosts'
 import { commentsOn } from '../../data/comments'
-import { isOut, items, type Item } from '../../data/news'
+import { isPublished, items, type Item } from '../../data/news'
 import { people, type User } from '../../data/people'
-import { brokers } from '../../samples/cast'
+import { brokerAgency } from '../../samples/cast'
 
 const [guest, reader, agent, admin] = [as(0), as(1), as(2), as(3)]
 const [readerId, agentId, adminId] = people.map(({ id }: User) => id) as [number, number, number]
 const all = { page: 1, limit: 1000 }
 
 const workOf = (by: number, fits: (item: Item) => unknown = () => true) =>
-  items.find((item) => item.by === by && isOut(item) && !item.price && !item.restricted && fits(item))!
+  items.find((item) => item.by === by && isPublished(item) && !item.price && !item.restricted && fits(item))!
 
 it('counts on a homepage what its lists and the own tab hold', async () => {
   const homepages = [
     ...[agentId, adminId].map((id) => ({ id, agency: false, head: guest(news.getPersonalHomeInfo, { uid: id }) })),
-    { id: brokers.id, agency: true, head: guest(news.getMechanismHomeInfo, { uuid: brokers.uuid }) },
+    { id: brokerAgency.id, agency: true, head: guest(news.getMechanismHomeInfo, { uuid: brokerAgency.uuid }) },
   ]
   for (const { id, agency, head } of homepages) {
     const lists = await Promise.all([
@@ -43,7 +43,7 @@ it('counts on a homepage what its lists and the own tab hold', async () => {
 })
 
 it("lists on an agency's homepage only what was signed and published for it", async () => {
-  const forAgency = as(2, brokers.PPMC)
+  const forAgency = as(2, brokerAgency.PPMC)
   const write = async (call: typeof agent, values = {}) =>
     (await call(news.homeCreate, { news_type: 3, title: '几楼最好', is_release: 1, ...values } as never)).body.uuid
   const written = [await write(agent), await write(forAgency), await write(forAgency, { anonymous: 1 })]
@@ -51,7 +51,7 @@ it("lists on an agency's homepage only what was signed and published for it", as
   const listed = (answer: unknown) => written.map((uuid) => JSON.stringify(answer).includes(uuid))
   const first = { news_type: -1, page: 1 }
   for (const call of [guest, agent])
-    expect(listed(await call(news.getMechanismHomeNewsList, { ...first, uuid: brokers.uuid }))).toEqual([
+    expect(listed(await call(news.getMechanismHomeNewsList, { ...first, uuid: brokerAgency.uuid }))).toEqual([
       false,
       true,
       false,
@@ -59,15 +59,15 @@ it("lists on an agency's homepage only what was signed and published for it", as
   expect(listed(await guest(news.getPersonalHomeNewsList, { ...first, uid: agentId }))).toEqual([true, true, false])
 
   // Authors who have left an agency can't speak for it any more, not even by editing their old items.
-  const [place] = members.splice(members.indexOf(memberOf({ id: agentId }, brokers.id)!), 1)
+  const [place] = members.splice(members.indexOf(memberOf({ id: agentId }, brokerAgency.id)!), 1)
   await agent(news.homeCompile, { new: written[1], title: '别信这家机构' } as never)
   await agent(news.createrPay, { news_lists_id: written[0]!, charge_price: 200 } as never)
   members.push(place!)
-  expect(listed(await guest(news.getMechanismHomeNewsList, { ...first, uuid: brokers.uuid }))).not.toContain(true)
+  expect(listed(await guest(news.getMechanismHomeNewsList, { ...first, uuid: brokerAgency.uuid }))).not.toContain(true)
 })
 
 it('names with an article the agency that it was written for, also for a member of two', async () => {
-  for (const brand of [brokers.PPMC, '澜湾地产']) {
+  for (const brand of [brokerAgency.PPMC, '澜湾地产']) {
     const values = { news_type: 2, title: '', contnet: '本周新上', is_release: 1 } as never
     const { uuid } = (await as(3, brand)(news.homeCreate, values)).body
     expect((await guest(news.particulars, { new: uuid })).body).toMatchObject({
@@ -118,7 +118,7 @@ it('keeps a followers-only item out of the showroom and the own comments, from w
 })
 
 it('removes a history entry that was opened again since the list came', async () => {
-  const video = items.find((item) => item.news_type === 1 && isOut(item))!
+  const video = items.find((item) => item.news_type === 1 && isPublished(item))!
   const history = async () => (await reader(news.browseFavoritesList.of_view, { page: 1 })).body.data
   await reader(news.particulars3, { newsId: video.id })
   const [entry] = await history()
@@ -179,7 +179,7 @@ it('derives the fan total from those who came and went, for every day asked', as
 
 it('leads from a download to the page that it came from', async () => {
   const post = posts.find(({ images }) => images.length)!
-  const question = items.find((item) => item.news_type === 3 && isOut(item))!
+  const question = items.find((item) => item.news_type === 3 && isPublished(item))!
   const sources = [
     [{ with_circles: post.id }, `/pages/circle/details?id=${post.id}`],
     [{ with_circles: post.club }, `/pages/circle/details?id=${post.id}`],

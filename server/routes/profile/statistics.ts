@@ -11,7 +11,7 @@ import { sales } from '../../data/orders'
 import { earningsOf } from '../../data/wallets'
 import { coinsOf } from '../../../src/utils/money'
 import type { OrderKind } from '../../../src/tables/money'
-import { isOfKind, isOut, items, likes, type Item } from '../../data/news'
+import { isOfKind, isPublished, items, likes, type Item } from '../../data/news'
 import { buyersOf, showCard, supportersOf } from '../../data/newsViews'
 import { shownSex, type User } from '../../data/people'
 import { fansOf, follows } from '../../data/relations'
@@ -22,7 +22,7 @@ import { ownItem } from '../feed/access'
 
 const total = <T>(rows: T[], value: (row: T) => number) => rows.reduce((sum, row) => sum + value(row), 0)
 
-const works = (me: User, kind = -1) => ownOf(me, items).filter((item) => isOut(item) && isOfKind(item, kind))
+const works = (me: User, kind = -1) => ownOf(me, items).filter((item) => isPublished(item) && isOfKind(item, kind))
 
 /** Days are texts such as "2024-05-01", which compare as their times do. */
 const date = (time: Dayjs) => time.format('YYYY-MM-DD')
@@ -203,7 +203,7 @@ answer(news.detailedNewData, (ask) => {
   const [rewarded, sold] = [takings(item, 'NEWS_REWARD'), takings(item, 'NEWS_BUY', 'VIDEO_BUY')]
   // Counts the followers who came and went in the first week after the publication.
   const { rose, lose } = movement(me, (time) => time >= stamp(item.at) && time < stamp(item.at + 7 * DAY))
-  const settled = (figure: number) => (isOut(item) && Date.now() - item.at >= DAY ? figure : PENDING)
+  const settled = (figure: number) => (isPublished(item) && Date.now() - item.at >= DAY ? figure : PENDING)
   return ok({
     data: {
       show_number: show,

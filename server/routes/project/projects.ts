@@ -6,14 +6,14 @@ import * as room from '../../../src/api/room'
 import { projectStatus } from '../../../src/model/project'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { contactById, personById } from '../../samples/cast'
 import { deals, isVoid } from '../../data/customers'
 import {
   adviserLikes,
   activityEntries,
-  comments,
-  commentsOn,
+  estateComments,
+  estateCommentsOn,
   estateCollections,
   estateLikes,
   estates,
@@ -26,7 +26,7 @@ import { blocks } from '../../data/relations'
 import type { Viewer } from '../../samples/cast'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
-import { file } from '../../data/roomRecords'
+import { addSubmission } from '../../data/roomRecords'
 import { averagePrice, findRow, isOnSale, onShelf, rooms } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { find, latestFirst, same, stamp } from '../../data/seed'
@@ -183,7 +183,7 @@ answer(news.projectApply, (ask) => {
 // Reviews and questions
 
 answer(room.newProjectCommentList, (ask) =>
-  paged(ask, commentsOn(needEstate(ask, ask.text('new_project_id')).uuid, ask.me), (comment) =>
+  paged(ask, estateCommentsOn(needEstate(ask, ask.text('new_project_id')).uuid, ask.me), (comment) =>
     showComment(comment, ask.me),
   ),
 )
@@ -193,8 +193,8 @@ answer(room.newProjectComment, (ask) => {
   if (!content) refuse(422, '评价内容不能为空')
   const by = ask.user().id
   const comment = { id: nextCommentId(), on: one.uuid, by, content, created_at: stamp(), likes: 0 }
-  comments.unshift(comment)
-  report('estateComment', one, comment)
+  estateComments.unshift(comment)
+  notify('estateComment', one, comment)
   return done
 })
 
@@ -232,7 +232,7 @@ answer(room.questionCreate, (ask) => {
     replies: [],
   }
   questions.unshift(question)
-  report('estateQuestion', one, question)
+  notify('estateQuestion', one, question)
   return done
 })
 answer(room.questionReply, (ask) => {
@@ -241,18 +241,18 @@ answer(room.questionReply, (ask) => {
   const content = commentText(ask.text('content')) || refuse(422, '回答不能为空')
   const reply = { id: nextCommentId(), by: me.id, content, created_at: stamp() }
   question.replies.push(reply)
-  report('estateAnswer', question, reply)
+  notify('estateAnswer', question, reply)
   return done
 })
 
 answer(room.projectReport, (ask) => {
-  file(ask.user().id, needEstate(ask, ask.text('id')).uuid, correctionOf(ask))
+  addSubmission(ask.user().id, needEstate(ask, ask.text('id')).uuid, correctionOf(ask))
   return done
 })
 answer(room.roomProjectReport, (ask) => {
   const [me, one] = [ask.user(), needEstate(ask, ask.text('project_id'))]
   const correction = correctionOf(ask, '请选择纠错的类型')
   if (!correction.WT.trim()) refuse(422, '请详细描述你遇到的问题')
-  file(me.id, one.uuid, correction)
+  addSubmission(me.id, one.uuid, correction)
   return done
 })

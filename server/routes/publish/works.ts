@@ -2,9 +2,9 @@
 import * as news from '../../../src/api/news'
 import { workState, workStatus } from '../../../src/model/creator'
 import { answer, refuse, type Ask } from '../../answers'
-import { isOfKind, isOut, items, newTag, tags, type Item } from '../../data/news'
+import { isOfKind, isPublished, items, newTag, tags, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
-import { filedIn, isMine, isWanted, ownsTag } from '../../data/newsRights'
+import { itemsTagged, isMine, isWanted, ownsTag } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { isReported } from '../../data/reports'
 import { stamp } from '../../data/seed'
@@ -54,7 +54,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
     data: paged(ask, chosen, (item) => ({
       ...showCard(item, ask.me),
       newsType: ownKinds[item.news_type] ?? item.news_type,
-      is_release: isOut(item) ? workState.published : workState.scheduled,
+      is_release: isPublished(item) ? workState.published : workState.scheduled,
       // Rows of works show a date. Cards on a homepage show how long ago it was.
       ...(dated && { createdAt: item.draft ? '' : stamp(item.at) }),
       is_refused: item.refused,
@@ -62,7 +62,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
   },
 })
 
-answer(news.tagNewsList, (ask) => rows(ask, filedIn(ask.number('collection_id'), ask.me)))
+answer(news.tagNewsList, (ask) => rows(ask, itemsTagged(ask.number('collection_id'), ask.me)))
 
 /** The published items of an author, pinned ones first. Only the author sees the anonymous ones. */
 export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
@@ -70,7 +70,7 @@ export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
     .filter(
       (item) =>
         item.by === uid &&
-        isOut(item) &&
+        isPublished(item) &&
         isOfKind(item, news_type) &&
         (isMine(item, ask.me) || (!item.anonymous && isWanted(item, ask.me))),
     )
@@ -96,6 +96,6 @@ answer([news.createCenter, news.getPersonalHomeNewsList], (ask) => {
 
 answer(news.scheduledNews, (ask) => {
   const me = ask.user()
-  const waiting = items.filter((item) => isMine(item, me) && !item.draft && !isOut(item))
+  const waiting = items.filter((item) => isMine(item, me) && !item.draft && !isPublished(item))
   return rows({ ...ask, limit: waiting.length || 1 }, waiting)
 })

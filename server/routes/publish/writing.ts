@@ -6,10 +6,10 @@ import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
 import { constants, refusedWords } from '../../data/choices'
 import { linkIn } from '../../data/linkCards'
-import { report } from '../../data/events'
+import { notify } from '../../data/events'
 import { coinsOf, fenOf } from '../../../src/utils/money'
-import { isOut, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
-import { plain, showCard } from '../../data/newsViews'
+import { isPublished, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
+import { plainBody, showCard } from '../../data/newsViews'
 import { isMine, isShutOut, mayRead, ownsTag } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
 import { endItem } from '../../data/postEndings'
@@ -41,7 +41,9 @@ const passagesIn = (text: string): RefusedText[] =>
   Object.entries(refusedWords).flatMap(([content, reason]) => (text.includes(content) ? [{ content, reason }] : []))
 
 const flagged = (ask: Ask, item: Item) =>
-  passagesIn([item.title, plain(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'))
+  passagesIn(
+    [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
+  )
 
 /** A published vote never changes. The editor sends the time at which a new one would end if it began now. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
@@ -64,7 +66,7 @@ const placeOf = (ask: Ask): Item['place'] =>
 
 /** A published item stays published, whatever time is set later. */
 function releaseOf(ask: Ask, old: Item): number {
-  if (isOut(old)) return old.at
+  if (isPublished(old)) return old.at
   const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
   return time > Date.now() ? time : Math.max(old.at, Date.now())
 }
@@ -122,7 +124,7 @@ function changed(ask: Ask, old: Item): Item {
     question: question?.id,
     agency: agencyFor(ask, old),
     at: releaseOf(ask, old),
-    draft: !isOut(old) && ask.number('is_release', 1) === 0,
+    draft: !isPublished(old) && ask.number('is_release', 1) === 0,
     place: sent('address_name', () => placeOf(ask), old.place),
     poll: pollOf(ask, old),
   }
@@ -143,7 +145,7 @@ function checkPrice(user: User, { price, news_type, video_time }: Item): void {
 function check(ask: Ask, item: Item, old: Item): void {
   const me = ask.user()
   const { poll } = item
-  if (!item.title.trim() && !plain(item) && !item.cover.length) refuse(422, '请输入内容')
+  if (!item.title.trim() && !plainBody(item) && !item.cover.length) refuse(422, '请输入内容')
   if (item.is_original === 1 && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
   // Readers could find out the writer by following one suspect after the other.
   if (item.anonymous && item.view_scope === 3) refuse(422, '匿名内容不能仅对粉丝公开')
@@ -163,13 +165,13 @@ function check(ask: Ask, item: Item, old: Item): void {
  *  item. */
 function announce(item: Item): void {
   if (item.draft || !items.includes(item)) return
-  if (!isOut(item)) return callAt(item.at, () => announce(item))
+  if (!isPublished(item)) return callAt(item.at, () => announce(item))
   const asker = itemOf(item.question)?.by
   const recipients = new Set([asker ?? [], item.mentioned].flat())
   for (const id of recipients) {
     if (item.told?.includes(id) || !mayRead(item, userOf(id))) continue
-    if (id === asker) report('answer', item, id)
-    else report('mention', item, id)
+    if (id === asker) notify('answer', item, id)
+    else notify('mention', item, id)
     item.told = [...(item.told ?? []), id]
   }
 }
@@ -243,7 +245,7 @@ answer(news.homeCreate, (ask) => {
   // A draft may contain an edit of a published item.
   const work = itemOf(existing[0]?.editOf) ?? own[0]
   // Saving a scheduled item as a draft cancels its publication.
-  const waits = work && !work.draft && !isOut(work)
+  const waits = work && !work.draft && !isPublished(work)
   const old = waits || publishes ? work : own.find(({ draft }) => draft)
   const editOf = work?.draft ? undefined : work?.id
   const { uuid, errorMsg } = store(ask, old ?? newItem({ news_type, by: ask.user().id, draft: true, editOf }))

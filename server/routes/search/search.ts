@@ -9,14 +9,14 @@ import { agencies, isOpen } from '../../data/agencies'
 import { entryOf } from '../../json'
 import { personById, type Viewer } from '../../samples/cast'
 import { personOf } from '../../data/agencyViews'
-import { isOffered, isShown, posts } from '../../data/circlePosts'
+import { isShownOutside, isShown, posts } from '../../data/circlePosts'
 import { isMine } from '../../data/circleRights'
 import { findClub } from '../../data/circles'
 import type { Post } from '../../data/circleTypes'
 import { showPost, textFor } from '../../data/circleViews'
-import { constants, findWords, hotWords } from '../../data/choices'
+import { constants, suggestedWords, hotWords } from '../../data/choices'
 import { items, topics, type Item, type NewsTopic } from '../../data/news'
-import { bodyOf, filesOf, plain, showCard } from '../../data/newsViews'
+import { bodyOf, filesOf, plainBody, showCard } from '../../data/newsViews'
 import { isListedFor, isWanted, titleOf, topicsOf } from '../../data/newsRights'
 import { isGone, people, userOf } from '../../data/people'
 import { estates } from '../../data/projects'
@@ -43,9 +43,11 @@ const matcher = (title: string) => {
 /** The text of an item that a search covers. It leaves out what the viewer would have to pay for: searches for one word
  *  after another would reveal it. */
 const textOf = (item: Item, me: Viewer) =>
-  [titleOf(item, me), plain({ ...item, body: bodyOf(item, me) }), ...topicsOf(item, me).map(({ title }) => title)].join(
-    ' ',
-  )
+  [
+    titleOf(item, me),
+    plainBody({ ...item, body: bodyOf(item, me) }),
+    ...topicsOf(item, me).map(({ title }) => title),
+  ].join(' ')
 
 const proposed = new Set(topics)
 /** The topics that fit, with the number of items in each. Titles of questions are topics too, so a topic only shows to
@@ -78,7 +80,8 @@ answer(news.worksCenterCircleList, (ask) => {
   const { me } = ask
   const own = posts.filter(
     (post) =>
-      post.by === ask.number('uid') && (isMine(post, me) ? isShown(post, me) : isOffered(post, me) && !post.anonymous),
+      post.by === ask.number('uid') &&
+      (isMine(post, me) ? isShown(post, me) : isShownOutside(post, me) && !post.anonymous),
   )
   return ok({ data: paged(ask, own, (post) => showCirclePost(post, ask.me)).data })
 })
@@ -112,7 +115,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
       .filter((post) => {
         const { title, introduction, themes } = findClub(post.club)!
         const subjects = themes.map((theme) => theme.title)
-        return isOffered(post, me) && !post.clock && fits(textFor(post, me), title, introduction, ...subjects)
+        return isShownOutside(post, me) && !post.clock && fits(textFor(post, me), title, introduction, ...subjects)
       })
       .map((post) => () => showCirclePost(post, me)),
     [searchKind.topic]: topicsWith('', me)
@@ -186,7 +189,7 @@ answer(news.searchRecommend, (ask) => {
 })
 
 answer(news.searchTopList, () => ok(hotWords.map((title) => ({ title }))))
-answer(news.searchFindList, () => ok({ find: findWords.map((center) => ({ center })) }))
+answer(news.searchFindList, () => ok({ find: suggestedWords.map((center) => ({ center })) }))
 answer(common.getCommonDataList, (ask) => ok(entryOf(constants, ask.text('type')) ?? []))
 
 // Topics

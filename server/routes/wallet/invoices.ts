@@ -5,7 +5,7 @@ import { isEmail } from '../../../src/utils/email'
 import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
 import { agencyOf } from '../../data/agencies'
-import { billable, invoices, issueInvoice, nextInvoiceId, titles, type Invoice } from '../../data/invoices'
+import { billableSales, invoices, issueInvoice, nextInvoiceId, invoiceTitles, type Invoice } from '../../data/invoices'
 import { salesOf } from '../../data/orders'
 import { totalOf } from '../../data/wallets'
 import { coinsOf } from '../../../src/utils/money'
@@ -14,14 +14,14 @@ import { actingAgency } from '../../identity'
 import { done, ok, paged } from '../../lists'
 import { showSale } from './payment'
 
-answer(payment.getInvoiceMake, (ask) => ({ number: coinsOf(totalOf(billable(ask.user()))) }))
+answer(payment.getInvoiceMake, (ask) => ({ number: coinsOf(totalOf(billableSales(ask.user()))) }))
 
 const showInvoice = ({ id, FPTTMC, total, created_at, pdf_url }: Invoice) => {
   return { id, FPTTMC, order_total_price: coinsOf(total), pay_time: created_at, pdf_url }
 }
 answer(payment.orderUnpaidList, (ask) => {
   const me = ask.user()
-  if (ask.text('is_it_invoic') !== '1') return paged(ask, billable(me), showSale)
+  if (ask.text('is_it_invoic') !== '1') return paged(ask, billableSales(me), showSale)
   const issued = ownOf(me, invoices)
   return paged(ask, issued, showInvoice)
 })
@@ -45,7 +45,7 @@ answer(payment.invoiceApply, (ask) => {
   const form = ask.fields({ order_ids: list(text), FPLX: oneOf(1, 2), FPTTLX: oneOf(1, 2) })
   const { FPLX = invoiceKind.ordinary, FPTTLX = 1 } = form
   const wanted = new Set(form.order_ids)
-  const chosen = billable(me).filter(({ id }) => wanted.has(String(id)))
+  const chosen = billableSales(me).filter(({ id }) => wanted.has(String(id)))
   if (!chosen.length || chosen.length !== wanted.size) {
     const isDone = salesOf(me).some(({ id, invoiced }) => invoiced && wanted.has(String(id)))
     refuse(422, isDone ? '所选订单已开票，请在开票历史中查看' : '所选订单不能开票')
@@ -60,11 +60,11 @@ answer(payment.invoiceApply, (ask) => {
 
 answer(payment.invoiceTitleList, (ask) => {
   const me = ask.user()
-  const own = ownOf(me, titles)
+  const own = ownOf(me, invoiceTitles)
   return paged(ask, own, ({ by: _, ...title }): InvoiceTitle => title)
 })
 answer(payment.invoiceTitleCreate, (ask) => {
   const by = ask.user().id
-  titles.unshift({ ...billingIn(ask), FPTTLX: ask.text('FPTTLX') === '1' ? '1' : '0', id: nextInvoiceId(), by })
+  invoiceTitles.unshift({ ...billingIn(ask), FPTTLX: ask.text('FPTTLX') === '1' ? '1' : '0', id: nextInvoiceId(), by })
   return done
 })

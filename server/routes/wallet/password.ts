@@ -2,7 +2,7 @@
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import { isPassword, keepPassword } from '../../data/payPasswords'
+import { isPayPassword, setPayPassword } from '../../data/payPasswords'
 import type { User } from '../../data/people'
 import { done } from '../../lists'
 import { isProved, prove } from '../../sessions'
@@ -26,7 +26,7 @@ const check = (proofs: string[]) => (ask: Ask) => {
   const run = lastRun && lastRun.until > Date.now() ? lastRun : { left: 5, until: Date.now() + 30 * 60_000 }
   if (!run.left) refuse(403, '密码错误次数过多，请30分钟后再试')
   // An incomplete password doesn't count as a try: a few taps too many would lock the wallet.
-  if (!isPassword(me, typed(ask))) {
+  if (!isPayPassword(me, typed(ask))) {
     run.left--
     tries.set(me.id, run)
     refuse(500, '支付密码错误', { code: 500121 })
@@ -39,7 +39,7 @@ answer(payment.checkPayPassword, check(['pay', 'wallet']))
 answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 
 function choose(ask: Ask) {
-  keepPassword(ask.user(), typed(ask))
+  setPayPassword(ask.user(), typed(ask))
   ask.session!.proofs.delete('new password')
   // The user has just typed the password twice, and needn't type it again for the payment that asked for it.
   for (const what of ['pay', 'wallet']) prove(ask.session!, what)

@@ -10,7 +10,8 @@ import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
 import { enterRoom, rooms } from '../../data/rooms'
 import { DAY } from '../../data/seed'
-import { markPaid, orderByPaymentKey } from './payment'
+import { markPaid } from '../../data/payments'
+import { orderByPaymentKey } from './payment'
 
 const coins = (account: number) => purseOf(people[account - 1]!).coins
 

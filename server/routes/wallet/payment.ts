@@ -13,7 +13,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { findPost } from '../../data/circlePosts'
-import { findWare, memberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
+import { findWare, appMemberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import {
   demandUse,
   findSale,
@@ -28,9 +28,9 @@ import {
   type Wish,
 } from '../../data/orders'
 import { purseOf } from '../../data/wallets'
-import { priced, vouchers, type Voucher } from '../../data/coupons'
+import { discounted, vouchers, type Voucher } from '../../data/coupons'
 import { runningService } from '../../data/services'
-import { settle } from '../../data/payments'
+import { markPaid } from '../../data/payments'
 import { itemOf } from '../../data/news'
 import { userOf, type User } from '../../data/people'
 import { findRoom, rowOf } from '../../data/rooms'
@@ -77,9 +77,6 @@ export function demandPayable(sale: Sale): void {
   demandOnOffer(sale)
   if (vouchers.some(({ id, used }) => used && id === sale.coupon)) refuse(422, '优惠券已使用')
 }
-
-/** Records that the money has arrived. Idempotent. */
-export const markPaid = (sale: Sale): void => settle(sale)
 
 // Orders
 
@@ -131,7 +128,7 @@ answer([payment.placeOrder, news.unifiedPayment, circleMake], (ask: Ask) => {
         agency,
         about,
         total: ware.coins ?? total,
-        price: priced(total, coupon),
+        price: discounted(total, coupon),
         coupon: coupon?.id,
         channel,
       }),
@@ -199,7 +196,7 @@ answer(payment.userBalancePay, (ask) => {
   // Every payment needs the password again.
   spendProof(ask.session!, 'pay')
   sale.channel = 'balance'
-  settle(sale)
+  markPaid(sale)
   return { message: '成功', ...expiryOf(sale) }
 })
 
@@ -238,7 +235,7 @@ answer(advert.commodityOrderList, (ask) => {
     }
   })
 })
-answer(mine.memberpay, () => memberships)
+answer(mine.memberpay, () => appMemberships)
 answer(news.extensionCom, () => offer('NEWS_PROMOTE'))
 
 answer(mine.usecouponList, (ask) => {

@@ -4,7 +4,7 @@ import type { OrderedContent } from '../../../src/model/money'
 import { newsType } from '../../../src/model/news'
 import { isMembership, isPromotion, type OrderKind } from '../../../src/tables/money'
 import { answer } from '../../answers'
-import { findPost, likesOf, postCollections, postsOf, postVisits, remarksOn } from '../../data/circlePosts'
+import { findPost, likesOf, postCollections, postsOf, postVisits, threadsOn } from '../../data/circlePosts'
 import { isVisible, mayRead as mayReadPost } from '../../data/circleRights'
 import { findClub } from '../../data/circles'
 import { elapsed } from '../../data/elapsed'
@@ -17,7 +17,7 @@ import { showCard } from '../../data/newsViews'
 import { mayRead } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
 import { mayRead as mayReadEstate } from '../../data/projectRights'
-import { commentsOn, findEstate } from '../../data/projects'
+import { estateCommentsOn, findEstate } from '../../data/projects'
 import { showEstate } from '../../data/projectViews'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRoom, roomVisits } from '../../data/rooms'
@@ -68,7 +68,7 @@ const circlePost: Describe = (about, me) => {
     title: cut(post.content, 60),
     cover: post.images.slice(0, 1),
     popularity: post.heat,
-    comment_number: remarksOn(post, me).length,
+    comment_number: threadsOn(post, me).length,
     visits: postVisits.count(post.id),
     like_count: likesOf(post),
     collection_number: postCollections.count(post.id),
@@ -88,7 +88,7 @@ const property: Describe = (about, me) => {
     title: room?.name ?? estate?.LPMC ?? '',
     cover: cover ? [cover] : [],
     popularity: hots,
-    comment_number: commentsOn(record.uuid, me).length,
+    comment_number: estateCommentsOn(record.uuid, me).length,
     // Visits weren't counted before the back end started, but every like and collection implies one.
     visits: roomVisits.count(record.id) + (record.like_count ?? 0) + (record.collection_number ?? 0),
     like_count,

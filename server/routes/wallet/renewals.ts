@@ -7,7 +7,7 @@ import { listingStatus } from '../../../src/model/room'
 import { isMembership } from '../../../src/tables/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, isHead } from '../../data/agencies'
-import { findClub, memberships, paysFor } from '../../data/circles'
+import { findClub, memberships, hasTerm } from '../../data/circles'
 import { isBy } from '../../data/ownRights'
 import { isKeeper } from '../../data/roomRights'
 import { salesOf, type Sale } from '../../data/orders'
@@ -28,7 +28,7 @@ answer(payment.walletService, (ask) => {
 function paidCircles(me: User): Service[] {
   const fees = salesOf(me).filter(({ paid, ware }) => paid && isMembership(ware.kind))
   return memberships
-    .filter((row) => row.uid === me.id && row.status === membershipStatus.member && !row.banned && paysFor(row))
+    .filter((row) => row.uid === me.id && row.status === membershipStatus.member && !row.banned && hasTerm(row))
     .flatMap(({ id, club, expires }) => {
       const orders = fees.filter(({ about }) => same(about, club))
       return orders.length ? { id, orders, kind: 'CIRCLE_PAY' as const, about: String(club), until: expires } : []

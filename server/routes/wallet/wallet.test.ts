@@ -11,17 +11,17 @@ import { newsType } from '../../../src/model/news'
 import { costKinds, incomeKinds, labelOf } from '../../../src/tables/money'
 import { sumOf } from '../../../src/utils/money'
 import { as } from '../../as'
-import { clubs, enlist, entryIn } from '../../data/circles'
+import { clubs, addMembership, membershipIn } from '../../data/circles'
 import { invoices } from '../../data/invoices'
 import { messages, wordsOf } from '../../data/messages'
 import { demandUse, findSale, sales } from '../../data/orders'
-import { settle } from '../../data/payments'
+import { markPaid } from '../../data/payments'
 import { items } from '../../data/news'
 import { buyersOf, supportersOf } from '../../data/newsViews'
 import { people } from '../../data/people'
 import { DAY } from '../../data/seed'
 import { storedFiles } from '../../files'
-import { brokers } from '../../samples/cast'
+import { brokerAgency } from '../../samples/cast'
 
 type Call = ReturnType<typeof as>
 const ALL = { page: 1, pageSize: 10_000, limit: 10_000 }
@@ -68,7 +68,7 @@ async function buy(call: Call, form: OrderForm) {
   const order_number = (await call(payment.placeOrder, form)).body.data.system_order
   await call(payment.inspectPassWord, password)
   if (form.pay_type === 'balance') await call(payment.userBalancePay, { order_number, callback: '' })
-  else settle(findSale(order_number)!)
+  else markPaid(findSale(order_number)!)
   return order_number
 }
 
@@ -105,10 +105,10 @@ const getBought = async (call: Call) => (await call(getShop, { order_type: 'all'
 it.each(['balance', 'wechat'] as const)(
   'holds an applicant’s fee paid by %s, and closes it on refusal',
   async (pay_type) => {
-    const club = clubs.find((one) => one.price && !entryIn(one.id, people[0]!.id))!
+    const club = clubs.find((one) => one.price && !membershipIn(one.id, people[0]!.id))!
     Object.assign(club, { price: pay_type === 'wechat' ? 41 : 42, owner: people[2]!.id })
     Object.assign(club.config, { is_approve: 1, joining_method: 2, no_new_join: 0 })
-    enlist(club, club.owner, 1)
+    addMembership(club, club.owner, 1)
     const [buyer, owner] = [as(1), as(3)]
     later()
     const before = [await figures(buyer), await figures(owner)] as const
@@ -166,10 +166,14 @@ it('has an order behind every sample buyer and supporter', () => {
 })
 
 it('keeps an agency’s money apart from that of its members', async () => {
-  const [person, admin, agent] = [await opened(3), await opened(3, brokers.PPMC), await opened(2, brokers.PPMC)]
+  const [person, admin, agent] = [
+    await opened(3),
+    await opened(3, brokerAgency.PPMC),
+    await opened(2, brokerAgency.PPMC),
+  ]
   const [own, before] = [await figures(person), await figures(admin)]
   const { money, withbankInfo } = (await admin(payment.getWithdrawInfo)).body.data
-  expect(withbankInfo.bank_card_no).toBe(brokers.bank_num)
+  expect(withbankInfo.bank_card_no).toBe(brokerAgency.bank_num)
   const form = { price: money.balance, wallet_uuid: money.wallet_uuid, flag: 2 as const, url: ['system/file/a.ofd'] }
   expect((await agent(payment.incomeWithdraw, form)).status).toBe(403)
   expect((await admin(payment.incomeWithdraw, { ...form, url: [] })).status).toBe(422)
@@ -182,7 +186,7 @@ it('keeps an agency’s money apart from that of its members', async () => {
 })
 
 it('invoices money once, and a special invoice only in the agency’s own name', async () => {
-  const call = as(3, brokers.PPMC)
+  const call = as(3, brokerAgency.PPMC)
   const open = (await call(payment.orderUnpaidList, { ...ALL, is_it_invoic: 0 })).body.data
   const amount = async () => (await call(payment.getInvoiceMake)).body.number
   const before = await amount()
@@ -195,13 +199,13 @@ it('invoices money once, and a special invoice only in the agency’s own name',
   expect((await call(payment.invoiceApply, form)).body.message).toContain('已开票')
 
   expect(await amount()).toBe(sumOf([before, -open[0]!.order_actual_price!]))
-  expect(invoices[0]).toMatchObject({ FPTTMC: brokers.mechanism_name, YHZH: brokers.bank_num })
+  expect(invoices[0]).toMatchObject({ FPTTMC: brokerAgency.mechanism_name, YHZH: brokerAgency.bank_num })
   expect(storedFiles.get(invoices[0]!.pdf_url.replace('/oss/', ''))?.type).toBe('application/pdf')
 })
 
 it.each([
   ['PERSON_PUBLISH', 1, undefined],
-  ['MECHANISM_PUBLISH', 2, brokers.PPMC],
+  ['MECHANISM_PUBLISH', 2, brokerAgency.PPMC],
 ] as const)('renews %s from its end, in its one row', async (kind, account, brand) => {
   const call = as(account, brand)
   const rows = async () =>

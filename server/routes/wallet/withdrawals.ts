@@ -4,7 +4,7 @@ import type { InvoiceDelivery } from '../../../src/model/money'
 import { leastPayout } from '../../../src/tables/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
-import { applicationOf, cards, payoutsOf, purseOf, withdraw } from '../../data/wallets'
+import { applicationOf, bankCards, payoutsOf, purseOf, withdraw } from '../../data/wallets'
 import type { User } from '../../data/people'
 import { each, list, text } from '../../fields'
 import { actingAgency } from '../../identity'
@@ -17,7 +17,7 @@ const demandRealName = (me: User) => void (me.certified || refuse(422, '未查�
 function bankOf(ask: Ask) {
   const agency = treasuryOf(ask)
   if (agency) return { bank_name: agency.bank_name ?? '', bank_card_no: agency.bank_num ?? '' }
-  const card = cards.get(ask.user().id) ?? ''
+  const card = bankCards.get(ask.user().id) ?? ''
   return { bank_name: card && '海峡银行', bank_card_no: card }
 }
 
@@ -78,6 +78,6 @@ answer(payment.changeBankInfo, (ask) => {
   demandRealName(me)
   const card = ask.text('bankCardNo').replace(/\s/g, '')
   if (!/^\d{12,19}$/.test(card)) refuse(422, '银行卡号不正确')
-  cards.set(me.id, card)
+  bankCards.set(me.id, card)
   return ok(true)
 })
