@@ -16,6 +16,13 @@ async function opened(page: Page, role: 'region' | 'dialog', name: string) {
 
 test('a reward is paid by ear', async ({ page }) => {
   await start(page, 'admin')
+  const unwanted = page.getByRole('button', { name: '不感兴趣' }).first()
+  await expect(unwanted).toHaveAttribute('aria-haspopup', 'dialog')
+  await unwanted.press('Enter')
+  await opened(page, 'dialog', '不感兴趣')
+  await page.keyboard.press('Escape')
+  await expect(unwanted).toBeFocused()
+
   const card = page.getByRole('link', { name: /^地铁6号线通车在即/ })
   await card.press('Enter')
   const article = await opened(page, 'region', '文章详情')

@@ -1,6 +1,6 @@
 /** Keeps the focus in the topmost page or dialog. A screen reader then tells what has opened, and can't reach what lies
  *  below. */
-import { watch } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import { layer } from './dialogs'
 import { openOverlays } from './overlays'
 import { stack } from './pages'
@@ -21,16 +21,22 @@ function uppermost(): HTMLElement | undefined {
   return dialogs.toSorted((a, b) => height(a) - height(b)).at(-1) ?? shown(PAGE).at(-1)
 }
 
+const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
 /** What was last tapped on each open page and dialog: a control, or a picture that opens by a tap. The focus returns to
  *  the latest one that still exists. The browser's own record isn't enough: Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
-const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
-function noteTap(event: Event) {
+/** What was touched last. A long press opens a menu without a tap. */
+let touched: HTMLElement | undefined
+function noteTouch(event: Event) {
   const target = event.target as HTMLElement
-  const holder = holderOf(target)
-  const control = target.closest<HTMLElement>(`:is(${FOCUSABLE}):not(.page, .page-body, [role="dialog"])`) ?? target
-  if (holder) tapped.set(holder, [control, ...(tapped.get(holder) ?? [])].slice(0, 5))
+  touched = target.closest<HTMLElement>(`:is(${FOCUSABLE}):not(.page, .page-body, [role="dialog"])`) ?? target
+  const holder = event.type === 'click' && holderOf(target)
+  if (holder) tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }
+
+/** Names a menu or picker after the control that opened it. If it has a heading, that becomes its name instead. */
+export const useOpenerName = (show: Ref<boolean>) =>
+  computed<string | undefined>((before) => (show.value ? touched?.ariaLabel || touched?.innerText : before))
 
 let covered: Element[] = []
 function uncover() {
@@ -87,7 +93,7 @@ export function refocus(time = 0) {
 let timer: ReturnType<typeof setTimeout> | undefined
 
 export function followFocus(): void {
-  document.addEventListener('click', noteTap, { capture: true })
+  for (const type of ['pointerdown', 'click']) document.addEventListener(type, noteTouch, { capture: true })
   watch([() => stack.at(-1), () => openOverlays.at(-1), () => layer.modals[0], () => layer.sheet], () => {
     uncover()
     refocus()

@@ -12,8 +12,8 @@ import { block, dropBlocked } from './blockAuthor'
 import { reportBehaviour } from './tracking'
 
 export interface CloseMenu<T extends Entry = Entry> {
-  /** For the menu's `v-model:showCloseModal`. */
-  show: Ref<boolean>
+  /** For the menu's `v-model:showCloseModal`. Undefined until the first use. */
+  show: Ref<boolean | undefined>
   /** A tap on an entry's cross. */
   ask(entry: T): void
   /** The menu's answer, for the entry asked about last: a `closeChoice`. */
@@ -30,7 +30,7 @@ function send({ kind, key, author }: CloseTarget, code: number, title: string) {
 
 export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
   const { inUse, showBusy } = usePage()
-  const show = ref(false)
+  const show = ref<boolean>()
   let asked: CloseTarget | undefined
   dropBlocked(list)
 
