@@ -30,7 +30,7 @@ async function show(fields: FieldRecord[], value: Record<string, unknown>, rules
     model: props.value,
     host,
     texts: () => [...host.querySelectorAll('input')].map((input) => input.value),
-    messages: () => [...host.querySelectorAll('[role=alert]')].map((one) => one.textContent),
+    messages: () => [...host.querySelectorAll('.error')].map((one) => one.textContent),
     async type(at: number, text: string) {
       const input = host.querySelectorAll('input')[at]!
       input.value = text

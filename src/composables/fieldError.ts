@@ -1,0 +1,19 @@
+import { useId, watch, type Ref } from 'vue'
+
+/** Marks the fields within an element as invalid for screen readers, which then also read out the message. Returns the
+ *  id for the message's element. */
+export function useFieldError(within: Ref<Element | null>, message: () => string | undefined): string {
+  const id = useId()
+  watch(
+    message,
+    (wrong) => {
+      for (const field of within.value!.querySelectorAll('input, textarea, button')) {
+        field.ariaInvalid = wrong ? 'true' : null
+        if (wrong) field.setAttribute('aria-describedby', id)
+        else field.removeAttribute('aria-describedby')
+      }
+    },
+    { flush: 'post' },
+  )
+  return id
+}
