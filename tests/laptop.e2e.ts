@@ -135,12 +135,21 @@ test('the keyboard comes into a sheet and out of it, and to a conversation witho
   await isAt(page, 'chat/chat')
 })
 
-test('a photo that is closed by Escape or by going back leaves a page that takes clicks', async ({ page }) => {
+test('a photo opens by a click or the keyboard, and leaves a page that takes clicks', async ({ page }) => {
   const home = rooms.find(({ name }) => name === '湖滨里 南北通透 满五唯一')
   await start(page, 'reader', `/pages/houseDetail/roomDetail/index?id=${home!.id}`)
-  for (const close of [() => page.keyboard.press('Escape'), () => page.goBack()]) {
+  const second = button(page, /^室内图 2/)
+  const openSecond = async () => {
+    await tabTo(second)
+    await expect(second).toBeInViewport({ ratio: 1 })
+    await page.keyboard.press('Enter')
+  }
+  for (const [open, close] of [
+    [() => page.mouse.click(180, 150), () => page.keyboard.press('Escape')],
+    [openSecond, () => page.goBack()],
+  ] as const) {
     await expect(button(page, '对比')).toBeVisible()
-    await page.mouse.click(180, 150)
+    await open()
     await expect(page.getByRole('dialog', { name: '查看图片' })).toBeVisible()
     await close()
     await expect(page.locator('.platform-preview')).toHaveCount(0)
