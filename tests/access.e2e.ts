@@ -1,7 +1,7 @@
 /** The app without a screen: by roles, names and the focus alone. */
 import type { Page } from '@playwright/test'
 import { expect, test } from './app'
-import { start } from './taps'
+import { settled, start } from './taps'
 import { people } from '../server/data/people'
 
 type Role = Parameters<Page['getByRole']>[0]
@@ -86,4 +86,19 @@ test('a micro-post is published by ear', async ({ page }) => {
   await options.press('button', '发布')
   await opened(page, 'region', '审核中')
   await expect(page).toHaveTitle('审核中')
+})
+
+test('what a search has found is said once', async ({ page }) => {
+  await start(page, 'reader', '/pages/home/search/search')
+  const search = async (text: string) => {
+    await page.getByRole('searchbox').fill(text)
+    await page.keyboard.press('Enter')
+  }
+  const status = page.getByRole('status')
+  await search('厦门')
+  await expect(status.getByText('已显示10条')).toBeAttached()
+  await search('没有这样的东西')
+  await expect(page.getByRole('alert')).toHaveText('没有搜索到相关内容')
+  await settled(page)
+  await expect(status.getByText(/./)).toHaveCount(0)
 })

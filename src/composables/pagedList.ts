@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { announce } from '@/platform/announce'
+import { layer } from '@/platform/dialogs'
 import { readPage } from '@/utils/answers'
 import { acceptedChanges } from './action'
 import type { LoadingState } from './load'
@@ -162,7 +163,8 @@ export function usePagedList<T>(
         page = 0
       }
       await fromStart(1, keep)
-      if (clear && asked && !fresh.value && !failed.value)
+      // A toast about an empty result is read out by itself.
+      if (clear && asked && !fresh.value && !failed.value && (rows.value.length || !layer.toast))
         announce(
           rows.value.length ? `${status.value === 'nomore' ? '共' : '已显示'}${rows.value.length}条` : '没有内容',
         )
