@@ -3,7 +3,7 @@ import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { pageOwner } from './identity'
 import { decoded, isSound, recordOf, withOwnPictures, withPlainPhones } from './json'
-import { reading, type Reading } from './reading'
+import { readArguments, type CallArguments } from './callArguments'
 import { Refusal, refuse } from './refusal'
 import { answerOnce } from './repeats'
 import { sessionOf, type Session } from './sessions'
@@ -19,7 +19,7 @@ type NameIn<A> = A extends object
     : never
 
 /** A call with the arguments of its operation. Their values are not checked yet. */
-export type Ask<A = Bag> = Reading<NameIn<A> | 'limit'> & Caller
+export type Ask<A = Bag> = CallArguments<NameIn<A> | 'limit'> & Caller
 
 interface Caller {
   query: Record<string, string>
@@ -134,7 +134,7 @@ export const isAnswered = (operation: Endpoint): boolean => answerTo(operation) 
 export function forwardTo<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
   const more = Object.fromEntries(Object.entries(added).filter(([, value]) => value !== undefined))
   const query = { ...ask.query, ...(more as Record<string, string>) }
-  return answerTo(operation)!({ ...ask, query, ...reading({ ...ask.arg, ...more }) }) as R
+  return answerTo(operation)!({ ...ask, query, ...readArguments({ ...ask.arg, ...more }) }) as R
 }
 
 /** Gives an operation the answer of another one. `added` fills in arguments that the other one names differently. */
@@ -175,7 +175,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   function work(session?: Session): unknown {
     if (!isSound(arg)) refuse(400, MALFORMED)
     return found!.reply({
-      ...reading(withOwnPictures(withPlainPhones(arg))),
+      ...readArguments(withOwnPictures(withPlainPhones(arg))),
       query: call.query,
       authorization: call.authorization,
       session,

@@ -42,7 +42,7 @@ import { nextCommentId } from './data/projectTypes'
 import { block, follows, mentions } from './data/relations'
 import { agentReviews } from './data/roomRecords'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
-import { demandUse, placeSale } from './data/orders'
+import { demandUseful, placeSale } from './data/orders'
 import { markPaid } from './data/payments'
 import { files, storedFiles } from './files'
 import { issueCredential, startSession } from './sessions'
@@ -522,7 +522,7 @@ it('tells by no detour who asks anonymously in a circle', async () => {
 
 function promote(kind: OrderKind, about: string | number, by = reader.id) {
   const wish = { ware: wares.find((one) => one.kind === kind)!, by, about: String(about), agency: 0 }
-  demandUse(wish)
+  demandUseful(wish)
   markPaid(placeSale({ ...wish, total: 1, price: 1, channel: 'wechat' }))
 }
 

@@ -15,10 +15,10 @@ import { issueCredential, startSession } from './sessions'
 import { agencies } from './data/agencies'
 
 const read = vi.hoisted(() => new Set<string>())
-vi.mock(import('./reading'), async (original) => {
-  const { reading } = await original()
+vi.mock(import('./callArguments'), async (original) => {
+  const { readArguments } = await original()
   const get = (arg: Bag, name: string) => (read.add(name), arg[name])
-  return { reading: (arg: Bag) => reading(new Proxy(arg, { get })) }
+  return { readArguments: (arg: Bag) => readArguments(new Proxy(arg, { get })) }
 })
 
 const malformed: unknown[] = [

@@ -128,14 +128,15 @@ export function writtenInWeek(one: Club): Post[] {
   return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
 }
 
-/** Some labels keep their posts out of all other lists. */
+/** Whether the post belongs in the list of this label, or with 0 in the circle's other lists. Some labels keep their
+ *  posts out of all other lists. */
 function belongsUnder(post: Post, labelId: number): boolean {
   const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
   return !keeping.length || keeping.some(({ id }) => id === labelId)
 }
 
-/** Whether the viewer hides this member's posts. Anonymous posts stay: if they vanished with the signed ones, they
- *  would reveal their writer. */
+/** Whether the viewer has blocked or hidden the post's writer. Anonymous posts stay: if they vanished with the signed
+ *  ones, they would reveal their writer. */
 const isShielded = (post: Post, me: Viewer) =>
   !post.anonymous && (blocks.has(me, post.by) || hiddenMembers.has(me, lastMembershipIn(post.club, post.by)?.id ?? 0))
 

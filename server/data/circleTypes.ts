@@ -20,7 +20,7 @@ export interface Label extends Named {
 }
 export interface Menu extends Named {
   is_show: 0 | 1
-  /** Which posts it shows. */
+  /** The posts that this entry of the menu shows. */
   kind: 'all' | 'essence' | 'owner' | 'question' | 'homework' | 'clock' | 'file' | 'picture'
 }
 

@@ -83,7 +83,7 @@ export const showMembership =
     }
   }
 
-/** Adds what only the member and the managers of the circle may see. */
+/** A member's card, with what only the member and the managers of the circle may see. */
 export const showWholeMembership =
   (me: Viewer) =>
   (row: Membership): CircleMember => ({

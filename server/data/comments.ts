@@ -8,7 +8,7 @@ import { isPublished, items, topics, type Item } from './news'
 import '../samples/newsSamples'
 import { withReplies } from './replies'
 import { byDay, chance, DAY, pick, sequence } from './seed'
-import { fitting, themes } from '../samples/themes'
+import { linesFitting, themes } from '../samples/themes'
 
 export interface Comment {
   id: number
@@ -68,7 +68,7 @@ const general = new Map([0, 1, 2, 4, 5].map((type, at) => [type, blocks[at]!]))
 
 function discuss(item: Item): void {
   const theme = themes[topics.findIndex(({ id }) => id === item.topics[0])]
-  const subject = item.news_type === newsType.article ? fitting(theme!.comments, item.title + item.body) : []
+  const subject = item.news_type === newsType.article ? linesFitting(theme!.comments, item.title + item.body) : []
   const remarks = general.get(item.news_type) ?? []
   const popular = item.heat > 4000
   // Items on the first pages get more comments, so that they read like today's news.

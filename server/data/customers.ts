@@ -69,7 +69,7 @@ export const findClient = (id: unknown) => clients.find((client) => same(client.
 export const findWatch = (id: unknown) => viewings.find((watch) => same(watch.id, id))
 export const findInvitation = (uuid: string) => invitations.find((one) => one.uuid === uuid)
 
-/** The pairs with this customer and this row. Where one isn't given, any matches. */
+/** The pairs with this customer and this listing's row. Without a customer or a row, all customers or rows match. */
 export const pairsNamed = <P extends Pair>(pairs: P[], client: unknown, row: unknown): P[] =>
   pairs.filter((pair) => (!client || same(pair.client, client)) && (!row || same(pair.row, row)))
 

@@ -29,7 +29,7 @@ import type { Sale } from './orders'
 import { addressOf, isGone, userOf, type User } from './people'
 import { estateComments, questions } from './projects'
 import type { AskedQuestion, Estate, EstateComment } from './projectTypes'
-import { apart, follows, unsignedBlocks } from './relations'
+import { apart, follows, anonymousBlocks } from './relations'
 import { rowOf } from './rooms'
 import { keeperOf } from './roomRights'
 import type { Room, Row } from './roomTypes'
@@ -422,7 +422,7 @@ function isUnwanted(one: Mention, user: User): boolean {
   // The item has been closed to this user since.
   if (item && !mayRead(item, user)) return true
   if (one.bought) return false
-  if (user.id === by || (nameless ? unsignedBlocks.has(user, by) : apart(user, { id: by }))) return true
+  if (user.id === by || (nameless ? anonymousBlocks.has(user, by) : apart(user, { id: by }))) return true
   const isComment = deed === '评论' || deed === '回复'
   const isKnown = !nameless && follows.has(user, by)
   return isComment && (user.comment_notify === 2 || (user.comment_notify === 1 && !isKnown))

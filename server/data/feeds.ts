@@ -13,7 +13,7 @@ import { elapsed } from './elapsed'
 import { Marks } from './reactions'
 import { items, type Item } from './news'
 import '../samples/circleSamples'
-import { recommended } from '../samples/newsSamples'
+import { recommendedSlots } from '../samples/newsSamples'
 import { showFeedCard, type Card } from './newsViews'
 import { isWanted } from './newsRights'
 import type { User } from './people'
@@ -109,7 +109,7 @@ const circlePosts = posts
 const others: Record<'room' | 'project' | 'circle', Other[]> = { room: homes, project: projects, circle: circlePosts }
 
 /** Fills the slots for listings, projects and circle posts. Slots without a record are left out. */
-function fill(slots: typeof recommended): Entry[] {
+function fill(slots: typeof recommendedSlots): Entry[] {
   const used = { room: 0, project: 0, circle: 0 }
   return slots.flatMap((slot): Entry[] => {
     if (typeof slot !== 'string') return [slot]
@@ -117,7 +117,7 @@ function fill(slots: typeof recommended): Entry[] {
     return other ? [other] : []
   })
 }
-const arranged = fill(recommended)
+const arranged = fill(recommendedSlots)
 const initialItems = new Set(items)
 
 const isWantedEntry = (entry: Entry, me: Viewer) =>

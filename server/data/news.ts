@@ -91,7 +91,7 @@ export const shares = new Marks()
 export const visits = new Marks()
 export const purchases = new Marks()
 export const rewards = new Marks()
-export const uninteresting = new Marks()
+export const hiddenItems = new Marks()
 
 const nextItem = sequence(10_001)
 const nextPoll = sequence(15_001)

@@ -1,7 +1,7 @@
 /** Who may read, know and change a news item. */
 import type { Viewer } from '../samples/cast'
-import { isPublished, itemOf, items, purchases, topicOf, uninteresting, type Item, type Tag } from './news'
-import { apart, blocks, follows, unsignedBlocks } from './relations'
+import { isPublished, itemOf, items, purchases, topicOf, hiddenItems, type Item, type Tag } from './news'
+import { apart, blocks, follows, anonymousBlocks } from './relations'
 
 /** Only its author changes and deletes an item, and reads its figures. */
 export const isMine = (item: Item, me: Viewer) => item.by === me?.id
@@ -53,7 +53,7 @@ export function isUnnamed(item: Item, by: number): boolean {
 /** Whether the viewer has blocked the commenter. Anonymous comments have a block list of their own: if they vanished
  *  when a person is blocked, they would reveal that person. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
-  (item && isUnnamed(item, by) ? unsignedBlocks : blocks).has(me, by)
+  (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 
 /** Whether the item's author has blocked this user, whose comments are then hidden from all other readers. It doesn't
  *  apply to anonymous items: it would reveal their author. */
@@ -65,10 +65,10 @@ export const isListedFor = (item: Item, me: Viewer) =>
   isPublished(item) &&
   mayRead(item, me) &&
   // If anonymous items vanished when a person is blocked, they would reveal that person.
-  !(item.anonymous ? unsignedBlocks.has(me, item.by) : apart(me, { id: item.by }))
+  !(item.anonymous ? anonymousBlocks.has(me, item.by) : apart(me, { id: item.by }))
 
 /** Whether the item belongs in the reader's feeds. */
-export const isWanted = (item: Item, me: Viewer) => isListedFor(item, me) && !uninteresting.has(me, item.id)
+export const isWanted = (item: Item, me: Viewer) => isListedFor(item, me) && !hiddenItems.has(me, item.id)
 
 /** The items of a collection that the reader may see. */
 export const itemsTagged = (tag: number, me: Viewer): Item[] =>

@@ -89,7 +89,7 @@ export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>
 type Demand = (by: number, about: string, agency: number) => void
 const demands = new Map<OrderKind, Demand>()
 export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))
-export const demandUse = ({ ware, by, about, agency }: Wish) => demands.get(ware.kind)?.(by, about, agency)
+export const demandUseful = ({ ware, by, about, agency }: Wish) => demands.get(ware.kind)?.(by, about, agency)
 
 /** What a record costs this buyer now, in fen; undefined when the record is gone. It may refuse with a reason. */
 type Asking = (by: number, about: string) => number | undefined

@@ -4,7 +4,7 @@
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import sharp from 'sharp'
-import { papers } from '../samples/papers'
+import { paperDrawings } from '../samples/papers'
 import { pick } from './seed'
 
 export interface StoredFile {
@@ -144,7 +144,7 @@ export function sampleShape(key = ''): number | undefined {
 export async function samplePicture(key: string): Promise<StoredFile | undefined> {
   const sample = kept.get(nameOf(key))
   if (sample) return sample
-  const paper = papers.get(key)
+  const paper = paperDrawings.get(key)
   if (paper) return { body: new TextEncoder().encode(paper), type: 'image/svg+xml' }
   const [which, name = '', number = '0', form = ''] = SAMPLE.exec(nameOf(key)) ?? []
   const drawing = drawings.get(name)

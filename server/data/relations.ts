@@ -27,7 +27,7 @@ export const follows = new Follows()
 export const blocks = new Marks()
 /** Blocks of anonymous writers. They hide only the writer's anonymous texts: hiding the others, too, would reveal the
  *  writer. */
-export const unsignedBlocks = new Marks()
+export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
 /** For each user, the users mentioned in their texts, latest first. */
 export const mentions = new Marks()

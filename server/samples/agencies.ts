@@ -1,7 +1,7 @@
 /** The agencies that the back end starts with, and their members. */
 import type { Agency, MemberRole } from '../../src/model/user'
 import { withCheckCharacter } from '../../src/utils/identityNumber'
-import { identityCard, sheet } from './papers'
+import { identityCard, samplePaper } from './papers'
 import { nextAgency, memberRow, type Member } from '../data/agencyTypes'
 import { people, userOf } from '../data/people'
 import { ago, pick, uuidOf } from '../data/seed'
@@ -118,14 +118,14 @@ export const sampleAgencies: Agency[] = table.map(
       created_at: rows[0]!.join_time,
       expired_time: ago(brand === '澜湾地产' ? 12 : -240 - at * 20),
       logoff_time: null,
-      business_license: sheet(`licence-${id}`, '营业执照', {
+      business_license: samplePaper(`licence-${id}`, '营业执照', {
         名称: name,
         信用代码: ZZJGDM,
         法人: head.card_name,
         住所: address,
       }),
       ZZJGDM,
-      ZZZS: sheet(`permit-${id}`, '行业资质证书', {
+      ZZZS: samplePaper(`permit-${id}`, '行业资质证书', {
         机构名称: name,
         资质类别: category,
         证书编号: `XM${id}0${at + 1}`,
@@ -137,7 +137,7 @@ export const sampleAgencies: Agency[] = table.map(
       LXYX: `service${at + 1}@example.com`,
       bank_name: pick(['海峡银行湖滨支行', '鹭江商业银行软件园支行'], at),
       bank_num: `622202100199${2048 + at * 311}`,
-      porxy_book: sheet(`authority-${id}`, '授权委托书', {
+      porxy_book: samplePaper(`authority-${id}`, '授权委托书', {
         委托单位: name,
         受托人: head.card_name,
         委托事项: '机构账号的申请与运营',
@@ -161,7 +161,7 @@ function samplePapers({ id, XM, ZW }: Member, company: string, place: number) {
   return {
     YX: `member${id}@example.com`,
     SFZJ: place % 3 === 2 ? identityCard(`card-${id}`, { 姓名: XM, 住址: '福建省厦门市', 号码: number }) : number,
-    ZGZJ: sheet(`certificate-${id}`, '从业资格证书', {
+    ZGZJ: samplePaper(`certificate-${id}`, '从业资格证书', {
       姓名: XM,
       职务: ZW,
       从业机构: company,

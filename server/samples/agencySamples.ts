@@ -5,9 +5,9 @@ import { ownerOf } from '../../src/model/listingWork'
 import { addDeal, deals, findClient } from '../data/customers'
 import { contractPaper } from './customerSamples'
 import { people, type User } from '../data/people'
-import { business, home, type Special } from './roomSamples'
+import { samplePremises, sampleHome, type GivenFields } from './roomSamples'
 import { addEstate, estates } from '../data/projects'
-import { residential } from './projectSamples'
+import { homeCommunities } from './projectSamples'
 import { enterRoom, rooms, rows } from '../data/rooms'
 import type { Row } from '../data/roomTypes'
 import { ago, pick, stamp, uuidOf } from '../data/seed'
@@ -27,11 +27,12 @@ function backdate<T extends { created_at: string }>(list: T[], created_at: strin
 
 let made = 0
 /** Adds a listing that isn't in the public lists, in a community where its agent works. */
-function listing(kind: Kind, by: number, days: number, fixed: Special = {}): Row {
+function listing(kind: Kind, by: number, days: number, fixed: GivenFields = {}): Row {
   const staff = staffOf(brokerAgency)
   let at = 61 + made++ * 5
   while (staff.includes(by) && pick(staff, at + 1) !== by) at++
-  const room = kind === 'shop' ? business('商铺', '出租', at) : home(kind === 'sale' ? '出售' : '出租', at, fixed)
+  const room =
+    kind === 'shop' ? samplePremises('商铺', '出租', at) : sampleHome(kind === 'sale' ? '出售' : '出租', at, fixed)
   const row = enterRoom({ ...room }, { id: by }, by === reader.id ? 0 : brokerAgency.id)
   row.room!.hots = 30 + ((made * 73) % 400)
   backdate(rooms, ago(days))
@@ -41,7 +42,7 @@ function listing(kind: Kind, by: number, days: number, fixed: Special = {}): Row
 
 // Requests
 
-const requests: [Kind, by: number, claim?: boolean, fixed?: Special][] = [
+const requests: [Kind, by: number, claim?: boolean, fixed?: GivenFields][] = [
   ['sale', agent.id, false, { name: '中庭楼王 前后无遮挡', community: '五缘听风', XXDZ: '1-21-2102' }],
   ['rent', agent.id, true, { name: '整租 随时入住' }],
   ['shop', agent.id],
@@ -75,7 +76,7 @@ const buyers = deals.map(({ client }) => findClient(client)!)
 const thisMonth = (share: number) => stamp(Date.now() - dayjs().diff(dayjs().startOf('month')) * (1 - share))
 
 const parents = { name: '爸妈的老房子 爱惜者优先', community: '松岭雅居' }
-const contracts: [Kind, by: number, status: 1 | 2, signed: string, fixed?: Special][] = [
+const contracts: [Kind, by: number, status: 1 | 2, signed: string, fixed?: GivenFields][] = [
   ['sale', head.id, 1, thisMonth(0.97), { name: '湖景高层 全明户型', community: '湖滨里', XXDZ: '1-17-1702' }],
   ['rent', head.id, 1, thisMonth(0.9)],
   ['sale', agent.id, 1, thisMonth(0.8)],
@@ -132,7 +133,7 @@ const drafts = [
   ['松柏新居', '松柏二期', '仙岳路421号', manager, '松岭雅居'],
 ] as const
 drafts.forEach(([LPMC, LPBC, address, by, neighbour], at) => {
-  const { LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ } = residential.find((one) => one.LPMC === neighbour)!
+  const { LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ } = homeCommunities.find((one) => one.LPMC === neighbour)!
   const values = { LPMC, LPBC, LPDZ: address, XZDZ: address, LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ }
   addEstate({ ...values, status: 0 }, by, brokerAgency.id).created_at = ago(1 + at * 2)
   estates.push(estates.shift()!)

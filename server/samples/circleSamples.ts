@@ -25,7 +25,7 @@ import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
 import { ago, byDay, DAY, latestFirst, pick, stamp } from '../data/seed'
 import { brokerAgency, usersWithProfile, staffOf } from './cast'
-import { named } from './themes'
+import { userNamed } from './themes'
 import {
   challengeNotes,
   circleRemarks,
@@ -78,7 +78,7 @@ circleTexts.forEach((text, at) => {
   usersWithProfile
     .filter((id, n) => id !== owner.id && (n * 7 + at * 5) % 3 !== 0)
     .forEach((id, n) => addMembership(one, id, n === 4 ? 4 : 5, joined(n)))
-  text.helpers.split(' ').forEach((name, n) => addMembership(one, named(name).id, n ? 3 : 2, joined(n)))
+  text.helpers.split(' ').forEach((name, n) => addMembership(one, userNamed(name).id, n ? 3 : 2, joined(n)))
 })
 const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
 
@@ -142,7 +142,7 @@ clubs.forEach((one, at) => {
   /** Splits a sample line into its text and its writer, who becomes a member if necessary. */
   const signed = (text: string) => {
     const [content = '', name] = text.split('@')
-    const by = name ? named(name).id : one.owner
+    const by = name ? userNamed(name).id : one.owner
     if (!membershipIn(one.id, by)) addMembership(one, by, 5, { created_at: ago(120 + (by % 90)) })
     return { content, by }
   }

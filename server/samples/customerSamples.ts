@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import type { Contract, Demand, LeadAction } from '../../src/model/customer'
 import { brokerAgency, usersWithProfile, staffOf } from './cast'
 import { textsFor } from './homeTexts'
-import { residential } from './projectSamples'
+import { homeCommunities } from './projectSamples'
 import { showcase } from './roomSamples'
 import { rooms, rowOf, rows } from '../data/rooms'
 import type { Room } from '../data/roomTypes'
@@ -48,8 +48,8 @@ const homeDemand = (at: number): Partial<Demand> => ({
   GFMD: pick(['改善', '刚需', '教育', '婚房'], at),
   ZX: '精装',
   CX: '南',
-  SQ: pick(residential, at).SSCQ,
-  XQ: pick(residential, at).LPMC,
+  SQ: pick(homeCommunities, at).SSCQ,
+  XQ: pick(homeCommunities, at).LPMC,
   FKFS: '商业贷款',
 })
 const rentDemand = (at: number): Partial<Demand> => ({
@@ -58,7 +58,7 @@ const rentDemand = (at: number): Partial<Demand> => ({
   XLZJ_ZU: pick(['3000-5000', '2000-3000', '5000-8000'], at),
   MJ: pick(['70-90', '1-50', '90-110'], at),
   JS: pick(['2居-3居', '1居-2居', '3居-4居'], at),
-  SQ: pick(residential, at + 3).SSCQ,
+  SQ: pick(homeCommunities, at + 3).SSCQ,
   RZSJ: stamp(Date.now() + (10 + at) * DAY).slice(0, 10),
   ZQ: '一年以上',
   QTXQ: '有电梯',
@@ -79,7 +79,7 @@ const newDemand = (at: number): Partial<Demand> => ({
   XLZJ_ZONG: pick(['300-500', '200-250'], at),
   MJ: '90-110',
   JS: '3居-4居',
-  SQ: pick(residential, at + 5).SSCQ,
+  SQ: pick(homeCommunities, at + 5).SSCQ,
   GFMD: '刚需',
 })
 const officeDemand = (): Partial<Demand> => ({

@@ -2,7 +2,7 @@
 import { people, type User } from '../data/people'
 import { estates, questions } from '../data/projects'
 import { nextQuestionId } from '../data/projectTypes'
-import { residential, soldByBrokers } from './projectSamples'
+import { homeCommunities, soldByBrokers } from './projectSamples'
 import { keepValuation, saveDraft } from '../data/roomRecords'
 import { ago, pick } from '../data/seed'
 import { valuate } from '../data/valuation'
@@ -26,7 +26,7 @@ saveDraft(agent, brokerAgency.id, {
   cover: ['seed/living2-4.svg'],
   YZXM: '郑金水',
   YZSJ: '13800002217',
-  with_room: residential[0]!.id,
+  with_room: homeCommunities[0]!.id,
   with_building: '2',
   SJ: '612',
   MJ: '108.5',
@@ -35,7 +35,7 @@ saveDraft(agent, brokerAgency.id, {
 }).create_time = ago(1.1)
 
 for (let at = 11; at >= 0; at--) {
-  const [estate, room_num] = [pick(residential, at * 5), pick([3, 2, 4, 3, 1, 5], at)]
+  const [estate, room_num] = [pick(homeCommunities, at * 5), pick([3, 2, 4, 3, 1, 5], at)]
   const area = 18 + room_num * 27 + ((at * 7) % 12)
   const { projectInfo, area_price_array } = valuate(estate, room_num, area)
   const valuation = { by: reader.id, project: projectInfo, room_num, area, average_price: area_price_array.price }

@@ -1,5 +1,5 @@
 /** Floor plans of the sample homes and premises, each drawn for its own rooms and area. */
-import { papers } from './papers'
+import { paperDrawings } from './papers'
 
 /** `size` is the room's share of the floor. `fitting` is drawn from the corner at the outer wall. */
 interface Space {
@@ -51,7 +51,7 @@ function draw(north: Space[], south: Space[], area: number): string {
 function keep(name: string, [north, south]: [Space[], Space[]], area: number): string {
   const key = `seed/floor-${name}-${Math.round(area * 10)}.svg`
   const turned = (spaces: Space[]) => (Math.round(area) % 2 ? spaces.toReversed() : spaces)
-  papers.set(key, draw(turned(north), turned(south), area))
+  paperDrawings.set(key, draw(turned(north), turned(south), area))
   return key
 }
 

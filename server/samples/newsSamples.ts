@@ -22,7 +22,7 @@ import { polls } from './polls'
 import { onShelf, rooms } from '../data/rooms'
 import type { Room } from '../data/roomTypes'
 import { ago, byDay, chance, DAY, find, pick } from '../data/seed'
-import { named, themes, type Essay, type Text, type Theme } from './themes'
+import { userNamed, themes, type Essay, type SampleText, type Theme } from './themes'
 
 const MINUTE = 60_000
 
@@ -66,7 +66,7 @@ const article = (theme: Theme, essay: Essay, at: number, round: number): Item =>
     label: pick([5, 0, 0, 2, 0, 1, 0, 0, 3, 0, 4, 0, 0], at),
   })
 
-const micro = (theme: Theme, { text, by }: Text, at: number, round: number): Item =>
+const micro = (theme: Theme, { text, by }: SampleText, at: number, round: number): Item =>
   newItem({
     news_type: 2,
     by: by.id,
@@ -92,7 +92,7 @@ const settings: [RegExp, string][] = [
 ]
 const settingOf = (title: string, at: number) => pick(settings.find(([words]) => words.test(title))![1].split(' '), at)
 
-const video = (_theme: Theme, { text, by }: Text, at: number, round: number): Item =>
+const video = (_theme: Theme, { text, by }: SampleText, at: number, round: number): Item =>
   newItem({
     news_type: 1,
     by: by.id,
@@ -181,7 +181,7 @@ const votes = polls.map(({ by, text, title, options, days }, at) => {
   poll.options = options.map(([option, earlier]) => ({ title: option, earlier }))
   return newItem({
     news_type: 5,
-    by: named(by).id,
+    by: userNamed(by).id,
     body: text,
     cover: drawings(pick(themes, at), at, pick([0, 0, 1, 3, 0], at)),
     topics: [topics[12]!.id],
@@ -267,10 +267,10 @@ function arrange(): Slot[] {
     }
   return slots
 }
-export const recommended = arrange()
+export const recommendedSlots = arrange()
 
 const places = new Map<Slot, number>(
-  [...recommended, ...pinnedItems].map((slot, at) => [slot, at % recommended.length]),
+  [...recommendedSlots, ...pinnedItems].map((slot, at) => [slot, at % recommendedSlots.length]),
 )
 for (const item of all) {
   const at = places.get(item) ?? 300 + chance(item.id, 1, 700)
@@ -301,7 +301,7 @@ for (const [name, who, count] of [
   ['合同里的小字', '许知夏', 4],
   ['我的看房笔记', '陈一舟', 4],
 ] as const) {
-  const owner = named(who)
+  const owner = userNamed(who)
   const tag = newTag(name, owner.id)
   articles
     .filter(({ by }) => by === owner.id)
@@ -357,7 +357,7 @@ const links: [string, Link][] = [
   ['同一栋楼差价六十万', { type: 'room', id: homeFor(570, ({ SJ }) => SJ)!.uuid }],
   [
     '今天陪客人复看',
-    { type: 'room', id: homeFor(400, ({ SJ, with_user }) => SJ && with_user === named('谢俊豪').id)!.uuid },
+    { type: 'room', id: homeFor(400, ({ SJ, with_user }) => SJ && with_user === userNamed('谢俊豪').id)!.uuid },
   ],
   ['南北通透真的', { type: 'video', id: tour.uuid }],
   ['灯光对了', { type: 'taobao', url: `${shop}floor-lamp` }],
@@ -389,7 +389,9 @@ items.push(
 items.sort((a, b) => b.at - a.at)
 
 /** What the reader's test account has read, liked and collected. */
-const seen = recommended.filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot)).slice(0, 90)
+const seen = recommendedSlots
+  .filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot))
+  .slice(0, 90)
 seen.toReversed().forEach((item, at) => {
   const when = ago((seen.length - at) / 24)
   if (at % 3 === 0) visits.set(reader, item.id, true, when)

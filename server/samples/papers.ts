@@ -2,7 +2,7 @@
 import { randomBytes } from 'node:crypto'
 
 /** The drawings by their key. */
-export const papers = new Map<string, string>()
+export const paperDrawings = new Map<string, string>()
 
 type Facts = Record<string, string | undefined>
 
@@ -17,7 +17,7 @@ const lines = (facts: Facts, left: number, top: number) =>
 /** Stores a drawing under a random address, which is its only protection, as with uploads. */
 function keep(name: string, height: number, content: string): string {
   const key = `seed/paper-${name}-${randomBytes(18).toString('hex')}.svg`
-  papers.set(
+  paperDrawings.set(
     key,
     `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="${height}" viewBox="0 0 800 ${height}" font-family="serif" font-size="24" fill="#2b2b2b">${content}</svg>`,
   )
@@ -25,7 +25,7 @@ function keep(name: string, height: number, content: string): string {
 }
 
 /** A framed sheet with a seal. */
-export const sheet = (name: string, title: string, facts: Facts): string =>
+export const samplePaper = (name: string, title: string, facts: Facts): string =>
   keep(
     name,
     600,

@@ -8,7 +8,7 @@ import { findEstate } from '../data/projects'
 import type { Room } from '../data/roomTypes'
 import { ago, DAY } from '../data/seed'
 import { brokerAgency, staffOf } from './cast'
-import { sheet } from './papers'
+import { samplePaper } from './papers'
 import { homeFor } from './newsSamples'
 
 const [reader, agent] = people as [User, User, ...User[]]
@@ -75,7 +75,7 @@ agent.qualification ??= {
   ZHLX: '个人账号',
   ZZLX: '职业资格',
   ZZMC: '房地产经纪人',
-  RZZL: sheet('qualification', '职业资格证书', { 资格名称: '房地产经纪人', 有效期至: '2029-06-30' }),
+  RZZL: samplePaper('qualification', '职业资格证书', { 资格名称: '房地产经纪人', 有效期至: '2029-06-30' }),
   ZLBH: 'FJ2019350200418',
   ZLQX: '2029-06-30',
   BCSM: '从业七年，主做思明区二手住宅。',

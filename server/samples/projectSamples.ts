@@ -468,8 +468,8 @@ export const sampleEstates: Estate[] = [
   }),
 ]
 
-export const residential = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX === '住宅')
-export const commercial = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')
+export const homeCommunities = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX === '住宅')
+export const businessCommunities = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')
 const fresh = sampleEstates.filter((one) => one.fresh)
 
 let turn = 0

@@ -4,11 +4,11 @@ import { membersOf } from '../data/agencies'
 import { brokerAgency, staffOf } from './cast'
 import { homePlan, premisesPlan } from './floorPlans'
 import { textsFor } from './homeTexts'
-import { identityCard, sheet } from './papers'
+import { identityCard, samplePaper } from './papers'
 import { people, type User } from '../data/people'
 import { estates } from '../data/projects'
 import type { Estate } from '../data/projectTypes'
-import { commercial, residential, soldByBrokers } from './projectSamples'
+import { businessCommunities, homeCommunities, soldByBrokers } from './projectSamples'
 import { ago, agoWithin, DAY, latestFirst, pick, uuidOf } from '../data/seed'
 import { JOINT, makeRow, nextRoomId, type Room, type Row } from '../data/roomTypes'
 
@@ -46,7 +46,7 @@ const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
 /** Fields that can be given. All others follow from the place in the list. */
-export type Special = Pick<
+export type GivenFields = Pick<
   Partial<Room>,
   'name' | 'HX' | 'MJ' | 'SJ' | 'ZLC' | 'XXDZ' | 'BQ' | 'cover' | 'SNT' | 'HXT' | 'info'
 > & {
@@ -55,7 +55,7 @@ export type Special = Pick<
 }
 
 /** Private owners and their listings, in the order of the list. */
-const sellers: [name: string, own: Special][] = [
+const sellers: [name: string, own: GivenFields][] = [
   [
     // The small flat in which the reader has lived for six years.
     '陈一舟',
@@ -101,7 +101,7 @@ function owner() {
 }
 const papersOf = (name: string, key: number) => ({
   YZSFZ: identityCard(`owner-${key}`, { 姓名: name, 住址: '福建省厦门市' }),
-  WYDZ: sheet(`deed-${key}`, '不动产权证书', {
+  WYDZ: samplePaper(`deed-${key}`, '不动产权证书', {
     权利人: name,
     坐落: '福建省厦门市',
     共有情况: '单独所有',
@@ -187,8 +187,8 @@ function deedDate(years: number, { JCND }: Estate) {
   return (wanted > earliest ? wanted : earliest).slice(0, 10)
 }
 
-export function home(JYLX: Trade, at: number, { community: name, info, ...special }: Special = {}): Room {
-  const community = residential.find(({ LPMC }) => LPMC === name) ?? pick(residential, at)
+export function sampleHome(JYLX: Trade, at: number, { community: name, info, ...special }: GivenFields = {}): Room {
+  const community = homeCommunities.find(({ LPMC }) => LPMC === name) ?? pick(homeCommunities, at)
   const sale = JYLX === '出售'
   const shared = !sale && at % 5 === 4 && !special.HX
   const [HX, MJ] = special.HX
@@ -270,13 +270,13 @@ export function home(JYLX: Trade, at: number, { community: name, info, ...specia
   })
 }
 
-export function business(
+export function samplePremises(
   LRLX: '商铺' | '写字楼',
   JYLX: Trade,
   at: number,
-  { community: name, MJ: givenArea }: Special = {},
+  { community: name, MJ: givenArea }: GivenFields = {},
 ): Room {
-  const places = commercial.filter((one) => one.LRLX === LRLX)
+  const places = businessCommunities.filter((one) => one.LRLX === LRLX)
   const community = places.find(({ LPMC }) => LPMC === name) ?? pick(places, at)
   const shop = LRLX === '商铺'
   const sale = JYLX === '出售'
@@ -355,12 +355,12 @@ export function business(
 
 const studio = { info: { FWYT: '商住两用', XQME: '无学区名额', SFWY: '不唯一' } }
 let place = 0
-const series = (count: number, make: (at: number, own?: Special) => Room) =>
+const series = (count: number, make: (at: number, own?: GivenFields) => Room) =>
   Array.from({ length: count }, (_, at) => make(at, sellerAt(place++)?.[1]))
 
 /** A house takes up all floors of its building. */
 const villa = (at: number, community: string, name: string, HX: string, MJ: number) =>
-  home('出售', at, {
+  sampleHome('出售', at, {
     community,
     name,
     HX,
@@ -375,7 +375,17 @@ const villa = (at: number, community: string, name: string, HX: string, MJ: numb
 function parking(at: number, community: string, name: string): Room {
   const views = { cover: pictures(['estate'], at), SNT: pictures(['estate', 'street'], at), HXT: '' }
   const info = { FWYT: '车库' }
-  const space = home('出售', at, { community, name, HX: '', MJ: 13.5, SJ: 28, BQ: '', FWXZ: '空置', info, ...views })
+  const space = sampleHome('出售', at, {
+    community,
+    name,
+    HX: '',
+    MJ: 13.5,
+    SJ: 28,
+    BQ: '',
+    FWXZ: '空置',
+    info,
+    ...views,
+  })
   const { SFYY, QWCSZQ, DYQK, SFSHKQ, CQSFGY, SFMN, FKFS } = space.info!
   return Object.assign(space, {
     HX: '',
@@ -388,25 +398,25 @@ function parking(at: number, community: string, name: string): Room {
 }
 
 /** The price of every seventh home was cut recently. */
-function forSale(at: number, own?: Special): Room {
-  const room = home('出售', at, own)
+function forSale(at: number, own?: GivenFields): Room {
+  const room = sampleHome('出售', at, own)
   return at % 7 === 3 ? { ...room, cut_at: agoWithin(room, 1 + (at % 9)) } : room
 }
 
 const ordinary: Room[] = [
   ...series(48, forSale),
-  ...series(30, (at, own) => home('出租', at, own)),
-  ...series(9, (at, own) => business('商铺', '出售', at, own)),
-  ...series(13, (at, own) => business('商铺', '出租', at + 9, own)),
-  ...series(8, (at, own) => business('写字楼', '出售', at, own)),
-  ...series(12, (at, own) => business('写字楼', '出租', at + 8, own)),
+  ...series(30, (at, own) => sampleHome('出租', at, own)),
+  ...series(9, (at, own) => samplePremises('商铺', '出售', at, own)),
+  ...series(13, (at, own) => samplePremises('商铺', '出租', at + 9, own)),
+  ...series(8, (at, own) => samplePremises('写字楼', '出售', at, own)),
+  ...series(12, (at, own) => samplePremises('写字楼', '出租', at + 8, own)),
 ]
 export const sampleRooms: Room[] = [
   ...ordinary,
   villa(1, '听涛苑', '联排别墅 前后带花园', '5室3厅4卫', 268),
-  home('出售', 2, { ...studio, community: '和光公寓', name: '小户型 可住可办公', HX: '1室1厅1卫', MJ: 52 }),
+  sampleHome('出售', 2, { ...studio, community: '和光公寓', name: '小户型 可住可办公', HX: '1室1厅1卫', MJ: 52 }),
   villa(7, '沧澜湾', '临湾独栋 三代同住', '7室3厅7卫', 512),
-  home('出售', 5, { ...studio, community: '学府青苑', name: '大学旁 可注册工作室', HX: '2室1厅1卫', MJ: 67 }),
+  sampleHome('出售', 5, { ...studio, community: '学府青苑', name: '大学旁 可注册工作室', HX: '2室1厅1卫', MJ: 67 }),
   villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
   parking(8, '江头晴园', '地下产权车位 近电梯口'),
 ]

@@ -6,7 +6,7 @@ import { people, userOf, type User } from '../data/people'
 import { pick } from '../data/seed'
 import { usersWithoutProfile } from './cast'
 
-export interface Text {
+export interface SampleText {
   text: string
   by: User
 }
@@ -25,19 +25,19 @@ export interface Theme {
   /** Drawings that suit the subject. */
   pictures: string[]
   articles: Essay[]
-  micros: Text[]
-  videos: Text[]
+  micros: SampleText[]
+  videos: SampleText[]
   comments: string[]
-  questions: (Text & { answers: Text[] })[]
+  questions: (SampleText & { answers: SampleText[] })[]
 }
 
 const folder = new URL('./texts/', import.meta.url)
 
 const names = new Map(people.flatMap((user) => [user.nickname, user.card_name].map((name) => [name, user])))
-export const named = (name: string): User => names.get(name)!
+export const userNamed = (name: string): User => names.get(name)!
 
 /** The lines that fit a text. Words that the text must contain follow an "@". */
-export const fitting = (lines: string[], text: string): string[] =>
+export const linesFitting = (lines: string[], text: string): string[] =>
   lines.map((line) => line.split('@')).flatMap(([line = '', about = '']) => (new RegExp(about).test(text) ? line : []))
 
 let turn = 0
@@ -46,9 +46,9 @@ const passer = () => userOf(pick(usersWithoutProfile, turn++))!
 
 const lastMonth = String(new Date().getMonth() || 12)
 
-function signed(line: string): Text {
+function signed(line: string): SampleText {
   const [text = '', author] = line.split('@')
-  return { text, by: author ? named(author) : passer() }
+  return { text, by: author ? userNamed(author) : passer() }
 }
 
 function essay(block: string): Essay {

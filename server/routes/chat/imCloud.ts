@@ -37,7 +37,7 @@ import { sendTo, socketAt } from '../../sockets'
 
 const SIGNED_IN = 'im directory user'
 const password = process.env.QUORVI_IM_PASSWORD || randomBytes(9).toString('base64url')
-/** Shown in the terminal, unless the password was set from outside. */
+/** The line about the demo account in the terminal. It is empty if a setting gives the password. */
 export const imSignIn = process.env.QUORVI_IM_PASSWORD
   ? ''
   : `即时通讯演示账号  ${directoryUser.uuid}  密码 ${password}`
@@ -65,7 +65,8 @@ const file = record({ url: upTo(200) })
 const pictured = (shape: Shape) => (value: unknown) => withOwnPictures(record(shape)(value))
 const offer = pictured({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
 
-/** Only the agencies' systems send invitations, never a phone. */
+/** What phones may send, by type of message. A `notice` tells that an invitation was accepted. The invitations themselves
+ *  come from the agencies' systems only. */
 const payloads: Record<string, Field<object>> = {
   text: record({ text: upTo(700) }),
   image: file,

@@ -177,7 +177,7 @@ answer(circle.circleInvite, (ask) => {
   return ok({ invite_code: code })
 })
 
-/** What the accepted link said. It is checked against the invitation, since anybody can write a link. */
+/** What the link of an invitation says. It is compared with the stored invitation, since anybody can write a link. */
 interface Letter {
   uuid: string
   circle?: string
@@ -204,7 +204,7 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const one = findClub(invitation.club)!
   const existing = entryOf(me, one)
   if (existing && existing.role <= invitation.role) return
-  // A guest manages nothing, and couldn't be made an administrator again.
+  // As a guest the administrator would lose all rights, and the owner can't make a guest an administrator.
   if (existing?.role === circleRole.admin && invitation.role === circleRole.guest)
     refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
   if (existing?.status !== membershipStatus.member) demandService(one)

@@ -9,7 +9,7 @@ import { findPost } from '../../data/circlePosts'
 import { isVisible } from '../../data/circleRights'
 import { excerpt } from '../../data/circleViews'
 import { latestItems, recommendedPage, questionsPage, hiddenRecords } from '../../data/feeds'
-import { itemOf, items, uninteresting } from '../../data/news'
+import { itemOf, items, hiddenItems } from '../../data/news'
 import { showCard, showFeedCard, showItem } from '../../data/newsViews'
 import { isWanted, mayRead } from '../../data/newsRights'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
@@ -79,7 +79,7 @@ function hide(ask: Ask) {
   const key = ask.text('news_id') || ask.text('new')
   const item = itemOf(key)
   const other = findRoom(key)?.id ?? Number(key)
-  if (item) uninteresting.set(me, item.id, true)
+  if (item) hiddenItems.set(me, item.id, true)
   else if (other) hiddenRecords.set(me, other, true)
   else refuse(422, '请选择内容')
   return done

@@ -4,7 +4,7 @@ import * as news from '../../../src/api/news'
 import { projectStatus } from '../../../src/model/project'
 import { answer, type Ask } from '../../answers'
 import { estates } from '../../data/projects'
-import { residential } from '../../samples/projectSamples'
+import { homeCommunities } from '../../samples/projectSamples'
 import { ok } from '../../lists'
 
 /** A pseudo-random number from 0 to 1, always the same for a text. */
@@ -25,7 +25,7 @@ interface Market {
 function priceIn({ region, fresh }: Market): number {
   const homes = fresh
     ? estates.filter((one) => one.fresh && one.status === projectStatus.published && one.LRLX === '住宅')
-    : residential
+    : homeCommunities
   const prices = homes.filter(({ SSCQ = '', DJ }) => SSCQ.includes(region) && Number(DJ)).map(({ DJ }) => Number(DJ))
   const average = prices.reduce((sum, price) => sum + price, 0) / (prices.length || 1)
   return (average || 8_000 + chance(region) * 14_000 + (fresh ? 1_800 : 0)) / 10_000

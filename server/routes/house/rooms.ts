@@ -60,7 +60,7 @@ function listings(ask: Ask) {
     sortedRooms(ask, list, (one) => one),
   )
 }
-/** `roomList` builds these paths from their parts. */
+/** `roomList` in `src/api/broker.ts` has the paths of all these operations. */
 answer(
   [
     room.SecondRoomList,
@@ -164,7 +164,7 @@ answer(room.roomWatchList, (ask) => {
   return paged(ask, opens(ask, row) ? publicFeedback(row, ask.me) : [])
 })
 
-/** The compare picker's codes; without one, everything collected. */
+/** The collected listings that each `room_type` asks for. Without a type, the answer has all of them. */
 const kinds: Record<string, [string, string]> = {
   1: ['住宅', '出售'],
   3: ['住宅', '出租'],
@@ -228,8 +228,8 @@ answer(room.getInfoNotice, (ask) => {
 })
 /** For listings whose price was changed off the shelf: the price that readers saw last. */
 const lastPrices = new Map<Room, number>()
-/** Notifies the users who asked for it of a new price, once the listing is on the shelf. A lower price also counts as a
- *  cut. */
+/** Notifies the users who want to hear of a new price, once the listing is on the shelf. Also marks a listing as reduced
+ *  when its price goes down. */
 export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   if (before === undefined || before === priceOf(one)) return
   if (!onShelf(one))

@@ -7,7 +7,7 @@ import { accept, clients, invitations, invite } from '../../data/customers'
 import { people } from '../../data/people'
 import { estates, questions } from '../../data/projects'
 import { agencies, members } from '../../data/agencies'
-import { residential } from '../../samples/projectSamples'
+import { homeCommunities } from '../../samples/projectSamples'
 import { submissions } from '../../data/roomRecords'
 import { rooms, rowOf, rows } from '../../data/rooms'
 import type { Room } from '../../data/roomTypes'
@@ -116,7 +116,7 @@ it('stores all of an edit or nothing, and sends a refused listing to review agai
 })
 
 it('keeps what the short form collects', async () => {
-  const { id, house_type } = residential[0]!
+  const { id, house_type } = homeCommunities[0]!
   const form = {
     name: '短表',
     labels: '满五年,地铁房',
@@ -205,7 +205,7 @@ it('files whole reports, and corrections without a description', async () => {
 
 it('values by the chart’s months, so that some communities fall', async () => {
   const changes = new Set<boolean>()
-  for (const { id } of residential) {
+  for (const { id } of homeCommunities) {
     const { area_price_array: value, year_data } = (await reader(room.roomValuation, { with_project: id, area: 100 }))
       .body.data
     expect(value.lastAveragePrice).toBe(year_data.at(new Date().getMonth() - 1))

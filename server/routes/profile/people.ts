@@ -29,7 +29,7 @@ import {
   follows,
   mentions,
   relation,
-  unsignedBlocks,
+  anonymousBlocks,
 } from '../../data/relations'
 import { rows } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
@@ -87,16 +87,16 @@ answer([lookup.userBlockNews, news.blockComment], (ask) => blockUser(ask.user(),
 answer(news.userBlock, (ask) => {
   const [me, item] = [ask.user(), itemFor(ask, ask.text('new'))]
   if (!isUnsigned(item, me)) return { ...blockUser(me, { id: item.by }), block_uid: item.by }
-  unsignedBlocks.set(me, item.by, true)
+  anonymousBlocks.set(me, item.by, true)
   return done
 })
 answer(user.checkBlack, (ask) => ok(apart(ask.me, { id: ask.number('target_uid') }) ? 1 : 0))
 
-// An entry has the id of the blocked user, so that it can be removed here and on the profile. Anonymous users have an
-// id of their own.
+// An entry has the id of the blocked user, so that the list and the user's profile can both end the block. For an
+// anonymous user the entry has the id of the block instead.
 answer(mine.blackUserList, (ask) => {
   const me = ask.user()
-  const entries = [...blocks.of(me), ...unsignedBlocks.of(me).map((mark) => ({ ...mark, on: 0 }))]
+  const entries = [...blocks.of(me), ...anonymousBlocks.of(me).map((mark) => ({ ...mark, on: 0 }))]
   return paged(
     ask,
     entries.sort((a, b) => b.id - a.id),
@@ -105,7 +105,7 @@ answer(mine.blackUserList, (ask) => {
 })
 answer([mine.blackUserCancel, news.relieveBlock], (ask) => {
   blocks.set(ask.user(), ask.number('id'), false)
-  unsignedBlocks.drop(ask.user(), ({ id }) => id === ask.number('id'))
+  anonymousBlocks.drop(ask.user(), ({ id }) => id === ask.number('id'))
   return done
 })
 

@@ -50,7 +50,7 @@ const basicsOf = record({
   ...each(number, 'ZLDS', 'ZHS', 'lat', 'lng'),
   ...each(keys, ...photoNames, 'XQ_SP'),
 })
-/** The form accepts any text, and every page adds the percent sign itself. */
+/** A percentage without its sign, which every page adds. */
 const percentage: Field<string> = (value) => text(value).replace(/[%％]/g, '').trim()
 const infoOf = record({ ...each(textOrNumber, ...infoNames), XQSS: keys, LHL: percentage })
 const lifeOf = record(each(textOrNumber, ...lifeNames))
@@ -89,7 +89,7 @@ function saveBasics(one: Estate, basics: Basics) {
   keepInStep(one)
 }
 
-/** The first form that sends a value creates the record. */
+/** The stored values with those that were sent. As long as no form has sent a value, there is no record. */
 const merged = (old: PlotInfo | undefined, sent: PlotInfo): PlotInfo | undefined =>
   old || Object.values(sent).some((value) => String(value))
     ? { ...old, ...sent, id: old?.id ?? nextPartId() }

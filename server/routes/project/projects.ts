@@ -198,7 +198,7 @@ answer(room.newProjectComment, (ask) => {
   return done
 })
 
-/** Hides texts by users that the viewer has blocked. */
+/** Whether a text is by somebody whom the viewer hasn't blocked. */
 const isHeard = (me: Viewer) => (said: { by: number }) => !blocks.has(me, said.by)
 const showQuestion = ({ id, content, by, created_at, replies }: (typeof questions)[0], me: Viewer) => ({
   id,

@@ -15,7 +15,7 @@ import { agencyOf, memberOf } from '../../data/agencies'
 import { findPost } from '../../data/circlePosts'
 import { findWare, appMemberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import {
-  demandUse,
+  demandUseful,
   findSale,
   isOutdated,
   isOwned,
@@ -65,7 +65,7 @@ sellWhile(['MECHANISM_PUBLISH'], (by, _, acting) => {
 })
 
 function demandOnOffer(wish: Wish): void {
-  demandUse(wish)
+  demandUseful(wish)
   if (isOwned(wish)) refuse(422, '已购买，无需重复支付')
   if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
 }

@@ -14,7 +14,7 @@ import { as } from '../../as'
 import { clubs, addMembership, membershipIn } from '../../data/circles'
 import { invoices } from '../../data/invoices'
 import { messages, wordsOf } from '../../data/messages'
-import { demandUse, findSale, sales } from '../../data/orders'
+import { demandUseful, findSale, sales } from '../../data/orders'
 import { markPaid } from '../../data/payments'
 import { items } from '../../data/news'
 import { buyersOf, supportersOf } from '../../data/newsViews'
@@ -219,7 +219,7 @@ it.each([
   const ends = (await rows()).map(({ expire_time }) => Date.parse(expire_time))
   expect(ends).toEqual([Date.parse(before!.expire_time) + 91 * DAY])
   // A colleague's pay sheet may still be open.
-  if (brand) expect(() => demandUse({ ...sales[0]!, by: people[2]!.id })).toThrow('同事刚刚已支付')
+  if (brand) expect(() => demandUseful({ ...sales[0]!, by: people[2]!.id })).toThrow('同事刚刚已支付')
 })
 
 it.each([0.99, 1.001, -5, 'abc'])('refuses a recharge of %s', async (price) => {

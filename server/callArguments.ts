@@ -2,7 +2,7 @@ import type { Bag } from '../src/api/endpoint'
 import { numberOf } from '../src/utils/written'
 import { list, record, text, type Fields, type Shape } from './fields'
 
-export interface Reading<Name extends string = string> {
+export interface CallArguments<Name extends string = string> {
   /** All arguments of the query, the body and the path. Those of the path take precedence. They are unchecked and must
    *  not be stored. */
   arg: Bag
@@ -18,7 +18,7 @@ export interface Reading<Name extends string = string> {
   limitOr(otherwise: number): number
 }
 
-export function reading(arg: Bag): Reading {
+export function readArguments(arg: Bag): CallArguments {
   const textOf = (name: string, otherwise = '') => {
     const value = arg[name] ?? otherwise
     return Array.isArray(value) ? list(text)(value).join() : text(value)
