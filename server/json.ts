@@ -19,7 +19,8 @@ export const isRecord = (value: unknown): value is Bag => !!value && typeof valu
 /** The value itself if it is a record, else an empty one. */
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
-/** More than any form sends. Each entry of a list may be looked up in a list of records. */
+/** The most members of a list or record, more than any form sends. Each of them may be looked up among all records, so
+ *  long lists would block the server. */
 const MOST_ENTRIES = 10_000
 
 /** Whether a value is safe to convert and copy. Members such as "toString" and very deep nesting would break `String`,

@@ -16,7 +16,7 @@ export function issueProof(what: string, time = FIVE_MINUTES): string {
   return proof
 }
 
-/** What a proof stands for. The proof stays valid. */
+/** What the holder of the proof has shown. The proof stays valid. */
 export function readProof(proof: string): string {
   const known = proofs.get(proof)
   return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请返回重试')
@@ -76,8 +76,8 @@ export const bindAccount = {
   link,
   offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
-  /** Binds the account that has just logged in. It must be the same device: otherwise somebody could send a link to the
-   *  form, and get access to the account of the user who fills it in. */
+  /** Binds the account that has just logged in on this device. From another device it is refused: otherwise somebody
+   *  could send a link to the form, and get access to the account of the user who fills it in. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const known = offered.get(key)

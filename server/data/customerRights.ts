@@ -43,14 +43,14 @@ export const mayChangeViewing = (watch: Watch, me: Viewer) => {
   return !!client && (mayChange(client, me) || (watch.by === me?.id && mayRead(client, me)))
 }
 
-/** The two partners of a cooperation and the heads of their agencies. */
+/** Whether the viewer is one of the two partners of a cooperation, or a head of a partner's agency. */
 export function isParty(me: Viewer, pair: Pair): boolean {
   const [entry, client] = [findRow(pair.row), findClient(pair.client)]
   return (!!entry && mayChangeRow(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** The invited agent accepts: the keeper of the listing or customer that isn't the inviter's. The inviter must still
- *  keep the other one. An inviter who keeps both accepts alone. */
+/** Whether the viewer may accept an invitation to work together on this pair. The viewer must keep its listing or its
+ *  customer. What the viewer doesn't keep, the inviter must still keep. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
   const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]

@@ -53,7 +53,7 @@ export interface Invitation {
   status: number
   from: number
   ZLYJ: string
-  /** Sales-centre rows and customers: each pair of the two is accepted by itself. */
+  /** The ids of sales-centre rows and of customers. Each pair of a row and a customer is accepted separately. */
   rooms: number[]
   clients: number[]
   accepted: (Pair & { by: number })[]

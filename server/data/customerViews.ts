@@ -109,7 +109,7 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
 
 export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
   const { client, room: _, ...common } = showRoomCooperation(invitation, me)
-  // Partners see only their own listings. Once they have accepted some, they see only those.
+  // Partners see only their own listings, and after accepting some of them only the accepted ones.
   const own = pairsOf(invitation).filter((pair) => isParty(me, pair))
   const begun = own.filter((pair) => isAccepted(invitation, pair))
   return {

@@ -82,8 +82,8 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
-/** The listing's page in the workbench: among the keeper's own listings, or in the pool when a request for it was
- *  refused. */
+/** The workbench's page of a listing. With `type` 1 it shows one of the keeper's own listings, with 3 one in the public
+ *  pool, which the keeper has asked for. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`

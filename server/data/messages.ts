@@ -16,7 +16,7 @@ export interface StoredMessage {
   content: Words
   image?: string
   path?: string
-  /** The acting user, or 0 for an anonymous one, and the item concerned. */
+  /** The ids of the acting user (0 for an anonymous one) and of the item that the notice is about. */
   from?: number
   item?: number
   /** The answer to the recipient's paid question, which no block suppresses. */

@@ -178,8 +178,9 @@ export const tagOf = (key: unknown) => find(tags, key)
 export const isPublished = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
 export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isPublished(item))
 
-/** Lists by kind count votes among the micro-posts and answers among the discussions; -1 stands for all kinds. */
+/** In lists of one kind, votes belong to the micro-posts and answers to the questions. */
 const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [newsType.answer]: newsType.question }
+/** `kind` -1 stands for all kinds. */
 export const isOfKind = ({ news_type }: Item, kind: number) =>
   kind < 0 || news_type === kind || listedAs[news_type] === kind
 

@@ -5,7 +5,7 @@ import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
 
-/** Everybody may read this name: it shows in orders, bills and notices. */
+/** The item's name in orders, bills and notices, which people read who may not open the item. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardWare = (item: Item) =>

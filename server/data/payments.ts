@@ -35,8 +35,8 @@ export function announceIncome(kind: OrderKind, by: number, about: number): void
   if (sale && isEarned(sale)) notify('income', sale)
 }
 
-/** Refunds a payment that brought the buyer nothing, by the way it was paid. Returns the order, if there was one to
- *  refund. */
+/** Refunds a payment, if the order is still refundable. The money goes back the way it came. Returns the refunded
+ *  order. */
 export function refund(kind: OrderKind, by: number, about: number): Sale | undefined {
   const sale = paidFor(kind, by, about)
   if (!sale?.refundable?.()) return undefined

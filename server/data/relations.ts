@@ -42,7 +42,7 @@ export const fansOf = (of: { id: number }): User[] =>
       .map(({ by }) => by),
   )
 
-/** 1 none, 2 only the other follows, 3 only the viewer follows, 4 both. */
+/** Who of two users follows the other: 1 neither, 2 only the other user, 3 only the viewer, 4 both. */
 export const relation = (me: Someone, other: { id: number }): number =>
   1 + (follows.has(other, me?.id ?? 0) ? 1 : 0) + (follows.has(me, other.id) ? 2 : 0)
 

@@ -5,7 +5,7 @@ interface Reply {
   parent?: number
 }
 
-/** Replies by the comment that they answer, oldest first. */
+/** The replies to each comment, by the comment's id, oldest first. */
 export function repliesAmong<T extends Reply>(visible: T[]): Map<number, T[]> {
   const replies = new Map<number, T[]>()
   for (const comment of visible) {

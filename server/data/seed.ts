@@ -24,7 +24,7 @@ export function byDay(time: number): number {
   return midnight + (7 * DAY) / 24 + ((time - midnight) * 17) / 24
 }
 
-/** The time so many days ago, moved if necessary to after the record was created. The order of such times is kept. */
+/** The time so many days ago, but never before the record was created. More days always give an earlier time. */
 export function agoWithin({ created_at }: { created_at: string }, days: number): string {
   const age = (Date.now() - Date.parse(created_at)) / DAY
   return ago(Math.min(days, (age * days) / (days + age / 5)))

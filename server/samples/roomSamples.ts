@@ -484,5 +484,5 @@ export const sampleRows: Row[] = latestFirst([
 ])
 latestFirst(sampleRooms)
 
-// It has been on offer long enough for its many viewings.
+// The showcase has been on offer long enough for its many viewings.
 for (const record of [showcase, sampleRows.find(({ room }) => room === showcase)!]) record.created_at = ago(56)

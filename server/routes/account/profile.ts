@@ -1,4 +1,4 @@
-/** The own profile and the switches that belong to it. */
+/** The user's own profile and settings. */
 import * as user from '../../../src/api/user'
 import type { Profile } from '../../../src/model/user'
 import { isOn } from '../../../src/utils/flags'

@@ -28,7 +28,7 @@ export function headedAgency(ask: Ask, key: unknown): Agency {
   return isHead(me, agency.id) ? agency : refuse(403, '只有机构管理员和运营负责人可以操作')
 }
 
-/** Notifies the members who decide on the agency's listings that one waits for a review. */
+/** Notifies the members who decide on the agency's listings that this listing waits for a review. */
 export function askForReview(row: Row): void {
   for (const { uid } of membersOf({ id: row.agency }))
     if (uid !== row.keeper && oversees({ id: uid }, row.agency)) notify('listingRequest', row, uid)

@@ -1,4 +1,4 @@
-/** Finding the circle or post of a call, and who may act on it. */
+/** Finds the circle or post that a call names, and refuses callers who may not act on it. */
 import { refuse, type Ask } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { findPost } from '../../data/circlePosts'

@@ -213,7 +213,7 @@ const ofProject = ({ project }: Row, ask: Ask) => {
     [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name') || ask.text('search'))
   )
 }
-/** Whether a row fits the filter, be it a listing or a project. "2" asks for new projects alone. */
+/** Whether a row fits the filter, be it a listing or a project. */
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
 /** Whether the row belongs to the agency's pool that is asked for. `status` 2 means the public pool; no row has that

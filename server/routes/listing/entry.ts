@@ -103,7 +103,7 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   const row = enterRoom(listing, me, agency)
   askForReview(row)
   const { id, uuid } = row.room!
-  // With any other status, the form offers the paid service.
+  // With status 0 the form offers the paid service for publishing.
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
 

@@ -79,7 +79,7 @@ answer(news.worksCenterChartsData, (ask) => {
 
 // Fans
 
-/** How many users began to follow this one, and how many stopped, at the times that fit. */
+/** How many users began to follow the author, and how many stopped, at the times that `fits` accepts. */
 function movement(me: User, fits: (time: string) => boolean) {
   const spells = follows.spells(me.id)
   return {

@@ -204,7 +204,7 @@ function draftBeside(item: Item): Item {
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 
-/** Whether another phone or tab has changed the item since this one last read it. */
+/** Whether another phone or tab has changed the item since the caller last read it. */
 function isChangedSince(ask: Ask, { writings = [] }: Item): boolean {
   const writing = ask.text('writing')
   const [last = ''] = writings

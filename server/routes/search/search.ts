@@ -1,4 +1,4 @@
-/** The search over everything, and the words that lead to it. */
+/** The search over all content, and the words that it suggests. */
 import * as news from '../../../src/api/news'
 import * as common from '../../../src/api/public'
 import type { CircleWork } from '../../../src/model/creator'
