@@ -121,7 +121,7 @@ it('tells of a listing what its record says, whatever the card was sent with', a
 
 it('takes cards of real invitations only, and marks them once the invited one has confirmed', async () => {
   const [from, to] = [await browser(people[2]!), await browser(agent!)]
-  const invitation = JSON.parse(JSON.stringify(sampleInvitation(0))) as { invite: string; client_id: number }
+  const invitation = JSON.parse(JSON.stringify(sampleInvitation('room'))) as { invite: string; client_id: number }
   for (const [writer, reader, forged] of [
     [from, agent, { invite: 'none' }],
     [from, agent, { client_id: 1 }],

@@ -1,6 +1,6 @@
 /** Who may read and change an agency and its members. */
 import { invitableRoles, roles } from '../../src/tables/roles'
-import type { Agency, MemberRole } from '../../src/model/user'
+import { agencyRole, type Agency, type MemberRole } from '../../src/model/user'
 import { isOpen, memberOf } from './agencies'
 import type { Member } from './agencyTypes'
 
@@ -10,15 +10,26 @@ type Someone = { id: number } | undefined
 export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
 
 /** Everybody but ordinary members decides on requests and reads the figures of the whole agency. */
-export const oversees = (me: Someone, agency: number) => (memberOf(me, agency)?.role ?? 'C') !== 'C'
+export const oversees = (me: Someone, agency: number) =>
+  (memberOf(me, agency)?.role ?? agencyRole.member) !== agencyRole.member
 
 /** Members change their own entry. Managers change all entries, administrators all but those of other
  *  administrators. */
 export function mayChangeMember(member: Member, me: Someone): boolean {
   const own = memberOf(me, member.mechanism_id)
-  return !!own && (own === member || own.role === 'F' || (own.role === 'G' && member.role !== 'G'))
+  return (
+    !!own &&
+    (own === member ||
+      own.role === agencyRole.manager ||
+      (own.role === agencyRole.admin && member.role !== agencyRole.admin))
+  )
 }
 
-const invitable: Record<MemberRole, readonly MemberRole[]> = { G: roles, F: invitableRoles, H: [], C: [] }
+const invitable: Record<MemberRole, readonly MemberRole[]> = {
+  [agencyRole.admin]: roles,
+  [agencyRole.manager]: invitableRoles,
+  [agencyRole.partner]: [],
+  [agencyRole.member]: [],
+}
 export const mayInvite = (by: Someone, agency: Agency, role: MemberRole) =>
-  invitable[memberOf(by, agency.id)?.role ?? 'C'].includes(role)
+  invitable[memberOf(by, agency.id)?.role ?? agencyRole.member].includes(role)

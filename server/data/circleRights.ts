@@ -1,6 +1,6 @@
 /** Who may read, know and change what is written in circles. */
-import { type seats, type CircleRole, circleRole } from '../../src/model/circle'
-import { isOpen } from '../../src/model/outsiders'
+import { circleRole, type seats, type CircleRole } from '../../src/model/circle'
+import { isOpen } from '../../src/model/circleSettings'
 import type { Viewer } from '../samples/cast'
 import { membershipIn, findClub, isLapsed, lastMembershipIn, memberOf, hasTerm } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'

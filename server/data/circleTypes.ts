@@ -1,20 +1,14 @@
 /** The types of the records about circles. */
-import type {
-  CircleConfig,
-  CircleRole,
-  ContentKind,
-  membershipStatus,
-  PostChoices,
-  postType,
-} from '../../src/model/circle'
+import type { CircleRole, membershipStatus, PostChoices, postType } from '../../src/model/circle'
+import type { CircleConfig, labelType, MembershipTerm } from '../../src/model/circleSettings'
+import type { ContentKind } from '../../src/model/publish'
 
 interface Named {
   id: number
   title: string
 }
 export interface Label extends Named {
-  /** 1 made by the owner, 2 added by a member while writing. */
-  type: 1 | 2
+  type: (typeof labelType)[keyof typeof labelType]
   is_all: 0 | 1
   is_subject: 0 | 1
 }
@@ -35,7 +29,7 @@ export interface Club {
   themes: Named[]
   /** Coins a year; 0 is free. */
   price: number
-  pay_type: 1 | 2
+  pay_type: MembershipTerm
   config: CircleConfig
   menus: Menu[]
   columns: Named[]

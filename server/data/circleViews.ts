@@ -6,11 +6,11 @@ import {
   type Circle,
   type CircleArticle,
   type CircleComment,
-  type CircleConfig,
   type CircleMember,
   type CircleRole,
   type MemberSummary,
 } from '../../src/model/circle'
+import { renewalNeed, type CircleConfig } from '../../src/model/circleSettings'
 import { teaser } from '../../src/model/outsiders'
 import { cut, lengthOf } from '../../src/utils/written'
 import { personById, type Viewer } from '../samples/cast'
@@ -277,7 +277,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     is_expiration: serviceState(one),
     expiration_day: Math.abs(service),
     is_expiration_tips: due ? 1 : 0,
-    user_renew: due ? (isLapsed(member) ? 0 : 1) : 2,
+    user_renew: due ? (isLapsed(member) ? renewalNeed.expired : renewalNeed.expiring) : renewalNeed.none,
     user_renew_day: Math.abs(left),
     is_manage_column: head,
     is_create_clock: head,

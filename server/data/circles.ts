@@ -1,6 +1,14 @@
 /** Circles with their members, columns and labels. */
 import dayjs from 'dayjs'
-import { membershipStatus, circleRole, type CircleConfig, type CircleRole } from '../../src/model/circle'
+import { membershipStatus, circleRole, type CircleRole } from '../../src/model/circle'
+import {
+  labelType,
+  membershipTerm,
+  circleService,
+  permission,
+  joiningMethod,
+  type CircleConfig,
+} from '../../src/model/circleSettings'
 import type { Viewer } from '../samples/cast'
 import { themeTitles } from '../samples/circleTexts'
 import type { Label, Menu, Club, Membership } from './circleTypes'
@@ -14,12 +22,12 @@ export const nextEntryId = sequence(24_001)
 export const themes = themeTitles.map((title, at) => ({ id: nextEntryId(), title, sort: at + 1 }))
 
 const config = (price: number): CircleConfig => ({
-  joining_method: price ? 2 : 1,
+  joining_method: price ? joiningMethod.paid : joiningMethod.free,
   share_theme: 1,
   search_user: 1,
-  publish_permission: 1,
+  publish_permission: permission.everybody,
   new_member_delay: 0,
-  comment_permission: 1,
+  comment_permission: permission.everybody,
   anonymous_question: 1,
   free_question_times: 3,
   new_member_read_limit: 0,
@@ -53,7 +61,7 @@ const menus = (): Menu[] =>
   ).map(([kind, title]) => ({ id: nextEntryId(), kind, title, is_show: 1 }))
 
 export const newLabel = (title: string, values: Partial<Label> = {}): Label => {
-  return { id: nextEntryId(), title, type: 1, is_all: 1, is_subject: 1, ...values }
+  return { id: nextEntryId(), title, type: labelType.byOwner, is_all: 1, is_subject: 1, ...values }
 }
 
 const nextYear = (from = Date.now()) => stamp(from + 365 * DAY)
@@ -84,7 +92,7 @@ const RENEWAL_DAYS = 30
 /** When a membership ends that begins at `from`. With a fixed term, all memberships end on the anniversary of the
  *  circle. Users who join shortly before the anniversary have paid for the following year. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
-  if (pay_type === 2) return nextYear(from)
+  if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
   // Counted from the first day, so that 29 February returns in leap years.
@@ -163,7 +171,12 @@ export const respondentsOf = (one: Club) =>
 export const isExpired = (one: Club) => one.expires < stamp()
 export const daysUntil = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
 /** The state of the circle's paid year of service: 0 it runs, 1 it has expired, 2 it can be renewed. */
-export const serviceState = (one: Club) => (isExpired(one) ? 1 : daysUntil(one.expires) < RENEWAL_DAYS ? 2 : 0)
+export const serviceState = (one: Club) =>
+  isExpired(one)
+    ? circleService.expired
+    : daysUntil(one.expires) < RENEWAL_DAYS
+      ? circleService.expiring
+      : circleService.running
 /** Only the ordinary members of a paid circle have a term. */
 export const hasTerm = ({ role, club: id }: Membership) => role === circleRole.member && !!findClub(id)?.price
 /** Whether the membership can be renewed: in its last days and after its end. */

@@ -1,8 +1,9 @@
 /** The pairs of a listing and a customer that an invitation is about, and how they end. */
 import { findClient, invitations } from './customers'
-import { cooperationStatus, type Earner, type Invitation, type Pair } from './customerTypes'
+import type { Earner, Invitation, Pair } from './customerTypes'
 import { findRow } from './rooms'
 import type { Row } from './roomTypes'
+import { cooperationStatus } from '../../src/model/customer'
 
 export const pairsOf = ({ rooms, clients }: Pick<Invitation, 'rooms' | 'clients'>): Pair[] =>
   rooms.flatMap((row) => clients.map((client) => ({ row, client })))

@@ -1,4 +1,5 @@
 /** Coupons, and what they take off a price. */
+import { isDiscount, type couponType, type CouponUse } from '../../src/model/money'
 import { sampleCoupons } from '../samples/coupons'
 import { sequence } from './seed'
 
@@ -8,9 +9,9 @@ export interface Voucher {
   id: number
   by: number
   used: boolean
-  /** 1 a discount in tenths of the price, 2 an amount. */
-  coupon_type: 1 | 2
-  use_type: number
+  coupon_type: (typeof couponType)[keyof typeof couponType]
+  use_type: CouponUse
+  /** In tenths of the full price. */
   discount?: number
   price?: number
   coupon_name: string
@@ -20,5 +21,5 @@ export const vouchers: Voucher[] = sampleCoupons().map((coupon) => ({ id: nextCo
 
 export function discounted(total: number, coupon?: Voucher): number {
   if (!coupon) return total
-  return Math.max(0, coupon.coupon_type === 1 ? Math.round((total * coupon.discount!) / 10) : total - coupon.price!)
+  return Math.max(0, isDiscount(coupon) ? Math.round((total * coupon.discount!) / 10) : total - coupon.price!)
 }

@@ -7,9 +7,6 @@ interface Note extends Omit<FollowUp, 'name'> {
   by: number
 }
 
-/** Whether an agent looks after the customer, or the customer waits in the agency's pool. */
-export const clientStatus = { kept: 1, inPool: 2 } as const
-
 export interface Client extends Omit<Customer, 'user' | 'watch' | 'follow'> {
   id: number
   /** The agent who looks after the customer; 0 in the public pool. */
@@ -43,8 +40,6 @@ export interface Pair {
   row: number
   client: number
 }
-
-export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
 /** An invitation to work together; once accepted it is a cooperation. */
 export interface Invitation {

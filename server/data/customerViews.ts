@@ -1,12 +1,13 @@
 /** Customers, viewings, leads, cooperations and contracts as the app sees them. */
-import type {
-  ClientCooperation,
-  Contract,
-  Customer,
-  CustomerCooperation,
-  Lead,
-  RoomCooperation,
-  Viewing,
+import {
+  cooperationStatus,
+  type ClientCooperation,
+  type Contract,
+  type Customer,
+  type CustomerCooperation,
+  type Lead,
+  type RoomCooperation,
+  type Viewing,
 } from '../../src/model/customer'
 import { listingStatus } from '../../src/model/room'
 import type { Agency } from '../../src/model/user'
@@ -19,14 +20,7 @@ import { blocks } from './relations'
 import { findRow } from './rooms'
 import { roomCard, showRow } from './roomViews'
 import { same, stamp } from './seed'
-import {
-  cooperationStatus,
-  type StoredLead,
-  type Client,
-  type Deal,
-  type Invitation,
-  type Watch,
-} from './customerTypes'
+import type { StoredLead, Client, Deal, Invitation, Watch } from './customerTypes'
 import { findClient, hasDeal, invitations, isAccepted, viewings } from './customers'
 import { isParty, mayRead, worksWith } from './customerRights'
 

@@ -1,12 +1,17 @@
 /** The agents' customers with their follow-ups, viewings, leads, cooperations and contracts. */
 import { randomUUID } from 'node:crypto'
-import type { Demand, LeadAction } from '../../src/model/customer'
+import {
+  contractStatus,
+  leadStatus,
+  customerStatus,
+  cooperationStatus,
+  type Demand,
+  type LeadAction,
+} from '../../src/model/customer'
 import { rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { DAY, same, stamp } from './seed'
 import {
-  clientStatus,
-  cooperationStatus,
   makeDemand,
   makeNote,
   nextActionId,
@@ -35,7 +40,14 @@ export const deals: Deal[] = [...sampleDeals]
 export function recordLead(by: { id: number }, room: Room, action: LeadAction): void {
   const existing = leads.find((one) => one.by === by.id && one.room === room.id && one.action === action)
   if (existing || by.id === rowOf(room).keeper) return
-  leads.unshift({ id: nextActionId(), by: by.id, room: room.id, action, status: 0, created_at: stamp() })
+  leads.unshift({
+    id: nextActionId(),
+    by: by.id,
+    room: room.id,
+    action,
+    status: leadStatus.waiting,
+    created_at: stamp(),
+  })
 }
 
 export const invitations: Invitation[] = []
@@ -92,7 +104,7 @@ export function addClient(values: ClientFields, by: { id: number }, agency: numb
     with_user: by.id,
     agency,
     notes: [],
-    status: clientStatus.kept,
+    status: customerStatus.kept,
     created_at: stamp(),
     touched_at: stamp(),
   }
@@ -108,8 +120,7 @@ export function changeClient(client: Client, values: ClientFields): void {
 }
 
 /** The status of a contract that fell through. It no longer counts. */
-export const VOID = 3
-export const isVoid = ({ status }: Deal) => status === VOID
+export const isVoid = ({ status }: Deal) => status === contractStatus.void
 export const hasDeal = ({ id }: Client) => deals.some((deal) => deal.client === id && !isVoid(deal))
 
 export function addNote(client: Client, by: { id: number }, content: string): void {

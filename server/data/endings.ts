@@ -1,12 +1,13 @@
 /** What follows when a listing, customer, contract, membership or agency ends. Every route uses these functions. */
+import { contractStatus, customerStatus, cooperationStatus } from '../../src/model/customer'
 import { projectStatus } from '../../src/model/project'
 import { listingStatus } from '../../src/model/room'
 import type { Agency } from '../../src/model/user'
 import { agencyOf, closeAgency, isHead, members, membersOf } from './agencies'
 import type { Member } from './agencyTypes'
 import { closeCooperations, partnersIn } from './cooperations'
-import { clients, deals, findClient, invitations, isVoid, viewings, VOID } from './customers'
-import { clientStatus, cooperationStatus, type Client, type Deal, type Pair } from './customerTypes'
+import { clients, deals, findClient, invitations, isVoid, viewings } from './customers'
+import type { Client, Deal, Pair } from './customerTypes'
 import { noteDeparture } from './departures'
 import { notify } from './events'
 import { isPublished, items } from './news'
@@ -54,7 +55,7 @@ export function replaceKeeper(row: Row, by: User): void {
 
 function releaseCustomer(client: Client): void {
   endWork({ client: client.id }, client.with_user, HAS_LEFT)
-  Object.assign(client, { with_user: 0, status: clientStatus.inPool, touched_at: stamp() })
+  Object.assign(client, { with_user: 0, status: customerStatus.inPool, touched_at: stamp() })
 }
 
 export function endCustomer(client: Client): void {
@@ -65,7 +66,7 @@ export function endCustomer(client: Client): void {
 
 /** Voids a contract. Its listing may go back on the shelf, unless it has another valid contract. */
 export function endDeal(deal: Deal): void {
-  deal.status = VOID
+  deal.status = contractStatus.void
   const row = findRow(deal.row)
   if (row?.status !== listingStatus.sold || deals.some((other) => other.row === row.id && !isVoid(other))) return
   if (isKept(row)) setStatus(row, listingStatus.offShelf)

@@ -1,6 +1,7 @@
 /** News items of all kinds: articles, videos, micro-posts, questions, answers and polls. */
 import { itemAddress } from '../../src/model/itemAddress'
 import { newsType, type Link } from '../../src/model/news'
+import { contentKind, viewScope } from '../../src/model/publish'
 import { Marks } from './reactions'
 import { find, sequence, uuidOf } from './seed'
 import { themes } from '../samples/themes'
@@ -136,9 +137,9 @@ export function newItem(values: Partial<Item> & Pick<Item, 'news_type' | 'by'>):
     topics: [],
     mentioned: [],
     classification: [],
-    is_original: 0,
+    is_original: contentKind.unstated,
     label: 0,
-    view_scope: 1,
+    view_scope: viewScope.everyone,
     price: 0,
     is_download: false,
     video_time: 0,

@@ -1,4 +1,5 @@
 /** Who may read, know and change a news item. */
+import { viewScope } from '../../src/model/publish'
 import type { Viewer } from '../samples/cast'
 import { isPublished, itemOf, items, purchases, topicOf, hiddenItems, type Item, type Tag } from './news'
 import { apart, blocks, follows, anonymousBlocks } from './relations'
@@ -12,7 +13,7 @@ export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
   !item.deleted &&
   (isMine(item, me) ||
     purchases.has(me, item.id) ||
-    (isPublished(item) && (item.view_scope !== 3 || follows.has(me, item.by))))
+    (isPublished(item) && (item.view_scope !== viewScope.followers || follows.has(me, item.by))))
 
 /** The title of an answer for readers who may not open its question. */
 export const HIDDEN_QUESTION = '仅粉丝可见的提问'

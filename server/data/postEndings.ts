@@ -1,5 +1,6 @@
 /** What follows when a news item, a circle post, a circle membership or a whole circle ends. */
 import { circleRole, membershipStatus } from '../../src/model/circle'
+import { viewScope } from '../../src/model/publish'
 import { isMembership } from '../../src/tables/money'
 import { dropMembership, turnDownRequest } from './admission'
 import { answeredOnce, challenges, posts, remarks } from './circlePosts'
@@ -24,7 +25,7 @@ export function endItem(item: Item): void {
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
     // Only followers could read the question, so its title must not appear now on its answers.
-    if (item.view_scope === 3)
+    if (item.view_scope === viewScope.followers)
       Object.assign(answer, {
         title: HIDDEN_QUESTION,
         topics: answer.topics.filter((id) => topicOf(id)?.title !== item.title),

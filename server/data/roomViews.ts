@@ -1,5 +1,5 @@
 /** Listings and their entries as the app sees them, without what is not for the viewer. */
-import type { Listing, SalesRow } from '../../src/model/room'
+import { IN_POOL, type Listing, type SalesRow } from '../../src/model/room'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { surroundings } from '../samples/estates'
 import { agencyOf } from './agencies'
@@ -113,7 +113,7 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
   return {
     id,
     uuid,
-    status: keeper ? status : 2,
+    status: keeper ? status : IN_POOL,
     with_user: keeper,
     before_status,
     economic_man,

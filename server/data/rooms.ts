@@ -20,7 +20,7 @@ export const roomCollections = new Marks()
 export const roomVisits = new Marks()
 export const roomHeat = new Map<number, number>()
 
-/** Where each visit took place: 1 on the public page, 2 in the workbench. */
+/** Where each visit took place, one of `visitPlace`. */
 export const visitPages = new Map<number, number>()
 export function recordVisit(by: { id: number }, room: Room, from_page: number, at?: string): void {
   roomVisits.set(by, room.id, true, at)

@@ -1,4 +1,5 @@
 /** The agencies that the back end starts with, and their members. */
+import { agencyStatus } from '../../src/model/agency'
 import type { Agency, MemberRole } from '../../src/model/user'
 import { withCheckCharacter } from '../../src/utils/identityNumber'
 import { identityCard, samplePaper } from './papers'
@@ -111,7 +112,7 @@ export const sampleAgencies: Agency[] = table.map(
       PPJJ: text,
       avatar: `seed/${logo}.svg`,
       category,
-      status: 1,
+      status: agencyStatus.open,
       is_pay: 1,
       reviewed: true,
       with_user: head.id,

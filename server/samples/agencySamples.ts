@@ -1,7 +1,10 @@
 /** The brokers' daily business: requests that wait for a decision, contracts, and projects not yet submitted. */
 import dayjs from 'dayjs'
+import { contractStatus, dealType, type Contract } from '../../src/model/customer'
 import { areaOf, priceOf } from '../../src/model/houseFacts'
 import { ownerOf } from '../../src/model/listingWork'
+import { projectStatus } from '../../src/model/project'
+import { IN_POOL, listingStatus } from '../../src/model/room'
 import { addDeal, deals, findClient } from '../data/customers'
 import { contractPaper } from './customerSamples'
 import { people, type User } from '../data/people'
@@ -52,7 +55,7 @@ const requests: [Kind, by: number, claim?: boolean, fixed?: GivenFields][] = [
   ['sale', colleague],
 ]
 requests.forEach(([kind, by, claim, fixed], at) => {
-  listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? 2 : 0
+  listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? IN_POOL : listingStatus.submitted
 })
 
 // The agent has also asked to sell one of the builders' projects.
@@ -62,8 +65,8 @@ rows.push({
   ...wanted,
   id,
   uuid: uuidOf('row', id),
-  status: 1,
-  before_status: 0,
+  status: listingStatus.inReview,
+  before_status: listingStatus.submitted,
   keeper: agent.id,
   agency: brokerAgency.id,
   created_at: ago(7),
@@ -76,23 +79,24 @@ const buyers = deals.map(({ client }) => findClient(client)!)
 const thisMonth = (share: number) => stamp(Date.now() - dayjs().diff(dayjs().startOf('month')) * (1 - share))
 
 const parents = { name: '爸妈的老房子 爱惜者优先', community: '松岭雅居' }
-const contracts: [Kind, by: number, status: 1 | 2, signed: string, fixed?: GivenFields][] = [
-  ['sale', head.id, 1, thisMonth(0.97), { name: '湖景高层 全明户型', community: '湖滨里', XXDZ: '1-17-1702' }],
-  ['rent', head.id, 1, thisMonth(0.9)],
-  ['sale', agent.id, 1, thisMonth(0.8)],
-  ['shop', manager, 2, thisMonth(0.7)],
-  ['rent', partner, 2, thisMonth(0.6)],
-  ['sale', partner, 1, thisMonth(0.45)],
-  ['rent', colleague, 2, thisMonth(0.3)],
-  ['sale', manager, 2, thisMonth(0.2)],
-  ['rent', agent.id, 2, thisMonth(0.1)],
-  ['sale', head.id, 2, ago(38)],
-  ['rent', head.id, 2, ago(71)],
-  ['rent', reader.id, 1, ago(9), parents],
+const { signed: SIGNED, closed: CLOSED } = contractStatus
+const contracts: [Kind, by: number, status: Contract['status'], signed: string, fixed?: GivenFields][] = [
+  ['sale', head.id, SIGNED, thisMonth(0.97), { name: '湖景高层 全明户型', community: '湖滨里', XXDZ: '1-17-1702' }],
+  ['rent', head.id, SIGNED, thisMonth(0.9)],
+  ['sale', agent.id, SIGNED, thisMonth(0.8)],
+  ['shop', manager, CLOSED, thisMonth(0.7)],
+  ['rent', partner, CLOSED, thisMonth(0.6)],
+  ['sale', partner, SIGNED, thisMonth(0.45)],
+  ['rent', colleague, CLOSED, thisMonth(0.3)],
+  ['sale', manager, CLOSED, thisMonth(0.2)],
+  ['rent', agent.id, CLOSED, thisMonth(0.1)],
+  ['sale', head.id, CLOSED, ago(38)],
+  ['rent', head.id, CLOSED, ago(71)],
+  ['rent', reader.id, SIGNED, ago(9), parents],
 ]
 contracts.forEach(([kind, by, status, signed, fixed], at) => {
   const row = listing(kind, by, 100 + at * 3, fixed)
-  Object.assign(row, { status: 7, before_status: 5 })
+  Object.assign(row, { status: listingStatus.sold, before_status: listingStatus.onShelf })
   const room = row.room!
   if (!row.agency) Object.assign(room, { YZXM: '陈国平', YZSJ: reader.phone, WDSF: '业主' })
   const { amount, isSale } = priceOf(room)
@@ -105,7 +109,7 @@ contracts.forEach(([kind, by, status, signed, fixed], at) => {
     row: row.id,
     client: client?.id,
     status,
-    type_flag: isSale ? 1 : 2,
+    type_flag: isSale ? dealType.sale : dealType.rent,
     room_name: room.name,
     buy_user: client?.name ?? '高先生',
     sell_user: ownerOf(room).name,
@@ -116,7 +120,7 @@ contracts.forEach(([kind, by, status, signed, fixed], at) => {
     ZQ: JSON.stringify(isSale ? [] : [day, dayjs(day).add(1, 'year').format('YYYY-MM-DD')]),
     area: areaOf(room),
     YJZE: commission,
-    real_kickback: status === 1 ? commission / 2 : commission,
+    real_kickback: status === SIGNED ? commission / 2 : commission,
     FWF: Math.round(commission * 0.2),
     real_service_fee: Math.round(commission * 0.2),
     HTFJ: [contractPaper],
@@ -135,6 +139,6 @@ const drafts = [
 drafts.forEach(([LPMC, LPBC, address, by, neighbour], at) => {
   const { LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ } = homeCommunities.find((one) => one.LPMC === neighbour)!
   const values = { LPMC, LPBC, LPDZ: address, XZDZ: address, LRLX, SSCQ, SSSQ, LPFM, XQ_DMZP, KFS, lat, lng, DJ }
-  addEstate({ ...values, status: 0 }, by, brokerAgency.id).created_at = ago(1 + at * 2)
+  addEstate({ ...values, status: projectStatus.draft }, by, brokerAgency.id).created_at = ago(1 + at * 2)
   estates.push(estates.shift()!)
 })

@@ -18,7 +18,7 @@ const attachments: Record<string, (rest: string, from: User) => [ChatMessageType
   文件: (path) => [messageKind.file, { path, filename: path.split('/').at(-1), size: 48_128, ext: 'pdf' }],
   房源: (layout, from) => [messageKind.listing, roomCard(homeOf(from, layout))],
   楼盘: () => [messageKind.listing, houseCard(estates.find(({ fresh }) => fresh)!)],
-  邀请: (brings) => [messageKind.invite, sampleInvitation(brings === '房源' ? 0 : 2)],
+  邀请: (brings) => [messageKind.invite, sampleInvitation(brings === '房源' ? 'room' : 'client')],
 }
 
 function sample(text: string, from: User) {

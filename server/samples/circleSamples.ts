@@ -1,5 +1,8 @@
 /** Fills the circles with their sample members, posts and comments. */
 import dayjs from 'dayjs'
+import { circleRole, membershipStatus, postType } from '../../src/model/circle'
+import { membershipTerm, joiningMethod } from '../../src/model/circleSettings'
+import { contentKind } from '../../src/model/publish'
 import {
   addPost,
   addRemark,
@@ -61,7 +64,7 @@ circleTexts.forEach((text, at) => {
     avatar: `seed/${text.emblem}.svg`,
     themes: themes.filter(({ title }) => text.themes.includes(title)),
     price: text.price,
-    pay_type: at % 2 ? 1 : 2,
+    pay_type: at % 2 ? membershipTerm.commonEnd : membershipTerm.yearFromJoining,
     owner: owner.id,
     introduction: text.introduction,
     highlights: at % 3 ? `seed/${pick(scenes, at * 2)}-${at}w.svg` : '',
@@ -74,11 +77,13 @@ circleTexts.forEach((text, at) => {
   const joined = (n: number) => ({ created_at: ago(300 - ((n * 13 + at) % 290)) })
   one.config.alarm_clock_article_quantity = 7
   one.config.column_nickname = text.columns.length ? `专栏：${text.columns.join('、')}` : ''
-  addMembership(one, owner.id, 1, { introduction: owner.introduction })
+  addMembership(one, owner.id, circleRole.owner, { introduction: owner.introduction })
   usersWithProfile
     .filter((id, n) => id !== owner.id && (n * 7 + at * 5) % 3 !== 0)
-    .forEach((id, n) => addMembership(one, id, n === 4 ? 4 : 5, joined(n)))
-  text.helpers.split(' ').forEach((name, n) => addMembership(one, userNamed(name).id, n ? 3 : 2, joined(n)))
+    .forEach((id, n) => addMembership(one, id, n === 4 ? circleRole.admin : circleRole.member, joined(n)))
+  text.helpers
+    .split(' ')
+    .forEach((name, n) => addMembership(one, userNamed(name).id, n ? circleRole.guest : circleRole.partner, joined(n)))
 })
 const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
 
@@ -92,21 +97,22 @@ clubs.forEach((one) => {
 })
 
 membershipIn(titled('小户型改造现场').id, reader!.id)!.expires = ago(-12.5)
-addMembership(titled('商铺投资日记'), agent!.id, 5, { expires: ago(10.5) })
+addMembership(titled('商铺投资日记'), agent!.id, circleRole.member, { expires: ago(10.5) })
 titled('六平米阳台').config.is_approve = 1
-Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: 4 })
+Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: joiningMethod.closed })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
 
 /** The agent's course is in its second year. All its memberships end soon. */
 const course = titled('带看实战课')
 const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())
-Object.assign(course, { pay_type: 1, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
+Object.assign(course, { pay_type: membershipTerm.commonEnd, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
 memberships.splice(memberships.indexOf(membershipIn(course.id, admin!.id)!), 1)
 for (const row of membersOf(course)) row.expires = course.expires
 membershipIn(course.id, agent!.id)!.created_at = course.created_at
 membershipIn(course.id, reader!.id)!.created_at = ago(210)
-membersOf(course).findLast(({ role }) => role === 3)!.role = 5
-for (const row of membersOf(course)) if (row.role <= 3) row.introduction = userOf(row.uid)!.introduction ?? ''
+membersOf(course).findLast(({ role }) => role === circleRole.guest)!.role = circleRole.member
+for (const row of membersOf(course))
+  if (row.role <= circleRole.guest) row.introduction = userOf(row.uid)!.introduction ?? ''
 course.labels.push(newLabel('课程通知', { is_all: 0 }))
 
 /** The texts of each circle over the last weeks, mostly by the owner, with comments by its members. */
@@ -115,7 +121,7 @@ clubs.forEach((one, at) => {
   // Only agents answer the assignments of circles for agents.
   const isForAgents = text.themes[0] === '经纪人'
   const crowd = membersOf(one).filter(
-    ({ role, uid }) => role !== 1 && (!isForAgents || staffOf(brokerAgency).includes(uid)),
+    ({ role, uid }) => role !== circleRole.owner && (!isForAgents || staffOf(brokerAgency).includes(uid)),
   )
   const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
   const make = (values: Parameters<typeof addPost>[0], n: number) =>
@@ -143,12 +149,12 @@ clubs.forEach((one, at) => {
   const signed = (text: string) => {
     const [content = '', name] = text.split('@')
     const by = name ? userNamed(name).id : one.owner
-    if (!membershipIn(one.id, by)) addMembership(one, by, 5, { created_at: ago(120 + (by % 90)) })
+    if (!membershipIn(one.id, by)) addMembership(one, by, circleRole.member, { created_at: ago(120 + (by % 90)) })
     return { content, by }
   }
   const clock = challenges.find(({ club: id }) => id === one.id)
   const topics = text.homework.map((content, n) =>
-    make({ club: one.id, by: one.owner, type: 3, content, created_at: ago(24.2 + n * 9) }, n),
+    make({ club: one.id, by: one.owner, type: postType.homeworkTopic, content, created_at: ago(24.2 + n * 9) }, n),
   )
   const labelsIn = (content: string) => one.labels.filter(({ title }) => content.includes(title)).map(({ id }) => id)
   const written = [...text.posts, ...(labelledTexts[one.title] ?? [])]
@@ -165,7 +171,7 @@ clubs.forEach((one, at) => {
         attachments: attached ? [pick(files, n + at)] : [],
         labels: labelsIn(content),
         columns: n % 3 === 0 && one.columns[0] ? [pick(one.columns, n).id] : [],
-        original: n % 2 ? 0 : 1,
+        original: n % 2 ? contentKind.unstated : contentKind.original,
         essence: n < 2 || n === 5,
         top: n === 0,
       },
@@ -177,7 +183,7 @@ clubs.forEach((one, at) => {
       content,
       attachments: file ? [`seed/${file}`] : [],
       labels: labelsIn(content),
-      original: 1,
+      original: contentKind.original,
     } as const
     const { id } = make(
       { ...values, club: one.id, by: one.owner, essence: !n, created_at: ago(day(n * 3) + 0.9) },
@@ -193,7 +199,7 @@ clubs.forEach((one, at) => {
   text.questions.forEach(([line, answer], n) => {
     const { content, by } = signed(line)
     const post = make(
-      { club: one.id, by, type: 2, content, asked: one.owner, created_at: ago(6 + n * 8 + at * 0.2) },
+      { club: one.id, by, type: postType.question, content, asked: one.owner, created_at: ago(6 + n * 8 + at * 0.2) },
       n + 4,
     )
     addRemark({ post: post.id, by: one.owner, content: answer, pinned: true, created_at: ago(5.6 + n * 8 + at * 0.2) })
@@ -230,16 +236,16 @@ clubs.forEach((one, at) => {
 /** Users who have written nothing in the course: applicants, former members and a banned one. */
 const outsiders = usersWithProfile.filter((id) => id !== admin!.id && !membershipIn(course.id, id))
 const atTheDoor: Partial<Membership>[] = [
-  { status: 3, created_at: ago(0.2) },
-  { status: 3, created_at: ago(1.1) },
+  { status: membershipStatus.waiting, created_at: ago(0.2) },
+  { status: membershipStatus.waiting, created_at: ago(1.1) },
   { created_at: ago(560), expires: yearsBeforeEnd(1) },
   { created_at: ago(480), expires: yearsBeforeEnd(1) },
   { created_at: ago(96), banned: true },
 ]
-atTheDoor.forEach((values, at) => addMembership(course, outsiders[at]!, 5, values))
+atTheDoor.forEach((values, at) => addMembership(course, outsiders[at]!, circleRole.member, values))
 
 const ageOf = ({ created_at }: { created_at: string }) => (Date.now() - Date.parse(created_at)) / DAY
-const isEssay = ({ type, clock, homework }: (typeof posts)[0]) => type === 1 && !clock && !homework
+const isEssay = ({ type, clock, homework }: (typeof posts)[0]) => type === postType.post && !clock && !homework
 posts.filter(isEssay).forEach((post, at) => {
   for (let n = 0; n < (at * 5) % 4; n++) {
     const since = ageOf(post)

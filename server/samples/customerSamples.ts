@@ -1,10 +1,20 @@
 /** The customers, viewings, leads and contracts that the brokers start with. */
 import dayjs from 'dayjs'
-import type { Contract, Demand, LeadAction } from '../../src/model/customer'
+import {
+  contractStatus,
+  customerStatus,
+  dealType,
+  feedbackStatus,
+  leadStatus,
+  type Contract,
+  type Demand,
+  type LeadAction,
+} from '../../src/model/customer'
 import { brokerAgency, usersWithProfile, staffOf } from './cast'
 import { textsFor } from './homeTexts'
 import { homeCommunities } from './projectSamples'
 import { showcase } from './roomSamples'
+import { listingStatus } from '../../src/model/room'
 import { rooms, rowOf, rows } from '../data/rooms'
 import type { Room } from '../data/roomTypes'
 import { ago, agoWithin, DAY, latestFirst, pick, stamp } from '../data/seed'
@@ -137,15 +147,18 @@ export const sampleClients: Client[] = names.map((name, at) => {
       agent && at % 5 !== 1
         ? [0, 1].slice(at % 2).map((n) => makeNote(agent, pick(noteTexts, at + n), ago(at * 2 + 0.3 - n * 0.2)))
         : [],
-    status: agent ? 1 : 2,
+    status: agent ? customerStatus.kept : customerStatus.inPool,
     created_at,
     touched_at: ago(at * 1.9 + 0.2),
   }
 })
 
-const homes = rooms.filter((room) => room.with_mechanism && room.LRLX === '住宅' && rowOf(room).status === 5)
+const { onShelf, offShelf, sold, deleted } = listingStatus
+const homes = rooms.filter((room) => room.with_mechanism && room.LRLX === '住宅' && rowOf(room).status === onShelf)
 
-const premises = rooms.filter((room, at) => room.with_mechanism && room.business && rowOf(room).status === 5 && at % 2)
+const premises = rooms.filter(
+  (room, at) => room.with_mechanism && room.business && rowOf(room).status === onShelf && at % 2,
+)
 
 /** About so many days ago, but not before customer and listing were entered, and at a full or half hour of a working
  *  day. */
@@ -185,7 +198,7 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
       address: '安居置业湖滨店',
       lng: 118.0972,
       lat: 24.4751,
-      ...(!planned && { status: hidden ? 2 : 1 }),
+      ...(!planned && { status: hidden ? feedbackStatus.hidden : feedbackStatus.shown }),
     }
   }),
 )
@@ -207,7 +220,8 @@ for (let count = sampleViewings.filter(({ client }) => client === restless.id).l
 }
 latestFirst(sampleViewings)
 
-const agentHasOffered = (room: Room) => rowOf(room).keeper === agents[1] && [5, 6, 7].includes(rowOf(room).status)
+const agentHasOffered = (room: Room) =>
+  rowOf(room).keeper === agents[1] && [onShelf, offShelf, sold].some((one) => one === rowOf(room).status)
 
 /** Readers' actions on listings, which their agents see as leads. Latest first. */
 export const sampleLeads: StoredLead[] = [
@@ -218,7 +232,7 @@ export const sampleLeads: StoredLead[] = [
     by: pick(strangers, at * 4 + n * 3 + 2),
     room: room.id,
     action: pick<LeadAction>(['collect', 'view', 'zixun', 'zhuanfa', 'like'], at + n),
-    status: (at + n) % 5 === 4 ? 1 : 0,
+    status: (at + n) % 5 === 4 ? leadStatus.contacted : leadStatus.waiting,
     created_at: agoWithin(room, at * 0.7 + n * 0.4 + 0.1),
   })),
 )
@@ -226,9 +240,10 @@ export const sampleLeads: StoredLead[] = [
 export const contractPaper = 'seed/租房合同要点十二条.pdf'
 
 /** Sold listings have a closed or signed contract, deleted ones a void one. Latest first. */
-const contractOf = (status: number, at: number): Contract['status'] => (status === 8 ? 3 : at % 3 === 2 ? 1 : 2)
+const contractOf = (status: number, at: number): Contract['status'] =>
+  status === deleted ? contractStatus.void : at % 3 === 2 ? contractStatus.signed : contractStatus.closed
 export const sampleDeals: Deal[] = rows
-  .filter(({ room, agency, status }) => room && agency && status > 6)
+  .filter(({ room, agency, status }) => room && agency && (status === sold || status === deleted))
   .map(({ id, room, keeper, status }, at) => {
     const sale = room!.JYLX === '出售'
     const total = Number(room!.SJ ?? room!.business?.business_info.SJ_price ?? 0)
@@ -245,7 +260,7 @@ export const sampleDeals: Deal[] = rows
       row: id,
       client: client.id,
       status: contractOf(status, at),
-      type_flag: sale ? 1 : 2,
+      type_flag: sale ? dealType.sale : dealType.rent,
       room_name: room!.name,
       buy_user: client.name,
       CJRQ: signed.slice(0, 10),

@@ -8,7 +8,7 @@ import { sequence } from '../data/seed'
 import { sampleInvitation } from './invitations'
 
 function invitation(brings: string, { id, nickname, avatar }: User): ImPayload {
-  const card = sampleInvitation(brings === '房源' ? 0 : 2)
+  const card = sampleInvitation(brings === '房源' ? 'room' : 'client')
   const [JE, MJ, HX] = card.customerDemand[0]!.value!.split('·')
   const cover = card.cover.replace('/oss/', '')
   const offer =

@@ -1,6 +1,7 @@
 /** Open invitations from the agency's head to the agent, for the cards in the sample conversations. */
 import { clients, invite } from '../data/customers'
 import { invitationCard } from '../data/chatCards'
+import type { Invitation } from '../data/customerTypes'
 import { people, type User } from '../data/people'
 import { onShelf, rooms, rowOf } from '../data/rooms'
 import { pick } from '../data/seed'
@@ -8,14 +9,13 @@ import { pick } from '../data/seed'
 const [, agent, head] = people as [User, User, User]
 let made = 0
 
-/** The head offers a listing (0) or a customer (2). */
-export function sampleInvitation(type: 0 | 2) {
-  const [keeper, adviser] = type === 0 ? [head, agent] : [agent, head]
+/** The head offers a listing or a customer. */
+export function sampleInvitation(side: Invitation['side']) {
+  const [keeper, adviser] = side === 'room' ? [head, agent] : [agent, head]
   const homes = rooms.filter((one) => one.SJ && one.HX && onShelf(one) && rowOf(one).keeper === keeper.id)
   const buyers = clients.filter(({ with_user, demand }) => with_user === adviser.id && demand[0]?.XLZJ_ZONG)
   const [room, customer] = [pick(homes, made), pick(buyers, made++)]
   const pair = { row: rowOf(room).id, client: customer.id }
-  const side = type === 0 ? 'room' : 'client'
   const invitation = invite({ side, from: head.id, rooms: [pair.row], clients: [pair.client], ZLYJ: '60' })
   return invitationCard(invitation, pair)
 }

@@ -1,4 +1,5 @@
 /** The visits, collections and cooperations of the test accounts. */
+import { listingStatus, visitPlace } from '../../src/model/room'
 import { keepersOf, pairsOf } from '../data/cooperations'
 import { accept, clients, hasDeal, invite } from '../data/customers'
 import type { Client, Invitation } from '../data/customerTypes'
@@ -11,12 +12,19 @@ import { brokerAgency } from './cast'
 import { showcase } from './roomSamples'
 
 const [reader, agent, head] = people as [User, User, User]
-const shelved = rows.filter(({ room, agency, status }) => room && agency === brokerAgency.id && status === 5)
+const shelved = rows.filter(
+  ({ room, agency, status }) => room && agency === brokerAgency.id && status === listingStatus.onShelf,
+)
 
 for (const [who, user] of [reader, agent, head].entries())
   for (let at = 13; at >= 0; at--) {
     const { room } = pick(shelved, 3 + who + at * 4)
-    recordVisit(user, room!, user === reader || at % 3 === 2 ? 1 : 2, ago(0.1 + at * 0.6))
+    recordVisit(
+      user,
+      room!,
+      user === reader || at % 3 === 2 ? visitPlace.publicPage : visitPlace.workbench,
+      ago(0.1 + at * 0.6),
+    )
   }
 
 for (const [at, { room }] of shelved.filter((_, place) => place % 14 === 9).entries())

@@ -1,5 +1,15 @@
 /** The orders behind the sample wallets. Everything that a sample user owns was bought with an order. */
-import { unitOf, type InvoiceTitle, type PayChannel } from '../../src/model/money'
+import { membershipStatus, postType } from '../../src/model/circle'
+import {
+  unitOf,
+  invoiceBuyer,
+  invoiceKind,
+  titleOwner,
+  type InvoiceTitle,
+  type PayChannel,
+} from '../../src/model/money'
+import { newsType } from '../../src/model/news'
+import { contentKind } from '../../src/model/publish'
 import { incomeState, orderTypes, type OrderKind } from '../../src/tables/money'
 import { agencies, membersOf } from '../data/agencies'
 import { posts } from '../data/circlePosts'
@@ -53,8 +63,11 @@ memberships.filter(hasTerm).forEach((row, at) => {
   const { title, price, owner } = findClub(club)!
   const name = `加入圈子 ${title}`
   const ware = wareFor({ kind: 'CIRCLE_JOIN', name, price: fenOf(price), about: String(club), seller: owner })
-  const sale = order(Math.max(daysSince(created_at), status === 3 ? 0 : 2.3 + (at % 40) * 1.37), { ware, by: uid })
-  sale.refundable = () => row.status === 3
+  const sale = order(
+    Math.max(daysSince(created_at), status === membershipStatus.waiting ? 0 : 2.3 + (at % 40) * 1.37),
+    { ware, by: uid },
+  )
+  sale.refundable = () => row.status === membershipStatus.waiting
 })
 
 /** Some of the users without a test account, always the same ones for an item. */
@@ -70,7 +83,12 @@ for (const item of read.filter(({ price }) => price))
   audienceOf(item, 4 + chance(item.id, 32, 14)).forEach((user, at) =>
     purchases.set(user, item.id, true, ago(since(item, at))),
   )
-purchases.set(admin, items.findLast(({ news_type, price }) => news_type === 1 && price)!.id, true, ago(1.6))
+purchases.set(
+  admin,
+  items.findLast(({ news_type, price }) => news_type === newsType.video && price)!.id,
+  true,
+  ago(1.6),
+)
 for (const user of people)
   for (const { on, at } of purchases.of(user)) {
     order(daysSince(at), { ware: accessWare(itemOf(on)!), by: user.id })
@@ -82,8 +100,8 @@ function reward(item: Item, days: number, past: Pick<Past, 'by' | 'price' | 'pai
 }
 
 /** The first videos in the feed have no rewards yet. */
-const unrewarded = items.filter(({ news_type }) => news_type === 1).slice(0, 2)
-const rewarded = read.filter((item) => item.is_original === 1 && !unrewarded.includes(item))
+const unrewarded = items.filter(({ news_type }) => news_type === newsType.video).slice(0, 2)
+const rewarded = read.filter((item) => item.is_original === contentKind.original && !unrewarded.includes(item))
 for (const item of rewarded)
   audienceOf(item, chance(item.id, 33, item.heat > 3000 ? 12 : 3)).forEach(({ id }, at) =>
     reward(item, since(item, at), { by: id, price: fenOf(pick([10, 5, 20, 6.6, 10, 8.8, 50], item.id + at)) }),
@@ -100,7 +118,12 @@ withWallet.forEach(({ id: by }, who) => {
 people.slice(0, 12).forEach(({ id: by }, who) => {
   const promoted = [
     ...items
-      .filter((item) => item.by === by && item.news_type < 2 && isPublished(item))
+      .filter(
+        (item) =>
+          item.by === by &&
+          (item.news_type === newsType.article || item.news_type === newsType.video) &&
+          isPublished(item),
+      )
       .slice(0, 2)
       .map(({ id }) => ['NEWS_PROMOTE', id] as const),
     ...rooms
@@ -108,7 +131,7 @@ people.slice(0, 12).forEach(({ id: by }, who) => {
       .slice(0, 1)
       .map(({ id }) => ['HOUSE_TRAFFIC_PAY', id] as const),
     ...posts
-      .filter((post) => post.by === by && post.type === 1)
+      .filter((post) => post.by === by && post.type === postType.post)
       .slice(0, 1)
       .map(({ id }) => ['QW_TRAFFIC_PAY', id] as const),
   ]
@@ -183,13 +206,13 @@ for (const user of withWallet) {
   const receiver = { SPRXM: user.card_name!, SPRSJ: user.phone, SPRYX: `reader${user.id}@example.com` }
   const title: InvoiceTitle =
     user === reader
-      ? { ...receiver, FPTTLX: '0', FPTTMC: user.card_name!, TYSHXYDM: user.card_number! }
-      : { ...receiver, FPTTLX: '1', ...unitOf(brokerAgency) }
+      ? { ...receiver, FPTTLX: titleOwner.person, FPTTMC: user.card_name!, TYSHXYDM: user.card_number! }
+      : { ...receiver, FPTTLX: titleOwner.company, ...unitOf(brokerAgency) }
   invoiceTitles.push({ ...title, id: nextInvoiceId(), by: user.id })
   for (const count of [2, 1, 2]) {
     const oldest = billableSales(user).slice(-count)
     issueInvoice(
-      { ...title, FPLX: 2, FPTTLX: user === reader ? 1 : 2 },
+      { ...title, FPLX: invoiceKind.ordinary, FPTTLX: user === reader ? invoiceBuyer.person : invoiceBuyer.company },
       oldest,
       ago(daysSince(oldest[0]!.pay_time) - 1.2),
     )

@@ -1,5 +1,6 @@
 /** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
-import type { Link } from '../../src/model/news'
+import { newsType, type Link } from '../../src/model/news'
+import { contentKind } from '../../src/model/publish'
 import { members } from '../data/agencies'
 import { constants } from '../data/choices'
 import { clubs } from '../data/circles'
@@ -57,18 +58,18 @@ const parted = (text: string) => text.split('｜') as [title: string, rest: stri
 
 const article = (theme: Theme, essay: Essay, at: number, round: number): Item =>
   newItem({
-    news_type: 0,
+    news_type: newsType.article,
     by: essay.by.id,
     title: essay.title,
     body: textOf(theme, essay, round),
     cover: drawings(theme, round, pick([1, 3, 0, 1, 1, 0, 1, 5, 1, 2], at)),
-    is_original: pick([1, 1, 1, 0], at),
+    is_original: at % 4 === 3 ? contentKind.unstated : contentKind.original,
     label: pick([5, 0, 0, 2, 0, 1, 0, 0, 3, 0, 4, 0, 0], at),
   })
 
 const micro = (theme: Theme, { text, by }: SampleText, at: number, round: number): Item =>
   newItem({
-    news_type: 2,
+    news_type: newsType.micro,
     by: by.id,
     body: text,
     cover: drawings(theme, round + 2, pick([1, 0, 3, 0, 1, 2, 0, 1, 0, 2], at)),
@@ -94,12 +95,12 @@ const settingOf = (title: string, at: number) => pick(settings.find(([words]) =>
 
 const video = (_theme: Theme, { text, by }: SampleText, at: number, round: number): Item =>
   newItem({
-    news_type: 1,
+    news_type: newsType.video,
     by: by.id,
     title: text,
     body: text,
     cover: at === 21 ? [] : [`seed/${settingOf(text, at)}-${(round * 3) % 7}${at % 3 === 1 ? 'w' : 'v'}.svg`],
-    is_original: 1,
+    is_original: contentKind.original,
     is_download: at % 2 === 0,
     video_time: 12,
   })
@@ -152,7 +153,7 @@ themes.forEach((theme, which) =>
     const shared = { title, topics: [topics[which]!.id], classification: categoriesOf(theme) }
     const question = newItem({
       ...shared,
-      news_type: 3,
+      news_type: newsType.question,
       by: entry.by.id,
       body,
       cover: drawings(theme, at, at % 3 === 0 ? 1 : 0),
@@ -163,13 +164,13 @@ themes.forEach((theme, which) =>
       answers.push(
         newItem({
           ...shared,
-          news_type: 4,
+          news_type: newsType.answer,
           by: by.id,
           body: text,
           cover: drawings(theme, at + m + 1, pick([0, 1, 0, 4], at + m)),
           question: question.id,
           anonymous: (at + m) % 8 === 0,
-          is_original: 1,
+          is_original: contentKind.original,
         }),
       ),
     )
@@ -180,7 +181,7 @@ const votes = polls.map(({ by, text, title, options, days }, at) => {
   const poll = newPoll(title, [], days * DAY)
   poll.options = options.map(([option, earlier]) => ({ title: option, earlier }))
   return newItem({
-    news_type: 5,
+    news_type: newsType.vote,
     by: userNamed(by).id,
     body: text,
     cover: drawings(pick(themes, at), at, pick([0, 0, 1, 3, 0], at)),
@@ -215,7 +216,7 @@ const chosen: [string, Partial<Item>][] = [
   ['下夜班，', {}],
   ['周末的老城区', { cover: Array.from({ length: 9 }, (_, n) => `seed/street-${n}.svg`) }],
 ]
-for (const [start, values] of chosen) Object.assign(called(start), { is_original: 1 }, values)
+for (const [start, values] of chosen) Object.assign(called(start), { is_original: contentKind.original }, values)
 for (const one of videos) one.files = [clipFor(one.cover[0])!]
 const advice = answers.find(({ body }) => body.startsWith('我们在2021年'))!
 advice.anonymous = true
@@ -368,8 +369,8 @@ for (const [start, outer_chain] of links) called(start).outer_chain = outer_chai
 const beach = { address_name: '环岛路木栈道', address: '厦门市思明区环岛南路', longitude: 118.1197, latitude: 24.4339 }
 for (const start of ['搬到海边', '傍晚六点四十', '这座城市适合散步']) called(start).place = beach
 // Items that aren't the author's own work: a repost (3) and an adaptation (2).
-called('跨海大桥通车一周年').is_original = 3
-called('次新房和老房子').is_original = 2
+called('跨海大桥通车一周年').is_original = contentKind.reprinted
+called('次新房和老房子').is_original = contentKind.adapted
 for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '仅粉丝可评论'
 for (const start of ['收房那天', '公交首末站']) called(start).promote = `promote-${called(start).id}`
 
@@ -378,13 +379,18 @@ for (const item of all) item.agency = members.find(({ uid }) => uid === item.by)
 items.push(
   ...all,
   newItem({
-    news_type: 0,
+    news_type: newsType.article,
     by: reader.id,
     title: '看了二十一套房之后，我给自己列的三条底线',
     body: '<p>写到一半，周末把照片补上。</p>',
     draft: true,
   }),
-  newItem({ news_type: 2, by: reader.id, body: '周六去看第二十二套，希望是最后一套。', at: Date.now() + DAY * 1.5 }),
+  newItem({
+    news_type: newsType.micro,
+    by: reader.id,
+    body: '周六去看第二十二套，希望是最后一套。',
+    at: Date.now() + DAY * 1.5,
+  }),
 )
 items.sort((a, b) => b.at - a.at)
 

@@ -1,4 +1,6 @@
 /** Fills the reader's own lists and the creator centre. */
+import { fileType, type NewDownload } from '../../src/model/download'
+import { newsType } from '../../src/model/news'
 import { posts } from '../data/circlePosts'
 import { keepDownload } from '../data/downloads'
 import { isPublished, items, newItem, type Item } from '../data/news'
@@ -15,27 +17,31 @@ const [reader, agent] = people as [User, User, ...User[]]
 const free = items.filter((item) => isPublished(item) && !item.price && !item.anonymous)
 const some = (count: number, fits: (item: Item) => unknown) => free.filter(fits).slice(0, count)
 
-const fromNews = (files_type: 1 | 2 | 3, key: (item: Item) => string | undefined) => (item: Item) => ({
+const fromNews = (files_type: NewDownload['files_type'], key: (item: Item) => string | undefined) => (item: Item) => ({
   files_type,
   files_url: addressOf(key(item)!),
   with_news: item.id,
 })
-const picture = fromNews(1, ({ cover }) => cover[0])
-const pictures = some(5, (item) => item.news_type === 2 && item.cover.length).map(picture)
-const videos = some(4, (item) => item.news_type === 1 && item.is_download).map(fromNews(2, ({ files }) => files[0]))
-const papers = some(4, (item) => item.news_type === 0 && item.files.length).map(fromNews(3, ({ files }) => files[0]))
+const picture = fromNews(fileType.picture, ({ cover }) => cover[0])
+const pictures = some(5, (item) => item.news_type === newsType.micro && item.cover.length).map(picture)
+const videos = some(4, (item) => item.news_type === newsType.video && item.is_download).map(
+  fromNews(fileType.video, ({ files }) => files[0]),
+)
+const papers = some(4, (item) => item.news_type === newsType.article && item.files.length).map(
+  fromNews(fileType.document, ({ files }) => files[0]),
+)
 const post = posts.find(({ images }) => images.length)!
 const saved = [
   ...pictures.flatMap((one, at) => [one, ...videos.slice(at, at + 1), ...papers.slice(at, at + 1)]),
-  { files_type: 1 as const, files_url: addressOf(post.images[0]!), with_circles: post.id },
+  { files_type: fileType.picture, files_url: addressOf(post.images[0]!), with_circles: post.id },
 ]
 saved
   .map((file, at) => ({ ...file, by: reader.id, created_at: ago(0.4 + at * 1.7) }))
   .toReversed()
   .forEach(keepDownload)
 
-const others = some(40, (item) => item.news_type === 0 && item.by !== reader.id)
-const [own] = some(1, (item) => item.news_type === 0 && item.by === reader.id)
+const others = some(40, (item) => item.news_type === newsType.article && item.by !== reader.id)
+const [own] = some(1, (item) => item.news_type === newsType.article && item.by === reader.id)
 const reasons = (report_reason1: string, report_reason2: string, report_desc: string) => ({
   report_reason1,
   report_reason2,
@@ -50,7 +56,7 @@ fileReport({ by: reader.id, item: others.at(-1)!.id, ...reasons('内容违规', 
 
 items.push(
   newItem({
-    news_type: 2,
+    news_type: newsType.micro,
     by: reader.id,
     body: '中介说这套房“包过贷款”，我把原话记在这里，批下来再来对照。',
     at: Date.now() - DAY * 0.6,
@@ -63,7 +69,9 @@ items.sort((a, b) => b.at - a.at)
 // Some older articles by the brokers link to their listings.
 for (const by of staffOf(brokerAgency).slice(0, 4)) {
   const isOwn = ({ with_user, info }: Room) => with_user === by && info?.FWYT === '普通住宅'
-  for (const item of free.filter((one) => one.by === by && one.news_type === 0 && !one.outer_chain).slice(-2)) {
+  for (const item of free
+    .filter((one) => one.by === by && one.news_type === newsType.article && !one.outer_chain)
+    .slice(-2)) {
     const isThere = ({ with_room }: Room) => item.title.includes(String(findEstate(with_room)!.SSSQ))
     const home = homeFor(300, (room) => isOwn(room) && isThere(room)) ?? homeFor(300, isOwn)!
     item.outer_chain = { type: 'room', id: home.uuid }

@@ -1,5 +1,5 @@
 /** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
-import type { Building, Facility, HouseType, Project } from '../../src/model/project'
+import { projectStatus, type Building, type Facility, type HouseType, type Project } from '../../src/model/project'
 import { layoutText } from '../../src/model/houseFacts'
 import { brokerAgency, builderAgency, usersWithoutProfile, staffOf } from './cast'
 import {
@@ -322,7 +322,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     XQ_SP: at % 3 || values.fresh ? [] : [`seed/${at % 2 ? 'clip-city' : 'clip-estate'}.mp4`],
     matching: [],
     advisers: [],
-    status: 2,
+    status: projectStatus.published,
     hots: 120 + ((at * 97) % 900),
     like_count: 8 + ((at * 13) % 70),
     collection_number: 5 + ((at * 29) % 90),
@@ -429,7 +429,7 @@ export const sampleEstates: Estate[] = [
       XSZT: state,
       ZLDS: 8 + (at % 9),
       ZHS: 640 + at * 52,
-      status: at % 13 === 12 ? 1 : 2,
+      status: at % 13 === 12 ? projectStatus.inReview : projectStatus.published,
       info: { ...plot(at, 8 + (at % 9), 640 + at * 52), ...(at % 2 ? {} : film(at)) },
       life: utilities(),
       building: buildings(

@@ -1,5 +1,6 @@
 /** The listings that the back end starts with, and their entries in the sales centre. */
-import type { ListingStatus, Trade } from '../../src/model/room'
+import { projectStatus } from '../../src/model/project'
+import { listingStatus, type ListingStatus, type Trade } from '../../src/model/room'
 import { membersOf } from '../data/agencies'
 import { brokerAgency, staffOf } from './cast'
 import { homePlan, premisesPlan } from './floorPlans'
@@ -442,22 +443,38 @@ sampleRooms.forEach((room, at) => {
     .map((n) => ({ by: room.with_user, created_at: ago(age * (0.8 - n * 0.5)), info: pick(noteTexts, at + n) }))
 })
 
+const { submitted, inReview, toShelve, onShelf, offShelf, sold, deleted } = listingStatus
+
 /** Most listings are on the shelf. The others show every other state, and the public pool. */
-const states: (ListingStatus | 'pool')[] = [5, 5, 4, 5, 5, 1, 5, 5, 5, 6, 5, 5, 7, 5, 5, 'pool', 5, 5, 0, 5, 5, 5, 5, 8]
+const others: Record<number, ListingStatus | 'pool'> = {
+  2: toShelve,
+  5: inReview,
+  9: offShelf,
+  12: sold,
+  15: 'pool',
+  18: submitted,
+  23: deleted,
+}
+const states = Array.from({ length: 24 }, (_, at) => others[at] ?? onShelf)
 
 /** Fixed states for single places in the list, so that the agent's account has a listing in every state. */
-const singleStates: Partial<Record<number, ListingStatus>> = { 18: 4, 42: 6, 66: 1, [sampleRooms.indexOf(unpaid)]: 4 }
+const singleStates: Partial<Record<number, ListingStatus>> = {
+  18: toShelve,
+  42: offShelf,
+  66: inReview,
+  [sampleRooms.indexOf(unpaid)]: toShelve,
+}
 /** The keepers of the new-home projects that the brokers sell: the agent, nobody yet, and the head. */
 const projectKeepers = [people[1]!.id, 0, people[2]!.id]
 
 /** Latest first. */
 export const sampleRows: Row[] = latestFirst([
   ...sampleRooms.map((room, at) => {
-    const state = singleStates[at] ?? (room.with_mechanism && at < ordinary.length ? pick(states, at) : 5)
+    const state = singleStates[at] ?? (room.with_mechanism && at < ordinary.length ? pick(states, at) : onShelf)
     const keeper = state === 'pool' ? 0 : room.with_user
     return makeRow({
-      status: state === 'pool' ? 0 : state,
-      before_status: state === 5 ? 4 : 0,
+      status: state === 'pool' ? submitted : state,
+      before_status: state === onShelf ? toShelve : submitted,
       room,
       keeper,
       agency: room.with_mechanism,
@@ -468,13 +485,13 @@ export const sampleRows: Row[] = latestFirst([
     })
   }),
   ...estates
-    .filter(({ fresh, status }) => fresh && status === 2)
+    .filter(({ fresh, status }) => fresh && status === projectStatus.published)
     .map((project) => {
       const resold = soldByBrokers.indexOf(project.LPMC)
       const keeper = projectKeepers[resold] ?? project.with_user
       return makeRow({
-        status: keeper ? 5 : 0,
-        before_status: 4,
+        status: keeper ? onShelf : submitted,
+        before_status: toShelve,
         project,
         keeper,
         agency: project.with_mechanism,

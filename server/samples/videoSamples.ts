@@ -1,4 +1,5 @@
 /** Gives the first videos in the feed everything that a video can have. */
+import { newsType } from '../../src/model/news'
 import { clubs } from '../data/circles'
 import { addComment, commentsOn, removeComments } from '../data/comments'
 import { items, newTag, topicCalled, type Item } from '../data/news'
@@ -7,7 +8,8 @@ import { pick } from '../data/seed'
 import { usersWithProfile } from './cast'
 import { homeFor } from './newsSamples'
 
-const called = (start: string) => items.find(({ news_type, title }) => news_type === 1 && title.startsWith(start))!
+const called = (start: string) =>
+  items.find(({ news_type, title }) => news_type === newsType.video && title.startsWith(start))!
 
 const toLet = homeFor(2500, ({ ZJ, HX }) => ZJ && HX?.startsWith('1室1厅'))!
 const club = clubs[1]!
@@ -16,7 +18,7 @@ const shop = 'https://shop.example.com/item/'
 const rental = called('两千五的一居室')
 const series = newTag('租房实地看', rental.by)
 items
-  .filter(({ by, tag, news_type }) => by === rental.by && news_type === 1 && !tag)
+  .filter(({ by, tag, news_type }) => by === rental.by && news_type === newsType.video && !tag)
   .forEach((item) => (item.tag = series.id))
 
 const extras: Record<string, Partial<Item>> = {

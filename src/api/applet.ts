@@ -1,10 +1,9 @@
 import type { Answer, Done, NestedPage } from '@/model/answer'
-import type { MiniProgram } from '@/model/applet'
+import { appletKind, type MiniProgram } from '@/model/applet'
 import type { Ids } from './arguments'
 import { get, post } from './endpoint'
 
-/** 1 followed, 2 recently used. */
-type Kind = { type: 1 | 2 }
+type Kind = { type: (typeof appletKind)[keyof typeof appletKind] }
 
 export const appletList = get.params<Ids<'page'>, Answer<MiniProgram[]>>('/user/applet/list?page={page}')
 export const appletUser = get.params<Ids<'page'> & Kind, NestedPage<MiniProgram>>(

@@ -1,14 +1,16 @@
 import type { Answer, Done, Flag, Id, NestedPage, Paged, ResourcePage } from '@/model/answer'
-import type {
-  ClientCooperation,
-  Contract,
-  Customer,
-  Deal,
-  Finance,
-  LeadGroup,
-  Performance,
-  PoolRow,
-  RoomCooperation,
+import {
+  DealType,
+  leadStatus,
+  type ClientCooperation,
+  type Contract,
+  type Customer,
+  type Deal,
+  type Finance,
+  type LeadGroup,
+  type Performance,
+  type PoolRow,
+  type RoomCooperation,
 } from '@/model/customer'
 import type { Project } from '@/model/project'
 import type {
@@ -61,7 +63,7 @@ type Period = Paged & {
   start_time?: string | null
   end_time?: string | null
   month?: Id | null
-  type_flag?: 1 | 2 | null
+  type_flag?: DealType | null
 }
 type ContractsArg = Period & { status?: Id | null; room_name?: string | null }
 type PerformanceArg = Period & { status?: Id | null; with_user?: Id | null }
@@ -117,7 +119,9 @@ export const claimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
 export const updateClientRecording = post.body<ClientRecord, Done>('/room/manage/client/recording')
 export const clientActionList = get.object<LeadsArg, List<LeadGroup>>('/room/action/of/list')
 export const userContactLimit = get.object<Ids<'contact_uid'>, Answer<Flag>>('room/user/contact/limit')
-export const updataClientStatus = post.body<ById & { status: 1 }, Done>('/room/my/client/update/status')
+export const updataClientStatus = post.body<ById & { status: typeof leadStatus.contacted }, Done>(
+  '/room/my/client/update/status',
+)
 export const projectList = get.params<Query, List<Project>>('/room/project')
 
 // Cooperation on a listing

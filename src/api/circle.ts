@@ -8,7 +8,6 @@ import type {
   CircleColumn,
   CircleComment,
   CircleCommentEntry,
-  CircleConfig,
   CircleHomework,
   CircleLabel,
   CircleMember,
@@ -21,8 +20,10 @@ import type {
   CircleRespondent,
   CircleShield,
   CircleTheme,
+  circleRole,
 } from '@/model/circle'
 import type { Answer, CirclePage, Done, Flag, Id, Paged } from '@/model/answer'
+import type { CircleConfig } from '@/model/circleSettings'
 import type { Ids, Query } from './arguments'
 import { create, get, post } from './endpoint'
 
@@ -42,8 +43,8 @@ type Named = { writing?: string }
 type OneLabel = Ids<'circles_id' | 'id'>
 type IntroductionArg = MemberArg & { camp_introduction: string }
 type NotifyArg = CircleArg & { is_dynamic_message: 0 | 1 }
-type InviteArg = CircleArg & { role: 2 | 3 }
-type LabelArg = CircleArg & { title: string; type: 1 | 2; is_subject: 0 | 1; is_all: 0 | 1 }
+type InviteArg = CircleArg & { role: typeof circleRole.partner | typeof circleRole.guest }
+type LabelArg = CircleArg & { title: string; type: CircleLabel['type']; is_subject: 0 | 1; is_all: 0 | 1 }
 type Picked = { ids: Id[] }
 type Sorted = { id: Id; sort: number }[]
 type List<T> = Answer<T[]>

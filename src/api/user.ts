@@ -1,5 +1,5 @@
 import type { Answer, BareList, Done, Flag, Id, NestedPage, Paged } from '@/model/answer'
-import type { CircleArticle, CircleLabel, CircleMember, CircleTheme } from '@/model/circle'
+import type { CircleArticle, circleRole, CircleLabel, CircleMember, CircleTheme } from '@/model/circle'
 import type { Customer, CustomerDetail, CustomerKeeper } from '@/model/customer'
 import type { FeedItem } from '@/model/feed'
 import type {
@@ -260,7 +260,10 @@ export const editSetting = put.body<ByCircle & Partial<LegacySettings>, Done>('/
 export const joinCircle = post.body<ByCircle, Done>('/circle/join/{circle}')
 export const quitCircle = post.body<ByCircle, Done>('/circle/quit/{circle}')
 export const circleTypeList = get.params<ByCircle, Answer<LegacyPost[]>>('/circle/{circle}/list')
-export const updateCircleUser = post.body<ByCircleUser & { role: 4 | 5 }, Done>('/circle/{circle}/change/{user}')
+export const updateCircleUser = post.body<
+  ByCircleUser & { role: typeof circleRole.admin | typeof circleRole.member },
+  Done
+>('/circle/{circle}/change/{user}')
 export const circleUpdate = post.body<ByCircleUser & { nickname: string }, Done>('/circle/{circle}/{user}/update')
 export const circleExpireList = get.object<Paged & ByCircle, Answer<CircleMember[]>>('/circle/{circle}/expire_user')
 export const circleBlockList = get.object<Paged, CirclesWithMembers>('/circle/block')

@@ -1,7 +1,7 @@
 /** The cards that travel as chat messages: a listing or a project, and an invitation to work together. */
 import { formatImage } from '@/utils/image'
 import type { Id } from './answer'
-import type { Customer, Demand } from './customer'
+import { cooperationStatus, type Customer, type Demand } from './customer'
 import { demandName, demandSummary } from './demandSummary'
 import type { Project } from './project'
 import type { Listing } from './room'
@@ -101,8 +101,7 @@ export function inviteCard({ invite, type, from, ZLYJ, listing, row, customer, k
     customerSex: customer.sex,
     customerStatus: null,
     customerDemand: customer.demand.map(demandLine),
-    /** 1 once accepted. */
-    status: 0,
+    status: cooperationStatus.invited,
     invite_type: type,
     room_id: named.id,
     room_uuid: named.uuid,

@@ -1,4 +1,6 @@
 import type { Flag, Id } from './answer'
+import type { CircleConfig, circleService, labelType, MembershipTerm, renewalNeed } from './circleSettings'
+import type { ContentKind } from './publish'
 import type { Person } from './user'
 
 export const circleRole = { owner: 1, partner: 2, guest: 3, admin: 4, member: 5 } as const
@@ -88,35 +90,6 @@ export interface CircleCard {
   hot_value?: number
 }
 
-export interface CircleConfig {
-  joining_method: 1 | 2 | 3 | 4
-  share_theme: 0 | 1
-  search_user: 0 | 1
-  publish_permission: 1 | 2 | 3
-  new_member_delay: 0 | 1
-  comment_permission: 1 | 2 | 3
-  anonymous_question: 0 | 1
-  /** -1: no limit. */
-  free_question_times: number
-  new_member_read_limit: 0 | 1
-  web_download: 0 | 1
-  copy_forbidden: 0 | 1
-  recording: 0 | 1
-  watermark: 0 | 1
-  joining_rep_is: 0 | 1
-  joining_rep_content: string
-  is_approve: 0 | 1
-  no_new_join: 0 | 1
-  /** Price factors between 1 and 0.5 for renewing a membership: before it ends, within a month after that, and
-   *  later. */
-  first_renew: number
-  centre_renew: number
-  after_renew: number
-  /** How many posts the owner plans for each week; 0 without a plan. */
-  alarm_clock_article_quantity: number
-  column_nickname: string
-}
-
 export interface Circle {
   id: Id
   title: string
@@ -135,8 +108,7 @@ export interface Circle {
   is_shut_out?: Flag
   /** The yearly price in coins. */
   pay_number?: number
-  /** 1: all memberships end on one date a year; 2: a year from joining. */
-  pay_type?: 1 | 2
+  pay_type?: MembershipTerm
   is_join?: Flag
   circles_user_model?: CircleMember
   config_model?: Partial<CircleConfig>
@@ -149,12 +121,10 @@ export interface Circle {
   start_time?: string
   end_time?: string
   expiration_date?: string
-  /** The circle's own paid service: 0 running, 1 expired, 2 about to expire. */
-  is_expiration?: 0 | 1 | 2
+  is_expiration?: (typeof circleService)[keyof typeof circleService]
   expiration_day?: number
   is_expiration_tips?: Flag
-  /** The viewer's membership: 0 expired, 1 about to expire, 2 no renewal needed. */
-  user_renew?: 0 | 1 | 2
+  user_renew?: (typeof renewalNeed)[keyof typeof renewalNeed]
   user_renew_day?: number
   is_manage_column?: Flag
   is_create_clock?: Flag
@@ -174,12 +144,8 @@ export interface CircleLabel {
   title: string
   is_all?: 0 | 1
   is_subject?: 0 | 1
-  /** 1: created by the owner. 2: added while writing a post. */
-  type?: 1 | 2
+  type?: (typeof labelType)[keyof typeof labelType]
 }
-
-/** 0 not stated, 1 原创, 2 二创, 3 转载 */
-export type ContentKind = 0 | 1 | 2 | 3
 
 /** The author's choices before publishing. */
 export interface PostChoices {
@@ -199,7 +165,7 @@ export interface CircleArticle extends Partial<PostChoices> {
   circle_id: Id
   /** The writer's user id. */
   uid?: Id
-  /** 2 a question, 3 a homework topic. */
+  /** One of `postType`. */
   type?: number
   content: string
   introduction?: string

@@ -1,7 +1,7 @@
-import type { Contract } from './customer'
+import { dealType, type Contract } from './customer'
 import { perSquareMetre, trimTrailingZeros } from './houseFacts'
 
-export const isSale = ({ type_flag }: Contract): boolean => Number(type_flag) === 1
+export const isSale = ({ type_flag }: Contract): boolean => Number(type_flag) === dealType.sale
 
 /** The labels and units of a contract's total and unit price. */
 export const wordsFor = (contract: Contract) =>

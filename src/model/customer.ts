@@ -18,6 +18,9 @@ export interface FollowUp {
   created_at: string
 }
 
+/** Whether an agent looks after the customer, or the customer waits in the agency's pool. */
+export const customerStatus = { kept: 1, inPool: 2 } as const
+
 export interface Customer {
   id: Id
   name: string
@@ -34,6 +37,7 @@ export interface Customer {
   demand: Demand[]
   user?: Person
   with_user?: Id
+  /** One of `customerStatus`. */
   status?: number
   /** Oldest first. */
   follow?: FollowUp[]
@@ -52,6 +56,9 @@ export interface CustomerDetail extends Customer {
 
 /** The agent who looks after a customer. */
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
+
+/** Whether the feedback on a viewing is shown in public. */
+export const feedbackStatus = { shown: 1, hidden: 2 } as const
 
 /** One house shown to one customer. */
 export interface Viewing {
@@ -73,7 +80,7 @@ export interface Viewing {
   address: string
   lng?: Id
   lat?: Id
-  status?: 1 | 2
+  status?: (typeof feedbackStatus)[keyof typeof feedbackStatus]
   room?: Listing
   client?: Pick<Customer, 'phone'> & Partial<Customer>
   user?: Omit<Person, 'mechanism'> & {
@@ -91,11 +98,13 @@ export interface LeadGroup {
 
 export type LeadAction = 'like' | 'collect' | 'zhuanfa' | 'zixun' | 'duibi' | 'baoming' | 'view' | 'active'
 
+export const leadStatus = { waiting: 0, contacted: 1 } as const
+
 export interface Lead {
   id: Id
   action: LeadAction
   user: Person
-  /** 1: the agent has contacted the user. */
+  /** One of `leadStatus`: whether the agent has contacted the user. */
   status: number
   created_at: string
 }
@@ -118,10 +127,12 @@ export interface CustomerCooperation extends PoolRow {
   ZLYJ: Id
 }
 
+export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
+
 /** An invitation to work together on a listing, for some customers. */
 export interface RoomCooperation {
   uuid: string
-  /** 1 accepted. */
+  /** One of `cooperationStatus`. */
   status: number
   form: Person
   to?: Person
@@ -137,6 +148,10 @@ export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'clien
   client: Customer
   room: { ershoufang: Listing }[]
 }
+
+/** `type_flag`. In an agency's finances a `fee` is what it paid for its own services. */
+export const dealType = { sale: 1, rent: 2, fee: 3 } as const
+export type DealType = Exclude<(typeof dealType)[keyof typeof dealType], typeof dealType.fee>
 
 /** The fields that all forms of deals share. */
 export interface Deal {
@@ -155,7 +170,7 @@ export interface Deal {
   YJZE?: Id
   HTFJ?: string | string[]
   KY?: Id
-  type_flag?: 1 | 2
+  type_flag?: DealType
   area?: Id
   real_kickback?: Id
   room_id?: Id
@@ -163,10 +178,11 @@ export interface Deal {
   [field: string]: unknown
 }
 
+export const contractStatus = { signed: 1, closed: 2, void: 3 } as const
+
 export interface Contract extends Deal {
   id: Id
-  /** 1 signed, 2 closed, 3 void. */
-  status: 1 | 2 | 3
+  status: (typeof contractStatus)[keyof typeof contractStatus]
   room_name?: string
   /** The seller's name. Members who may not see the listing's owner get it, too. */
   sell_user?: string
@@ -200,6 +216,12 @@ export interface Finance {
   actualPaymentTotal: number
   refundTotal: number
   expenditureTotal: number
-  /** Commissions of sales (1) and of rents (2), and the agency's payments for its own services (3). */
-  data: { id: Id; type_flag: 1 | 2 | 3; room_name: string; real_kickback: number; created_at: string }[]
+  /** Commissions, and the agency's payments for its own services. */
+  data: {
+    id: Id
+    type_flag: DealType | typeof dealType.fee
+    room_name: string
+    real_kickback: number
+    created_at: string
+  }[]
 }

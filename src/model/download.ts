@@ -10,8 +10,7 @@ export interface FileSource {
 export const fileType = { picture: 1, video: 2, document: 3 } as const
 
 export interface NewDownload extends FileSource {
-  /** 1 a picture, 2 a video, 3 another file. */
-  files_type: 1 | 2 | 3
+  files_type: (typeof fileType)[keyof typeof fileType]
   files_url: string
   uid?: Id
 }

@@ -1,6 +1,9 @@
 import type { Id } from './answer'
 import type { Person } from './user'
 
+/** `notify_flag`: the cover that a mention shows. */
+export const mentionCover = { none: 0, pictures: 1, video: 4 } as const
+
 /** "notify" are notices, "call_me" are mentions. */
 export type MessageType = 'notify' | 'call_me'
 
@@ -12,7 +15,7 @@ export interface Message {
     image?: string
     /** The page that a mention opens. */
     path?: string
-    /** Which cover a mention shows: 1 or 4. */
+    /** One of `mentionCover`. */
     notify_flag?: Id
   }
   /** The item of the mention. `cover` may hold several keys in one text. */

@@ -48,11 +48,12 @@ export interface PlacedOrder {
   sign?: string
 }
 
+export const payStatus = { unpaid: 0, paid: 1 } as const
+
 export interface Order {
   id: Id
   system_order: string
-  /** 1 paid. */
-  pay_statu: 0 | 1
+  pay_statu: (typeof payStatus)[keyof typeof payStatus]
   pay_type?: PayChannel
   pay_time?: string
   order_from?: string
@@ -62,13 +63,18 @@ export interface Order {
   user?: Person
 }
 
+export const couponStatus = { used: 0, usable: 1 } as const
+export const couponType = { discount: 1, voucher: 2 } as const
+/** `use_type`: what a coupon can be used for. */
+export const couponUse = { circle: 2, publishing: 3, promotion: 4, certification: 5 } as const
+export type CouponUse = (typeof couponUse)[keyof typeof couponUse]
+
 export interface Coupon {
   id: Id
-  /** 1 usable, 0 used. */
-  status: 0 | 1
-  /** 1 a discount, else a voucher. */
+  status: (typeof couponStatus)[keyof typeof couponStatus]
+  /** One of `couponType`. */
   coupon_type: number
-  /** What the coupon can be used for: 2 circles, 3 publishing, 4 promotion, 5 certification. */
+  /** One of `couponUse`. */
   use_type?: number
   /** The price to pay, in tenths of the full price. */
   discount?: number
@@ -78,7 +84,7 @@ export interface Coupon {
   /** The terms of use. */
   des?: string
 }
-export const isDiscount = ({ coupon_type }: Coupon): boolean => coupon_type === 1
+export const isDiscount = ({ coupon_type }: Pick<Coupon, 'coupon_type'>): boolean => coupon_type === couponType.discount
 
 export interface Wallet {
   /** Coins. */
@@ -139,17 +145,19 @@ export interface Billing {
   ZJDZ?: string
 }
 
+/** `FPTTLX` of a stored title, and of an invoice. */
+export const titleOwner = { person: '0', company: '1' } as const
+export const invoiceBuyer = { person: 1, company: 2 } as const
+
 export interface InvoiceTitle extends Billing {
   id?: Id
-  /** 0 a person, 1 a company. Issued invoices use 1 and 2. */
-  FPTTLX: '0' | '1'
+  FPTTLX: (typeof titleOwner)[keyof typeof titleOwner]
 }
 
 export interface InvoiceForm extends Billing {
   order_ids: Id[]
   FPLX: number
-  /** 1 a person, 2 a company. */
-  FPTTLX: 1 | 2
+  FPTTLX: (typeof invoiceBuyer)[keyof typeof invoiceBuyer]
 }
 
 /** A paid order that has no invoice yet, or an issued invoice. */
@@ -243,4 +251,4 @@ export const emptyBilling = (): Billing => ({
 /** Fields to mask: a person's identity number and the bank account. */
 export const billingSecrets = ['TYSHXYDM', 'YHZH'] as const
 
-export const isPersonTitle = ({ FPTTLX }: InvoiceTitle): boolean => Number(FPTTLX) === 0
+export const isPersonTitle = ({ FPTTLX }: InvoiceTitle): boolean => String(FPTTLX) === titleOwner.person

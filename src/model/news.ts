@@ -104,9 +104,9 @@ export interface NewsItem {
   label?: number
   classification?: { title: string; value: Id }[]
   outer_chain?: OuterChain
-  /** 1 everyone, 3 followers only. */
+  /** One of `viewScope`. */
   view_scope?: number
-  /** 0 none, 1 原创, 2 二创, 3 转载 */
+  /** One of `contentKind`. */
   is_original?: number
   news_at?: Pick<Person, 'id' | 'nickname'>[]
   user_tag?: NewsTag & { tag_count?: number; nextNews?: Pick<NewsItem, 'uuid' | 'title' | 'cover'> | null }

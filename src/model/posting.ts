@@ -1,12 +1,13 @@
 /** Which members of a circle may publish posts. */
 import { readTime } from '@/utils/dates'
-import { circleRole, type CircleConfig, type CircleMember } from './circle'
+import { circleRole, type CircleMember } from './circle'
+import { permission, type CircleConfig } from './circleSettings'
 
-/** Whether a role has a permission. 1: everybody. 2: the owner, partners and administrators. 3: these and guests. */
-export const isPermitted = (member: Pick<CircleMember, 'role'>, permission = 1): boolean =>
-  permission === 1 ||
+/** Whether a role is among those `allowed`, one of `permission`. */
+export const isPermitted = (member: Pick<CircleMember, 'role'>, allowed: number = permission.everybody): boolean =>
+  allowed === permission.everybody ||
   [circleRole.owner, circleRole.partner, circleRole.admin].some((one) => one === member.role) ||
-  (permission === 3 && member.role === circleRole.guest)
+  (allowed === permission.headsAndGuests && member.role === circleRole.guest)
 
 const DAY = 86_400_000
 

@@ -5,6 +5,13 @@ import type { NewsTag, OuterChain } from './news'
 /** `label` is a position in this list. */
 export const remarkLabels = ['无需标注', 'AI生成', '取材网络', '虚构演绎', '往日旧事', '个人观点，仅供参考']
 
+/** `is_original` of an item and of a circle's post: 原创, 二创 or 转载. */
+export const contentKind = { unstated: 0, original: 1, adapted: 2, reprinted: 3 } as const
+export type ContentKind = (typeof contentKind)[keyof typeof contentKind]
+
+/** `view_scope`: who may read an item. */
+export const viewScope = { everyone: 1, followers: 3 } as const
+
 export interface Mention {
   id: Id
   user_id?: Id
@@ -41,7 +48,7 @@ interface Category {
 
 /** The author's choices before publishing. */
 export interface PublishOptions extends Place {
-  /** 0 none, 1 原创, 2 二创, 3 转载 */
+  /** One of `contentKind`. */
   is_original: number
   classification: Category[]
   user_tag: Partial<NewsTag>

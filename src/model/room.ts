@@ -23,6 +23,20 @@ export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
 /** The status of an entry that lies in the public pool, or was taken from there. */
 export const IN_POOL = 2
 
+/** `sort_room_use_type` of the filters: what is offered, and whether for sale or to let. `project` are new homes. */
+export const offerType = {
+  homeSale: 1,
+  project: 2,
+  homeRent: 3,
+  shopRent: 4,
+  shopSale: 5,
+  officeRent: 6,
+  officeSale: 7,
+} as const
+/** Whether shops or offices for sale are chosen. They have prices, all others rents. */
+export const isBusinessSale = (type: unknown): boolean =>
+  [offerType.shopSale, offerType.officeSale].some((one) => one === Number(type))
+
 /** The values of shops and offices. Here `SJ` and `ZJ` hold the owner's phone numbers, not prices as on the listing. */
 export interface BusinessInfo {
   SJ?: string
@@ -134,11 +148,15 @@ export interface ListingAnswer extends Answer<Listing> {
   user?: Maintainer
 }
 
+/** `from_page`: where a listing was opened. */
+export const visitPlace = { publicPage: 1, workbench: 2 } as const
+
 /** An entry of the agent's browsing history. */
 export interface VisitedRoom {
   id: Id
   room: Listing
   business?: Listing['business']
+  /** One of `visitPlace`. */
   from_page?: Id
   hots?: number
   created_at: string
@@ -155,6 +173,9 @@ export interface AgentReview {
   other_desc?: string
   userInfo?: { user: Person & { user?: string }; mechanismWithUser?: { XM: string; LXDH: string } }
 }
+
+/** `comment_people_flag`. */
+export const commentWriters = { everybody: 1, agency: 2, nobody: 3 } as const
 
 /** Who may comment on a listing, and the words that comments may not contain. */
 export interface CommentSettings {

@@ -15,8 +15,9 @@ export interface Person {
   mechanism?: Pick<AgencyIdentity, 'uuid' | 'mechanism_type' | 'PPMC'> | NoAgency
 }
 
-/** C 运营成员, F 运营负责人, G 机构管理员, H 运营合伙人 */
-export type MemberRole = 'C' | 'F' | 'G' | 'H'
+/** A member's role in an agency: 机构管理员, 运营负责人, 运营合伙人 or 运营成员. */
+export const agencyRole = { admin: 'G', manager: 'F', partner: 'H', member: 'C' } as const
+export type MemberRole = (typeof agencyRole)[keyof typeof agencyRole]
 
 /** An agency's record, with the fields of its registration form. */
 export interface Agency {

@@ -1,3 +1,5 @@
+import { couponUse, type CouponUse } from '@/model/money'
+
 /** The codes of incomes, costs and orders. Incomes and costs are numbered differently. */
 export type Codes = Readonly<Record<number, string>>
 
@@ -34,12 +36,12 @@ interface OrderType {
   cost?: number
   income?: number
   /** The coupons' `use_type` that fits this kind of order. */
-  coupons?: number
+  coupons?: CouponUse
 }
 const reward: OrderType = { name: '赞赏作者', cost: 1, income: 1 }
-const membership: OrderType = { name: '付费圈子', cost: 4, income: 3, coupons: 2 }
-const promotion: OrderType = { name: '加热推广', cost: 7, coupons: 4 }
-const publishing: OrderType = { name: '找房服务', cost: 8, coupons: 3 }
+const membership: OrderType = { name: '付费圈子', cost: 4, income: 3, coupons: couponUse.circle }
+const promotion: OrderType = { name: '加热推广', cost: 7, coupons: couponUse.promotion }
+const publishing: OrderType = { name: '找房服务', cost: 8, coupons: couponUse.publishing }
 
 const types = {
   NEWS_BUY: { name: '文章付费', cost: 2, income: 2 },
@@ -55,7 +57,7 @@ const types = {
   SECOND_HOUSE_REWARD: reward,
   NEWS_REWARD: reward,
   CIRCLE_REWARD: reward,
-  AGENCY_AUTH: { name: '机构认证', cost: 9, coupons: 5 },
+  AGENCY_AUTH: { name: '机构认证', cost: 9, coupons: couponUse.certification },
   CIRCLE_PAY: membership,
   CIRCLE_JOIN: membership,
   RECHARGE: { name: '充值Quorvi币' },

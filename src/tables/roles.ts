@@ -1,18 +1,20 @@
-import type { MemberRole } from '@/model/user'
+import { agencyRole, type MemberRole } from '@/model/user'
+
+const { admin, manager, partner, member } = agencyRole
 
 /** In the order in which pages list them. */
-export const roles: readonly MemberRole[] = ['G', 'F', 'H', 'C']
+export const roles: readonly MemberRole[] = [admin, manager, partner, member]
 
 export const roleNames: Record<MemberRole, string> = {
-  G: '机构管理员',
-  F: '运营负责人',
-  H: '运营合伙人',
-  C: '运营成员',
+  [admin]: '机构管理员',
+  [manager]: '运营负责人',
+  [partner]: '运营合伙人',
+  [member]: '运营成员',
 }
-export const shortRoleNames: Record<MemberRole, string> = { ...roleNames, G: '管理员' }
+export const shortRoleNames: Record<MemberRole, string> = { ...roleNames, [admin]: '管理员' }
 
 /** Administrators and managers run an agency. */
-export const isHeadRole = (role?: MemberRole): boolean => role === 'G' || role === 'F'
+export const isHeadRole = (role?: MemberRole): boolean => role === admin || role === manager
 
 /** The roles that administrators and managers may give to the members they invite. */
-export const invitableRoles: readonly MemberRole[] = ['H', 'C']
+export const invitableRoles: readonly MemberRole[] = [partner, member]

@@ -1,14 +1,16 @@
+import { contractStatus, dealType } from '@/model/customer'
+import { listingStatus } from '@/model/room'
 import { fixed } from './copy'
 
 /** The states of a listing, by the code in its `status`. */
 export const roomStatus: Readonly<Record<string, string>> = fixed({
-  0: '提交',
-  1: '待审核',
-  4: '待上架',
-  5: '已上架',
-  6: '已下架',
-  7: '已成交',
-  8: '已删除',
+  [listingStatus.submitted]: '提交',
+  [listingStatus.inReview]: '待审核',
+  [listingStatus.toShelve]: '待上架',
+  [listingStatus.onShelf]: '已上架',
+  [listingStatus.offShelf]: '已下架',
+  [listingStatus.sold]: '已成交',
+  [listingStatus.deleted]: '已删除',
 })
 
 /** The label of a listing's state; the empty text for a code that has none. */
@@ -16,21 +18,22 @@ export const formatStatus = (status: unknown): string =>
   Object.hasOwn(roomStatus, String(status)) ? roomStatus[String(status)] : ''
 
 /** The label of a listing that was taken off the shelf or sold. Empty for all others. */
-export const offMarket = (status: unknown): string => (status === 6 || status === 7 ? roomStatus[status] : '')
+export const offMarket = (status: unknown): string =>
+  status === listingStatus.offShelf || status === listingStatus.sold ? roomStatus[status] : ''
 
 /** The kinds of contracts, by their `type_flag`. */
 export const contractTypeList = fixed([
-  { label: '买卖', value: 1 },
-  { label: '租赁', value: 2 },
+  { label: '买卖', value: dealType.sale },
+  { label: '租赁', value: dealType.rent },
 ])
 
 export const formatContractType = (flag: unknown): string =>
   contractTypeList.find(({ value }) => String(value) === String(flag))?.label ?? ''
 
 export const contractStates = fixed([
-  { name: '已签约', value: 1 },
-  { name: '已成交', value: 2 },
-  { name: '已失效', value: 3 },
+  { name: '已签约', value: contractStatus.signed },
+  { name: '已成交', value: contractStatus.closed },
+  { name: '已失效', value: contractStatus.void },
 ])
 
 export const formatContractStatus = (status: unknown): string =>

@@ -1,6 +1,6 @@
 /** Contracts, and what the members and the agency have earned by them. */
 import * as broker from '../../../src/api/broker'
-import type { Finance, Performance } from '../../../src/model/customer'
+import { contractStatus, dealType, type Finance, type Performance } from '../../../src/model/customer'
 import { coinsOf, sumOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, membersOf } from '../../data/agencies'
@@ -20,8 +20,6 @@ import { actingAgency } from '../../identity'
 import { done, nestedList, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
 import { contractTerms } from '../listing/deals'
-
-const SIGNED = 1
 
 /** Whether a value matches the caller's filter. Without a filter every value does. */
 const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same(value, ask.text(name))
@@ -57,16 +55,16 @@ answer(broker.contractDetail, (ask) => ok(showDeal(needDeal(ask), ask.me)))
 
 answer(broker.contractUpdate, (ask) => {
   const deal = needDeal(ask)
-  if (deal.status !== SIGNED) refuse(422, '合同已确认，不能再更改')
+  if (deal.status !== contractStatus.signed) refuse(422, '合同已确认，不能再更改')
   const { ZQ, ...terms } = ask.fields({
     ...contractTerms,
     HTFJ: list(text),
-    status: oneOf(1, 2, 3),
+    status: oneOf(...Object.values(contractStatus)),
     lose_efficacy: text,
   })
   const given = Object.entries(terms).filter(([, value]) => value !== undefined)
   Object.assign(deal, Object.fromEntries(given), ZQ && { ZQ: JSON.stringify(ZQ) })
-  if (deal.type_flag === 2) deal.ZJ = deal.CJZJ
+  if (deal.type_flag === dealType.rent) deal.ZJ = deal.CJZJ
   if (!isVoid(deal)) return done
   endDeal(deal)
   // The partners were notified of the deal and count on their shares, so they are told that it is void.
@@ -133,13 +131,13 @@ function feesOf(ask: Ask): Sale[] {
 
 answer(broker.getManagement, (ask) => {
   const [{ valid, lapsed }, fees] = [books(ask), feesOf(ask)]
-  const received = valid.map(({ id, type_flag = 1, room_name = '', real_kickback, created_at }) => {
+  const received = valid.map(({ id, type_flag = dealType.sale, room_name = '', real_kickback, created_at }) => {
     return { id, type_flag, room_name, real_kickback: Number(real_kickback) || 0, created_at }
   })
   const paid = fees.map(({ id, ware, price, pay_time }) => {
     return {
       id: `fee ${id}`,
-      type_flag: 3 as const,
+      type_flag: dealType.fee,
       room_name: ware.name,
       real_kickback: -coinsOf(price),
       created_at: pay_time,

@@ -8,7 +8,7 @@ import {
   registrationFields,
   requiredFields,
 } from '../../../src/model/registration'
-import type { Agency } from '../../../src/model/user'
+import { agencyRole, type Agency } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
@@ -90,7 +90,7 @@ answer(mechanismRegister, (ask) => {
   if (!isShort) demandCode(ask, form)
   if (unpaid) return ok(Object.assign(unpaid, form).id)
   const agency = addAgency(form, me)
-  joinAgency(me, agency, 'F', roleNames.F)
+  joinAgency(me, agency, agencyRole.manager, roleNames[agencyRole.manager])
   return ok(agency.id)
 })
 

@@ -1,5 +1,6 @@
 /** One-to-one chat: what happens on each frame of the socket. */
 import { frameKind, LONGEST_MESSAGE, messageKind, TOO_LONG, type ChatMessageType } from '../../../src/model/chat'
+import { cooperationStatus } from '../../../src/model/customer'
 import { refuse } from '../../answers'
 import { onFrame, sendFrame, type Sent } from '../../chatSocket'
 import {
@@ -157,10 +158,10 @@ onFrame(frameKind.edit, (me, { arg, socket }) => {
     .flatMap(({ messages }) => messages)
     .find(({ id }) => same(id, arg.messageId))
   if (message?.messageType !== messageKind.invite || message.from === me) refuse(403, '不能修改这条消息')
-  if (statusIn(arg.content) !== 1) refuse(422, '邀请状态不正确')
+  if (statusIn(arg.content) !== cooperationStatus.accepted) refuse(422, '邀请状态不正确')
   const card = recordOf(parsed(message.content))
   if (!hasAccepted(me, card)) refuse(403, '请先同意邀请')
-  message.content = JSON.stringify({ ...card, status: 1 })
+  message.content = JSON.stringify({ ...card, status: cooperationStatus.accepted })
   const subData = { messageId: message.id, content: message.content }
   for (const { u_number } of [message.from, me]) sendFrame(u_number, { serverType: frameKind.edit, subData }, socket)
   return subData

@@ -1,6 +1,6 @@
 /** Notices, mentions, and the feeds of the messages tab. */
 import * as user from '../../../src/api/user'
-import type { Message, Notice } from '../../../src/model/message'
+import { mentionCover, type Message, type Notice } from '../../../src/model/message'
 import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { conversationsOf } from '../../data/chats'
@@ -46,7 +46,13 @@ const show =
     const cover = open && (isVideo ? open.cover[0] : coverOf(open, me).join(JOINT))
     return {
       id,
-      data: { title, content, image, path, notify_flag: !cover ? 0 : isVideo ? 4 : 1 },
+      data: {
+        title,
+        content,
+        image,
+        path,
+        notify_flag: !cover ? mentionCover.none : isVideo ? mentionCover.video : mentionCover.pictures,
+      },
       detail: cover ? { cover } : null,
       users: by ? { user: by } : null,
       message: { image: by?.avatar ?? image, title: by ? `${by.nickname}${title}了你` : title, content },

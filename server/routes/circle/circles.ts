@@ -2,6 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
 import { postType } from '../../../src/model/circle'
+import { membershipTerm } from '../../../src/model/circleSettings'
 import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { isShownOutside, posts, postsOf } from '../../data/circlePosts'
@@ -71,6 +72,7 @@ answer(circle.circleInfo, (ask) => {
 })
 
 answer(circle.circleCreate, (ask) => {
+  const { commonEnd, yearFromJoining } = membershipTerm
   const me = ask.user()
   const title = circleNameText()(ask.text('title'))
   const paid = ask.number('is_pay') === 1
@@ -79,7 +81,7 @@ answer(circle.circleCreate, (ask) => {
     avatar: shortText(ask.text('avatar')) || 'seed/m3-1.svg',
     themes: chosenThemes(ask.arg.theme_id_array ?? []),
     price: paid ? circleFee(ask.number('pay_number')) : 0,
-    pay_type: ask.number('pay_type') === 1 ? 1 : 2,
+    pay_type: ask.number('pay_type') === commonEnd ? commonEnd : yearFromJoining,
     owner: me.id,
   })
   return ok(showClub(one, me))

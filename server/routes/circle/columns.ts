@@ -1,6 +1,7 @@
 /** A circle's columns and labels. */
 import * as circle from '../../../src/api/circle'
 import { LONGEST_LABEL } from '../../../src/model/circle'
+import { labelType } from '../../../src/model/circleSettings'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { listedIn, posts } from '../../data/circlePosts'
@@ -89,10 +90,13 @@ function ownerLabel(ask: Ask, one: Club, edited?: Label) {
   const others = one.labels.filter((other) => other !== edited)
   const values = {
     title: edited && ask.arg.title === undefined ? edited.title : labelTitle(ask),
-    ...ask.fields({ type: oneOf(1, 2), ...each(oneOf(0, 1), 'is_all', 'is_subject') }),
+    ...ask.fields({ type: oneOf(...Object.values(labelType)), ...each(oneOf(0, 1), 'is_all', 'is_subject') }),
   }
   if (others.some(({ title }) => title === values.title)) refuse(422, '该标签已存在')
-  if ((values.type ?? edited?.type) !== 2 && others.filter(({ type }) => type === 1).length >= MOST_OWNER_LABELS)
+  if (
+    (values.type ?? edited?.type) !== labelType.byMember &&
+    others.filter(({ type }) => type === labelType.byOwner).length >= MOST_OWNER_LABELS
+  )
     refuse(422, `最多可设置${MOST_OWNER_LABELS}个圈主标签`)
   return values
 }
@@ -108,7 +112,7 @@ function writersLabel(ask: Ask, one: Club): Label {
   const title = labelTitle(ask)
   const existing = one.labels.find((other) => other.title === title)
   if (existing && !labelsFor(one, ask.me).includes(existing)) refuse(403, LABEL_RESERVED)
-  return existing ?? add(one, newLabel(title, { type: 2 }))
+  return existing ?? add(one, newLabel(title, { type: labelType.byMember }))
 }
 
 answer(circle.circleLabelsEdit, (ask) => {

@@ -2,6 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import * as circle from '../../../src/api/circle'
 import { membershipStatus, circleRole, seats } from '../../../src/model/circle'
+import { joiningMethod } from '../../../src/model/circleSettings'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
@@ -48,8 +49,9 @@ import { needClubAs, needMember, needClub, needOwner, needOwnerOrAdmin } from '.
 const demandService = (one: Club) => void (isExpired(one) && refuse(403, '圈子已过期，圈主续期后才能加入'))
 function mayJoin(one: Club, me: { id: number }) {
   demandService(one)
-  if (one.config.joining_method === 4 || one.config.no_new_join) refuse(403, '当前圈主已设置禁止新用户加入')
-  if (one.config.joining_method === 3) refuse(403, '该圈子仅限邀请加入')
+  if (one.config.joining_method === joiningMethod.closed || one.config.no_new_join)
+    refuse(403, '当前圈主已设置禁止新用户加入')
+  if (one.config.joining_method === joiningMethod.invited) refuse(403, '该圈子仅限邀请加入')
   demandNoBlock(me, { id: one.owner }, '无法申请加入该圈子')
 }
 /** The user's membership, also one that still waits for approval. */

@@ -1,6 +1,7 @@
 /** A circle's profile, fee, configuration and menu. */
 import * as circle from '../../../src/api/circle'
-import { LONGEST_CIRCLE_NAME, type CircleConfig } from '../../../src/model/circle'
+import { LONGEST_CIRCLE_NAME } from '../../../src/model/circle'
+import { membershipTerm, permission, joiningMethod, type CircleConfig } from '../../../src/model/circleSettings'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse } from '../../answers'
 import { clubs, respondentsOf, themes } from '../../data/circles'
@@ -53,7 +54,11 @@ answer(circle.circleInfoEdit, (ask) => {
     highlights: shortText,
     theme_id_array: chosenThemes,
     pay_number: circleFee,
-    pay_type: checked(oneOf(1, 2), (type) => type === 2, '固定时长不能改回固定期限'),
+    pay_type: checked(
+      oneOf(...Object.values(membershipTerm)),
+      (type) => type === membershipTerm.yearFromJoining,
+      '固定时长不能改回固定期限',
+    ),
   })
   if (!one.price && (pay_number || changes.pay_type)) refuse(422, '免费圈子不能设置加入费用')
   Object.assign(one, changes, { themes: theme_id_array ?? one.themes, price: pay_number ?? one.price })
@@ -71,9 +76,9 @@ const configuration = {
   ...each(oneOf(0, 1), 'share_theme', 'search_user', 'new_member_delay', 'anonymous_question', 'joining_rep_is'),
   ...each(oneOf(0, 1), 'new_member_read_limit', 'web_download', 'copy_forbidden', 'recording', 'watermark'),
   ...each(oneOf(0, 1), 'is_approve', 'no_new_join'),
-  ...each(oneOf(1, 2, 3), 'publish_permission', 'comment_permission'),
+  ...each(oneOf(...Object.values(permission)), 'publish_permission', 'comment_permission'),
   ...each(oneOf(1, 0.9, 0.8, 0.7, 0.6, 0.5), 'first_renew', 'centre_renew', 'after_renew'),
-  joining_method: oneOf(1, 2, 3, 4),
+  joining_method: oneOf(...Object.values(joiningMethod)),
   free_question_times: whole(-1, 30),
   joining_rep_content: words('通知内容', 0, 200),
   alarm_clock_article_quantity: whole(0, 200),
@@ -88,7 +93,8 @@ answer(circle.circleManageEdit, (ask) => {
   const changes = ask.fields(configuration)
   const { config, price } = one
   Object.assign(config, changes)
-  if ('no_new_join' in changes) config.joining_method = config.no_new_join ? 4 : price ? 2 : 1
+  if ('no_new_join' in changes)
+    config.joining_method = config.no_new_join ? joiningMethod.closed : price ? joiningMethod.paid : joiningMethod.free
   // Ending the weekly plan resets its count of posts.
   if (changes.alarm_clock_article_quantity === 0) one.planned_since = stamp()
   return done

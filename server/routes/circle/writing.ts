@@ -2,7 +2,7 @@
 import * as circle from '../../../src/api/circle'
 import { circleRole, postType, MOST_LABELS } from '../../../src/model/circle'
 import { heldBack } from '../../../src/model/posting'
-import { remarkLabels } from '../../../src/model/publish'
+import { remarkLabels, contentKind } from '../../../src/model/publish'
 import { answer, forwardTo, refuse, type Ask } from '../../answers'
 import { addPost, challenges, findPost, isChallengeOnly, noDetails, posts, putInOrder } from '../../data/circlePosts'
 import { isPublished, isPublic, mayChange } from '../../data/circleRights'
@@ -52,7 +52,7 @@ function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
 function written(ask: Ask, one: Club, old?: Post) {
   const { images, attachments, label_id, is_original, publish_time } = ask.fields({
     ...each(attachedFiles, 'images', 'attachments', 'label_id'),
-    is_original: oneOf(0, 1, 2, 3),
+    is_original: oneOf(...Object.values(contentKind)),
     publish_time: checked(text, isTime, '发布时间不正确'),
   })
   const shown = (keys: string[]) => (old?.anonymous ? keys.map(anonymised) : keys)
@@ -63,12 +63,12 @@ function written(ask: Ask, one: Club, old?: Post) {
   }
   if (!body.content && !body.images.length && !body.attachments.length) refuse(422, '请输入内容')
   demandLength(body.content)
-  if (is_original === 1 && !ask.user().card_name) refuse(403, '需要完成实名认证才可发布原创内容')
+  if (is_original === contentKind.original && !ask.user().card_name) refuse(403, '需要完成实名认证才可发布原创内容')
   return {
     ...body,
     labels: labelsOf(ask, one, label_id ?? old?.labels.map(String) ?? [], old?.labels),
     columns: columnsOf(ask, one, old?.columns),
-    original: is_original ?? old?.original ?? 0,
+    original: is_original ?? old?.original ?? contentKind.unstated,
     details: { ...(old?.details ?? noDetails), ...ask.fields(details) },
     // A published post stays published.
     ...(!(old && isPublished(old)) &&

@@ -2,7 +2,7 @@
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
-import type { Customer, Demand } from '../../../src/model/customer'
+import { customerStatus, type Customer, type Demand } from '../../../src/model/customer'
 import { demandFields } from '../../../src/tables/demandFields'
 import { customerLists } from '../../../src/tables/dictionary/customer'
 import { phoneOf } from '../../../src/utils/written'
@@ -18,11 +18,11 @@ import {
   findClient,
   findInvitation,
   hasDeal,
-  type ClientFields,
   viewings,
+  type ClientFields,
 } from '../../data/customers'
 import { isParty, worksWith } from '../../data/customerRights'
-import { clientStatus, type Client } from '../../data/customerTypes'
+import type { Client } from '../../data/customerTypes'
 import { cooperationRows, showClient } from '../../data/customerViews'
 import { endCustomer } from '../../data/endings'
 import { same, stamp } from '../../data/seed'
@@ -50,7 +50,7 @@ function fits(ask: Ask, client: Client): boolean {
   // Searching must not reveal a phone number that the caller may not see.
   const searched = [client.name, worksWith(ask.me, client) ? client.phone : '', ...client.demand.map(({ XQ }) => XQ)]
   return (
-    (ask.text('status') === '2') === !client.with_user &&
+    (ask.number('status') === customerStatus.inPool) === !client.with_user &&
     (!onTab || client.demand.some(onTab)) &&
     (!score || same(client.score, score)) &&
     (!group || client.group === customerLists.customerGroup[Number(group) - 1]?.value) &&
@@ -169,7 +169,7 @@ answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   const client = needClient(ask, ask.text('id'))
   if (client.with_user) refuse(422, '该客户已被认领')
   const { id: with_user } = ask.user()
-  Object.assign(client, { with_user, status: clientStatus.kept, touched_at: stamp() })
+  Object.assign(client, { with_user, status: customerStatus.kept, touched_at: stamp() })
   // The agent also takes over the customer's coming viewings.
   for (const watch of viewings) if (watch.client === client.id && watch.DKRQ > stamp()) watch.by = with_user
   return done

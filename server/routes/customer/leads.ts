@@ -1,5 +1,6 @@
 /** Users who have shown interest in an agent's listings. */
 import * as broker from '../../../src/api/broker'
+import { leadStatus } from '../../../src/model/customer'
 import { answer, refuse } from '../../answers'
 import { leads } from '../../data/customers'
 import { showLead } from '../../data/customerViews'
@@ -63,6 +64,6 @@ answer(broker.updataClientStatus, (ask) => {
   if (lead.status) return done
   if (!mayContact(me, lead.by)) refuse(422, '今日沟通已上限')
   contactedToday(me).add(lead.by)
-  lead.status = 1
+  lead.status = leadStatus.contacted
   return done
 })

@@ -2,6 +2,7 @@
 import { writeVideotape } from '../../../src/api/mechanism'
 import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'
+import { feedbackStatus } from '../../../src/model/customer'
 import { listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { addViewing, findClient, findWatch, invitations, isAccepted, viewings } from '../../data/customers'
@@ -83,6 +84,11 @@ answer(room.clientWatchOperate, (ask: Ask) => {
   const describe = textUpTo(200, '带看反馈最多200字')
   Object.assign(watch, ask.fields({ DKHX: ticks, DKFK: ticks, BMYYY: text, describe }))
   if (ask.text('status'))
-    Object.assign(watch, ask.text('status') === '2' ? { status: 2, DWZS: '否' } : { status: 1, DWZS: '是' })
+    Object.assign(
+      watch,
+      ask.number('status') === feedbackStatus.hidden
+        ? { status: feedbackStatus.hidden, DWZS: '否' }
+        : { status: feedbackStatus.shown, DWZS: '是' },
+    )
   return done
 })

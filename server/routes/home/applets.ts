@@ -1,6 +1,6 @@
 /** Mini-programs, and who follows or used them. */
 import * as applet from '../../../src/api/applet'
-import type { MiniProgram } from '../../../src/model/applet'
+import { appletKind, type MiniProgram } from '../../../src/model/applet'
 import { answer, refuse } from '../../answers'
 import { Marks } from '../../data/reactions'
 import { same, uuidOf } from '../../data/seed'
@@ -43,14 +43,14 @@ answer(applet.appletList, (ask) =>
 )
 answer(applet.appletUser, (ask) => {
   const me = ask.user()
-  const marks = ask.number('type') === 1 ? followed : used
+  const marks = ask.number('type') === appletKind.followed ? followed : used
   const rows = marks.of(me).flatMap(({ on }) => programs.find(({ id }) => id === on) ?? [])
   const show = (one: MiniProgram) => ({ ...one, is_subscriptions: followed.has(me, Number(one.id)) })
   return { ...done, data: { data: paged(ask, rows, show).data } }
 })
 answer(applet.appletAdd, (ask) => {
   const program = programs.find(({ id }) => same(id, ask.arg.applet_id)) ?? refuse(404, '小程序不存在')
-  const marks = ask.number('type') === 1 ? followed : used
+  const marks = ask.number('type') === appletKind.followed ? followed : used
   marks.set(ask.user(), Number(program.id), true)
   return done
 })

@@ -1,5 +1,6 @@
 /** Comments under listings and projects. */
 import * as room from '../../../src/api/room'
+import { commentWriters } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy } from '../../data/ownRights'
 import { commentText } from '../../fields'
@@ -40,7 +41,7 @@ function write(ask: Ask, answered?: string) {
   if (isShutOut(one, me.id)) refuse(403, '不允许你评论')
   const rules = commentRules.get(rowOf(one).id)
   const inside = mayManage(one, me)
-  if (!inside && rules && rules.comment_people_flag !== 1) refuse(403, '该房源暂不开放评论')
+  if (!inside && rules && rules.comment_people_flag !== commentWriters.everybody) refuse(403, '该房源暂不开放评论')
   if (isForbidden(one, content)) refuse(422, '评论包含禁评词')
   const comment = { id: nextCommentId(), on: one.uuid, by: me.id, content, created_at: stamp(), likes: 0, parent }
   estateComments.unshift(comment)

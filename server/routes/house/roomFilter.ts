@@ -1,6 +1,6 @@
 /** The filters of lists of listings. The bars for consumers and for agents use the same names, but codes of their
  *  own. */
-import { listingStatus } from '../../../src/model/room'
+import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate } from '../../data/projects'
 import type { Estate } from '../../data/projectTypes'
@@ -69,12 +69,12 @@ function freeWithin({ KFSJ }: Room, days = 0) {
 
 /** The listings that each `sort_room_use_type` asks for. Type 2 asks for new projects, which aren't listings. */
 const uses: Record<string, Filter> = {
-  1: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出售',
-  3: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出租',
-  4: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出租',
-  5: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出售',
-  6: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出租',
-  7: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出售',
+  [offerType.homeSale]: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出售',
+  [offerType.homeRent]: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出租',
+  [offerType.shopRent]: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出租',
+  [offerType.shopSale]: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出售',
+  [offerType.officeRent]: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出租',
+  [offerType.officeSale]: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出售',
 }
 
 const filters: Record<string, Filter> = {
@@ -207,7 +207,7 @@ export const fitsProject = (ask: Ask, one: Estate) =>
 const ofProject = ({ project }: Row, ask: Ask) => {
   const use = ask.text('sort_room_use_type')
   return (
-    (!meant(use) || use === '2') &&
+    (!meant(use) || Number(use) === offerType.project) &&
     !['business_flag', 'LRLX', 'JYLX'].some((name) => meant(ask.text(name))) &&
     fitsProject(ask, project!) &&
     [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name') || ask.text('search'))
@@ -216,12 +216,11 @@ const ofProject = ({ project }: Row, ask: Ask) => {
 /** Whether a row fits the filter, be it a listing or a project. */
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
-/** Whether the row belongs to the agency's pool that is asked for. `status` 2 means the public pool; no row has that
- *  status. */
+/** Whether the row belongs to the agency's pool that is asked for. No row has the status `IN_POOL`, which asks for the public pool. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0
-  if (row.status === listingStatus.deleted || open !== (status === '2')) return false
+  if (row.status === listingStatus.deleted || open !== (Number(status) === IN_POOL)) return false
   if (/^[0-9]$/.test(status) && !open && String(row.status) !== status) return false
   if (ask.text('48flag') === '1' && Date.parse(row.created_at) < Date.now() - 2 * DAY) return false
   return fitsSale(ask, row)

@@ -2,7 +2,7 @@
 import { getRoom } from '../../../src/api/roomTheme'
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import { listingStatus, type Maintainer } from '../../../src/model/room'
+import { listingStatus, visitPlace, type Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
@@ -109,7 +109,7 @@ function detail(ask: Ask, one: Room) {
   // Forms and pickers load listings too. Only a page that sends `from_page` counts as a visit.
   const from_page = ask.number('from_page')
   if (from_page && ask.me) recordVisit(ask.me, one, from_page)
-  if (from_page === 1 && ask.me) recordLead(ask.me, one, 'view')
+  if (from_page === visitPlace.publicPage && ask.me) recordLead(ask.me, one, 'view')
   if (from_page) roomHeat.set(one.id, (roomHeat.get(one.id) ?? 0) + 1)
   const { hand_house: _, ...sales } = showRow(entry, ask.me)
   const average = averagePrice(findEstate(one.with_room), one.JYLX) / (one.JYLX === '出售' ? 10_000 : 1)

@@ -2,7 +2,7 @@
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
-import type { CircleConfig } from '../../../src/model/circle'
+import { permission, type CircleConfig } from '../../../src/model/circleSettings'
 import { alias, answer, forwardTo, refuse } from '../../answers'
 import { membersOf as staffOf } from '../../data/agencies'
 import type { Viewer } from '../../samples/cast'
@@ -89,11 +89,12 @@ const settings: Record<string, keyof CircleConfig> = {
   is_read: 'new_member_read_limit',
   is_download: 'web_download',
 }
-/** The pages also send words and flags. In permissions, 1 means everybody. */
+/** The pages also send words and flags. */
 function settingOf(name: keyof CircleConfig, sent: unknown): number {
   if (sent === '无限次') return -1
   const value = Number(sent) || 0
-  return name.endsWith('_permission') && ![2, 3].includes(value) ? 1 : value
+  if (!name.endsWith('_permission')) return value
+  return Object.values(permission).find((one) => one === value) ?? permission.everybody
 }
 answer([user.updataCircleSetting, user.circleInfoUpdate], (ask) => {
   const one = needCircle(ask)

@@ -1,7 +1,7 @@
 /** Circles, posts and comments as the legacy pages read them. */
-import { type CircleRole, postType, circleRole } from '../../../src/model/circle'
+import { postType, circleRole, type CircleRole } from '../../../src/model/circle'
+import { isOpen } from '../../../src/model/circleSettings'
 import { legacyPostType, type LegacyCircle, type LegacyPost, type LegacyRole } from '../../../src/model/legacyCircle'
-import { isOpen } from '../../../src/model/outsiders'
 import { personById, type Viewer } from '../../samples/cast'
 import { likesOf, postCollections, postLikes, postsOf, threadsOn, remarksFor } from '../../data/circlePosts'
 import { countsAsMember, mayRead } from '../../data/circleRights'

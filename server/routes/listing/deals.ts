@@ -1,6 +1,6 @@
 /** A deal stores a contract, takes its listing off the market and ends the listing's cooperations. */
 import * as broker from '../../../src/api/broker'
-import type { Deal } from '../../../src/model/customer'
+import { contractStatus, dealType, type Deal } from '../../../src/model/customer'
 import { areaOf } from '../../../src/model/houseFacts'
 import { ownerOf } from '../../../src/model/listingWork'
 import { listingStatus } from '../../../src/model/room'
@@ -48,8 +48,8 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     row: row.id,
     client: client?.id,
     earners: cooperation ? earnersOf(cooperation, { row: row.id, client: client.id }) : undefined,
-    status: 1,
-    type_flag: sale ? 1 : 2,
+    status: contractStatus.signed,
+    type_flag: sale ? dealType.sale : dealType.rent,
     room_name: room.name,
     sell_user: ownerOf(room).name,
     buy_user: client?.name ?? ask.text('buy_user').trim(),

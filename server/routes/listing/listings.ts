@@ -1,7 +1,8 @@
 /** The agent's side of listings: pools, status changes, notes and comment rules. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import { IN_POOL, listingStatus, type ListingStatus } from '../../../src/model/room'
+import { cooperationStatus } from '../../../src/model/customer'
+import { IN_POOL, listingStatus, commentWriters, type ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/customerRights'
@@ -31,7 +32,6 @@ import { actingAgency } from '../../identity'
 import { askForReview, reviewAgain } from '../agency/access'
 import { announcePrice, needRoom } from '../house/rooms'
 import { fitsList, fitsPool, sortedRooms } from '../house/roomFilter'
-import { cooperationStatus } from '../../data/customerTypes'
 
 export function needRow(key: unknown): Row {
   const row = findRow(key)
@@ -238,7 +238,14 @@ const keptRow = (ask: Ask, id: string) => changeableRow(ask, needRow(id))
 
 const rulesFor = (ask: Ask) => {
   const { id } = keptRow(ask, ask.text('with_center'))
-  return commentRules.get(id) ?? { with_center: id, comment_people_flag: 1, forbidden_flag: 0, forbidden_words: [] }
+  return (
+    commentRules.get(id) ?? {
+      with_center: id,
+      comment_people_flag: commentWriters.everybody,
+      forbidden_flag: 0,
+      forbidden_words: [],
+    }
+  )
 }
 answer(broker.roomForbiddenListWords, (ask) => ok(rulesFor(ask)))
 answer(broker.roomForbiddenCreate, (ask) => {

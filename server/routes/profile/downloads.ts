@@ -1,6 +1,6 @@
 /** "我的下载": records of files, each with a link to the page that it came from. */
 import * as download from '../../../src/api/download'
-import type { Download } from '../../../src/model/download'
+import { fileType, type Download } from '../../../src/model/download'
 import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
@@ -54,10 +54,10 @@ function source(saved: SavedFile, me: User): Partial<Download> {
 answer(download.add, (ask) => {
   const me = ask.user()
   const sent = ask.fields({
-    files_type: oneOf(1, 2, 3),
+    files_type: oneOf(...Object.values(fileType)),
     ...each(text, 'files_url', 'with_news', 'with_circles', 'with_room'),
   })
-  const { files_type = 3, files_url } = sent
+  const { files_type = fileType.document, files_url } = sent
   if (!files_url) refuse(422, '请选择要下载的文件')
   const item = itemOf(sent.with_news)
   if (item && !isPaidFor(item, me)) refuse(403, '购买后才能下载')

@@ -1,5 +1,6 @@
 /** Creation activities. */
 import * as news from '../../../src/api/news'
+import { contentKind } from '../../../src/model/publish'
 import { answer, type Ask } from '../../answers'
 import { items, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
@@ -23,7 +24,8 @@ answer(news.activityDetail, (ask: Ask) => {
   const openings = new Set<string>()
   const isFitting = ({ title, body, is_original }: Item) => {
     const opening = (title || body).slice(0, 3)
-    if (is_original !== 1 || !(title + body).includes(activity.word) || openings.has(opening)) return false
+    if (is_original !== contentKind.original || !(title + body).includes(activity.word) || openings.has(opening))
+      return false
     openings.add(opening)
     return true
   }

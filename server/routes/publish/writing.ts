@@ -1,7 +1,14 @@
 /** Publishing and editing news items, and keeping drafts. */
 import * as news from '../../../src/api/news'
 import { newsType } from '../../../src/model/news'
-import { HIGHEST_PRICE, LONGEST_VIDEO, SHORTEST_PAID, type RefusedText } from '../../../src/model/publish'
+import {
+  HIGHEST_PRICE,
+  LONGEST_VIDEO,
+  SHORTEST_PAID,
+  contentKind,
+  viewScope,
+  type RefusedText,
+} from '../../../src/model/publish'
 import { answer, refuse, type Ask } from '../../answers'
 import { memberOf } from '../../data/agencies'
 import { constants, refusedWords } from '../../data/choices'
@@ -146,9 +153,9 @@ function check(ask: Ask, item: Item, old: Item): void {
   const me = ask.user()
   const { poll } = item
   if (!item.title.trim() && !plainBody(item) && !item.cover.length) refuse(422, '请输入内容')
-  if (item.is_original === 1 && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
+  if (item.is_original === contentKind.original && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
   // Readers could find out the writer by following one suspect after the other.
-  if (item.anonymous && item.view_scope === 3) refuse(422, '匿名内容不能仅对粉丝公开')
+  if (item.anonymous && item.view_scope === viewScope.followers) refuse(422, '匿名内容不能仅对粉丝公开')
   // An unchanged price may stay: readers already pay it.
   if (old.draft || item.price !== old.price || item.video_time !== old.video_time) checkPrice(me, item)
   if (item.video_time > LONGEST_VIDEO) refuse(422, '超过时长，不利观看！\n600s内的视频更好看！')

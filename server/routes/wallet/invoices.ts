@@ -1,6 +1,13 @@
 /** Invoices over paid orders, and saved titles. */
 import * as payment from '../../../src/api/payment'
-import { invoiceKind, unitOf, type Billing, type InvoiceTitle } from '../../../src/model/money'
+import {
+  invoiceKind,
+  unitOf,
+  invoiceBuyer,
+  titleOwner,
+  type Billing,
+  type InvoiceTitle,
+} from '../../../src/model/money'
 import { isEmail } from '../../../src/utils/email'
 import { answer, refuse, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
@@ -42,8 +49,12 @@ function billingIn(ask: Ask, fixed: Partial<Billing> = {}): Billing {
 
 answer(payment.invoiceApply, (ask) => {
   const me = ask.user()
-  const form = ask.fields({ order_ids: list(text), FPLX: oneOf(1, 2), FPTTLX: oneOf(1, 2) })
-  const { FPLX = invoiceKind.ordinary, FPTTLX = 1 } = form
+  const form = ask.fields({
+    order_ids: list(text),
+    FPLX: oneOf(...Object.values(invoiceKind)),
+    FPTTLX: oneOf(...Object.values(invoiceBuyer)),
+  })
+  const { FPLX = invoiceKind.ordinary, FPTTLX = invoiceBuyer.person } = form
   const wanted = new Set(form.order_ids)
   const chosen = billableSales(me).filter(({ id }) => wanted.has(String(id)))
   if (!chosen.length || chosen.length !== wanted.size) {
@@ -53,7 +64,7 @@ answer(payment.invoiceApply, (ask) => {
   if (FPLX === invoiceKind.ordinary) issueInvoice({ ...billingIn(ask), FPLX, FPTTLX }, chosen)
   else {
     const agency = agencyOf(actingAgency(ask)) ?? refuse(403, '仅机构可以申请专用发票')
-    issueInvoice({ ...billingIn(ask, unitOf(agency)), FPLX, FPTTLX: 2 }, chosen)
+    issueInvoice({ ...billingIn(ask, unitOf(agency)), FPLX, FPTTLX: invoiceBuyer.company }, chosen)
   }
   return done
 })
@@ -65,6 +76,11 @@ answer(payment.invoiceTitleList, (ask) => {
 })
 answer(payment.invoiceTitleCreate, (ask) => {
   const by = ask.user().id
-  invoiceTitles.unshift({ ...billingIn(ask), FPTTLX: ask.text('FPTTLX') === '1' ? '1' : '0', id: nextInvoiceId(), by })
+  invoiceTitles.unshift({
+    ...billingIn(ask),
+    FPTTLX: ask.text('FPTTLX') === titleOwner.company ? titleOwner.company : titleOwner.person,
+    id: nextInvoiceId(),
+    by,
+  })
   return done
 })

@@ -5,7 +5,7 @@ import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
 import { mayPublish, WRONG_AGENCY } from '../../../src/model/listingEntry'
-import type { Order, PayChannel } from '../../../src/model/money'
+import { payStatus, couponStatus, type Order, type PayChannel } from '../../../src/model/money'
 import { listingStatus } from '../../../src/model/room'
 import { IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
@@ -144,7 +144,7 @@ const own = (ask: Ask, order: string) => {
 export const showSale = (sale: Sale): Order => ({
   id: sale.id,
   system_order: sale.system_order,
-  pay_statu: sale.paid ? 1 : 0,
+  pay_statu: sale.paid ? payStatus.paid : payStatus.unpaid,
   pay_type: sale.channel,
   pay_time: sale.pay_time || sale.created_at,
   order_from: sale.ware.kind,
@@ -230,7 +230,7 @@ answer(advert.commodityOrderList, (ask) => {
       id,
       system_order: '',
       order_from: ware.kind,
-      pay_statu: system_order ? 1 : 0,
+      pay_statu: system_order ? payStatus.paid : payStatus.unpaid,
       user: { id: 0, nickname: [...nickname][0]!, avatar: anonymised(avatar) },
     }
   })
@@ -244,7 +244,11 @@ answer(mine.usecouponList, (ask) => {
   const today = stamp().slice(0, 10)
   const list = ownOf(me, vouchers).filter((one) => {
     const usable = !one.used && one.until >= today
-    return (status !== '1' || usable) && (!use || one.use_type === use) && (!type || one.coupon_type === type)
+    return (
+      (Number(status) !== couponStatus.usable || usable) &&
+      (!use || one.use_type === use) &&
+      (!type || one.coupon_type === type)
+    )
   })
   return paged(ask, list, ({ by: _, used, until, price, ...coupon }) => ({
     ...coupon,

@@ -3,7 +3,7 @@ import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { contractUnitPrice, isSale, wordsFor } from '@/model/contract'
-import type { Contract } from '@/model/customer'
+import { contractStatus, type Contract } from '@/model/customer'
 import { ownerOf } from '@/model/listingWork'
 import { contractStates } from '@/tables/status'
 
@@ -47,7 +47,7 @@ export function contractFields(contract: Contract, editing: boolean): FieldRecor
     band,
     heading('合同信息'),
     { type: 'radio', name: 'status', label: '合同状态', option: contractStates, row: 3 },
-    { type: 'text', name: 'lose_efficacy', label: '失效原因', show: Number(status) === 3 },
+    { type: 'text', name: 'lose_efficacy', label: '失效原因', show: Number(status) === contractStatus.void },
     amount('CJZJ', words.sum, words.unit),
     amount('area', '交易面积', 'm²'),
     { ...amount('CJDJ', '成交单价', words.perArea), show: !editing },

@@ -2,7 +2,8 @@
 import { circleAddress, circlePostAddress, coverThumbnail } from '@/components/share/links'
 import { shareTo, type ShareCard } from '@/components/share/targets'
 import type { Circle, CircleArticle } from '@/model/circle'
-import { isOpen, teaser } from '@/model/outsiders'
+import { isOpen } from '@/model/circleSettings'
+import { teaser } from '@/model/outsiders'
 import { storedSession } from '@/store/session'
 
 export const SHARING_OFF = '圈主当前设置无法分享内容'

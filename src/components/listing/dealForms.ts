@@ -3,7 +3,7 @@ import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
-import type { Customer, Deal } from '@/model/customer'
+import { dealType, type Customer, type Deal } from '@/model/customer'
 import { areaOf } from '@/model/houseFacts'
 import { ownerOf } from '@/model/listingWork'
 import type { Listing, ListingAnswer } from '@/model/room'
@@ -64,10 +64,10 @@ export function recordSheet({ offer, buyer, cooperate_uuid, isMember }: Parties)
   const { data: listing, sales, user: keeper } = offer
   const owner = ownerOf(listing)
   const letting = listing.JYLX === '出租'
-  const type: 1 | 2 = letting ? 2 : 1
+  const type = letting ? dealType.rent : dealType.sale
   const trades = [
-    { name: '出售', value: 1 },
-    { name: '出租', value: 2 },
+    { name: '出售', value: dealType.sale },
+    { name: '出租', value: dealType.rent },
   ]
   const blank = {
     CJRQ: '',

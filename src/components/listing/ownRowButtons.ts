@@ -10,6 +10,7 @@ import IconMatch from '~icons/tabler/user-search'
 import type { WorkAction } from '@/components/list/workAction'
 import { openDetailEntry, openEntryForm, openFollowUps, openMatching } from '@/composables/listing/links'
 import { call, deal, deleteRow, grounding, offShelf, toChat, type OwnRow } from '@/composables/listing/ownRow'
+import { inviteType } from '@/model/chatCards'
 import { listingStatus, type Listing } from '@/model/room'
 import { push } from '@/platform/pages'
 
@@ -33,7 +34,7 @@ const onListing =
 const buttons = {
   私信聊: { icon: IconChat, act: toChat },
   打电话: { icon: IconPhone, act: call },
-  配客户: { icon: IconMatch, shown: unless(sold), act: onListing((one) => openMatching(one, 0)) },
+  配客户: { icon: IconMatch, shown: unless(sold), act: onListing((one) => openMatching(one, inviteType.ownListing)) },
   再来一套: { icon: IconCopy, shown: only(sold), act: onListing(openEntryForm) },
   上架: { icon: IconUp, shown: unless(onShelf, sold), act: grounding },
   下架: { icon: IconDown, shown: only(onShelf), act: offShelf },

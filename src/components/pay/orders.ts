@@ -4,7 +4,7 @@ import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
 import { circleRewardPost, getCommodityList } from '@/api/payment'
 import type { Answer, Id } from '@/model/answer'
-import { isDiscount, type Coupon, type OrderForm, type Variant } from '@/model/money'
+import { isDiscount, couponUse, type Coupon, type OrderForm, type Variant, type CouponUse } from '@/model/money'
 import { isMoney } from '@/utils/money'
 
 export type PayLabel =
@@ -58,7 +58,7 @@ interface PayKind {
   /** The order needs a variant besides the commodity. */
   specified?: boolean
   /** The `use_type` of the coupons that can be used. */
-  coupons?: 2 | 3 | 5
+  coupons?: CouponUse
   order(purchase: Purchase): Ordered | Promise<Ordered>
 }
 
@@ -86,7 +86,7 @@ const publishing: PayKind = {
   terms: '找房信息服务协议',
   offer: firstListed,
   specified: true,
-  coupons: 3,
+  coupons: couponUse.publishing,
   order: ({ commodity, specification, uuid }) => {
     return { commodity, specifications_id: specification, type_id: uuid, buy_type: 1 }
   },
@@ -94,7 +94,7 @@ const publishing: PayKind = {
 
 const membership = (title: string): PayKind => ({
   title,
-  coupons: 2,
+  coupons: couponUse.circle,
   order: ({ commodity, uuid }) => ({ commodity, with_circle: uuid }),
 })
 
@@ -133,7 +133,7 @@ export const payKinds: Record<PayLabel, PayKind> = {
     terms: '机构账号开通协议',
     offer: firstListed,
     specified: true,
-    coupons: 5,
+    coupons: couponUse.certification,
     order: ({ commodity, specification, uuid }) => ({ commodity, specifications_id: specification, type_id: uuid }),
   },
   circleJoin: membership('加入圈子'),

@@ -1,6 +1,7 @@
 /** Asks the server whether orders are paid, and remembers orders whose payment is not confirmed yet. */
 import { QUIET } from '@/api/client'
 import { queryOrder } from '@/api/news'
+import { payStatus } from '@/model/money'
 import { PlatformError } from '@/platform/failure'
 import { storage } from '@/platform/storage'
 import { openedFor } from '@/store/session'
@@ -15,7 +16,7 @@ export async function receiptOf(order: string, tries = 5) {
     if (n) await pause(1000)
     try {
       const answer = await queryOrder({ order }, QUIET)
-      if (answer.data.pay_statu === 1) return answer
+      if (answer.data.pay_statu === payStatus.paid) return answer
       failure = undefined
     } catch (error) {
       failure = error

@@ -3,7 +3,7 @@ import type { Rule, Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
-import type { Billable, Billing } from '@/model/money'
+import { invoiceBuyer, titleOwner, type Billable, type Billing } from '@/model/money'
 import { checkPhone } from '@/utils/common'
 import { isEmail } from '@/utils/email'
 
@@ -97,8 +97,8 @@ export function requestForm({ inAgency, special, person }: Request) {
   return formOf([
     ...head,
     choice('FPTTLX', '发票抬头类型', [
-      ['个人', 1],
-      ['单位', 2],
+      ['个人', invoiceBuyer.person],
+      ['单位', invoiceBuyer.company],
     ]),
     row('FPTTMC', {
       ...(person ? personName : unitName),
@@ -117,8 +117,8 @@ export function requestForm({ inAgency, special, person }: Request) {
 
 export function titleForm(person: boolean) {
   const type = choice('FPTTLX', '发票抬头类型', [
-    ['个人', '0'],
-    ['企业单位', '1'],
+    ['个人', titleOwner.person],
+    ['企业单位', titleOwner.company],
   ])
   const email = row('SPRYX', { placeholder: '用于接收电子发票邮箱', rule: needs('请填写邮箱', isEmail) })
   if (person)

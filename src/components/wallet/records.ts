@@ -2,6 +2,7 @@
 import { order, userIncome } from '@/api/mine'
 import { getOrderExpenditure, incomeWithdrawList } from '@/api/payment'
 import type { Id } from '@/model/answer'
+import { payStatus } from '@/model/money'
 import { costKinds, costState, costStates, incomeKinds, incomeStates, labelOf, type Codes } from '@/tables/money'
 import { readPage } from '@/utils/answers'
 import { clock } from '@/utils/clock'
@@ -88,7 +89,7 @@ export const withdrawals: RecordSource = {
 export const recharges: RecordSource = {
   load: async (page) =>
     rowsOf(await order({ params: { page, type: 'CZ' } })).map(({ id, order_total_price, pay_time = '', pay_statu }) => {
-      const failed = Number(pay_statu) !== 1
+      const failed = Number(pay_statu) !== payStatus.paid
       const state = failed ? '支付失败' : '支付成功'
       return { id, amount: String(order_total_price ?? ''), time: pay_time, state, failed, void: failed }
     }),

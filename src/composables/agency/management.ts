@@ -3,11 +3,12 @@ import { reactive, watch } from 'vue'
 import { usePagedList } from '@/composables/pagedList'
 import type { Id, ListAnswer } from '@/model/answer'
 import { useView } from '@/composables/view'
+import type { DealType } from '@/model/customer'
 import { usePage } from '@/platform/pages'
 import { clock } from '@/utils/clock'
 
 interface ManagementFilters {
-  type_flag: 1 | 2 | null
+  type_flag: DealType | null
   /** As 2024-05; empty for all times. */
   month: string
 }

@@ -4,6 +4,7 @@ import { QUIET } from '@/api/client'
 import { useLoad, type LoadOptions } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import { hasRole, isWaiting, circleRole, type Circle } from '@/model/circle'
+import { renewalNeed } from '@/model/circleSettings'
 import { isMissing } from '@/utils/answers'
 import { isOn } from '@/utils/flags'
 
@@ -20,7 +21,8 @@ export const useLabels = (circles_id: Id, failureText?: string) =>
 export const useCircle = (id: Id, options?: LoadOptions<Circle>) => useLoad(() => id && readCircle(id), options)
 
 /** A member whose term has ended can read, but takes part only after a renewal. */
-export const isLapsed = (circle?: Circle) => hasRole(circle, circleRole.member) && circle?.user_renew === 0
+export const isLapsed = (circle?: Circle) =>
+  hasRole(circle, circleRole.member) && circle?.user_renew === renewalNeed.expired
 
 /** Why the viewer can't post in the circle. Shown before the viewer writes anything. */
 export function barredFrom(circle: Circle): string | undefined {

@@ -6,6 +6,7 @@ import { keptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
 import { useView } from '@/composables/view'
 import type { Id } from '@/model/answer'
+import { membershipTerm, type MembershipTerm } from '@/model/circleSettings'
 import { ShowToast } from '@/platform/dialogs'
 import { readThemes } from './discovery'
 
@@ -17,7 +18,7 @@ function feeError(fee: string): string {
 export function useFounding() {
   const act = useAct()
   const form = reactive({ title: '', avatar: '', theme_id_array: [] as Id[], is_pay: 0 as 0 | 1 })
-  const fee = reactive({ pay_number: '', pay_type: 1 as 1 | 2 })
+  const fee = reactive({ pay_number: '', pay_type: membershipTerm.commonEnd as MembershipTerm })
   const agreed = ref(false)
   const created = ref<Id>()
   useView('created', created)

@@ -9,6 +9,7 @@ import {
   type CircleLabel,
   type PostInWriting,
 } from '@/model/circle'
+import { contentKind } from '@/model/publish'
 import { awaitOnce, bus } from '@/platform/bus'
 import { onShow, pageRecord, push, usePage, wayBack, type PageInstance, type PageMoves } from '@/platform/pages'
 import { troubleOf } from '@/utils/answers'
@@ -57,12 +58,12 @@ export const editorTitle = oneOf('', '写作业', '布置作业')
 /** The draft of a new post. The editor's title tells its kind. */
 export function newDraft(written: Written, title: string): PostInWriting {
   const types = title === '写作业' ? 4 : title === '布置作业' ? 3 : 1
-  return { ...written, circles_article_id: 0, is_original: 0, circleType: writingKind.post, types }
+  return { ...written, circles_article_id: 0, is_original: contentKind.unstated, circleType: writingKind.post, types }
 }
 
 /** What the writer of a stored post has chosen on the options page. */
 export const choicesOf = (post: Partial<CircleArticle>) => {
-  const { is_original = 0, theme_ids, remark, publish_time, address_name, address, lng, lat } = post
+  const { is_original = contentKind.unstated, theme_ids, remark, publish_time, address_name, address, lng, lat } = post
   return { is_original, theme_ids, remark, publish_time, address_name, address, lng, lat }
 }
 

@@ -3,7 +3,13 @@ import { clientActionList, clientList, roomCooperateList } from '@/api/broker'
 import { isOwnId, ownId } from '@/composables/account/self'
 import { usePool } from '@/composables/pool'
 import type { Id, ListAnswer } from '@/model/answer'
-import type { Customer, LeadGroup, RoomCooperation } from '@/model/customer'
+import {
+  cooperationStatus,
+  customerStatus,
+  type Customer,
+  type LeadGroup,
+  type RoomCooperation,
+} from '@/model/customer'
 import { forAgency, type CustomerQuery } from './pools'
 
 export const listType = { all: 5, own: 6, cooperation: 7, public: 8, leads: 9 } as const
@@ -23,9 +29,9 @@ export const listTabs = [
 
 /** Whether this is an accepted offer of the inviter's own listing for another agent's customers. */
 export const isRunning = ({ status, form, room, client }: RoomCooperation): boolean =>
-  status === 1 &&
+  status === cooperationStatus.accepted &&
   Boolean(room) &&
-  client.every((entry) => entry.status === 1) &&
+  client.every((entry) => entry.status === cooperationStatus.accepted) &&
   form.id === room.with_user &&
   room.with_user !== client[0]?.client.with_user
 
@@ -53,7 +59,10 @@ const lists: Record<number, List> = {
     load: (params) => roomCooperateList({ params }),
     wanted: (row) => isInvitation(row) && isRunning(row) && Boolean(invitedCustomer(row)),
   },
-  [listType.public]: { title: '客源公共池', load: (query, id) => clientList({ id, params: { ...query, status: 2 } }) },
+  [listType.public]: {
+    title: '客源公共池',
+    load: (query, id) => clientList({ id, params: { ...query, status: customerStatus.inPool } }),
+  },
   [listType.leads]: { title: '客源获取', load: (query) => clientActionList({ ...query, user_id: ownId() }) },
 }
 

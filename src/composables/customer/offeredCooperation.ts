@@ -3,6 +3,7 @@ import { clientCooperateList, roomCooperateList } from '@/api/broker'
 import { forgetIfExpired } from '@/composables/account/invitation'
 import { isOwnId } from '@/composables/account/self'
 import { useAct } from '@/composables/action'
+import { cooperationStatus } from '@/model/customer'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { onReturn, usePage, type Target } from '@/platform/pages'
 
@@ -19,15 +20,15 @@ async function termsOf(invite: string): Promise<{ content: string; isAccepted: b
       ...one,
       homes: [one.room.name],
       people: one.client.map(({ client }) => client.name),
-      isAccepted: one.client.every((entry) => entry.status === 1),
+      isAccepted: one.client.every((entry) => entry.status === cooperationStatus.accepted),
     })),
     ...customers.data.map((one) => ({
       ...one,
       homes: one.room.map(({ ershoufang }) => ershoufang.name),
       people: [one.client.name],
-      isAccepted: one.status === 1,
+      isAccepted: one.status === cooperationStatus.accepted,
     })),
-  ].find(({ uuid, status }) => uuid === invite && status < 2)
+  ].find(({ uuid, status }) => uuid === invite && status <= cooperationStatus.accepted)
   if (!offer || isOwnId(offer.form.id)) return undefined
   const { form, homes, people, ZLYJ, isAccepted } = offer
   const content = `${form.nickname}邀请你合作。\n房源：${names(homes)}\n客户：${names(people)}\n对方自留业绩：${ZLYJ ?? 0}%`

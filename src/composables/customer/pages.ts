@@ -1,5 +1,7 @@
 /** The ways between the pages of the customer book. */
+import { viewMode } from '@/composables/listing/links'
 import type { Id } from '@/model/answer'
+import type { InviteType } from '@/model/chatCards'
 import { openPages, push, usePage } from '@/platform/pages'
 
 /** The pool from which a customer's detail was opened. */
@@ -13,12 +15,13 @@ export const openEntry = (id?: Id) => push({ path: '/pages/mi/Customer/enterClie
 
 export const openFollowUp = (id: Id) => push({ path: '/pages/mi/Customer/compent/further', query: { id } })
 
-/** Type 2 looks for listings, type 3 invites the customer's keeper. */
-export const openMatching = (query: { id: Id; type: 2 | 3; title?: string; user?: Id }) =>
+/** Opens the search for matching listings. */
+export const openMatching = (query: { id: Id; type: InviteType; title?: string; user?: Id }) =>
   push({ path: '/pages/house/listing/mateList/mateList', query })
 
 /** The listing view without its footer. */
-export const viewListing = (uuid?: string) => push({ path: '/pages/house/listing/mainInfo', query: { uuid, type: 4 } })
+export const viewListing = (uuid?: string) =>
+  push({ path: '/pages/house/listing/mainInfo', query: { uuid, type: viewMode.readOnly } })
 
 /** After a change: reloads the pool from which this page was opened, and closes the page. */
 export function useReturn(): (delay?: number) => void {

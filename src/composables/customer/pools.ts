@@ -4,7 +4,7 @@ import { actingAgency, isOwnId } from '@/composables/account/self'
 import { mapPage } from '@/composables/mapPage'
 import { usePool, type PoolFilters, type PoolOptions, type PoolRequest } from '@/composables/pool'
 import type { Id, ListAnswer } from '@/model/answer'
-import type { Customer, CustomerCooperation } from '@/model/customer'
+import { customerStatus, type Customer, type CustomerCooperation } from '@/model/customer'
 
 export interface CustomerQuery extends Partial<PoolFilters> {
   page: number
@@ -31,7 +31,7 @@ export const useAgencyPool = <T>(
 ) => usePool<T>((request) => forAgency((agency) => load(queryOf(request), agency)), { ...options, dropsName: true })
 
 /** With the filter "合作" the server lists cooperations: each of their customers shows once. */
-export const useCustomerPool = (fixed: { user?: Id; status?: 2 } = {}) =>
+export const useCustomerPool = (fixed: { user?: Id; status?: typeof customerStatus.inPool } = {}) =>
   useAgencyPool<Customer>(
     async (query, id) =>
       mapPage(await clientList({ id, params: { ...query, ...fixed } }), (row) =>

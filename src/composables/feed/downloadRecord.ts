@@ -1,7 +1,7 @@
 /** "我的下载": saving only adds a record on the server. No file is written on the phone. */
 import { add } from '@/api/download'
 import { accepted } from '@/composables/action'
-import type { FileSource, NewDownload } from '@/model/download'
+import { fileType, type FileSource, type NewDownload } from '@/model/download'
 import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { previewImages } from '@/platform/preview'
@@ -25,5 +25,5 @@ export async function recordDownload(
 /** Shows pictures at full size; a long press there saves one. */
 export async function previewPictures(keys: string[], current: number, source: Partial<FileSource>): Promise<void> {
   const chosen = await previewImages({ urls: keys.map(formatImage), current, longPress: [SAVE] })
-  if (chosen) await recordDownload(1, keys[chosen.imageIndex]!, source)
+  if (chosen) await recordDownload(fileType.picture, keys[chosen.imageIndex]!, source)
 }

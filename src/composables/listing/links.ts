@@ -1,4 +1,5 @@
 /** Opens the pages of the agents' workbench. */
+import type { InviteType } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import { push, type Query } from '@/platform/pages'
 
@@ -27,6 +28,6 @@ export const openEntryForm = (listing: Listing, query: { edit?: 1 } = {}) =>
 
 export const openFollowUps = ({ uuid }: Listing) => push({ path: '/pages/house/listing/followup', query: { uuid } })
 
-/** Opens the search for matching customers, for the user's own listing (0) or a colleague's (1). */
-export const openMatching = ({ uuid }: Listing, type: 0 | 1) =>
+/** Opens the search for matching customers. */
+export const openMatching = ({ uuid }: Listing, type: InviteType) =>
   push({ path: '/pages/house/listing/mateList/mateList', query: { uuid, type } })

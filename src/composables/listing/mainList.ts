@@ -3,7 +3,7 @@ import * as broker from '@/api/broker'
 import type { Bag } from '@/api/endpoint'
 import { actingAgency, ownId } from '@/composables/account/self'
 import { usePagedList } from '@/composables/pagedList'
-import type { ClientCooperation, RoomCooperation } from '@/model/customer'
+import { cooperationStatus, type ClientCooperation, type RoomCooperation } from '@/model/customer'
 import type { Listing } from '@/model/room'
 
 export type Cooperation = RoomCooperation | ClientCooperation
@@ -30,9 +30,9 @@ async function cooperations({ params }: { params: Bag }) {
 
 /** Whether all sides have accepted, and the agent who brings the customer has started the cooperation. */
 function isRunning({ status, form, room, client }: Cooperation): boolean {
-  if (status !== 1 || !client) return false
+  if (status !== cooperationStatus.accepted || !client) return false
   if (!Array.isArray(client)) return form.id === client.with_user
-  return form.id !== (room as Listing).with_user && client.every((entry) => entry.status === 1)
+  return form.id !== (room as Listing).with_user && client.every((entry) => entry.status === cooperationStatus.accepted)
 }
 const isKept = (row: MainRow) => Boolean((row as Listing).user?.id)
 

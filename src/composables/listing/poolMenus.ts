@@ -1,6 +1,7 @@
 /** The type tabs of the listing pools, the menus of each, and the query for a choice in them. */
 import { computed, shallowRef, watch } from 'vue'
 import type { Pool } from '@/composables/pool'
+import { isBusinessSale, offerType } from '@/model/room'
 import { NO_CONNECTION } from '@/platform/failure'
 import { changingFilter } from '@/tables/filters/changing'
 import { workbenchDrop } from '@/tables/filters/query'
@@ -11,16 +12,15 @@ import { ShowToast } from '@/platform/dialogs'
 
 export const poolTabs = [
   { name: '全部', menus: allData, fields: { sort_room_use_type: null, business_flag: null } },
-  { name: '买卖', menus: roomTrade, fields: { sort_room_use_type: 1, business_flag: null } },
-  { name: '租赁', menus: roomLease, fields: { sort_room_use_type: 3, business_flag: null } },
-  { name: '商办', menus: shangbanLease, fields: { sort_room_use_type: 4, business_flag: 1 } },
+  { name: '买卖', menus: roomTrade, fields: { sort_room_use_type: offerType.homeSale, business_flag: null } },
+  { name: '租赁', menus: roomLease, fields: { sort_room_use_type: offerType.homeRent, business_flag: null } },
+  { name: '商办', menus: shangbanLease, fields: { sort_room_use_type: offerType.shopRent, business_flag: 1 } },
 ]
 const BUSINESS = 3
 const PRICE_MENU = 3
 
-/** Shops (5) and offices (7) that are for sale have prices in place of rents. */
 function businessMenus(selection: Selection): FilterMenu[] {
-  const forSale = [5, 7].includes(Number(workbenchDrop(BUSINESS, selection).sort_room_use_type))
+  const forSale = isBusinessSale(workbenchDrop(BUSINESS, selection).sort_room_use_type)
   return selection.vlaue.with(PRICE_MENU, (forSale ? price : rent) as FilterMenu)
 }
 

@@ -1,6 +1,14 @@
 /** The record that every editor works on. It is made from a stored item, and turned into the body of a request. */
 import { newsType, type NewsItem } from '@/model/news'
-import { release, type HandOff, type NewsDraft, type PublishOptions, type Vote } from '@/model/publish'
+import {
+  release,
+  contentKind,
+  viewScope,
+  type HandOff,
+  type NewsDraft,
+  type PublishOptions,
+  type Vote,
+} from '@/model/publish'
 import { readTime } from '@/utils/dates'
 import { isOn, toNum } from '@/utils/flags'
 import { formatImages } from '@/utils/image'
@@ -12,11 +20,11 @@ export const DAY = 24 * HOUR
 export const noVote = (): Vote => ({ vote_title: '', vote: [], vote_time: DAY })
 
 export const noOptions = (): PublishOptions => ({
-  is_original: 0,
+  is_original: contentKind.unstated,
   classification: [],
   user_tag: {},
   label: 0,
-  view_scope: 1,
+  view_scope: viewScope.everyone,
   charge_price: 0,
   release_time: '',
   anonymous: false,
@@ -78,7 +86,7 @@ function optionsOf(item: NewsItem): PublishOptions {
     classification: item.classification ?? [],
     user_tag: user_tag?.id ? { id: user_tag.id, name: user_tag.name } : {},
     label: toNum(item.label),
-    view_scope: toNum(item.view_scope) || 1,
+    view_scope: toNum(item.view_scope) || viewScope.everyone,
     charge_price: Math.trunc(toNum(item.charge_price)),
     release_time: release_time && readTime(release_time) > Date.now() ? release_time.slice(0, 16) : '',
     anonymous: isOn(item.anonymous),
@@ -132,7 +140,7 @@ export function publishBody(post: HandOff, covers = post.uploadList): NewsDraft 
     news_type: post.type,
     is_release: release.publish,
     write_type: 3,
-    is_original: post.type === newsType.question ? 0 : post.is_original,
+    is_original: post.type === newsType.question ? contentKind.unstated : post.is_original,
     cover: keys(isVideo ? [post.videoSrc] : covers),
     file: keys(isVideo ? [post.videoSrcs] : post.files),
     circle: toNum(post.circle),

@@ -1,4 +1,5 @@
 import { checkVerified } from '@/composables/account/account'
+import { contentKind } from '@/model/publish'
 import { currentPage, staying } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 
@@ -7,7 +8,7 @@ import { ShowToast } from '@/platform/dialogs'
 export async function checkContentKind(is_original: number): Promise<boolean> {
   const [page, stays] = [currentPage()!, staying()]
   if (!is_original) ShowToast('请选择特性')
-  else if (is_original !== 1 || (await checkVerified().finally(page.showBusy()))) return true
+  else if (is_original !== contentKind.original || (await checkVerified().finally(page.showBusy()))) return true
   else {
     ShowToast('需要完成实名认证才可发布原创内容')
     // The writer may have chosen another kind meanwhile, and be publishing the text.

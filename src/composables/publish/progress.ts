@@ -28,7 +28,8 @@ interface Progress {
   turned?: Partial<HandOff>
 }
 
-/** `mode`: 0 for no cover, 1 for one, 2 for several. Empty slots are "" and come last. */
+export const coverMode = { none: 0, single: 1, several: 2 } as const
+/** Empty slots are "" and come last. */
 export interface Covers {
   mode: number
   slots: string[]
@@ -120,7 +121,7 @@ export const turnedHandOff = (writing?: string): HandOff => {
 export function startingCovers(post: HandOff): Covers {
   const chosen = isRichText(post.type) && recall(post.writing).covers
   if (chosen) return chosen
-  if (post.type === newsType.video) return { mode: 1, slots: [post.videoSrc] }
+  if (post.type === newsType.video) return { mode: coverMode.single, slots: [post.videoSrc] }
   const slots = post.uploadList.length ? post.uploadList : post.ownImage
-  return { mode: Math.min(slots.length, 2), slots }
+  return { mode: Math.min(slots.length, coverMode.several), slots }
 }

@@ -8,14 +8,12 @@ import {
   invoiceKind,
   isPersonTitle,
   unitOf,
+  invoiceBuyer,
   type InvoiceForm,
   type InvoiceTitle,
 } from '@/model/money'
 import { ShowToast } from '@/platform/dialogs'
 import { actingAgency } from '@/composables/account/self'
-
-const PERSON = 1
-const UNIT = 2
 
 /** The record of an invoice request: another kind of invoice or title starts it anew, and calls `cleared`. */
 export function useInvoiceRequest(cleared: () => void) {
@@ -23,12 +21,12 @@ export function useInvoiceRequest(cleared: () => void) {
   const agency = useLoad(() => mechanism && mechanisminfo({ mechanism }).then(({ data }) => data))
   const formData = reactive<Omit<InvoiceForm, 'order_ids'>>({
     FPLX: invoiceKind.ordinary,
-    FPTTLX: PERSON,
+    FPTTLX: invoiceBuyer.person,
     ...emptyBilling(),
   })
   useKeptInput('invoice', formData, { secret: billingSecrets })
   const special = computed(() => formData.FPLX === invoiceKind.special)
-  const person = computed(() => formData.FPTTLX === PERSON)
+  const person = computed(() => formData.FPTTLX === invoiceBuyer.person)
 
   /** The agency's record may load late: what the user has typed by then stays. */
   function fillFromAgency() {
@@ -42,7 +40,7 @@ export function useInvoiceRequest(cleared: () => void) {
   watch(agency.data, fillFromAgency)
 
   watch([special, person], ([isSpecial], [wasSpecial]) => {
-    if (isSpecial !== wasSpecial) formData.FPTTLX = UNIT
+    if (isSpecial !== wasSpecial) formData.FPTTLX = invoiceBuyer.company
     if (isSpecial && agency.state.value === 'failed') void agency.reload()
     Object.assign(formData, emptyBilling())
     fillFromAgency()

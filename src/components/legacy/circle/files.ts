@@ -1,6 +1,7 @@
 /** The files of a post of the older interface. */
 import { recordDownload, SAVE } from '@/composables/feed/downloadRecord'
 import { record } from '@/composables/query'
+import { fileType } from '@/model/download'
 import { legacyRole, type LegacyPost, type LegacySettings } from '@/model/legacyCircle'
 import { actionSheet } from '@/platform/dialogs'
 import { push } from '@/platform/pages'
@@ -19,5 +20,6 @@ export function openFile(file: string): void {
 }
 
 export async function offerSaving(file: string, { id }: LegacyPost): Promise<void> {
-  if (await actionSheet({ items: [SAVE] }).catch(() => undefined)) await recordDownload(3, file, { with_circles: id })
+  if (await actionSheet({ items: [SAVE] }).catch(() => undefined))
+    await recordDownload(fileType.document, file, { with_circles: id })
 }
