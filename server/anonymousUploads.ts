@@ -8,8 +8,8 @@ const copies = new Map<string, string>()
 function copyOf(key: string): string {
   const file = storedFiles.get(key)
   if (!file) return key
-  const known = copies.get(key)
-  if (known) return known
+  const earlier = copies.get(key)
+  if (earlier) return earlier
   const copy = `unsigned/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
   const still = storedFiles.get(`${key}/still`)
   storedFiles.set(copy, file)

@@ -47,11 +47,11 @@ socketAt('/connect', {
 /** The answers to a frame. A refused frame is answered with the message for the user. If the refusal has `subData`, the
  *  usual answer follows with that. */
 export function replyTo(me: User, sent: Sent): object[] {
-  const known = frameHandlers.get(sent.serverType)
-  if (!known) return []
-  const answer = (subData: unknown) => ({ serverType: known.answer, subData })
+  const listener = frameHandlers.get(sent.serverType)
+  if (!listener) return []
+  const answer = (subData: unknown) => ({ serverType: listener.answer, subData })
   try {
-    return [answer(known.hear(me, sent))]
+    return [answer(listener.hear(me, sent))]
   } catch (error) {
     const refusal = error instanceof Refusal ? error : undefined
     if (!refusal) console.error(`chat frame ${sent.serverType}`, error)

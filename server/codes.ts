@@ -39,12 +39,12 @@ const MOST_WRONG = { own: 5, code: 50, hour: 30 }
 export function checkCode({ caller }: Caller, phone: string, purpose: string, code: string): void {
   if (lately(caller).length >= MOST_WRONG.hour) refuse(400, '验证码错误次数过多，请稍后再试')
   const key = `${purpose} ${phone}`
-  const known = sent.get(key)
+  const latest = sent.get(key)
   const isUsedUp = ({ wrong }: Sent) =>
     wrong.length >= MOST_WRONG.code || wrong.filter((one) => one === caller).length >= MOST_WRONG.own
-  if (!known || known.until < Date.now() || isUsedUp(known)) refuse(400, '验证码已失效，请重新获取')
-  if (known.code !== code) {
-    known.wrong.push(caller)
+  if (!latest || latest.until < Date.now() || isUsedUp(latest)) refuse(400, '验证码已失效，请重新获取')
+  if (latest.code !== code) {
+    latest.wrong.push(caller)
     count(caller)
     refuse(400, '验证码不正确')
   }

@@ -43,8 +43,8 @@ function isOver({ admit }: Change): boolean {
 export async function answerOnce(change: Change): Promise<unknown> {
   const { key = '', operation } = change
   const caller = holderOf(change.authorization)?.id ?? 0
-  const known = () => (answered.get(caller) ?? []).filter(({ until }) => until > Date.now())
-  const first = known().find((one) => one.key === key && one.operation === operation)
+  const earlier = () => (answered.get(caller) ?? []).filter(({ until }) => until > Date.now())
+  const first = earlier().find((one) => one.key === key && one.operation === operation)
   const session = first?.last ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
@@ -53,6 +53,6 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE
   if (text.length <= LONGEST_TEXT)
-    answered.set(caller, [{ key, operation, text, until, last: isOver(change) }, ...known()].slice(0, MOST))
+    answered.set(caller, [{ key, operation, text, until, last: isOver(change) }, ...earlier()].slice(0, MOST))
   return body
 }

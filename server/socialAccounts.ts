@@ -18,8 +18,8 @@ export function issueProof(what: string, time = FIVE_MINUTES): string {
 
 /** What the holder of the proof has shown. The proof stays valid. */
 export function readProof(proof: string): string {
-  const known = proofs.get(proof)
-  return known && known.until > Date.now() ? known.what : refuse(400, '凭证已失效，请返回重试')
+  const entry = proofs.get(proof)
+  return entry && entry.until > Date.now() ? entry.what : refuse(400, '凭证已失效，请返回重试')
 }
 
 export function redeemProof(proof: string): string {
@@ -80,8 +80,8 @@ export const bindAccount = {
    *  could send a link to the form, and get access to the account of the user who fills it in. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
-    const known = offered.get(key)
-    if (!known || !device || known.device !== device || known.until < Date.now())
+    const offer = offered.get(key)
+    if (!offer || !device || offer.device !== device || offer.until < Date.now())
       refuse(400, '请重新登录该账号后再绑定')
     offered.delete(key)
     link(type, openid, user)

@@ -31,8 +31,8 @@ const openings = new Map<string, string>()
 export function videoOpening(key: string, seconds: number): string[] {
   const film = storedFiles.get(key) ?? sampleFile(key)
   if (!film) return []
-  const known = openings.get(key)
-  if (known) return [known]
+  const earlier = openings.get(key)
+  if (earlier) return [earlier]
   const opening = `opening/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
   storedFiles.set(opening, { ...film, body: beginning(film.body, seconds) })
   const still = storedFiles.get(`${key}/still`) ?? sampleFile(key.replace(/\.mp4$/, '.jpg'))

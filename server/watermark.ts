@@ -67,8 +67,8 @@ async function drawAll(): Promise<void> {
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
   if (action !== 'image/watermark' || !hasPixels(file.body) || file.type === 'image/gif') return file
-  const known = drawn.get(file)
-  if (known?.process === process) return known.marked
+  const earlier = drawn.get(file)
+  if (earlier?.process === process) return earlier.marked
   const asked = Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))
   const marked = drawInTurn(() => draw(file, asked)).catch(() => file)
   drawn.set(file, { process, marked })

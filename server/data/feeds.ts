@@ -163,14 +163,14 @@ export function recommendedPage(ask: Ask) {
 /** The latest entry of every question first, then the next of each, so that neighbours are never about the same
  *  question. */
 function inTurn(talks: Item[]): Item[] {
-  const turns = new Map<number, number>()
-  const turnOf = ({ id, question = id }: Item) => {
-    const turn = turns.get(question) ?? 0
-    turns.set(question, turn + 1)
-    return turn
+  const placed = new Map<number, number>()
+  const roundOf = ({ id, question = id }: Item) => {
+    const round = placed.get(question) ?? 0
+    placed.set(question, round + 1)
+    return round
   }
-  const placed = talks.map((item) => ({ item, turn: turnOf(item) }))
-  return placed.toSorted((a, b) => a.turn - b.turn).map(({ item }) => item)
+  const inRounds = talks.map((item) => ({ item, round: roundOf(item) }))
+  return inRounds.toSorted((a, b) => a.round - b.round).map(({ item }) => item)
 }
 
 /** Questions and answers, with homes between them. */

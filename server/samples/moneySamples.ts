@@ -76,7 +76,7 @@ function audienceOf(item: Item, count: number): User[] {
   return Array.from({ length: count }, (_, at) => pick(others, chance(item.id, 31, others.length) + at))
 }
 /** A time between the item's publication and now, as the number of days ago. */
-const since = (item: Item, turn: number) => ((0.8 - turn * 0.04) * (Date.now() - item.at)) / DAY
+const since = (item: Item, place: number) => ((0.8 - place * 0.04) * (Date.now() - item.at)) / DAY
 const read = items.filter((item) => isPublished(item) && item.earlier.like)
 
 for (const item of read.filter(({ price }) => price))

@@ -472,9 +472,9 @@ export const homeCommunities = sampleEstates.filter(({ fresh, LRLX }) => !fresh 
 export const businessCommunities = sampleEstates.filter(({ fresh, LRLX }) => !fresh && LRLX !== '住宅')
 const fresh = sampleEstates.filter((one) => one.fresh)
 
-let turn = 0
+let next = 0
 /** Each question or review comes from the next visitor in the list. */
-const visitor = () => pick(usersWithoutProfile, turn++)
+const visitor = () => pick(usersWithoutProfile, next++)
 
 /** Latest first. The first project has the most questions. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>

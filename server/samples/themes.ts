@@ -40,9 +40,9 @@ export const userNamed = (name: string): User => names.get(name)!
 export const linesFitting = (lines: string[], text: string): string[] =>
   lines.map((line) => line.split('@')).flatMap(([line = '', about = '']) => (new RegExp(about).test(text) ? line : []))
 
-let turn = 0
+let next = 0
 /** Users without a profile take turns. */
-const passer = () => userOf(pick(usersWithoutProfile, turn++))!
+const passer = () => userOf(pick(usersWithoutProfile, next++))!
 
 const lastMonth = String(new Date().getMonth() || 12)
 

@@ -72,8 +72,8 @@ function header(call: Call): Record<string, string> {
  *  interface's own fields. */
 function bodyOf({ body }: Call): unknown {
   if (settings.extensions || typeof body !== 'object' || !body || Array.isArray(body)) return body
-  const { writing: _writing, edits: _edits, after: _after, ...known } = body as Record<string, unknown>
-  return known
+  const { writing: _writing, edits: _edits, after: _after, ...ownFields } = body as Record<string, unknown>
+  return ownFields
 }
 
 /** Ends the session with which a refused call was sent. Does nothing if that session has already ended or been

@@ -86,7 +86,7 @@ it.each([
   expect(visit({}).name).toBe('')
 })
 
-it('finds what its user wanted to keep in one other tab, until he has logged out', () => {
+it('brings back input that was left with "保留" in one other tab, but not after a logout', () => {
   const hold = () => holdInput('text', () => '半句')
   const inAnotherTab = () => (sessionStorage.clear(), hold())
   hold().leave()
@@ -120,7 +120,7 @@ it('begins anew where something unreadable is stored', () => {
   expect(hold().kept).toBeUndefined()
 })
 
-it('leaves what was typed on a page that a reload has closed for the way back to it', () => {
+it('keeps the input of a page below the reloaded one until the user goes back to it', () => {
   visit({ name: '方晴' })
   const lastViews = Object.fromEntries([...page.views].map(([name, read]) => [name, read()]))
   resting.push({ views: lastViews })
@@ -134,7 +134,7 @@ it('leaves what was typed on a page that a reload has closed for the way back to
   Object.assign(page, { lastViews: {} })
 })
 
-it('keeps what was typed for an agency that its user has lost before he left the form', () => {
+it('keeps input under the agency that it was typed for, also when the user acts for none on leaving the form', () => {
   actAs(1, 'agency')
   visit({ name: '方晴' }, {}, () => actAs(1))
   expect(visit({}).name).toBe('')
@@ -142,7 +142,7 @@ it('keeps what was typed for an agency that its user has lost before he left the
   expect(visit({}).name).toBe('方晴')
 })
 
-it('does not cover a changed record with a form that nobody touched', () => {
+it('shows the new values of a record when the earlier form was left untouched', () => {
   visit({}, { name: '旧名' })
   expect(visit({}, { name: '新名' }).name).toBe('新名')
 })

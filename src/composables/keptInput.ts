@@ -201,8 +201,8 @@ async function filesArrived(page: PageInstance): Promise<boolean> {
 /** Asks whether to keep the input when the user goes back from much unsent input. One question covers all inputs of the
  *  page. */
 function leavingOf(page: PageInstance): Leaving {
-  const known = leavings.get(page)
-  if (known) return known
+  const started = leavings.get(page)
+  if (started) return started
   const leaving: Leaving = { inputs: new Set() }
   leavings.set(page, leaving)
   onScopeDispose(() => leavings.delete(page))
@@ -212,7 +212,7 @@ function leavingOf(page: PageInstance): Leaving {
     if (leaving.goes) return false
     const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
     // Counts as a move of the user, so that a late answer no longer opens another page.
-    page.turns++
+    page.moves++
     const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
     leaving.asked = answered
     void answered.then(async ({ confirm, cancel }) => {

@@ -62,7 +62,7 @@ export interface PublishOptions extends Place {
 }
 
 /** A text that is being written, as the editor hands it to the options page. */
-export interface HandOff extends Extras, PublishOptions {
+export interface NewsInWriting extends Extras, PublishOptions {
   /** Identifies one visit to an editor. */
   writing: string
   title: string

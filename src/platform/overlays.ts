@@ -15,7 +15,7 @@ export const openOverlays: Overlay[] = shallowReactive([])
 export function overlayOpened(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
   openOverlays.push(overlay)
-  if (page) page.turns++
+  if (page) page.moves++
   return () => {
     const at = openOverlays.indexOf(overlay)
     if (at >= 0) openOverlays.splice(at, 1)

@@ -113,7 +113,7 @@ export interface PageInstance extends PageMoves {
   /** The element that the page scrolls in. */
   body?: HTMLElement
   /** Counts the user's moves within the page, such as choosing a bottom tab or opening a popup. */
-  turns: number
+  moves: number
   /** What the user has set on the page, by name: a tab, a filter, a search word. Its components register how to read
    *  it. */
   readonly views: Map<string, () => unknown>

@@ -93,8 +93,8 @@ export const currentPage = (): PageInstance | undefined => stack.at(-1)
  *  an answer open another page. */
 export function staying(): () => boolean {
   const page = currentPage()
-  const turns = page?.turns
-  return () => page === currentPage() && page?.turns === turns
+  const moves = page?.moves
+  return () => page === currentPage() && page?.moves === moves
 }
 
 // ---------- hooks ----------
@@ -230,7 +230,7 @@ async function create(
     component: markRaw(component),
     hooks: {},
     shown: false,
-    turns: 0,
+    moves: 0,
     views: new Map(),
     lastViews: {},
     ...reopened,

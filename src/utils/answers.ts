@@ -79,10 +79,11 @@ export function toastFor(own: string, failure: unknown): string {
 /** What a page shows in place of content that failed to load. */
 export function troubleOf(failure: unknown): Trouble {
   if (!failure || failure instanceof NoAnswer) return { offline: true }
-  const known = failure instanceof PlatformError
-  const status = statusOf(failure) ?? (known ? failure.code : 500)
+  const fromPlatform = failure instanceof PlatformError
+  const status = statusOf(failure) ?? (fromPlatform ? failure.code : 500)
   const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
   // An `Error` without a text for users comes from a broken answer or a fault of this app.
-  const text = failure instanceof Error && !(known && failure.message !== failure.errMsg) ? '' : failureText(answer)
+  const text =
+    failure instanceof Error && !(fromPlatform && failure.message !== failure.errMsg) ? '' : failureText(answer)
   return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }
 }

@@ -18,10 +18,10 @@ it('tells a new account neither whose the numbers of an address book are, nor th
   const stranger = as(9)
   const book = people.slice(0, 50).map(({ phone }) => ({ name: '某人', phone }))
   await stranger(user.importMail, { list: book })
-  const known = async () => (await stranger(user.mailList)).body.list.filter((entry) => entry.user)
-  expect(await known()).toEqual([])
+  const found = async () => (await stranger(user.mailList)).body.list.filter((entry) => entry.user)
+  expect(await found()).toEqual([])
   askFriend(people[8]!, people[2]!, 1)
-  expect(await known()).toMatchObject([{ phone: people[2]!.phone, user: { id: people[2]!.id } }])
+  expect(await found()).toMatchObject([{ phone: people[2]!.phone, user: { id: people[2]!.id } }])
 
   const look = async (phone: string) => (await stranger(lookup.getPhoneUserInfo, { phone })).status
   for (let n = 100; n < 299; n++) expect(await look(`13700000${n}`)).toBe(200)

@@ -34,19 +34,19 @@ it('tells only the listing’s agency who owns it', async () => {
 })
 
 it('moves a listing only along its way, by those who may', async () => {
-  const turn = (call: typeof agent, id: number, room_status: 1 | 5 | 6 | 7 | 8) =>
+  const setStatus = (call: typeof agent, id: number, room_status: 1 | 5 | 6 | 7 | 8) =>
     call(broker.updateStatusByStatus, { id, room_status })
   const shelved = rows.find(({ keeper, status }) => keeper === 1002 && status === 5)!
-  expect((await turn(reader, shelved.id, 6)).status).toBe(403)
-  expect((await turn(agent, shelved.id, 5)).status).toBe(422)
-  expect((await turn(agent, shelved.id, 7)).status).toBe(422)
-  expect((await turn(agent, shelved.id, 6)).status).toBe(200)
-  expect((await turn(agent, shelved.id, 5)).status).toBe(200)
+  expect((await setStatus(reader, shelved.id, 6)).status).toBe(403)
+  expect((await setStatus(agent, shelved.id, 5)).status).toBe(422)
+  expect((await setStatus(agent, shelved.id, 7)).status).toBe(422)
+  expect((await setStatus(agent, shelved.id, 6)).status).toBe(200)
+  expect((await setStatus(agent, shelved.id, 5)).status).toBe(200)
 
   const open = rows.find(({ keeper, agency }) => !keeper && agency)!
-  expect((await turn(reader, open.id, 1)).status).toBe(403)
-  expect((await turn(agent, open.id, 1)).status).toBe(200)
-  expect((await turn(manager, open.id, 1)).status).toBe(403)
+  expect((await setStatus(reader, open.id, 1)).status).toBe(403)
+  expect((await setStatus(agent, open.id, 1)).status).toBe(200)
+  expect((await setStatus(manager, open.id, 1)).status).toBe(403)
   expect((await agent(broker.salesCenterUpdateStatus, { id: open.id, status: 4 })).status).toBe(403)
   expect((await manager(broker.salesCenterUpdateStatus, { id: open.id, status: 4 })).body.data).toEqual({ status: 4 })
   expect(findRow(open.id)!.keeper).toBe(1002)

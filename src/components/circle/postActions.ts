@@ -41,7 +41,7 @@ export async function toggleMark(
   const [send, set] = marks[mark]
   const { say } = currentPage()!
   const wanted = !isOn(post[mark])
-  const turn = async () => (await send({ circles_article_id: post.id })).data
+  const toggle = async () => (await send({ circles_article_id: post.id })).data
   function show(on: boolean) {
     const marked = { [mark]: on ? 1 : 0 }
     change(toValue(shown), marked)
@@ -54,10 +54,10 @@ export async function toggleMark(
       return () => show(!wanted)
     },
     async () => {
-      let now = await turn()
+      let now = await toggle()
       // The server had the wanted state already, from a tap whose answer was lost or from another phone. This call has
       // reversed it, so it is repeated.
-      if (isOn(now) !== wanted) now = await turn()
+      if (isOn(now) !== wanted) now = await toggle()
       change(toValue(shown), { [mark]: now })
     },
   )

@@ -16,7 +16,7 @@ vi.mock('@/api/user', async (load) => ({ ...(await load<object>()), mechanisminf
 let app: App | undefined
 afterEach(() => app?.unmount())
 
-const turn = () => new Promise((resolve) => setTimeout(resolve))
+const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
 async function show(fields: FieldRecord[], value: Record<string, unknown>, rules?: Rules) {
   const form = ref<InstanceType<typeof Form>>()
@@ -24,7 +24,7 @@ async function show(fields: FieldRecord[], value: Record<string, unknown>, rules
   const host = document.createElement('div')
   app = createApp({ render: () => h(Form, { ...props, ref: form }) }).use(pinia)
   app.mount(host)
-  await turn()
+  await nextTask()
   return {
     props,
     model: props.value,
@@ -40,7 +40,7 @@ async function show(fields: FieldRecord[], value: Record<string, unknown>, rules
     submit: (toast?: string | false) => form.value!.submit({ toast }).then(() => 'sent', String),
     async reset() {
       form.value!.reset()
-      await turn()
+      await nextTask()
     },
   }
 }
@@ -135,11 +135,11 @@ it('shows what the page writes, in the very box that is being typed in', async (
   expect([texts(), side(), await submit()]).toEqual([['打的字', '0'], '南', 'sent'])
 
   Object.assign(model, { a: '默认', side: '选项里没有' })
-  await turn()
+  await nextTask()
   expect([texts()[0], side()]).toEqual(['默认', '选项里没有'])
 
   props.value = reactive({ a: '载入的' })
-  await turn()
+  await nextTask()
   expect([texts(), side(), props.value.a]).toEqual([['载入的', ''], '请选择', '载入的'])
   expect(host.querySelector('input')).toBe(box)
 })

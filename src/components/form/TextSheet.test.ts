@@ -3,7 +3,7 @@ import { createApp, h, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import TextSheet from './TextSheet.vue'
 
-const turn = () => new Promise((resolve) => setTimeout(resolve))
+const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
 it('sends once, keeps its text after a refusal, and closes when the text is accepted', async () => {
   const save = vi.fn().mockRejectedValueOnce({ message: '含有敏感词' }).mockResolvedValueOnce(false)
@@ -11,7 +11,7 @@ it('sends once, keeps its text after a refusal, and closes when the text is acce
   const host = document.createElement('div')
   const app = createApp(() => h(TextSheet, { ...props, 'onUpdate:show': (show) => (props.show = show) }))
   app.mount(host)
-  await turn()
+  await nextTask()
   const box = host.querySelector('textarea')!
   box.value = '新的'
   box.dispatchEvent(new Event('input'))
@@ -20,7 +20,7 @@ it('sends once, keeps its text after a refusal, and closes when the text is acce
   for (const [attempt, staysOpen] of [true, true, false].entries()) {
     host.querySelector<HTMLElement>('.q-btn')!.click()
     host.querySelector<HTMLElement>('.q-btn')!.click()
-    await turn()
+    await nextTask()
     expect([save.mock.calls.length, save.mock.lastCall, props.show]).toEqual([attempt + 1, ['新的'], staysOpen])
   }
   app.unmount()

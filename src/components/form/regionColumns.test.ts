@@ -4,7 +4,7 @@ import { useRegionColumns } from './regionColumns'
 
 vi.mock('@/api/public', () => ({ getProvince: vi.fn() }))
 
-const turn = () => new Promise((resolve) => setTimeout(resolve))
+const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
 it('shows the regions below the latest choice, whatever answers last', async () => {
   const answers = new Map<string, (titles?: string[]) => Promise<void>>()
@@ -14,7 +14,7 @@ it('shows the regions below the latest choice, whatever answers last', async () 
         answers.set(String(arg?.params?.id ?? 'top'), async (titles) => {
           if (titles) resolve({ message: '', data: titles.map((title) => ({ id: title, title })) })
           else reject(new Error('offline'))
-          await turn()
+          await nextTask()
         }),
       ),
   )

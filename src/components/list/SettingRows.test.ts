@@ -3,7 +3,7 @@ import { createApp, h } from 'vue'
 import { expect, it, vi } from 'vitest'
 import SettingRows from './SettingRows.vue'
 
-const turn = () => new Promise((resolve) => setTimeout(resolve))
+const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
 it('moves a switch at once, sends one turn after the other, and puts it back after a refusal', async () => {
   let answer: { resolve(): void; reject(reason: unknown): void }
@@ -15,20 +15,20 @@ it('moves a switch at once, sends one turn after the other, and puts it back aft
   const state = () => [lever.getAttribute('aria-checked'), toggle.mock.calls.flat()]
 
   lever.click()
-  await turn()
+  await nextTask()
   expect(state()).toEqual(['true', [true]])
   lever.click()
-  await turn()
+  await nextTask()
   expect(state()).toEqual(['false', [true]])
   answer!.resolve()
-  await turn()
+  await nextTask()
   expect(state()).toEqual(['false', [true, false]])
   answer!.resolve()
-  await turn()
+  await nextTask()
   lever.click()
-  await turn()
+  await nextTask()
   answer!.reject({ message: '无权限' })
-  await turn()
+  await nextTask()
   expect(state()).toEqual(['false', [true, false, true]])
   app.unmount()
 })

@@ -53,9 +53,9 @@ export function keepOrder(purchase: Purchase, order?: string): void {
  *  ordered: the earlier payment may have succeeded. */
 export async function earlierReceipt(purchase: Purchase) {
   const subject = subjectOf(purchase)
-  const known = unconfirmed().find((one) => one.subject === subject)
-  if (!known) return undefined
-  return receiptOf(known.order, 1).catch((failure) => {
+  const earlier = unconfirmed().find((one) => one.subject === subject)
+  if (!earlier) return undefined
+  return receiptOf(earlier.order, 1).catch((failure) => {
     if (failure instanceof PlatformError) throw failure
     return undefined
   })

@@ -73,7 +73,7 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
  *  back meanwhile. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
-  const { turns } = page
+  const { moves } = page
   const running = () => lists.some((list) => list.running.value)
   if (running()) {
     const ended = page.showBusy('正在上传中...')
@@ -82,5 +82,5 @@ export async function allStored(...lists: Attachments[]): Promise<boolean> {
   }
   const failed = lists.some(hasFailed)
   if (failed) ShowToast(FILES_FAILED)
-  return !failed && page.turns === turns
+  return !failed && page.moves === moves
 }

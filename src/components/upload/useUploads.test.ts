@@ -12,7 +12,7 @@ function held() {
   return { ends, send }
 }
 const files = ['a', 'b', 'c'].map((path) => ({ name: '同名.jpg', path }))
-const turn = () => new Promise((resolve) => setTimeout(resolve))
+const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
 it('writes only what is stored, and reports until nothing is on its way', async () => {
   const { ends, send } = held()
@@ -26,7 +26,7 @@ it('writes only what is stored, and reports until nothing is on its way', async 
   expect(write).toHaveBeenLastCalledWith([])
 
   ends.get('a')!.store('key-a')
-  await turn()
+  await nextTask()
   expect(write).toHaveBeenLastCalledWith(['key-a'])
   remove(tiles.value[2]!.id) // the last one still waits
   ends.get('b')!.fail()

@@ -27,11 +27,11 @@ export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum)
     failure?.errMsg?.includes('getImageInfo') ? ShowToast(failure.message) : permissionAuthCheck(failure),
   )
   if (!picked) return ''
-  const turn = ++choices
+  const current = ++choices
   try {
     const { data } = await uploadFile({ filelist: picked.paths, type: 'circle' }).finally(page.showBusy('上传图片中'))
-    if (turn < (stored.get(use) ?? 0)) return ''
-    stored.set(use, turn)
+    if (current < (stored.get(use) ?? 0)) return ''
+    stored.set(use, current)
     page.say('上传图片成功')
     return formatImage(data[0]?.path)
   } catch {

@@ -38,7 +38,7 @@ export function useChatPeer(rid: string) {
   function toggle(flag: keyof ChatRelation) {
     const relation = peer.value?.senderRelation
     const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)
-    async function turn() {
+    async function change() {
       if (!relation) return
       show(flag, !relation[flag])
       turning++
@@ -47,7 +47,7 @@ export function useChatPeer(rid: string) {
       if (done) await readPeer()
       else show(flag, relation[flag])
     }
-    return { name, run: turn }
+    return { name, run: change }
   }
 
   return { peer, chatId: () => chatId, takePeer, readPeer, toggle }

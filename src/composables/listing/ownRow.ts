@@ -42,7 +42,7 @@ export async function call({ row }: OwnRow) {
   if (await mayDisturb(row)) callPhone(phoneOf(row))
 }
 
-async function turn({ row, list }: OwnRow, room_status: ListingStatus) {
+async function setStatus({ row, list }: OwnRow, room_status: ListingStatus) {
   await reloadOnFailure(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
   // The list may have been loaded again before the server had the change.
   const shown = list.rows.value.find(({ id }) => id === row.id)
@@ -61,16 +61,17 @@ export function grounding(own: OwnRow) {
   // Sends a refused project to review again. A refused listing goes there with its next edit, but a project has no form
   // here.
   if (row.project && row.status === listingStatus.submitted)
-    return actOn(row, () => turn(own, listingStatus.inReview), '提交中', '已重新提交审批')
-  return actOn(row, () => turn(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')
+    return actOn(row, () => setStatus(own, listingStatus.inReview), '提交中', '已重新提交审批')
+  return actOn(row, () => setStatus(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')
 }
 
-export const offShelf = (own: OwnRow) => actOn(own.row, () => turn(own, listingStatus.offShelf), '下架中', '已成功下架')
+export const offShelf = (own: OwnRow) =>
+  actOn(own.row, () => setStatus(own, listingStatus.offShelf), '下架中', '已成功下架')
 
 export async function deleteRow(own: OwnRow) {
   const { row, list } = own
   const { confirm } = await modal({ title: '删除', content: '是否确认删除该房源？' })
-  if (confirm && (await actOn(row, () => turn(own, listingStatus.deleted), '删除中', '已删除')))
+  if (confirm && (await actOn(row, () => setStatus(own, listingStatus.deleted), '删除中', '已删除')))
     list.remove(({ id }) => id === row.id)
 }
 

@@ -4,12 +4,12 @@ import { draftsList, particulars } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import { actionsOf, useAct } from '@/composables/action'
 import type { NewsThread } from '@/model/news'
-import type { Extras, HandOff } from '@/model/publish'
+import type { Extras, NewsInWriting } from '@/model/publish'
 import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
 import { keyboard } from '@/platform/screen'
 import { isMissing, itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
-import { handOffOf, publishBody } from './handOff'
+import { newsToEdit, publishBody } from './newsInWriting'
 import { takeOver } from './keptWriting'
 import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
@@ -42,7 +42,7 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
 
 /** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. Publishing changes the
  *  stored item if it is already published or `modify` is set. */
-export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandOff | undefined) =>
+export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsInWriting | undefined) =>
   useLoad(
     async () => {
       await takeOver()
@@ -54,7 +54,7 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: HandO
       if (!answer) return unsentFor(uuid)
       const item = itemOf(answer)
       if (!item) return undefined
-      const post = handOffOf(item, (answer as NewsThread).questions)
+      const post = newsToEdit(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
       // Publishing a draft of a published item changes the published item.
       const edited = item.edits ?? (modify || post.released ? uuid : '')
@@ -90,7 +90,7 @@ export function withTitleAsTopic(topics: string[], title: string, before = title
 }
 
 /** Opens the page with the post's options, unless the writer has left the editor during an upload. */
-export async function openPostOptions(page: PageMoves, post: Partial<HandOff>): Promise<void> {
+export async function openPostOptions(page: PageMoves, post: Partial<NewsInWriting>): Promise<void> {
   if (!page.inUse()) return
   await page.push({
     path: '/pages/redact/article/articleSave',

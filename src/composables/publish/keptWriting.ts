@@ -5,7 +5,7 @@ import { getOrganizeList } from '@/api/organize'
 import { actingAgency } from '@/composables/account/self'
 import { keptInput, ownInputs } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
-import type { HandOff } from '@/model/publish'
+import type { NewsInWriting } from '@/model/publish'
 import { modal } from '@/platform/dialogs'
 import { usePage, type PageInstance, type PagePath } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
@@ -15,7 +15,7 @@ import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what an editor starts from: the unsent text of an earlier visit, or else `start`. `current` reads the text
  *  from the editor. */
-export function resumed(start: HandOff, current: () => HandOff, query?: string): HandOff {
+export function resumed(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
   // The kept text is found by an id, not by the page's whole address. The address may contain a title or the text
   // itself, which can differ at the next visit. That of a draft changes once the draft is published.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })

@@ -3,12 +3,12 @@ import { keptUnder, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType } from '@/model/news'
-import type { HandOff, NewsDraft, PublishOptions } from '@/model/publish'
+import type { NewsInWriting, NewsDraft, PublishOptions } from '@/model/publish'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
-import { emptyHandOff, newWriting } from './handOff'
+import { emptyNews, newWriting } from './newsInWriting'
 
-/** What is known of a text besides its content. It stays when the writer leaves the editor and returns. */
+/** What belongs to a text besides its content. It stays when the writer leaves the editor and returns. */
 interface Progress {
   options?: PublishOptions
   covers?: Covers
@@ -25,7 +25,7 @@ interface Progress {
   sent?: number
   /** What the text keeps besides its words when it becomes another kind. A long micro-post can become an article, and a
    *  short article a micro-post. */
-  turned?: Partial<HandOff>
+  carriedOver?: Partial<NewsInWriting>
 }
 
 export const coverMode = { none: 0, single: 1, several: 2 } as const
@@ -62,10 +62,10 @@ export const keptTexts = (kept: Storage): [key: string, text: KeptText][] =>
   })
 
 /** What the user has typed for a stored item and not sent. */
-export const unsentFor = (item: string): HandOff | undefined =>
+export const unsentFor = (item: string): NewsInWriting | undefined =>
   [withTabStorage, withPhoneStorage]
     .flatMap((within) => within(keptTexts) ?? [])
-    .map(([, text]) => text as KeptText & HandOff)
+    .map(([, text]) => text as KeptText & NewsInWriting)
     .find(({ source }) => source === item)
 
 /** Deletes the stored copies of a text that was sent. After a reload no open editor does so, and another tab would
@@ -90,35 +90,35 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
 
 /** Prepares a text for the editor of another kind. The text keeps its `writing`, which is returned, so the server goes
  *  on with the same item. */
-export function turn({
+export function changeKind({
   title: _title,
   content: _content,
   type: _type,
   uploadList: _covers,
   ...others
-}: HandOff): string {
-  remember(others.writing, { turned: others })
+}: NewsInWriting): string {
+  remember(others.writing, { carriedOver: others })
   return others.writing
 }
 
 /** Called when the writer has replaced the whole text. The new text becomes a new item. The old one may be published
  *  without the app knowing, if the server's answer was lost. An editor that was opened on a stored item goes on
  *  changing that item. */
-export function beginAnew(post: Pick<HandOff, 'source' | 'writing'>): void {
+export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
   post.writing = newWriting()
   if (options) remember(post.writing, { options })
 }
 
-/** Returns what an editor starts from after `turn`. */
-export const turnedHandOff = (writing?: string): HandOff => {
-  const start = emptyHandOff(writing)
-  return { ...start, ...recall(start.writing).turned }
+/** Returns what an editor starts from: an empty text, or after `changeKind` what the text has carried over. */
+export const startingNews = (writing?: string): NewsInWriting => {
+  const start = emptyNews(writing)
+  return { ...start, ...recall(start.writing).carriedOver }
 }
 
 /** Returns the covers with which the options page starts. The writer can choose them there only for an article. */
-export function startingCovers(post: HandOff): Covers {
+export function startingCovers(post: NewsInWriting): Covers {
   const chosen = isRichText(post.type) && recall(post.writing).covers
   if (chosen) return chosen
   if (post.type === newsType.video) return { mode: coverMode.single, slots: [post.videoSrc] }

@@ -6,7 +6,7 @@ import type { NewsItem } from '@/model/news'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
-import { DAY, emptyHandOff, handOffOf, HOUR, mayWait, publishBody } from './handOff'
+import { DAY, emptyNews, newsToEdit, HOUR, mayWait, publishBody } from './newsInWriting'
 import { remember } from './progress'
 import { cardOf, findLink } from './links'
 
@@ -31,13 +31,14 @@ it.each([
 })
 
 it('strips the watermark from every key of an anonymous post, and sends no empty slot or option, nor a price for its kind', () => {
-  const post = { ...emptyHandOff(), type: 3, anonymous: true, is_original: 1, charge_price: 5, vote: ['', ''] }
+  const post = { ...emptyNews(), type: 3, anonymous: true, is_original: 1, charge_price: 5, vote: ['', ''] }
   const body = publishBody(post, ['a.png', `b.png${watermarkSuffix('林晓雯')}`, ''])
   expect(body).toMatchObject({ cover: ['a.png', 'b.png'], vote: [], is_original: 0, charge_price: 0 })
 })
 
 it('reopens a draft with what is left of its times, and a video as a video whatever its key spells', () => {
-  const reopened = (more: Partial<NewsItem>) => handOffOf({ vote_title: '选', vote: ['甲', '乙'], ...more } as NewsItem)
+  const reopened = (more: Partial<NewsItem>) =>
+    newsToEdit({ vote_title: '选', vote: ['甲', '乙'], ...more } as NewsItem)
   expect(reopened({ vote_time: Date.now() + 5 * HOUR - 1000, release_time: '2999-01-01 08:00' })).toMatchObject({
     vote_time: 5 * HOUR,
     release_time: '2999-01-01 08:00',
@@ -55,7 +56,7 @@ it('reopens a draft with what is left of its times, and a video as a video whate
 it('reopens an article with its pictures when the back end lies elsewhere', () => {
   const own = settings.httpImage
   settings.httpImage = 'https://api.example.com/oss/'
-  const { content } = handOffOf({ detail: { contnet: '<p><img src="/oss/a.svg"></p>' } } as NewsItem)
+  const { content } = newsToEdit({ detail: { contnet: '<p><img src="/oss/a.svg"></p>' } } as NewsItem)
   settings.httpImage = own
   expect(content).toBe('<p><img src="https://api.example.com/oss/a.svg"></p>')
 })

@@ -9,7 +9,7 @@ import { failureText, isMissing, itemOf } from '@/utils/answers'
 import { toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 import { untilBackOn } from '../untilBackOn'
-import { handOffOf, publishBody } from './handOff'
+import { newsToEdit, publishBody } from './newsInWriting'
 import { editOf, recall, remember, settle } from './progress'
 import { inTurn } from './sending'
 
@@ -70,7 +70,7 @@ const itemIn = ({ edited, draft }: Sending) => (edited === draft ? undefined : e
 async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Published> {
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
-  const post = item && publishBody(handOffOf(item, (answer as NewsThread).questions))
+  const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
   // The author can set a price outside the editor. `publishBody` drops it for kinds that have no price in the editor.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })

@@ -16,9 +16,9 @@ export function createHeld(ownId: () => string, addressOf: (key: string) => stri
     /** Updates the record of a message that came from the cloud, or adds one. */
     take(came: ImMessage): ImMessage {
       for (const file of filesIn(came)) file.url = addressOf(file.url ?? '')
-      const known = records.get(came.messageId)
+      const held = records.get(came.messageId)
       // The user's own message keeps its payload, which may show the local file.
-      return known ? Object.assign(known, came, known.senderId === ownId() && { payload: known.payload }) : add(came)
+      return held ? Object.assign(held, came, held.senderId === ownId() && { payload: held.payload }) : add(came)
     },
     get: (messageId: string) => records.get(messageId),
     has: (messageId: string) => records.has(messageId),

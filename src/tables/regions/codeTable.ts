@@ -13,9 +13,9 @@ export const province = fixed(rows('100000', divisions))
 
 for (const { code, units } of divisions) {
   // This table is older than the area tree and lacks 新星市.
-  const known = units.filter(({ name }) => name !== '新星市')
-  cities[code] = rows(code, known)
-  for (const unit of known) if (unit.units.length) districts[unit.code] = rows(unit.code, unit.units)
+  const listed = units.filter(({ name }) => name !== '新星市')
+  cities[code] = rows(code, listed)
+  for (const unit of listed) if (unit.units.length) districts[unit.code] = rows(unit.code, unit.units)
 }
 
 /** The cities of a province, by its code. */

@@ -4,7 +4,7 @@ import {
   release,
   contentKind,
   viewScope,
-  type HandOff,
+  type NewsInWriting,
   type NewsDraft,
   type PublishOptions,
   type Vote,
@@ -35,9 +35,9 @@ export const noOptions = (): PublishOptions => ({
   latitude: '',
 })
 
-export const optionsIn = (post: HandOff) =>
+export const optionsIn = (post: NewsInWriting) =>
   Object.fromEntries(
-    Object.keys(noOptions()).map((name) => [name, post[name as keyof HandOff]]),
+    Object.keys(noOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
   ) as unknown as PublishOptions
 
 /** Whether the text can be scheduled. A text that is already public can't; one that still waits for its time can. */
@@ -45,7 +45,7 @@ export const mayWait = (stored: boolean, time = ''): boolean => !stored || readT
 
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
 
-export const emptyHandOff = (writing = newWriting()): HandOff => ({
+export const emptyNews = (writing = newWriting()): NewsInWriting => ({
   ...noOptions(),
   ...noVote(),
   writing,
@@ -99,11 +99,11 @@ function optionsOf(item: NewsItem): PublishOptions {
 }
 
 /** Converts a stored item into the record for an editor. `question` is the one that the item answers. */
-export function handOffOf(item: NewsItem, question?: NewsItem): HandOff {
+export function newsToEdit(item: NewsItem, question?: NewsItem): NewsInWriting {
   const files = item.detail?.files ?? ''
   const cover = item.cover ?? []
   return {
-    ...emptyHandOff(),
+    ...emptyNews(),
     ...optionsOf(item),
     ...voteOf(item),
     ...(item.news_type === newsType.video
@@ -129,7 +129,7 @@ export function handOffOf(item: NewsItem, question?: NewsItem): HandOff {
 export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])
 
 /** The body of `homeCreate` and `homeCompile`. */
-export function publishBody(post: HandOff, covers = post.uploadList): NewsDraft {
+export function publishBody(post: NewsInWriting, covers = post.uploadList): NewsDraft {
   const isVideo = post.type === newsType.video
   const keys = (list: string[]) => list.filter(Boolean).map((key) => (post.anonymous ? withoutWatermark(key) : key))
   const { title, activity, news, outer_chain, room, release_time, view_scope, topic, label } = post
