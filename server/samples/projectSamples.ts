@@ -340,7 +340,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
   }
 }
 
-/** Communities that have other buildings beside the towers, with the floors of these. */
+/** Communities with other buildings beside their towers, such as villas or garages, and the floors of those. */
 const besides: Record<string, { kind: string; floors: number; hasLift?: boolean } | undefined> = {
   听涛苑: { kind: '别墅', floors: 3 },
   银湖小镇: { kind: '别墅', floors: 3 },

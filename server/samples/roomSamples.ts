@@ -142,7 +142,7 @@ function sample(community: Estate, values: Sample): Room {
   const at = id - 30_001
   const [name] = sellerAt(at) ?? []
   const seller = name ? userCalled(name) : undefined
-  // Spread over the last three months, with all kinds mixed and most of them recent.
+  // The listings were entered over the last three months, most of them recently, with all kinds mixed.
   const days = ((at * 37) % 120) ** 2 / 150
   const use = apart(values.info?.FWYT)
   const blocks = community.building.filter(({ TJYT }) => apart(TJYT) === use)
@@ -421,7 +421,7 @@ export const sampleRooms: Room[] = [
   villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
   parking(8, '江头晴园', '地下产权车位 近电梯口'),
 ]
-/** Comes first in the lists, where users of the test accounts find it. */
+/** The listing that comes first in the lists, where users of the test accounts find it. */
 export const showcase = ordinary[0]!
 
 // The reader's parking space isn't on the shelf yet.

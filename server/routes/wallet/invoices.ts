@@ -1,4 +1,4 @@
-/** Invoices over paid orders, and saved titles. */
+/** Invoices for paid orders, and the saved invoice titles. */
 import * as payment from '../../../src/api/payment'
 import {
   invoiceKind,

@@ -1,4 +1,4 @@
-/** Taking income out, and the bank card that it goes to. */
+/** Withdrawals of income, and the bank card that receives them. */
 import * as payment from '../../../src/api/payment'
 import type { InvoiceDelivery } from '../../../src/model/money'
 import { leastPayout } from '../../../src/tables/money'
