@@ -170,7 +170,7 @@ export const respondentsOf = (one: Club) =>
 /** Whether the circle's paid year of service is over. */
 export const isExpired = (one: Club) => one.expires < stamp()
 export const daysUntil = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
-/** The state of the circle's paid year of service: 0 it runs, 1 it has expired, 2 it can be renewed. */
+/** Whether the circle's paid year of service has expired, and whether the owner can renew it already. */
 export const serviceState = (one: Club) =>
   isExpired(one)
     ? circleService.expired

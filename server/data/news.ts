@@ -69,7 +69,7 @@ interface Poll {
   id: number
   title: string
   options: { title: string; earlier: number }[]
-  /** How long it is open from the item's release on, in milliseconds. */
+  /** How long users can vote after the item's release, in milliseconds. */
   lasts: number
   /** The choice of each user. */
   ballots: Map<number, number>

@@ -9,7 +9,8 @@ import { vouchers } from './coupons'
 
 type Effect = (sale: Sale) => void
 const effects = new Map<OrderKind, Effect[]>()
-/** What a payment brings its buyer: a membership, an article, a service. */
+/** Registers what happens after each payment for these kinds of orders: the buyer gets a membership, an article or a
+ *  service. */
 export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
   kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
 

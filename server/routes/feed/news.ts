@@ -51,7 +51,7 @@ answer(news.userPayment, (ask) => faces(ask, buyersOf))
 
 const people = (ask: Ask, marks: typeof likes, what: 'like' | 'share') => {
   const item = itemFor(ask, ask.text('uuid'))
-  // The first user to like or share an anonymous item is often its writer.
+  // Nobody is named below an anonymous item: the first user who likes or shares it is often its writer.
   const shown = isUnsigned(item, ask.me) ? [] : usersBehind(item, marks, item.earlier[what])
   return paged(ask, shown, ({ id }) => ({ user: speakerOn(item, id, ask.me) }))
 }

@@ -28,7 +28,7 @@ const several =
   (value) =>
     list(entry)(typeof value === 'string' ? value.split(',').filter(Boolean) : value)
 
-/** A sale's price is in 万元, a rent in 元 a month; commissions and fees are in 元. */
+/** Stores a signed contract. A sale's price is in 万元, a rent in 元 a month; commissions and fees are in 元. */
 function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   const me = ask.user()
   const room = row.room!
