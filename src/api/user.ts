@@ -11,6 +11,7 @@ import type {
   Message,
   MessageType,
   Notice,
+  ActivityKind,
 } from '@/model/message'
 import type {
   LegacyCard,
@@ -141,8 +142,9 @@ export const messageReadAll = post.body<{ type_flag: MessageType } & Ids<'messag
 export const messageTop = post.body<Ids<'message_id'>, Done>('/user/message/top')
 export const delMessage = del.body<Ids<'message_id'>, Done>('/user/message')
 export const noticeMessageDelete = del.body<Ids<'id'>, Done>('/user/message/{id}')
-// `action` 1 lists activity, 2 pushed content.
-export const dynamicList = get.object<Paged & Ids<'uid'> & { action: 1 | 2 }, NestedPage<FeedItem>>('/api/news/msg')
+export const dynamicList = get.object<Paged & Ids<'uid'> & { action: ActivityKind }, NestedPage<FeedItem>>(
+  '/api/news/msg',
+)
 
 // Agencies and their members
 export const joined = get.params<Query<Paged>, Answer<Membership[]>>('/mechanism/joined')

@@ -1,6 +1,10 @@
 import type { Id } from './answer'
 import type { Person } from './user'
 
+/** `action` of `dynamicList`: the items of followed authors, or the most read ones. */
+export const activityKind = { followed: 1, recommended: 2 } as const
+export type ActivityKind = (typeof activityKind)[keyof typeof activityKind]
+
 /** `notify_flag`: the cover that a mention shows. */
 export const mentionCover = { none: 0, pictures: 1, video: 4 } as const
 

@@ -1,4 +1,5 @@
 import type { Id } from './answer'
+import type { PromotionType } from './promotion'
 import type { Listing } from './room'
 import type { Agency, Person } from './user'
 
@@ -27,7 +28,7 @@ export interface OrderForm {
   pay_type: PayChannel
   specifications_id?: Id
   type_id?: Id
-  buy_type?: 1 | 2 | 3 | 4
+  buy_type?: PromotionType
   with_news?: Id
   with_circle?: Id
   price?: Id

@@ -1,6 +1,6 @@
 /** Notices, mentions, and the feeds of the messages tab. */
 import * as user from '../../../src/api/user'
-import { mentionCover, type Message, type Notice } from '../../../src/model/message'
+import { mentionCover, activityKind, type Message, type Notice } from '../../../src/model/message'
 import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { conversationsOf } from '../../data/chats'
@@ -125,12 +125,11 @@ answer(user.notifyType, (ask) => {
 answer(user.readnotice, read('notice_id'))
 answer(user.delnotice, remove('notice_id'))
 
-/** 1 asks for the items of followed authors, 2 for the most read ones. */
 answer(user.dynamicList, (ask) => {
   const me = ask.user()
   const wanted = items.filter((item) => !isMine(item, me))
   const rows =
-    ask.number('action') === 2
+    ask.number('action') === activityKind.recommended
       ? wanted.toSorted((a, b) => b.heat - a.heat)
       : wanted.filter((item) => follows.has(me, item.by) && !item.anonymous)
   return { ...done, data: { data: mixedPage(ask, rows) } }

@@ -2,6 +2,7 @@
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import { newsType } from '../../../src/model/news'
+import { heat } from '../../../src/model/tracking'
 import { answer, refuse, type Ask } from '../../answers'
 import { done, ok, paged } from '../../lists'
 import { hotWords } from '../../data/choices'
@@ -103,7 +104,13 @@ answer(lookup.infoReport, (ask) => {
 
 // What the feed learns from
 
-const heats: Record<number, number> = { 1: 1, 2: 3, 4: 2, 7: 5, 10: -5 }
+const heats: Record<number, number> = {
+  [heat.open]: 1,
+  [heat.comment]: 3,
+  [heat.chat]: 2,
+  [heat.follow]: 5,
+  [heat.unfollow]: -5,
+}
 answer(news.actionHots, (ask) => {
   const item = itemOf(ask.text('news_id'))
   if (item) item.heat = Math.max(0, item.heat + (heats[ask.number('action')] ?? 0))

@@ -8,7 +8,7 @@ import IconChat from '~icons/tabler/message-circle'
 import IconPhone from '~icons/tabler/phone'
 import IconMatch from '~icons/tabler/user-search'
 import type { WorkAction } from '@/components/list/workAction'
-import { openDetailEntry, openEntryForm, openFollowUps, openMatching } from '@/composables/listing/links'
+import { openDetailEntry, openEntryForm, openFollowUps, openMatching, detailMode } from '@/composables/listing/links'
 import { call, deal, deleteRow, grounding, offShelf, toChat, type OwnRow } from '@/composables/listing/ownRow'
 import { inviteType } from '@/model/chatCards'
 import { listingStatus, type Listing } from '@/model/room'
@@ -38,7 +38,7 @@ const buttons = {
   再来一套: { icon: IconCopy, shown: only(sold), act: onListing(openEntryForm) },
   上架: { icon: IconUp, shown: unless(onShelf, sold), act: grounding },
   下架: { icon: IconDown, shown: only(onShelf), act: offShelf },
-  编辑: { icon: IconEdit, act: onListing((one) => openDetailEntry(one, 1)) },
+  编辑: { icon: IconEdit, act: onListing((one) => openDetailEntry(one, detailMode.change)) },
   写跟进: { shown: unless(sold, deleted), act: onListing(openFollowUps) },
   成交: { shown: unless(sold), act: deal },
   删除: { danger: true, shown: unless(sold), act: deleteRow },

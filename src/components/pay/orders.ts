@@ -5,6 +5,7 @@ import { rewardPost } from '@/api/news'
 import { circleRewardPost, getCommodityList } from '@/api/payment'
 import type { Answer, Id } from '@/model/answer'
 import { isDiscount, couponUse, type Coupon, type OrderForm, type Variant, type CouponUse } from '@/model/money'
+import { promotionType, type PromotionType } from '@/model/promotion'
 import { isMoney } from '@/utils/money'
 
 export type PayLabel =
@@ -73,7 +74,7 @@ async function firstListed(group: PayLabel): Promise<Offer> {
   return { commodity: first.id, options: first.specification }
 }
 
-const promotion = (buy_type: 1 | 2 | 3 | 4): PayKind => ({
+const promotion = (buy_type: PromotionType): PayKind => ({
   title: '加热推广',
   specified: true,
   order: ({ commodity, specification, uuid, price }) => {
@@ -88,7 +89,7 @@ const publishing: PayKind = {
   specified: true,
   coupons: couponUse.publishing,
   order: ({ commodity, specification, uuid }) => {
-    return { commodity, specifications_id: specification, type_id: uuid, buy_type: 1 }
+    return { commodity, specifications_id: specification, type_id: uuid, buy_type: promotionType.listing }
   },
 }
 
@@ -113,7 +114,7 @@ export const payKinds: Record<PayLabel, PayKind> = {
     reward: true,
     async order({ uuid, price }) {
       const { id } = commodityIn(await circleRewardPost({ id: uuid! }))
-      return { commodity: id, type_id: uuid, buy_type: 4, price }
+      return { commodity: id, type_id: uuid, buy_type: promotionType.circlePost, price }
     },
   },
   roomReward: {
@@ -121,7 +122,9 @@ export const payKinds: Record<PayLabel, PayKind> = {
     reward: true,
     async order({ uuid, price, conapi }) {
       const [group, buy_type] =
-        conapi!.type === 'project' ? (['NEW_HOUSE_REWARD', 2] as const) : (['SECOND_HOUSE_REWARD', 1] as const)
+        conapi!.type === 'project'
+          ? (['NEW_HOUSE_REWARD', promotionType.project] as const)
+          : (['SECOND_HOUSE_REWARD', promotionType.listing] as const)
       const commodity = commodityIn(await rewardGroup({ group, reward_type_id: conapi!.id }))
       return { commodity, with_news: uuid, buy_type, type_id: conapi!.id, price }
     },
@@ -147,10 +150,10 @@ export const payKinds: Record<PayLabel, PayKind> = {
     order: ({ commodity, uid }) => ({ commodity, with_news: uid }),
   },
   circleQuestion: { title: '付费提问', order: ({ commodity }) => ({ commodity }) },
-  extensionRoom: promotion(1),
-  extensionProject: promotion(2),
-  extension: promotion(3),
-  extensionCircle: promotion(4),
+  extensionRoom: promotion(promotionType.listing),
+  extensionProject: promotion(promotionType.project),
+  extension: promotion(promotionType.news),
+  extensionCircle: promotion(promotionType.circlePost),
 }
 
 const rounded = (amount: number) => Math.max(0, Math.round(amount * 100) / 100)

@@ -18,8 +18,10 @@ export function openRow({ id, project, hand_house }: SalesRow, type: ViewMode) {
 
 const entryQuery = ({ LRLX, JYLX, uuid }: Listing) => ({ house: LRLX, sell: JYLX, id: uuid })
 
-/** Opens the details of a listing, to read (0) or to change (1) them. */
-export const openDetailEntry = (listing: Listing, type: 0 | 1) =>
+/** `type` of the page with a listing's details. */
+export const detailMode = { read: 0, change: 1 } as const
+
+export const openDetailEntry = (listing: Listing, type: (typeof detailMode)[keyof typeof detailMode]) =>
   push({ path: '/pages/house/info/index', query: { ...entryQuery(listing), type } })
 
 /** Opens the entry form with the data of a listing: to enter another one like it, or with `edit` to change it. */

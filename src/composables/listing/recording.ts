@@ -2,6 +2,9 @@ import { updateHouseRecording } from '@/api/broker'
 import { QUIET } from '@/api/client'
 import type { Listing } from '@/model/room'
 
-/** Counts work for the agency's statistics: 1 for an opened listing, 2 for a follow-up. */
-export const recordWork = ({ id }: Listing, manage_type: 1 | 2): void =>
-  void updateHouseRecording({ manage_type, sales_center_id: id }, QUIET).catch(() => {})
+/** `manage_type` of work on a listing. */
+const workCodes = { opened: 1, followedUp: 2 } as const
+
+/** Counts work for the agency's statistics. */
+export const recordWork = ({ id }: Listing, work: keyof typeof workCodes): void =>
+  void updateHouseRecording({ manage_type: workCodes[work], sales_center_id: id }, QUIET).catch(() => {})
