@@ -43,6 +43,9 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 }
 
 export const findEstate = (key: unknown) => find(estates, key)
+/** What searches for a community or project, or for a home in it, look through: its names and its place. */
+export const placeText = ({ LPMC, LPBC, SSCQ, SSSQ, LPDZ }: Partial<Estate> = {}) =>
+  [LPMC, LPBC, SSCQ, SSSQ, LPDZ].join(' ')
 
 /** Deletes comments with all replies below them. */
 export function removeEstateComments(rows: EstateComment[]): void {

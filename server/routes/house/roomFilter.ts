@@ -2,7 +2,7 @@
  *  own. */
 import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
 import type { Ask } from '../../answers'
-import { findEstate } from '../../data/projects'
+import { findEstate, placeText } from '../../data/projects'
 import type { Estate } from '../../data/projectTypes'
 import { buildingOf, isOfFamily, rowOf } from '../../data/rooms'
 import type { Room, Row } from '../../data/roomTypes'
@@ -126,8 +126,7 @@ const filters: Record<string, Filter> = {
 
 /** Searches the title and the community. All words must occur. */
 const named = (room: Room, text: string) => {
-  const community = findEstate(room.with_room)
-  const all = [room.name, community?.LPMC, community?.LPBC, community?.SSCQ, community?.SSSQ, room.YFYM].join(' ')
+  const all = [room.name, placeText(findEstate(room.with_room)), room.YFYM].join(' ')
   return text.split(/\s+/).every((word) => all.includes(word))
 }
 
@@ -210,7 +209,7 @@ const ofProject = ({ project }: Row, ask: Ask) => {
     (!meant(use) || Number(use) === offerType.project) &&
     !['business_flag', 'LRLX', 'JYLX'].some((name) => meant(ask.text(name))) &&
     fitsProject(ask, project!) &&
-    [project!.LPMC, project!.SSCQ].join(' ').includes(ask.text('name') || ask.text('search'))
+    placeText(project).includes(ask.text('name') || ask.text('search'))
   )
 }
 /** Whether a row fits the filter, be it a listing or a project. */

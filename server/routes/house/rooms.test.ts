@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
+import { homeSearch } from '../../../src/api/public'
 import * as room from '../../../src/api/room'
 import { noticeMessageList } from '../../../src/api/user'
 import { as } from '../../as'
@@ -160,6 +161,15 @@ it.each<[Record<string, string>, (one: Room) => unknown]>([
   const list = await found(params)
   expect(list.length).toBeGreaterThan(0)
   expect(list.filter((one) => !fits(one))).toEqual([])
+})
+
+it('finds homes by the community they lie in, also in the search over all content', async () => {
+  const { LPMC, SSSQ, LPDZ } = findEstate(home.with_room)!
+  for (const title of [LPMC, SSSQ, LPDZ, `${SSSQ} ${home.JYLX}`] as string[]) {
+    expect(await found({ name: title.split(' ')[0]! })).toContain(home)
+    const pages = await Promise.all([1, 2, 3].map((page) => guest(homeSearch, { params: { title, type: '7', page } })))
+    expect(JSON.stringify(pages), title).toContain(home.uuid)
+  }
 })
 
 it('finds a home under "近期降价" after a cut, and no more after a rise', async () => {

@@ -19,6 +19,7 @@ import {
   estates,
   findEstate,
   questions,
+  placeText,
 } from '../../data/projects'
 import { isInsider, mayRead } from '../../data/projectRights'
 import { mayAnswer } from '../../data/roomRights'
@@ -95,7 +96,7 @@ answer(
     const found = estates.filter(
       (one) =>
         (one.status === projectStatus.published || isInsider(one, ask.me)) &&
-        [one.LPMC, one.LPBC, one.LPDZ, one.SSSQ].join(' ').includes(q!) &&
+        placeText(one).includes(q!) &&
         (!region || (one.SSCQ ?? '').includes(region)) &&
         (!agency || same(one.with_mechanism, agency) || one.mechanism?.uuid === agency) &&
         (!creator || same(one.with_user, creator)) &&

@@ -19,7 +19,7 @@ import { items, topics, type Item, type NewsTopic } from '../../data/news'
 import { bodyOf, filesOf, plainBody, showCard } from '../../data/newsViews'
 import { isListedFor, isWanted, titleOf, topicsOf } from '../../data/newsRights'
 import { isGone, people, userOf } from '../../data/people'
-import { estates } from '../../data/projects'
+import { estates, findEstate, placeText } from '../../data/projects'
 import { estateCard } from '../../data/projectViews'
 import { apart, fansOf, follows } from '../../data/relations'
 import { isOnSale, onShelf, rooms } from '../../data/rooms'
@@ -126,7 +126,10 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
     ),
     [searchKind.home]: [
       ...rooms
-        .filter((room) => onShelf(room) && fits(room.name, String(room.SSCQ ?? ''), room.LRLX, room.JYLX, room.BQ))
+        .filter(
+          (room) =>
+            onShelf(room) && fits(room.name, placeText(findEstate(room.with_room)), room.LRLX, room.JYLX, room.BQ),
+        )
         .map((room) => () => ({
           id: room.id,
           room_ershoufang_id: room.id,
@@ -134,9 +137,7 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
           room_new_project_id: 0,
         })),
       ...estates
-        .filter(
-          (project) => isOnSale(project) && fits(String(project.LPMC), String(project.SSCQ), String(project.LPBQ)),
-        )
+        .filter((project) => isOnSale(project) && fits(placeText(project), project.LPBQ))
         .map((project) => () => ({
           id: project.id,
           room_ershoufang_id: 0,
