@@ -14,7 +14,7 @@ import { followSession, forgetReason, restartReason, storedSession } from '@/sto
 import { ABSENCE } from './askAhead'
 import { pause } from './utils/pause'
 
-/** Background work waits until the first screen stands: beside it, it would delay the first card by 150 ms. */
+/** Background work waits for the first screen, whose first card it would delay by 150 ms. */
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 

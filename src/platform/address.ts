@@ -1,4 +1,4 @@
-/** Binds the page stack to the browser: "/#/pages/…?…" is the form of all share links and codes. */
+/** Keeps the browser's address and history in step with the page stack. Addresses have the form "/#/pages/…?…". */
 import { watch } from 'vue'
 import { back, isPageAddress, pageTraces, push, resume, stack, type PageTrace, type Target } from './pages'
 import { clearAbove } from './present'
@@ -26,7 +26,7 @@ export function openFirst(entry: Target, owner: () => string, takeUp: (owner: st
   void (isSame ? resume(kept.pages) : push(address ?? entry))
 
   const keep = () => {
-    // Until the first page is open, the list kept before stays.
+    // Until the first page is open, the stored list from before the reload stays.
     if (!stack.length) return
     const now: KeptPages = { hash: location.hash, owner: owner(), pages: pageTraces() }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))

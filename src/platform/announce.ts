@@ -9,7 +9,7 @@ export function announce(text: string): void {
   // Screen readers read out only a change.
   announced.value = ''
   setTimeout(() => (announced.value = text), 100)
-  // Otherwise it would be found at the end of every later page.
+  // Otherwise a screen reader would find the text at the end of every later page.
   clearTimeout(ending)
   ending = setTimeout(() => (announced.value = ''), 5000)
 }

@@ -62,8 +62,7 @@ export const layer = reactive({
 let count = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-/** The server's message about a failure. When the page reports the same failure in the same tick, the toast shows
- *  both. */
+/** The messages of `$showMsg` in this tick. A page's own toast about the failure shows them too. */
 let reasons: string[] = []
 
 /** Resolves as soon as the toast shows. */
@@ -76,7 +75,7 @@ export async function toast(options: ToastOptions): Promise<void> {
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** Shows a reason for a failure, such as the server's. A toast in the same tick keeps it: see `reasons`. */
+/** Shows the reason of a failure, such as the server's message. Another toast in the same tick repeats it. */
 export function $showMsg(title: string): void {
   ShowToast(title)
   reasons = [title]

@@ -1,4 +1,4 @@
-/** The one failure type of all platform facilities; pages read `errMsg`, `code` and `message`. */
+/** The error that all functions of this folder throw. */
 export class PlatformError extends Error {
   constructor(
     readonly errMsg: string,

@@ -84,8 +84,7 @@ function settle() {
   top.focus({ preventScroll: true })
 }
 
-/** Finds the place of the focus again. It runs after the change has been drawn, so that it doesn't delay the first
- *  frame. */
+/** Moves the focus to the topmost page or dialog. It waits until that is drawn, so as not to delay the first frame. */
 export function refocus(time = 0) {
   clearTimeout(timer)
   timer = setTimeout(() => requestAnimationFrame(() => setTimeout(settle)), time)

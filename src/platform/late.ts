@@ -37,7 +37,7 @@ export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
     },
   })
 
-/** Like `late`, but fetched soon after the start: for components that may be needed while there is no connection. */
+/** A component whose code is fetched soon after the start, since it may be needed while there is no connection. */
 export function soon<T extends Component>(loader: AsyncComponentLoader<T>): T {
   // The loaded code is kept: importing it again would delay the tap by a frame.
   let fetched: ReturnType<typeof loader> | undefined

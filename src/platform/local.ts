@@ -8,8 +8,8 @@ export const services = {
   /** Where the simulated services answer, and the header that names the session. */
   host: '',
   header: (): Header => ({}),
-  /** Sends a request with that header. The API client replaces this function: it renews an expired session and sends
-   *  again. */
+  /** Sends a request with `header`. The API client replaces this function by one that renews an expired session and
+   * retries. */
   authorised: <A extends { statusCode: number }>(send: (header: Header) => Promise<A>): Promise<A> =>
     send(services.header()),
 }

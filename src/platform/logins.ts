@@ -38,7 +38,7 @@ export interface OneTapOptions {
 
 type Provider = 'oneTap' | 'wechat' | 'qq' | 'apple' | 'alipay'
 
-/** Without the one-tap provider a login page shows its form alone. */
+/** The available logins. Without one-tap login a login page shows its form alone. */
 export const loginProviders = async (): Promise<Provider[]> =>
   (presetAnswer('loginProviders') as Provider[] | undefined) ?? callService<Provider[]>('login/providers')
 

@@ -24,7 +24,7 @@ const parse = (text: string): unknown => {
   }
 }
 
-/** The answer to the same request, if it was sent ahead while the app's code was loading. It is used once. */
+/** The answer to a request that `askAhead.ts` sent while the app's code was loading. It is used once. */
 function sentAhead(url: string, header: RequestOptions['header']): Promise<[Response, string]> | undefined {
   const key = `${url} ${header?.authorization}`
   const answer = globalThis.quorviAhead?.get(key)
@@ -40,9 +40,9 @@ function answered() {
   lost = false
 }
 
-/** Whether a body is small enough for `keepalive`. With it a change arrives even if the app is reloaded or dropped
- *  before it has gone out. Browsers allow 64 KB for all such requests together; a refused one is sent without it at the
- *  next try. */
+/** Whether a body is small enough for `keepalive`, with which the request goes out even if the app is reloaded or
+ * closed. Browsers allow 64 KB for all open `keepalive` requests together and refuse more; the retry goes without
+ * it. */
 export const outlastsApp = (body = '') => new Blob([body]).size < 60_000
 
 /** Rejects when the browser puts the app into its back-forward cache: Safari then never settles a `keepalive`

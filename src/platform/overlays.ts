@@ -11,7 +11,7 @@ interface Overlay {
 }
 export const openOverlays: Overlay[] = shallowReactive([])
 
-/** Returns the function that takes the overlay off the list again. */
+/** Adds an open overlay to the list. Returns the function that removes it. */
 export function overlayOpened(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
   openOverlays.push(overlay)
@@ -38,8 +38,8 @@ export function useBackClose(show: Ref<boolean>): void {
   onScopeDispose(() => closed())
 }
 
-/** The same for a popup that covers its whole page. Returns the element to teleport it to: inside a long list a row
- *  would cut it off, and in the document's body it would also cover pages opened later. */
+/** Lets the system's back close a popup that covers its whole page. Returns the element to teleport the popup to: a row
+ * of a list would cut it off, and in the document's body it would also cover pages opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)
   const page = inject(pageKey, undefined)

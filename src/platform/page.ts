@@ -59,7 +59,7 @@ export interface PageHooks {
 export type BackSource = 'system' | 'bar' | 'call'
 
 export interface BackOptions {
-  /** Gets the page that is now on top. */
+  /** Called with the page that is now on top. */
   success?(below: PageInstance): void
 }
 
@@ -95,9 +95,9 @@ export interface PageInstance extends PageMoves {
   readonly linked?: boolean
   /** Functions of this page that other pages may call. */
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
-  /** This page's end of the channel to its opener. */
+  /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel
-  /** The opener's end of it. */
+  /** The opener's end of that channel. */
   readonly answers: PageChannel
   /** After a reload: the page that was on top. It was closed when the user went back and this page was opened anew. */
   readonly above?: PageInstance
@@ -114,17 +114,17 @@ export interface PageInstance extends PageMoves {
   body?: HTMLElement
   /** Counts the user's moves within the page, such as choosing a bottom tab or opening a popup. */
   moves: number
-  /** What the user has set on the page, by name: a tab, a filter, a search word. Its components register how to read
-   *  it. */
+  /** What the user has set on the page, by name: a tab, a filter, a search word. The page's components register
+   * functions that read the values. */
   readonly views: Map<string, () => unknown>
-  /** The same from before a reload, until the component takes it over. */
+  /** The values of `views` from before a reload. Each stays until its component has taken it over. */
   readonly lastViews: Record<string, unknown>
 }
 
 /** What is needed to open a page again after a reload. */
 export interface PageTrace {
   address: string
-  /** The records in its query: an address can't carry them. */
+  /** The records in the page's query: an address can't carry them. */
   records?: Query
   views: Record<string, unknown>
   linked?: boolean

@@ -37,7 +37,7 @@ type Guard = (
   query: Query,
 ) => Redirect | void | Promise<Redirect | void>
 
-/** What the app plugs in: its page table, its guard and its error hook. */
+/** What the app sets at the start: the page table, the login guard and the error hook. */
 export const router = {
   table: [] as readonly PageRecord[],
   guard: (() => {}) as Guard,
@@ -65,7 +65,7 @@ export const pageRecord = (path: string): PageRecord | undefined =>
 /** Whether an address from outside names a page. */
 export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
 
-/** After a reload: the pages below the first open one. Going back opens the last of them anew. */
+/** The pages from before a reload that lie below the open ones. Going back opens the last of them anew. */
 export const resting = shallowReactive<PageTrace[]>([])
 
 function recordsIn(query: Query): Query | undefined {

@@ -53,8 +53,8 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** Closes what lies above all pages, so that it doesn't cover a page opened by a notice or a link. A comment field that
- *  is closed like this keeps its text. */
+/** Closes all dialogs and choosers above the pages: they would cover a page that a notice or a link opens. A comment
+ * field keeps its text. */
 export function clearAbove(): void {
   closeTopDialog()
   for (const view of Array.from(views)) view.cancel()

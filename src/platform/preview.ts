@@ -12,7 +12,7 @@ export interface PreviewChoice {
   imageIndex: number
 }
 
-/** The usual entries for `longPress`. */
+/** The usual menu for a long press on a picture. */
 export const PICTURE_MENU = ['发送给朋友', '保存图片', '收藏']
 
 const LONG_PRESS = 500

@@ -18,7 +18,7 @@ export interface Banner {
   payload: PushPayload
 }
 
-/** Where the phone's id is stored. */
+/** The storage key of the phone's client id. */
 export const PUSH_ID = 'pushClientId'
 
 type Hear = (payload: PushPayload) => void

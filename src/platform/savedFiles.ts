@@ -1,4 +1,4 @@
-/** The files that outlive the running app, by their path. */
+/** Stores files that outlive the running app, by their path. */
 import { clear, createStore, get, set } from 'idb-keyval'
 import { PlatformError } from './failure'
 

@@ -1,6 +1,6 @@
 import type { PageInstance } from './pages'
 
-/** Notes when something was last typed on each page. Pages with input must survive a long absence and a new login. */
+/** The page attribute with the time of the last input. Pages with input must survive a long absence and a new login. */
 const TYPED = 'data-typed'
 
 export function watchTyping(): void {
@@ -14,7 +14,7 @@ export const someoneTyped = (): boolean => document.querySelector(`.page[${TYPED
  *  code alone. */
 export const isComposing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229
 
-/** Whether something was typed on a page below the one on top. */
+/** Whether a page below the one on top has input. */
 export const someoneTypedBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
 
 /** The time of the last input on the page, or 0. */

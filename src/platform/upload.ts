@@ -1,4 +1,4 @@
-/** Files on their way to the back end: to the object store under a key, or to an upload endpoint. */
+/** Uploads files: to the object store under a key, or to an upload endpoint. */
 import { NoAnswer, PlatformError } from './failure'
 import { localFile } from './localFiles'
 import { services } from './local'
@@ -51,7 +51,7 @@ const still = (path: string) =>
   )
 
 export async function putObject(options: {
-  /** Gives a new credential for each file. */
+  /** The address that issues a credential for each file. */
   stsServer: string
   endPoint: string
   bucket: string

@@ -34,7 +34,7 @@ function forgetPerson(): void {
 /** The id of the user who has logged out in this tab. Their last requests may still be running. */
 let loggedOut = ''
 
-/** Every login ends here, with its answer. */
+/** Stores the session that a login has returned. Every way to log in calls this. */
 export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
   const session: Session = { ...token, userinfo: data }

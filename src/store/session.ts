@@ -52,16 +52,16 @@ function startAnew(session?: Session): void {
   app.restart({ keepAddress: !opened })
 }
 
-/** Whether the pages that `owner` had open come back after a reload. They also do when the session has expired: the
- *  same user can log in again and go on. */
+/** Whether the pages that `owner` had open come back after a reload. They also come back after the session has expired:
+ * the same user can log in again and go on. */
 export function takeUp(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
   return owner === opened
 }
 
-/** The session for a new connection. Connections don't name their identity, so there is none for a different
- *  identity. */
+/** The session for a new chat connection. Undefined if the session's identity is no longer that of this tab's pages:
+ * unlike calls, a connection doesn't name its identity. */
 export function connectingSession(): Session | undefined {
   const session = storedSession()
   if (!session || !opened || identityIn(session) === opened) return session
@@ -106,14 +106,14 @@ export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   switching = run
   return run
 }
-/** Whether this tab has changed its identity since. Waits for a change that is still running. */
+/** Whether this tab's identity is no longer `identity`. Waits for a change that is still running. */
 export const switchedFrom = async (identity: string): Promise<boolean> => {
   await switching?.catch(() => {})
   return identity !== opened
 }
 
-/** Changes the stored session. `before` is the session as it was before the call that the change comes from: nothing
- *  happens if it has ended since, or belongs to another user by now. */
+/** Changes the stored session after a call. `before` is the session that the call was sent with: if it has ended since,
+ * or another user has logged in, nothing changes. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
   if (!session || !before || !isSameUser(session, before)) return undefined
@@ -143,8 +143,8 @@ export function setIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Binds this tab's pages to a session, or to a guest. Returns false and restarts the app if they belong to somebody
- *  else, whose session has expired. */
+/** Binds this tab's pages to a session, or to a guest. If they belong to another user, whose session has expired, it
+ * restarts the app and returns false. */
 export function openFor(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {

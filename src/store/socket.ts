@@ -17,7 +17,7 @@ import { unsentList } from './unsent'
 export interface ChatFrame {
   serverType: number
   receiver?: string
-  /** Some frames spell it with a capital. */
+  /** Some frames spell the field with a capital. */
   Receiver?: string
   subData: unknown
 }
@@ -51,7 +51,7 @@ export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
 /** Messages and edits are kept until the server has them. */
 const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
-/** A back end that knows only the interface may answer no card and no edit. */
+/** Whether the frame may stay unanswered: a back end without `settings.extensions` may ignore cards and edits. */
 const isSilent = (frame: ChatFrame) =>
   !settings.extensions && isWriting(frame) && frame.serverType !== frameKind.message
 
@@ -131,7 +131,8 @@ export const useSocket = defineStore('socket', {
       this.chatSocketStatus = true
       heard = true
       this.chatHeartTimer = setInterval(() => {
-        // While the user only waits for messages, no request finds a dead line. This one does: it is always answered.
+        // Nothing has arrived since the last heartbeat, so the line may be dead. This request tests it: it is always
+        // answered.
         if (!heard) this.getChatList().catch(() => {})
         heard = false
         this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))

@@ -108,7 +108,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     await line.call('recall', idsOf(chosen)).finally(() => chosen.forEach(keeper.release))
   }
 
-  /** For a change of user: forgets all messages at once, so that none of them reaches the next user. */
+  /** Forgets all messages when the user changes: none of them may reach the next user. */
   function reset() {
     outbox.clear()
     last = undefined

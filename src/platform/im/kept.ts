@@ -18,7 +18,7 @@ export interface Shelves {
   }
 }
 
-/** In ms. A reload ends the page within this time. */
+/** In ms. A reload that has begun ends the page within this time. */
 const LEAVING_TIME = 3000
 
 export const createKeeper = ({ kept, keptFiles }: Shelves) => ({

@@ -51,7 +51,7 @@ export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
         .catch((failure) => failed(record, failure))
         .finally(() => (waiting = waiting.filter((one) => one !== record)))
     },
-    /** For a change of user: the last user's messages must not be sent in the next one's name. */
+    /** To be called when the user changes: the last user's messages must not be sent in the next one's name. */
     clear: () => void (waiting = []),
     drop: (ids: string[]) => void (waiting = waiting.filter(({ messageId }) => !ids.includes(messageId))),
   }

@@ -1,6 +1,6 @@
 /** Turns the columns of pickers by the mouse wheel, one entry a notch, and by the arrow keys. */
 
-/** The scroll distance that counts as one notch, also on a touch pad. */
+/** In px. On a touch pad this scroll distance counts as one notch. */
 const NOTCH = 40
 
 function next(column: Element, forward: boolean): HTMLElement | null | undefined {
