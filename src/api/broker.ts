@@ -48,9 +48,9 @@ type ReviewArg = ById & Pick<SalesRow, 'with_user'>
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }
 type DealArg = Deal & { type: 'CS' | 'CZ' | 1 | 2; ershoufang: string }
-/** 1 the main information was opened, 2 a follow-up was written. */
+/** `manage_type` 1: the main information was opened; 2: a follow-up was written. */
 type RoomRecord = Ids<'sales_center_id'> & { manage_type: 1 | 2 }
-/** 1 a follow-up, 3 opened, 4 edited, 5 created. */
+/** `manage_type` 1: a follow-up was written; 3: the customer was opened, 4 edited, 5 created. */
 type ClientRecord = Ids<'machanism_client_id'> & { manage_type: 1 | 3 | 4 | 5 }
 type NewCustomer = Omit<Customer, 'id'>
 type ClientAnswer = Answer<Customer> & { manage_user?: Partial<AgencyMember>; last_time?: { created_at: string } }
@@ -74,7 +74,7 @@ type ReviewsArg = Paged & { status?: Id | null; with_user?: Id | null }
 
 // Listings of the workbench
 export const ershoufangRoom = get.object<RoomArg, ListingAnswer>('/room/ershoufang/{ershoufang}')
-// The suffix follows the family directly.
+// `suffix` follows `type` without a slash.
 export const roomList = get.path<{ type: RoomFamily; suffix: string }, ResourcePage<Listing>>('/room/{type}{suffix}')
 export const newRoomList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang')
 export const newMyRoomErshoufangList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang/my/list')
@@ -101,11 +101,12 @@ export const salesCenterStatusNoPass = post.body<ReviewArg & { reason: string },
   '/room/sales/center/statusNoPass',
 )
 export const salesCenterMechanismList = get.object<Paged & Bag, List<SalesRow>>('/sales/center/mechanism')
-/** The approvals page picks one by its tab. The first has the name of an operation above, but another path. */
+/** The lists of the approvals page, one for each tab. The first has the name of an operation above, but another
+ * path. */
 export const examineMechanismApi = {
   salesCenterMechanismList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/audit'),
   salesCenterMyList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/my'),
-  // The answer itself says whether reviews wait.
+  // The answer is a flag: whether listings wait for a review.
   salesCenterMechanism: get.path<void, Flag>('/room/sales/center/approval'),
 }
 

@@ -38,7 +38,7 @@ type CommentsArg = Paged & ArticleArg
 type NewComment = ArticleArg & { circle_id: Id; content: string }
 type NewReply = CommentArg & { circle_id: Id; content: string }
 type LabelledArg = Paged & Ids<'circle_id' | 'article_label_id'>
-/** `writing` identifies a text. Sent again, the text changes the post that was made from it. */
+/** `writing` identifies a text: a second call with it changes the post instead of creating another one. */
 type Named = { writing?: string }
 type OneLabel = Ids<'circles_id' | 'id'>
 type IntroductionArg = MemberArg & { camp_introduction: string }
@@ -49,9 +49,9 @@ type Picked = { ids: Id[] }
 type Sorted = { id: Id; sort: number }[]
 type List<T> = Answer<T[]>
 type Whole<T> = Answer<{ list: T[] }>
-/** Answers the new record's id. */
+/** The id of the new record. */
 type Made = Answer<Ids<'id'> | undefined>
-/** Answers the new state. Each call reverses it, so a retry after a lost answer must not count again. */
+/** The new state. Each call reverses it, so a retry after a lost answer must not count again. */
 type Toggled = Answer<Flag>
 
 type NewCircle = Pick<Circle, 'title' | 'avatar' | 'is_pay' | 'pay_type'> & {
@@ -178,7 +178,7 @@ export const circleCollectList = get.object<Paged, CirclePage<CircleArticleEntry
 export const circleCommentList = post.body<Paged, CirclePage<CircleCommentEntry>>('/circles/comment-my-list')
 export const circleLikeList = get.object<Paged, CirclePage<CircleArticleEntry>>('/circles/article-like-list')
 export const circleReportList = get.object<Paged, CirclePage<CircleReportEntry>>('/circles/report-my-list')
-// Takes the posts' ids; the next three take the entries' own.
+// Takes the ids of posts; the next three take the ids of the list's entries.
 export const circleBrowseDelete = post.body<Picked, Done>('/circles/article-history-delete')
 export const circleCollectDelete = post.body<Picked, Done>('/circles/article-collect-delete')
 export const circleCommentDelete = post.body<Picked, Done>('/circles/comment-list-delete')

@@ -29,7 +29,7 @@ export interface FailedAnswer {
 }
 
 const REFRESH = '/user/auth/token'
-/** Guests who are refused here aren't asked to log in. */
+/** Whether a guest whose call is refused isn't asked to log in. */
 const silentForGuests = (path: string) => path === '/circle/home' || path.includes('/advertisement/')
 
 /** Option for calls in the background: no error message and no login page. */
@@ -68,8 +68,7 @@ function header(call: Call): Record<string, string> {
   }
 }
 
-/** By `writing`, `edits` and `after` a back end with extensions knows a text in all its versions. Others get only the
- *  interface's own fields. */
+/** The fields `writing`, `edits` and `after` go only to a back end with extensions: the interface doesn't have them. */
 function bodyOf({ body }: Call): unknown {
   if (settings.extensions || typeof body !== 'object' || !body || Array.isArray(body)) return body
   const { writing: _writing, edits: _edits, after: _after, ...ownFields } = body as Record<string, unknown>
@@ -171,8 +170,8 @@ function worded(data: unknown): Spoken {
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
 }
 
-/** After these a call keeps its idempotency key. 401 leads to a retry; the others may come from a gateway, and leave
- *  open whether the server has received the call. */
+/** Statuses after which a call keeps its idempotency key. 401 leads to a retry; the others may come from a gateway, and
+ * leave open whether the server has received the call. */
 const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {

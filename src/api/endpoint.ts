@@ -30,7 +30,7 @@ export interface Call {
   method: Method
   /** The path as it goes out, filled and with its query. */
   path: string
-  /** The path before filling: it alone decides between host root and API base. */
+  /** The path before filling. It decides on the base address. */
   template: string
   body?: unknown
   headers?: Record<string, string>
@@ -118,7 +118,7 @@ export function endpoint<A, R>(method: Method, template: Template<A>, travel: Tr
 }
 
 const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes'> = {}) => ({
-  /** Only the path, with the query it carries. */
+  /** Nothing but the template is sent. */
   path: <A = void, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, travel),
   /** The member `params` becomes the query. */
   params: <A = { params?: Bag }, R = unknown>(template: Template<A>) =>

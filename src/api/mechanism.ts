@@ -9,7 +9,7 @@ type SettleArg = ByUuid & { type: 'confirm' | 'cancle' }
 type FollowUpArg = Ids<'client'> & { type: string; content: string }
 
 // The agency itself
-/** Answers the new agency's id, for which the certification is then paid. */
+/** Returns the new agency's id, for which the certification is then paid. */
 export const mechanismRegister = create.body<AgencyForm, Answer<Id>>('/mechanism/register')
 export const mechanismInfoEdit = post.body<AgencyForm & ByUuid, Done & { is_pay?: Flag }>('/mechanism/{uuid}/update')
 export const mechanismLogoff = post.body<ByUuid & { code: string }, Done>('/mechanism/{uuid}/logoff')
@@ -25,7 +25,7 @@ export const mechanisminvite = change.params<ByUuid, Done>('mechanism/confirm/in
 export const searchMember = get.params<{ phone: string }, Done & { users: Person[] }>('/mch/searchpeople?phone={phone}')
 export const roomInvite = create.body<Ids<'roomId'>, Answer<{ invite: string }>>('/mechanism/{roomId}/cooperate/invite')
 
-// Notes on a customer; path and body both carry them.
+// Notes on a customer, sent in the path and in the body.
 export const writeFollow = create.body<FollowUpArg, Done>(
   '/mechanism/client/{client}/follow?type={type}&content={content}',
 )

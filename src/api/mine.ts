@@ -7,7 +7,7 @@ import type { BlockedUser, Person, Qualification } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { create, get, post } from './endpoint'
 
-/** The wallet's lists name their page size differently. */
+/** The wallet's lists call the page size `pageSize`. */
 type Sized = { page?: number; pageSize?: number }
 type IncomeArg = Sized & { income_from?: Id | null; status?: Id | null }
 type CouponArg = Sized & { coupon_type?: number; status?: number; use_type?: number }

@@ -112,7 +112,7 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
 // `type` is the uuid of the item or draft.
-/** With `draft` only a draft is deleted that has been neither published nor saved elsewhere since. */
+/** With `draft` nothing is deleted if the draft has meanwhile been published, or saved on another phone. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(
@@ -161,7 +161,7 @@ export const delectComment = del.body<Ids<'comment'>, Done>('/news/comment/{comm
 // Authors, blocks and reports
 export const userAttention = post.body<FollowArg, Done>('/user/follow')
 export const cancelFollow = post.body<FollowArg, Done>('/user/cancelfollow')
-/** Answers the id of the blocked author, unless the author is anonymous. */
+/** Returns the id of the blocked author, unless the author is anonymous. */
 export const userBlock = post.body<ByNew, Done & { block_uid?: Id }>('/news/{new}/block/attitude')
 export const uninterested = post.body<ByNew, Done>('/news/{new}/uninterested/attitude')
 export const homeReport = create.body<ByNew & Report, Done>('/news/{new}/report?release=0')

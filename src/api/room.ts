@@ -29,7 +29,7 @@ type Action = Collect | { type: 'zhuanfa' | 'zixun' }
 type Correction = { WTD: Id; WT: string }
 type Report = { JBLX: Id; reason: string; SCPZ: string; YHMC: string; YHK: string; SFZ: string }
 
-/** Homes for sale 1 and to let 3, shops 5 and 4, offices 7 and 8, projects 2: a code set of its own. */
+/** Homes for sale 1 and to let 3, shops 5 and 4, offices 7 and 8, projects 2. Only the comparison uses these codes. */
 export type CompareKind = 1 | 2 | 3 | 4 | 5 | 7 | 8
 type ListArg = Ids<'page'> & Query & { type: string }
 type FamilyArg = Ids<'with_id'> & { type: RoomFamily }
@@ -167,7 +167,7 @@ export const projectDetails = get.path<ById, Answer<Project>>('/room/project/{id
 export const secondHouseDetail = get.path<ById, Answer<Project>>('/room/project/{id}')
 export const roomProjectInfo = get.path<Id, Answer<Project>>('/room/project/{value}')
 export const roomProjectRoomList = get.object<ProjectRoomsArg, ProjectRooms>('/room/project/room/list')
-// Each project has one such record: sent again, it is changed.
+// Each project has one such record: a second call changes it.
 export const secondHouseInfoAdd = post.body<PlotArg, Done>('/room/project/{id}/info')
 export const secondHouseInfoEdit = post.body<PlotArg, Done>('/room/project/{id}/info/{info.id}')
 export const buildingType = create.body<BuildingArg, Done>('/room/project/{project}/building')

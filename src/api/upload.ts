@@ -1,4 +1,4 @@
-/** Uploads files to the app's object store. Records keep only the keys that these functions answer. */
+/** Uploads files to the app's object store. Records keep only the keys that these functions return. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
 import { postFile, putObject, REFUSED } from '@/platform/upload'
@@ -6,7 +6,7 @@ import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
 
-/** The folder below the user's own. */
+/** The subfolder of the user's folder in the object store. */
 export type UploadType = 'room' | 'house' | 'news' | 'circle' | 'user' | 'chat'
 
 /** An unpredictable fraction. Anybody who knows a file's key can read the file, and `Math.random` can be predicted from
@@ -83,7 +83,7 @@ export async function uploadDocument(
   return stored
 }
 
-/** Uploads an attachment of a post, and answers its stored path. */
+/** Uploads an attachment of a post, and returns its stored path. */
 export async function uploadAttachment(path: string, type: UploadType): Promise<string> {
   const file = await localFile(path)
   const onProgress = (percent: number) => useStore().setUploadSchedule(percent)

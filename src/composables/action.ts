@@ -112,7 +112,7 @@ export function change<T extends object>(record: T, values: Partial<T>): () => v
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server
- *  refuses. Returns the same as `act`. */
+ * refuses. Returns true if the server accepted, false if it refused, and undefined for a double tap. */
 export const atOnce = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
   once(record, undefined, async () => {
     const page = currentPage()
@@ -130,7 +130,7 @@ export interface Mark<T> {
   count?: keyof T
 }
 
-/** Turns a flag on or off in every copy of the record that is shown. Returns the same as `act`. */
+/** Turns a flag on or off in every copy of the record that is shown, as an optimistic update. */
 export function toggle<T extends object>(
   name: string,
   places: readonly [T, ...T[]],

@@ -46,7 +46,7 @@ export function usePoolBelow(): (pages?: number) => void {
   return (pages = 1) => void (inUse() && below.at(-pages)?.ops.handleSearch?.())
 }
 
-/** The same, and goes back to the pool. */
+/** Returns a function that makes the pool below load its first page, and goes back to it. */
 export function useBackToPool(): (pages?: number) => void {
   const { back } = usePage()
   const reload = usePoolBelow()

@@ -12,8 +12,7 @@ export function lastView<T>(name: string, read: () => T): T | undefined {
   return last
 }
 
-/** The same for a ref or a reactive record, whose value is restored. Call it before the first request that uses the
- *  value. */
+/** Restores a ref or a reactive record after a reload. Call it before the first request that uses the value. */
 export function useView<T>(name: string, state: Ref<T> | (T & object)): void {
   const last = lastView(name, () => unref(state) as T)
   if (last === undefined) return

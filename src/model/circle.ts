@@ -303,7 +303,7 @@ export interface CircleCommentEntry extends CircleArticleEntry {
   circles_user_model: CircleMember
 }
 
-/** A report of a post or of a circle. The id of the other one is 0. */
+/** A report of a post or of a circle. The id that isn't needed is 0. */
 export interface CircleReport {
   article_id: Id
   circle_id: Id

@@ -1,4 +1,4 @@
-/** Facts for the detail pages of listings and new homes, beyond those on their cards. */
+/** Facts that only the detail pages of listings and new homes show. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { businessOf, isHome, trimTrailingZeros, type Facts } from './houseFacts'

@@ -15,7 +15,7 @@ export const listingStatus = {
   toShelve: 4,
   onShelf: 5,
   offShelf: 6,
-  /** Or let. */
+  /** Sold or let. */
   sold: 7,
   deleted: 8,
 } as const
@@ -118,7 +118,7 @@ export interface SalesRow {
   id: Id
   uuid?: string
   status: ListingStatus | typeof IN_POOL
-  /** The agent who keeps it; 0 in the public pool. */
+  /** The agent who keeps the entry; 0 in the public pool. */
   with_user?: Id
   /** The `status` before the current one. */
   before_status?: ListingStatus | typeof IN_POOL

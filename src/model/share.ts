@@ -25,9 +25,9 @@ export interface Shared {
   uuid?: string
   /** The item's `news_type`. Lists set it, so that the link leads to the item's own page. */
   kind?: number
-  /** Whether the reader has collected it. */
+  /** Whether the reader has collected the item. */
   is_flow?: Flag
-  /** Both are plain text, never markup. */
+  /** `title` and `content` are plain text, never markup. */
   title?: string
   content?: string
   cover?: string

@@ -106,7 +106,7 @@ export interface AgencyIdentity {
   /** The member's certificate. */
   ZGZJ?: string
   mechanism_type: string
-  /** Its industry. */
+  /** The agency's industry. */
   category?: string
   role: MemberRole
   XM: string

@@ -3,7 +3,7 @@ import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'
 
-/** The fields that both forms share. */
+/** The fields that the server sends in both forms. */
 export type VideoExtras = Pick<
   NewsItem,
   | 'is_charge'
@@ -31,7 +31,7 @@ export interface FeedVideo extends Omit<FeedItem, 'detail'>, VideoExtras {
   uuid: string
   detail?: { content: string; contnet?: string; files?: string }
   visits?: number
-  /** Whether it may be downloaded. */
+  /** Whether the video may be downloaded. */
   isDelete?: Flag
 }
 

@@ -1,6 +1,6 @@
 import { NO_CONNECTION, NoAnswer, PlatformError } from '@/platform/failure'
 
-/** Lists come in several forms; this reads them all. */
+/** A list answer in any of its forms. */
 interface AnyPage {
   data?: unknown
   list?: unknown
@@ -33,7 +33,7 @@ export function failureText(failure: unknown): string {
   return message ?? msg ?? ''
 }
 
-/** What the server calls the two limits for SMS codes, and what people read. */
+/** The server's names of its two limits for SMS codes, and the texts for users. */
 const smsLimits = {
   触发小时级流控: '获取验证码次数过多，请一小时之后再试！',
   触发天级流控: '获取验证码次数过多，请明天再试！',
@@ -41,7 +41,7 @@ const smsLimits = {
 export const smsLimit = (message = ''): string | undefined =>
   Object.entries(smsLimits).find(([name]) => message.includes(name))?.[1]
 
-/** An item lies in `data`, or is the answer itself. */
+/** The item in an answer. Some answers hold it in `data`, others are the item. */
 export function itemOf<T extends { uuid: string }>(answer: { data?: T }): T | undefined {
   return [answer.data, answer as unknown as T].find((one) => one?.uuid)
 }
@@ -68,8 +68,8 @@ export interface Trouble {
   text?: string
 }
 
-/** The text of the toast after a failed action. Usually it is the page's own text. The general one stands in for it
- *  when the server is out of order, and the server's reason when the page's own text blames the network. */
+/** The text of the toast after a failed action: the page's `own` text. If the server is out of order, it is a general
+ * text; if `own` blames the network, it is the server's reason. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION

@@ -51,7 +51,7 @@ export function merged<T extends object>({ stored, loaded, form }: Versions<T>, 
   return { ...form, ...stored, ...Object.fromEntries(changes) } as T
 }
 
-/** The changed fields in both versions. Kept until later, `merged` puts them into the record as it is stored then. */
+/** The changed fields, before and after the change. `merged` can later put them into the server's current record. */
 export const editsOf = <T extends object>(form: T, loaded: T): Record<'form' | 'loaded', Partial<T>> => ({
   form: changesOf(form, loaded),
   loaded: changesOf(loaded, form),

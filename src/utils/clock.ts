@@ -1,5 +1,4 @@
-/** Dates and times in China's time zone. Apart from `dates.ts`, which the first screen loads, since this needs a
- *  library. */
+/** Dates and times in China's time zone. This file needs a library, so the first screen loads only `dates.ts`. */
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc'
 import { readTime } from './dates'

@@ -21,7 +21,7 @@ export function formatDate(date: Moment | null | undefined, style: keyof typeof 
   return read.isValid() ? read.format(patterns[style]) : String(date)
 }
 
-/** The same day a year on; 29 February becomes 1 March. */
+/** The time one year later; 29 February becomes 1 March. */
 export function yearAfter(date: string): number {
   const day = clock(date)
   const next = day.add(1, 'year')

@@ -34,7 +34,7 @@ const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u
 
 /** The first `most` characters. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
-  // A text of more than twice that length needn't be counted: a character takes two places at most.
+  // A text longer than twice `most` needn't be counted: a character takes up two places at most.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most

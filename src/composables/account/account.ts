@@ -60,8 +60,8 @@ export async function checkVerified(): Promise<boolean> {
   return isVerified()
 }
 
-/** Refreshes the agency identity and its credential. Rejects if there is none. Only a back end with extensions is
- *  asked: to others the same request means a switch back to the person. */
+/** Refreshes the agency identity and its credential. Rejects without a session. Only a back end with extensions is
+ * asked: others would switch the user back to the person. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism

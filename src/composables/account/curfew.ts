@@ -31,7 +31,7 @@ async function checkTimeAndShowReminder() {
   await asked
 }
 
-/** Starts the hourly check. It runs whenever the app is shown, and replaces the timers of the time before. */
+/** Starts the hourly check. Called whenever the app is shown: it replaces the earlier timers. */
 export function setHourlyCheck(): void {
   clearTimeout(first)
   clearInterval(intervalId)

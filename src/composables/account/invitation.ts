@@ -33,7 +33,7 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** Asks the user, and joins the agency if the user agrees. `joined` gets the page that was on top then. */
+/** Asks the user, and joins the agency if the user agrees. `joined` is called with the page on top. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
@@ -68,7 +68,7 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
 let offering = false
 
 export async function copyInfoDispose(): Promise<void> {
-  if (offering) return // the question of an earlier show is still open
+  if (offering) return // an earlier question is still open
   offering = true
   try {
     const invitation = await readInvitation(await clipboard.read())

@@ -21,8 +21,8 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   ShowToast('登录成功')
 }
 
-/** For the login page: opens the next page after a login in any way, also in another tab. The returned function does so
- *  at once. */
+/** Makes the login page open the next page after a login, also after one in another tab. The returned function opens it
+ * at once. */
 export function useWayOn(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 

@@ -73,8 +73,8 @@ export function useLoginWays() {
     }
   }
 
-  /** Handles a login code from a link, by which the other app may return. The user is asked first: anybody could send
-   *  such a link, with a code for an account of their own. */
+  /** Handles a login code in the page's address, with which Alipay may return to the app. The user is asked first:
+   * anybody could send a link with a code for an account of their own. */
   async function arrive(code: unknown) {
     const isCode = typeof code === 'string' && code !== ''
     const question = '链接中带有一个支付宝账号的登录凭证，是否登录该账号？'

@@ -24,8 +24,8 @@ function signOut(end: () => void): void {
   bus.emit('datasUpdate')
 }
 
-/** After the user has left an agency. The next login goes on with what was written; the searches made there are
- *  forgotten. */
+/** Ends the session of a user who has left an agency. Unsent input stays for the next login. The searches made for the
+ * agency are forgotten. */
 export function signOutOfAgency(): void {
   const store = useStore()
   store.forgetSearches()

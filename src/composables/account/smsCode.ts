@@ -7,7 +7,7 @@ import { ShowToast } from '@/platform/dialogs'
 import { failureText, smsLimit } from '@/utils/answers'
 
 export interface SmsOptions {
-  /** The purpose that the server sends the code for, or an operation of its own that sends it. */
+  /** The purpose of the code, or the operation that sends it. */
   type: SmsArg['type'] | ((phone: string) => Promise<Done>)
   /** Lets the countdown run to its end when the server reports a sending limit. */
   runOnAtLimit?: boolean

@@ -114,7 +114,7 @@ const entries = {
 
 export type ToolName = keyof typeof entries
 
-/** The named tools that this user may see. `own` has what is different about some of them in this menu. */
+/** The named tools that this user may see. `own` overrides properties of some tools for this menu. */
 export const toolsOf = (names: readonly ToolName[], own: { [name in ToolName]?: Partial<Entry> } = {}): Tool[] =>
   names.flatMap((title, position) => {
     const { to, hidden, ...look }: Entry = { ...entries[title], ...own[title] }

@@ -17,7 +17,7 @@ export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean =>
 export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> =>
   actsFor(agency) && switchToPerson()
 
-/** Loads at every show. */
+/** Loads the agency whenever the page shows. */
 export function useAgency(id: string | undefined) {
   const load = useLoad(() => id && mechanisminfo({ mechanism: id }), {
     everyShow: true,
@@ -43,7 +43,7 @@ export async function readMember({ uuid, mechanism }: AgencyMember): Promise<Age
   return data.find((one) => one.uuid === uuid)
 }
 
-/** For `MechanismEdit`, which is created at the first edit and still shows its member while it slides out. */
+/** The member that `MechanismEdit` edits, and whether it is open. It still shows the member while it slides out. */
 export function useMemberEdit() {
   const edited = shallowRef<AgencyMember>()
   const editing = ref(false)

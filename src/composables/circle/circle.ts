@@ -1,4 +1,4 @@
-/** The records that most pages of a circle stand on. */
+/** Loads the records that most pages of a circle need. */
 import { circleInfo, circleLabelsList, circleManage, circleUserList } from '@/api/circle'
 import { QUIET } from '@/api/client'
 import { useLoad, type LoadOptions } from '@/composables/load'
@@ -31,10 +31,10 @@ export function barredFrom(circle: Circle): string | undefined {
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
 }
 
-/** The name that a circle's pages bear as their watermark, when it has one. */
+/** The watermark on a circle's pages. Undefined if the circle has none. */
 export const watermarkOf = (circle?: Circle) => (circle?.config_model?.watermark ? circle.title : undefined)
 
-/** For a circle's lists: a deleted circle has no posts. That is no failure to retry. */
+/** Makes the list of a deleted circle empty. Otherwise the list would offer a useless retry. */
 export function emptyWhenMissing(failure: unknown): never[] {
   if (isMissing(failure)) return []
   throw failure

@@ -1,4 +1,4 @@
-/** What the reader has done in circles, tab by tab, and the removing of its records. */
+/** The reader's history, collection, comments and likes in circles, a tab for each, and how entries are removed. */
 import { computed, reactive, ref, watch } from 'vue'
 import * as api from '@/api/circle'
 import { useAct } from '@/composables/action'

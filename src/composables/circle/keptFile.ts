@@ -16,7 +16,7 @@ interface Copy {
 const UNSUPPORTED = 2
 const copies = (): Copy[] => storage.get<Copy[]>('seeFile') || []
 
-/** False when the copy is gone. */
+/** Opens the copy. Returns false if it is gone. */
 async function show({ path, key }: Copy): Promise<boolean> {
   try {
     await openDocument({ path, name: fileName(key) })

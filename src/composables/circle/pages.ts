@@ -1,4 +1,4 @@
-/** Where taps in a circle lead. */
+/** Opens the pages of a circle. */
 import type { Id } from '@/model/answer'
 import { writingKind } from '@/model/circle'
 import { push, wayBack, type PageInstance, type PageMoves } from '@/platform/pages'

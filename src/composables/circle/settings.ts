@@ -22,7 +22,7 @@ interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
   done?: string
 }
 
-/** Of the circle in the page's query. */
+/** The settings of the circle that the page's query names. */
 export function useCircleSettings({ everyShow, indicator, done }: Options = {}) {
   const act = useAct()
   const { id } = useQuery({ id: text })

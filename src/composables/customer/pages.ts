@@ -1,4 +1,4 @@
-/** The ways between the pages of the customer book. */
+/** Opens the pages about customers. */
 import { viewMode } from '@/composables/listing/links'
 import type { Id } from '@/model/answer'
 import type { InviteType } from '@/model/chatCards'
@@ -23,7 +23,7 @@ export const openMatching = (query: { id: Id; type: InviteType; title?: string; 
 export const viewListing = (uuid?: string) =>
   push({ path: '/pages/house/listing/mainInfo', query: { uuid, type: viewMode.readOnly } })
 
-/** After a change: reloads the pool from which this page was opened, and closes the page. */
+/** Returns a function that reloads the pool from which this page was opened, and closes the page. */
 export function useReturn(): (delay?: number) => void {
   const page = usePage()
   const below = openPages()[openPages().indexOf(page) - 1]

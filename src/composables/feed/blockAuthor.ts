@@ -22,14 +22,14 @@ interface Blocked {
   /** Of an anonymous writer only the item is known. */
   uuid?: string
 }
-/** A block also ends the follow. */
+/** Tells all open pages to drop the author's items. A block also ends the follow. */
 export function tellBlocked(blocked: Blocked): void {
   const { author: uid } = blocked
   bus.emit('userBlocked', blocked)
   if (uid) bus.emit('followCancel', { uid })
 }
 
-/** All loaded feeds also drop a work that its author has deleted. */
+/** Tells all open pages to drop an item that its author has deleted. */
 export const tellDeleted = (uuid: string): void => tellBlocked({ uuid })
 
 export async function block(author: Id): Promise<void> {

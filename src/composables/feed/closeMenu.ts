@@ -16,9 +16,9 @@ export interface CloseMenu<T extends Entry = Entry> {
   show: Ref<boolean | undefined>
   /** A tap on an entry's cross. */
   ask(entry: T): void
-  /** The menu's answer, for the entry asked about last: a `closeChoice`. */
+  /** Carries out a choice from the menu, for the entry whose cross was tapped last. `code` is a `closeChoice`. */
   operation(code: number, title?: string): Promise<void>
-  /** The same for entries that bring their own menu. */
+  /** Carries out a choice from an entry's own menu. */
   run(target: CloseTarget, code: number, title?: string): Promise<void>
 }
 

@@ -9,7 +9,7 @@ import { formatImage } from '@/utils/image'
 
 export const SAVE = '保存到我的下载'
 
-/** True when it was recorded. */
+/** Returns whether the download was recorded. */
 export async function recordDownload(
   files_type: NewDownload['files_type'],
   key: string,

@@ -18,7 +18,7 @@ import { useShareItem, type ShareOptions } from './shareItem'
 import { reportBehaviour } from './tracking'
 
 type Action = 'like' | 'unlike' | 'collect' | 'uncollect' | 'follow' | 'unfollow'
-/** What is said once the server has accepted or refused it. */
+/** The toasts after the server has accepted or refused an action. */
 interface Outcome {
   done: string
   failed?: string
@@ -38,8 +38,8 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Loads the list again after an action, instead of changing the item alone. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** After the server's message for a failed like or collect, show one of the feed's own. A failed follow always
-   *  does. */
+  /** After a failed like or collect, the feed's own message follows the server's. After a failed follow it always
+   * does. */
   ownFailureText?: boolean
 }
 

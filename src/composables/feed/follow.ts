@@ -7,9 +7,9 @@ import { Viflogin } from '@/store/login'
 interface Follow {
   author: Id
   on: boolean
-  /** The item through which it happened. */
+  /** The item whose follow button was tapped. */
   newsId?: Id
-  /** Shows the new state and returns how to put it back. */
+  /** Shows the new state, and returns the function that undoes it. */
   show?(): () => void
 }
 

@@ -28,7 +28,7 @@ interface Options {
   counting?: boolean
   uncollected?: string
   unlike?: Unlike
-  /** Whether a follow raises the heat of the item through which it happened. */
+  /** Whether a follow raises the heat of the item whose button was tapped. */
   heats?: boolean
   /** Loads the items again: a follow may have opened their comments. */
   reload?(): unknown

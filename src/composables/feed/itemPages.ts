@@ -1,4 +1,4 @@
-/** The pages that a news item leads to. */
+/** Opens the pages to which a news item leads. */
 import type { Id } from '@/model/answer'
 import type { NewsItem, Topic, NewsTag } from '@/model/news'
 import { promotionType } from '@/model/promotion'

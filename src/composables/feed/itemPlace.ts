@@ -1,4 +1,4 @@
-/** A file of its own, so that the map service stays out of the first screen. */
+/** Kept apart from `itemPages.ts`, so that the first screen doesn't load the map service. */
 import type { NewsItem } from '@/model/news'
 import { showLocation } from '@/platform/places'
 

@@ -50,5 +50,5 @@ export function useOpenItem({ pass = {}, avatarNeedsLogin, stillAvatars }: OpenO
     void push({ path: '/pages/mi/information/ownHomepage', query: { id } })
   }
 
-  return { open, openAuthor, /** Of what was opened last. */ lastAuthor: () => author }
+  return { open, openAuthor, /** The author of the item opened last. */ lastAuthor: () => author }
 }

@@ -1,4 +1,4 @@
-/** The ways to a listing. */
+/** Opens the pages of a listing. */
 import type { Listing } from '@/model/room'
 import { push } from '@/platform/pages'
 

@@ -14,7 +14,7 @@ export const marks = {
   like: { flag: 'is_like', count: 'like_count' },
 } as const
 
-/** The same listing or project may also be open further down the page stack: its bar changes, too. */
+/** Updates the bar of a detail page when another page collects or likes the same listing or project. */
 export const followMarks = (shown: () => PropertyBar | undefined) =>
   useBus('propertyMarked', ({ type, id, ...marked }: Pick<PropertyBar, 'type' | 'id'> & Partial<PropertyBar>) => {
     const bar = shown()

@@ -1,4 +1,4 @@
-/** What the keeper of a row can do: contact the people behind it, change its state, record its deal. */
+/** What an agent can do with a listing or project: contact its people, change its state, record its deal. */
 import { updateStatusByStatus } from '@/api/broker'
 import { actionsOf, acceptedChanges } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'

@@ -12,7 +12,7 @@ import { isMissing } from '@/utils/answers'
 import { timeAgo } from '@/utils/timeAgo'
 
 export interface Trace {
-  /** What the tab's removal takes. */
+  /** The id that the tab's removal sends. */
   key: Id
   item?: FeedItem
   comment?: CommentEntry
@@ -22,7 +22,7 @@ export interface Trace {
 export interface TraceTab {
   label: string
   load(page: Paged): Promise<{ data: Trace[] }>
-  /** Settles with the keys that are still there. */
+  /** Removes rows by their keys. Resolves with the keys that could not be removed. */
   removal?: { text: string; send(keys: Id[]): Promise<Id[]> }
   /** Why the tab can't be edited. */
   locked?: string

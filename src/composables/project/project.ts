@@ -1,4 +1,4 @@
-/** Reading a project, and the ways that lead on from its pages. */
+/** Loads a project, and opens its pictures and its place. */
 import { projectDetailNew } from '@/api/room'
 import { hasPlace, showPlace } from '@/composables/house/place'
 import { useLoad, type LoadOptions } from '@/composables/load'

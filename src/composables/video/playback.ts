@@ -1,4 +1,4 @@
-/** Whether the current video of a page plays: the viewer's taps, the page's place on the stack, and the pay wall. */
+/** Plays and pauses the current video of a page: at taps, when another page opens, and at the end of a free preview. */
 import { computed, ref, watch } from 'vue'
 import { FREE_OPENING, isUnpaid, type Video } from '@/model/video'
 import { useBus } from '@/platform/bus'
@@ -30,7 +30,7 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     await push({ path: '/pages/video/videoPay', query: { uuid: video.id, writerId: video.writer.id, uid: video.uuid } })
   }
 
-  /** Plays on, unless the wall stands in the way. */
+  /** Plays on. After the free preview of an unpaid video it offers the purchase instead. */
   function play() {
     paused.value = atWall()
     if (!paused.value || asking) return
@@ -65,12 +65,12 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     play,
     pause: () => void (paused.value = true),
     toggle: () => (paused.value ? play() : void (paused.value = true)),
-    /** The player's report. */
+    /** To be called with the position that the player has reached. */
     reached(seconds: number) {
       position = seconds
       if (!paused.value && atWall()) play()
     },
-    /** The viewer's own choice of a position. */
+    /** To be called when the viewer jumps to a position. */
     sought(seconds: number) {
       position = seconds
       play()

@@ -54,7 +54,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   async function fill() {
     if (asking || ended.value || videos.value.length - 1 - index.value > RESERVE) return
     asking = true
-    // The client has said what went wrong; the next swipe asks again.
+    // The API client has shown the error. The next swipe retries.
     const came = await next().catch(() => undefined)
     asking = false
     if (came?.length) following.value = [...following.value, ...came.map(keep)]

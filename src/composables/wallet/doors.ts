@@ -1,4 +1,4 @@
-/** Opens the withdrawal and the bank card, for users who may. */
+/** Opens the pages for withdrawals and the bank card, if the user is allowed to. */
 import { userIdentCheck } from '@/api/user'
 import { actingAgency } from '@/composables/account/self'
 import { actionsOf } from '@/composables/action'

@@ -30,7 +30,7 @@ export function changingFilter<Query>(
       const report = JSON.stringify(indexs[index])
       const isNew = report !== made[index]?.report
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // The same report can be a new choice: then the bar has marked the option in the menu that it shows now.
+      // An unchanged report can be a new choice in a replaced menu: the bar has then marked an option there.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { report, menu: shown }
 
       const { menu } = made[index]
