@@ -1,4 +1,4 @@
-/** The rows of a contract's form, and their rules. */
+/** The rows and rules of the form for a contract. */
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -16,7 +16,7 @@ function periodOf(stored: Contract['ZQ']): string[] {
   }
 }
 
-/** The copy that the form edits. */
+/** A copy of the contract that the form can edit. */
 export const draftOf = (contract: Contract): Contract => ({
   ...contract,
   ZQ: periodOf(contract.ZQ),

@@ -1,4 +1,4 @@
-/** The housing market of a city or a district: the choices, the figures and thirteen months of both charts. */
+/** The housing market of a city or a district: menus, figures, and both charts over thirteen months. */
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { roomAverageStatistics, roomLineStatistics, roomStatistics } from '@/api/news'
 import { getProvince } from '@/api/public'
@@ -48,7 +48,7 @@ export function useMarket() {
     () => districts.reload({ clear: true }),
   )
 
-  /** The user's own city, when the server's list lacks it. */
+  /** The user's current city, if the server's list lacks it. */
   const unlisted = shallowRef<MarketOption[]>([])
   async function locate() {
     const { address } = await currentPosition({ system: 'gcj02', address: true })
@@ -56,7 +56,7 @@ export function useMarket() {
     if (!address?.city) return
     const listedCity = cities.data.value?.find(({ name }) => name === address.city)
     if (!listedCity) unlisted.value = [{ name: address.city, value: address.cityCode }]
-    // A city that the user has chosen stays.
+    // If the user has already chosen a city, it stays.
     if (chosen.city === firstCity && !chosen.district) setCity(listedCity ?? unlisted.value[0]!)
   }
   locate().catch(() => {})

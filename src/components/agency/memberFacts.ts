@@ -1,6 +1,6 @@
 import type { AgencyMember } from '@/model/user'
 
-/** What `MemberLine` shows of a member in the lists from which agents are chosen. */
+/** The properties of `MemberLine` for a member, in lists to choose agents from. */
 export const memberFacts = ({ XM, role, LXDH, user }: AgencyMember) => ({
   name: XM ? `${XM}（${user.nickname})` : user.nickname,
   avatar: user.avatar,

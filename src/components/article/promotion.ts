@@ -1,4 +1,4 @@
-/** What can be promoted: how it is shown, and which products there are for it. */
+/** The things that can be promoted: the card of each, and the products to promote it with. */
 import { circleArticleInfo } from '@/api/circle'
 import type { commodityList } from '@/api/commodity'
 import { particulars } from '@/api/news'
@@ -10,7 +10,7 @@ import { itemOf } from '@/utils/answers'
 import { bodyText } from '@/model/bodyText'
 
 interface Promoted {
-  /** By which the order names it. */
+  /** The id that the order contains. */
   id: Id
   cover?: string
   title: string

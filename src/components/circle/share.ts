@@ -1,4 +1,4 @@
-/** What a shared circle, or a shared post of it, looks like to the receiver. */
+/** The preview cards of shared circles and circle posts. */
 import { circleAddress, circlePostAddress, coverThumbnail } from '@/components/share/links'
 import { shareTo, type ShareCard } from '@/components/share/targets'
 import type { Circle, CircleArticle } from '@/model/circle'
@@ -29,5 +29,5 @@ export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard =
   imageUrl: coverThumbnail(circle?.avatar),
 })
 
-/** By the key of the sheet's entry. */
+/** `key` is that of an entry in the share sheet. */
 export const shareToMessenger = (key: string, card: ShareCard) => shareTo(key === 'PYQ' ? 'moments' : 'wechat', card)

@@ -5,7 +5,7 @@ const PLACE = 'ZX CX LC LL SQ XQ GZDD'
 const OFFICE = 'FJ QJXQ LDXQ DZ'
 const SHOP = 'SPLX SPYT FSSS QTXQ'
 
-/** The fields that the rate counts. They differ from those of the form, and a key that is listed twice counts twice. */
+/** The fields that count for the rate, by type of demand. A key that is listed twice counts twice. */
 const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
   买二手: {
     住宅: `GFMD XLZJ_ZONG ${MONEY} JS ${PLACE} YT GFZZ ${OFFICE}`,
@@ -24,10 +24,10 @@ const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
   },
 }
 
-/** The customer's own fields count in the total, but never as filled. */
+/** The number of fields about the customer personally. They always count as empty. */
 const OWN_FIELDS = 7
 
-/** How much of a customer's demands is filled in, in percent. */
+/** The percentage of a customer's fields that are filled in. */
 export function completionRate(demands: readonly Demand[] = []): number {
   const values = demands.flatMap((one) => formatNum[one.GMLX]?.[one.FWLX]?.split(' ').map((key) => one[key]) ?? [])
   return Math.round((values.filter(Boolean).length * 100) / (values.length + OWN_FIELDS))

@@ -1,10 +1,10 @@
 interface TabChoice<T> {
   activeIndex: number[]
-  /** The item of the tab's first column; empty until a wheel was turned. */
+  /** The chosen item of the tab's first column. Empty until a wheel is turned. */
   value: T | ''
 }
 
-/** The current tab's wheels, and the choice of every tab. */
+/** The choice in a `TabbedPicker`: first the current tab's, and in `record` that of every tab. */
 export interface TabbedChoice<T> {
   indexs: number[]
   value: T[]

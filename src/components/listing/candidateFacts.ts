@@ -3,7 +3,7 @@ import { factIfGiven } from '@/components/detail/facts'
 import { isOwnId } from '@/composables/account/self'
 import type { Customer } from '@/model/customer'
 
-/** What an agent sees of a customer before choosing: the demands, the source, and whose customer it is. */
+/** The facts about a customer in a list to choose from: demands, source and agent. */
 export function candidateFacts(customer: Partial<Customer>, units: { units?: boolean; rentUnit?: boolean }) {
   const { from, user } = customer
   return [

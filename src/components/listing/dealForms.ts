@@ -11,7 +11,7 @@ import type { AgencyMember } from '@/model/user'
 import { formatDate } from '@/utils/formatDate'
 
 export interface DealSheet<Values extends object = object> {
-  /** Identifies the deal where the page's address doesn't. */
+  /** The id of the deal, if the page's address doesn't contain it. */
   about?: string
   form: Values
   fields: FieldRecord[]
@@ -59,7 +59,7 @@ interface Parties {
   isMember: boolean
 }
 
-/** The full form, for a deal from the user's own pool. */
+/** The full form, for a deal with the user's own listing. */
 export function recordSheet({ offer, buyer, cooperate_uuid, isMember }: Parties) {
   const { data: listing, sales, user: keeper } = offer
   const owner = ownerOf(listing)
@@ -169,7 +169,7 @@ export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
   } satisfies DealSheet<Deal>
 }
 
-/** The record that the card of a cooperation passes to its deal form. */
+/** The record that `CooperatePanel` passes to the deal form. */
 export interface CooperationDeal extends Pick<Listing, 'name' | 'cover' | 'JYLX'> {
   inviteUuid: string
   room_id: Id

@@ -1,4 +1,4 @@
-/** The facts of the agents' listing view, as tables for `FactRows`. */
+/** The facts about a listing on its page for agents, as lines of `FactRows`. */
 import { fact, orDash, withUnit, type Fact, type FactLine } from '@/components/detail/facts'
 import { flatListing, floorLevel } from '@/model/houseDetails'
 import { isHome } from '@/model/houseFacts'
@@ -14,7 +14,7 @@ type Cell = Fact & { full?: boolean }
 const half = (label: string, value: unknown): Cell => fact(`${label}：`, value)
 const full = (label: string, value: unknown): Cell => ({ ...half(label, value), full: true })
 
-/** Halves that follow each other share a line. */
+/** Puts two neighbouring half-line facts on one line. */
 function lines(cells: (Cell | false)[]): FactLine[] {
   const laid: Cell[][] = []
   for (const cell of cells) {

@@ -1,4 +1,4 @@
-/** The four sections of a project's fact sheet. A value that the record lacks leaves its cell empty. */
+/** The facts about a project in four sections. Missing values stay empty. */
 import { fact, withUnit, type Fact } from '@/components/detail/facts'
 import type { Project } from '@/model/project'
 import { entriesOf, yesOrNo } from '@/model/projectFacts'
@@ -8,7 +8,7 @@ const rowOrDash = (label: string, value: unknown, unit = '') => fact(label, with
 
 interface Section {
   id: string
-  /** Of its tab. */
+  /** The name of the section's tab. */
   name: string
   title?: string
   blocks: Fact[][]

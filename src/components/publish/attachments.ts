@@ -1,4 +1,4 @@
-/** The pictures and documents under a text: one entry for each file, with its own key and state. */
+/** The pictures and documents attached to a text. Each file has an entry with its key and upload state. */
 import { computed, watch } from 'vue'
 import { uploadAttachment, type UploadType } from '@/api/upload'
 import { useUploads, type NewFile } from '@/components/upload/useUploads'
@@ -12,7 +12,7 @@ import { ShowToast } from '@/platform/dialogs'
 import { fileName } from '@/utils/fileKind'
 
 interface Options {
-  /** The keys that are stored already. */
+  /** The keys of files that are already stored. */
   given: string[]
   folder: UploadType
 }
@@ -26,7 +26,7 @@ export type Attachments = ReturnType<typeof useFiles> & { pick(): Promise<void> 
 
 const hasFailed = ({ tiles }: Pick<Attachments, 'tiles'>) => tiles.value.some(({ status }) => status === 'failed')
 
-/** `count`: how many one choice may hold. */
+/** `count`: how many pictures can be picked at once. */
 export function usePictures({
   given,
   folder,
@@ -46,7 +46,7 @@ export function usePictures({
   return { ...files, pick }
 }
 
-/** `megabytes`: the largest file. */
+/** `megabytes`: the largest size of a file. */
 export function useDocuments({ given, folder, megabytes = 10 }: Options & { megabytes?: number }): Attachments {
   const files = useFiles(given, ({ path }) => uploadAttachment(path, folder), true)
   for (const tile of files.tiles.value) tile.name = fileName(tile.name)
@@ -62,15 +62,14 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
     const refused = chosen.map(refusal).find(Boolean)
     if (refused) ShowToast(refused)
     const taken = chosen.filter((file) => !refusal(file))
-    // A failed file that is picked again replaces its first entry.
+    // If a failed file is picked again, its old entry is removed.
     for (const { id, name } of files.tiles.value) if (taken.some((file) => file.name === name)) files.remove(id)
     await files.add(taken.map((file) => ({ name: file.name, path: localPath(file) })))
   }
   return { ...files, pick }
 }
 
-/** Waits for running uploads. False, with a message, if a listed file is not stored; false also if the user has gone
- *  back meanwhile. */
+/** Waits until all files are stored. False if one isn't, with a message, or if the user has left the page. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page

@@ -8,7 +8,7 @@ import type { Attachments } from './attachments'
 import type ExtrasBlock from './ExtrasBlock.vue'
 import type { Tool } from './tool'
 
-/** The tools that open the sheets of an `ExtrasBlock` with the ref "extras", and the one for documents. */
+/** Toolbar buttons that open the sheets of the `ExtrasBlock` with the ref "extras", and one that adds documents. */
 export function useExtraTools() {
   const block = useTemplateRef<InstanceType<typeof ExtrasBlock>>('extras')
   return {

@@ -1,4 +1,4 @@
-/** Where a work is read and where it is edited, by its kind. */
+/** The pages on which a work of each kind is read and edited. */
 import type { OwnWork } from '@/model/creator'
 import { feedType } from '@/model/feed'
 import { newsType as kinds, type NewsItem } from '@/model/news'
@@ -44,7 +44,7 @@ export function editingPage({ newsType, uuid }: OwnWork): PageAddress {
   }
 }
 
-/** Both sets of codes agree on the short kinds. A draft is continued, not modified. */
+/** The editor for a draft. Short texts have the same code in `newsType` and in `feedType`. */
 export function draftPage({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>): PageAddress {
   const type = shortTexts[news_type]
   if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }

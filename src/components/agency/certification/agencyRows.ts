@@ -17,7 +17,7 @@ import { chooseLocation } from '@/platform/places'
 import { customerLists } from '@/tables/dictionary/customer'
 import { bothSides, documentRow, groupedRow, hints, openLetterTemplate, required, requiredRules, textRow } from './rows'
 
-/** The two sides of a card share one row, and therefore one value. */
+/** The values that the form starts with. Both sides of a card share a row, and therefore a value. */
 export function draftOf(agency: Partial<Agency>) {
   const texts = Object.fromEntries(registrationFields.map((name) => [name, agency[name] ?? '']))
   const { lp_card_front, lp_card_reverse, operator_card_front, operator_card_reverse, ...rest } = texts as Record<
@@ -69,7 +69,7 @@ const card = (fills?: DocumentOptions['fills']): DocumentOptions[] => [
   { text: '上传国徽页', sample: cardSamples.back, expects: 'back' },
 ]
 
-/** Adds a button that opens the map to an address's row. */
+/** Adds a map button to an address's row. `take` gets the place that the user chooses there. */
 export const mapButton = (take: (place: { address: string; lng: number; lat: number }) => unknown) => ({
   suffix: 'icon-map',
   onIconClick: () =>
@@ -124,7 +124,7 @@ export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
   groupedRow('category', '选择行业类型', customerLists.industryType, {
     placeholder: '行业类型',
     help: '审核通过后不可修改，请选择与公司主体、产品或服务最为相关的行业\n发布房源需选择地产开发、物业运营或中介经纪',
-    // An agency from the older form may have been approved without a category.
+    // An agency that was approved through the older form may lack a category.
     readOnly: Boolean(stored?.reviewed && stored.category),
   }),
   documentRow('ZZZS', '行业资质证书/组织机构凭证', [{ text: '上传资质证书' }], {

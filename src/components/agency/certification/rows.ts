@@ -26,7 +26,7 @@ export const textRow = (name: string, label: string, placeholder?: string, more?
   ...more,
 })
 
-/** Two columns, of which the second is stored and shown. */
+/** A picker with two columns. Only the choice in the second column is stored and shown. */
 export const groupedRow = (name: string, label: string, options: readonly Option[], more?: More): FieldRecord => ({
   type: 'select',
   name,

@@ -1,6 +1,6 @@
 import type { CircleMember } from '@/model/circle'
 
-/** An entry of the member list as its row shows it. */
+/** The picture and the name of a member, for a row. */
 export const personOf = ({ user_model, user }: CircleMember) => ({
   avatar: user_model?.avatar,
   name: user_model?.nickname || user?.nickname || '',
@@ -13,5 +13,5 @@ export interface PersonAction {
   run(): unknown
 }
 
-/** What the pages of the card say about its name. */
+/** Explains a member's card, which has a name of its own for each circle. */
 export const CARD_TIP = '在这里可以设置你在这个圈子的名片，这个名片只会在此圈子内显示'

@@ -1,5 +1,5 @@
-/** The rows of the popup editor, where they differ from the entry form. The popup stores names with their units, so the
- *  entry form can't edit its records. */
+/** The rows of `PopupEnterClient`, where they differ from the entry form. That form can't edit these records, since
+ *  they contain names with units. */
 import { markRaw, reactive } from 'vue'
 import type { FieldRecord, Option } from '@/components/form/types'
 import type { Demand } from '@/model/customer'

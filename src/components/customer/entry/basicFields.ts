@@ -1,4 +1,4 @@
-/** What the entry form asks about the customer. */
+/** The entry form's fields and rules about the customer personally. */
 import { markRaw } from 'vue'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'

@@ -1,4 +1,4 @@
-/** The rows of a demand's form, with the lists that all its demands share. */
+/** The form rows for a demand. The lists of projects and regions are loaded once for all demands. */
 import { computed } from 'vue'
 import { projectList } from '@/api/broker'
 import { awaited } from '@/components/form/awaited'
@@ -10,7 +10,7 @@ import type { Demand } from '@/model/customer'
 import { formatDate } from '@/utils/formatDate'
 import { entriesOf, labelOf, type DemandField } from '@/tables/demandFields'
 
-/** One wheel shows the whole list, so a single page has to hold it. */
+/** A page size that covers the whole list, since the wheel shows all projects. */
 const ALL_PROJECTS = 1000
 
 export async function projectNames(q?: string): Promise<string[]> {
@@ -18,7 +18,7 @@ export async function projectNames(q?: string): Promise<string[]> {
   return [...new Set(data.flatMap(({ LPMC }) => LPMC ?? []))]
 }
 
-/** Two wheels whose values are stored, and shown, with "-" between them. */
+/** Two columns. Their values are joined by "-", both in the record and on the screen. */
 export const pairRow = { type: 'select', column: 2, selectValue: 1, sign: '-', format: String } as const
 
 function checkRooms(pair: string): string | undefined {

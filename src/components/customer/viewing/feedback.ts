@@ -1,4 +1,4 @@
-/** What an agent notes after a viewing. */
+/** The form for an agent's notes on a viewing. */
 import type { Rules } from '@/components/form/rules'
 import type { FieldRecord } from '@/components/form/types'
 import { grouped } from '@/tables/dictionary/entries'

@@ -3,11 +3,12 @@ import { weekdayTime } from '@/utils/formatDate'
 
 export type Itinerary = ReturnType<typeof itineraryOf>
 
-/** What the viewings of one appointment have in common, taken from the first one. */
+/** The time, place and agent of an appointment. They are the same for all its viewings, so the first one's are
+ *  taken. */
 export function itineraryOf(viewings: Viewing[]) {
   const [{ DKRQ, address, user, client }] = viewings
   const card = user?.mechanismWithUser
-  // A private owner shows the home in person, without an agency.
+  // An owner without an agency shows the home in person.
   const office = user?.mechanism?.PPMC ? `【${user.mechanism.PPMC}】经纪人` : ''
   const agent = card?.XM || user?.nickname || ''
   const buildings = [...new Set(viewings.flatMap(({ room }) => room?.room?.LPMC ?? []))]
@@ -18,7 +19,7 @@ export function itineraryOf(viewings: Viewing[]) {
     avatar: user?.avatar,
     agency: card?.mechanism_name,
     customerPhone: client?.phone,
-    /** The server leaves `client` out for the customer, who has nobody to send the message to. */
+    /** Whether the viewer can send the message. The server leaves out `client` if the viewer is the customer. */
     isForSending: Boolean(client),
     when: [...buildings, time].join(','),
     where: [...buildings, address].join(','),

@@ -1,4 +1,4 @@
-/** What an agent says about a listing. */
+/** The form for an agent's review of a listing. */
 import { commentDetail } from '@/api/room'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'

@@ -1,4 +1,4 @@
-/** The detail form: the fields of the entry form, most of them read-only, and all other details. */
+/** The fields of the form with all details. Those of the entry form are mostly read-only here. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -32,7 +32,7 @@ const rentGrowthFrequencyList = counted(36, '个月').map((months) => ({ ...mont
 export interface DetailView {
   listing: Listing
   editing: boolean
-  /** Whether to show the owner's data: only to those who keep the listing. */
+  /** Shows the owner's data. For agents in charge only. */
   withOwner: boolean
   withAgents: boolean
   salesId: Id
@@ -47,7 +47,7 @@ const radio = (label: string, name: string, choices: string): FieldRecord => ({
 })
 const heldFor: FieldRecord = { type: 'selectSFMN', label: '是否满N', name: 'SFMN' }
 
-/** The rows of one combination of kind and trade, by the section in which they stand. */
+/** The fields that depend on the kind of property and on sale or rent, by their section. */
 type Terms = Partial<Record<'owner' | 'price' | 'more', FieldRecord[]>>
 
 const homeSale = (either: typeof radio): Terms => ({

@@ -1,4 +1,4 @@
-/** The entry form: its rows and its rules. */
+/** The fields and rules of the form for a new listing. */
 import type { Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'

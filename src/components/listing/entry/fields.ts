@@ -1,4 +1,4 @@
-/** The fields that the entry form and the detail form have in common. */
+/** Fields that the entry form and the detail form share. */
 import type { Rule } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'
@@ -57,7 +57,7 @@ export const communityField = (name: string): FieldRecord => ({
   keyValue: 'id',
 })
 
-/** The properties of each field for a listing's title. */
+/** The limit of a listing's title, for its text field. */
 export const titleLimit = { maxlength: LONGEST_TITLE, help: `不超过${LONGEST_TITLE}个字` }
 
 export function listingFields(kind: ListingKind) {
@@ -96,5 +96,5 @@ export function listingFields(kind: ListingKind) {
   }
 }
 
-/** The name that the server has recognised on the front of an identity card. */
+/** The name on an identity card, as the server has read it from the front side. */
 export const recognisedName = (front: unknown) => (front as { data?: { name?: string } }).data?.name

@@ -1,4 +1,4 @@
-/** The form that enters a listing in one screen. */
+/** The fields and rules of the short form for a new listing. */
 import { markRaw } from 'vue'
 import type { enterHouse } from '@/api/room'
 import type { Rules } from '@/components/form/rules'

@@ -1,4 +1,4 @@
-/** The rows of the older form for a stored project's basics. */
+/** The form rows for the basic data of a stored project. */
 import { band, heading } from '@/components/form/sections'
 import type { Model } from '@/composables/project/entry'
 import type { ChosenPlace } from '@/platform/places'

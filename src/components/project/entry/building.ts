@@ -1,4 +1,4 @@
-/** A building's form: its values, its rows, and the record that they make. */
+/** The form for a building: its fields, its values, and the record that is sent. */
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { band } from '@/components/form/sections'
 import { useKeptChanges } from '@/composables/keptInput'
@@ -14,7 +14,7 @@ const NUMERALS = [...'一二三四五六七八九十']
 const counted = (unit: string) => NUMERALS.map((numeral) => numeral + unit)
 const ratios = optionsOf(counted('梯'), optionsOf(counted('户')))
 
-/** "2-4" in the picker's words, where it has them. */
+/** Turns "2-4" into the picker's text "二梯四户". Other values stay as they are. */
 function ratioInWords(ratio = '') {
   const [lifts, homes] = ratio.split('-').map((count) => NUMERALS[Number(count) - 1])
   return lifts && homes ? `${lifts}梯${homes}户` : ratio
@@ -70,7 +70,7 @@ export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<Model>(textsOf({}, buildingNames))
   const mainForce = shallowRef<HouseType[]>([])
 
-  /** Each special floor keeps its two values in the form, under names with its number. */
+  /** The numbers of the special floors. The form has two fields for each, with the number in their names. */
   const specialFloors = ref<number[]>([])
   let numbered = 0
   function addFloor({ up, roomNumber }: Model = {}) {

@@ -1,4 +1,4 @@
-/** The rows of the form for a project's details, and the values that they start with. */
+/** The form rows for a project's details, and their start values. */
 import { band, heading } from '@/components/form/sections'
 import { textsOf, type Model } from '@/composables/project/entry'
 import { entriesOf, infoNames, lifeNames, yesOrNo } from '@/model/projectFacts'

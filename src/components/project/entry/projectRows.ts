@@ -1,4 +1,4 @@
-/** The rows of the project form, and of its short form. */
+/** The rows of the project form and of its short version. */
 import { awaited } from '@/components/form/awaited'
 import { band, heading } from '@/components/form/sections'
 import { hasValue } from '@/components/form/useFieldValue'
@@ -34,7 +34,7 @@ const haveOrNot: Option[] = [
 
 export const emptyModel = (): Model => ({ SSCQ: '', SSSQ: '', XQSS: [] })
 
-/** The project's three records as one, with each value in the form that its row writes. */
+/** The form's values for a stored project, which consists of three records. */
 export function modelOf(project: Project): Model {
   const { id, info, life, ZHS } = project
   const model: Model = { ...emptyModel(), ...project, ...info, ...life, id, project_id: id }

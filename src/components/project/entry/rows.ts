@@ -1,4 +1,4 @@
-/** The kinds of row that the project's forms are written in. */
+/** Helpers that create the rows of the forms about projects. */
 import type { Rule, Rules } from '@/components/form/rules'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'
 import { accepted } from '@/composables/action'
@@ -6,9 +6,9 @@ import type { Model } from '@/composables/project/entry'
 import { chooseLocation, type ChosenPlace } from '@/platform/places'
 
 export interface EntryRow extends FieldRecord {
-  /** What the row says while it is empty. */
+  /** The message if the field is empty. Without it the field is optional. */
   required?: string
-  /** A further condition for counting as filled. */
+  /** A further condition for the field to count as filled. */
   filled?(): boolean
   /** What a tap on the row's icon does. */
   iconClick?(): unknown
@@ -56,7 +56,7 @@ export const videoRow = (label: string, more?: More) =>
 
 export const positionOf = ({ longitude: lng, latitude: lat }: ChosenPlace) => ({ lng, lat })
 
-/** Typed, or chosen on the map together with its position. */
+/** An address that is typed, or chosen on the map together with its position. */
 export const addressRow = (model: Model, required: string) =>
   textRow('行政地址', 'XZDZ', {
     required,
