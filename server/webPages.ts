@@ -5,6 +5,7 @@ import { toString } from 'qrcode'
 import { dispatch } from './answers'
 import { entryOf } from './json'
 import { communities } from './samples/estates'
+import { homeCommunities } from './samples/projectSamples'
 import { newLoginCode } from './routes/account/lookup'
 
 const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8')
@@ -66,6 +67,7 @@ webPages.get('/downloads/logo.png', (context) =>
 )
 
 const estates = communities.map(([name, alias, district, area, address, [lat, lng], price, year, , households]) => ({
+  id: homeCommunities.find(({ LPMC }) => LPMC === name)!.id,
   name: alias ? `${name}(${alias})` : name,
   district,
   area,

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { rooms } from '../server/data/rooms'
-import { expect, logIn, open, test, top } from './app'
+import { expect, goBack, logIn, open, test, top } from './app'
 import { button, isAt, press, start } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
@@ -188,6 +188,16 @@ test('an agent’s like shows everywhere, and the agency’s figures match its p
     await expect(top(agent).getByText('没有更多了')).toBeAttached({ timeout: 100 })
   }).toPass({ intervals: [50] })
   await expect(cards(agent)).toHaveCount(listings)
+})
+
+test('the map leads to the homes of a community', async ({ page }) => {
+  await page.goto('/#/pages/houseDetail/more/map')
+  const map = page.frameLocator('iframe')
+  await map.getByText('湖滨里(一期) 4.8万').click()
+  await map.getByRole('link', { name: '查看房源' }).click()
+  await expect(top(page).getByText('湖滨里 南北通透 满五唯一')).toBeVisible()
+  await goBack(page)
+  await isAt(page, 'map')
 })
 
 test('the map lets only a second system back through', async ({ page }) => {
