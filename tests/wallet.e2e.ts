@@ -35,7 +35,8 @@ test('a recharge brings its coins, and a cancelled or unnoticed one brings none'
 
   await top(page).getByRole('button', { name: '充值', exact: true }).click()
   await tap(page, '其他金额')
-  await top(page).getByPlaceholder('请输入充值金额').fill('12.5')
+  await expect(top(page).getByPlaceholder('请输入充值金额')).toBeFocused()
+  await page.keyboard.type('12.5')
   await tap(page, '确认', '确认支付')
   await page.getByRole('dialog', { name: '模拟收银台' }).getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.getByRole('alert').getByText('支付失败')).toBeVisible()
